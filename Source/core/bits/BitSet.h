@@ -1,0 +1,107 @@
+#pragma once
+// Any number of bits, which knows at all times how many of them are set.
+//
+//     BitSet seen(200);
+//     seen.Set(5, true);
+//     seen.SetBits(60, 70);                                // from bit 60 on
+//     for (int32_t index : seen.SetBitIndices()) …
+//     int32_t next = seen.NextSetBitIndex(6);              // searches begin at the index itself; -1 at the end
+//
+// Bits outside the set read as clear, and writing them does nothing.
+#include "core/queries/Cursors.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qz::Core::Collections {
+
+class BitSet {
+public:
+    class IndexCursor {
+    public:
+        IndexCursor(const BitSet& set, bool state) : _set(&set), _state(state) {}
+        bool Next() {
+            if (_current != -1 || !_isStarted) _current = _set->NextBitIndex(_current + 1, _state);
+            _isStarted = true;
+            return _current != -1;
+        }
+        int32_t Current() const { return _current; }
+
+    private:
+        const BitSet* _set;
+        int32_t _current = -1;
+        bool _state;
+        bool _isStarted = false;
+    };
+
+    BitSet() = default;
+    explicit BitSet(int32_t length, bool value = false);
+    explicit BitSet(const std::vector<bool>& states);
+
+    // Each group of eight bytes is a word, its lowest byte first, whose highest bit is the group's first; a shorter
+    // last group is a shorter word.
+    static BitSet FromBytes(std::span<const uint8_t> bytes);
+    std::vector<uint8_t> ToBytes() const; // whole groups
+
+    static BitSet FromBinaryString(std::string_view text); // "1011"; whatever isn't '1' is clear
+    std::string ToBinaryString() const;
+
+    int32_t Length() const { return _length; }
+    void SetLength(int32_t length); // new bits are clear
+    void TrimExcess() { _words.shrink_to_fit(); }
+    int32_t Cardinality() const { return _cardinality; }
+    int32_t CardinalityZeros() const { return _length - _cardinality; }
+    bool IsAllClear() const { return _cardinality == 0; }
+    bool IsAllSet() const { return _cardinality == _length; }
+
+    bool operator[](int32_t bitIndex) const { return Contains(bitIndex) && (_words[bitIndex >> 6] & BitOf(bitIndex)); }
+    void Set(int32_t bitIndex, bool value);
+    bool Toggle(int32_t bitIndex); // gives the new state
+
+    bool TestBits(int32_t start, int32_t count) const; // whether any is set
+    void SetBits(int32_t start, int32_t count);
+    void ClearBits(int32_t start, int32_t count);
+    void ToggleBits(int32_t start, int32_t count);
+    void SetAll(bool value);
+    void Clear() { SetAll(false); }
+
+    // What lies beyond the end of the shorter set stays as it is.
+    BitSet& And(const BitSet& value);
+    BitSet& AndNot(const BitSet& value);
+    BitSet& Or(const BitSet& value);
+    BitSet& Xor(const BitSet& value);
+    BitSet& Not();
+
+    bool operator==(const BitSet&) const = default;
+    bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // of the first bits, which both must have
+    // Whether the longer set begins with the shorter one.
+    bool IsSubsetOf(const BitSet& other) const { return _length <= other._length && BitwiseEquals(other, _length); }
+    bool IsSupersetOf(const BitSet& other) const { return other.IsSubsetOf(*this); }
+    bool Overlaps(const BitSet& other) const;          // any bit alike in both
+    bool OverlapsSansZeros(const BitSet& other) const; // any bit set in both
+    int32_t CompareTo(const BitSet& other) const;      // by length, then by the number of set bits
+    int32_t GetHashCode() const { return _length * 23 + 8993 + _cardinality; }
+
+    int32_t NextBitIndex(int32_t start, bool state) const;
+    int32_t NextSetBitIndex(int32_t start) const { return NextBitIndex(start, true); }
+    int32_t NextClearBitIndex(int32_t start) const { return NextBitIndex(start, false); }
+    Enumerable<IndexCursor> SetBitIndices() const { return Enumerable(IndexCursor(*this, true)); }
+    Enumerable<IndexCursor> ClearBitIndices() const { return Enumerable(IndexCursor(*this, false)); }
+
+private:
+    // Bit 0 is the highest of the first word.
+    static constexpr uint64_t BitOf(int32_t bitIndex) { return 0x8000000000000000ull >> (bitIndex & 63); }
+
+    bool Contains(int32_t bitIndex) const { return bitIndex >= 0 && bitIndex < _length; }
+    void Write(size_t word, uint64_t bits);
+    template<class Action> void ForRange(int32_t start, int32_t count, const Action& action) const;
+    template<class Operation> BitSet& Combine(const BitSet& value, const Operation& operation);
+
+    std::vector<uint64_t> _words; // as many as the length needs; bits beyond it are clear
+    int32_t _length = 0;
+    int32_t _cardinality = 0;
+};
+
+} // namespace Qz::Core::Collections

@@ -1,0 +1,160 @@
+#pragma once
+// Counting, masking and packing bits in unsigned words of 8 to 64 bits.
+//
+//     uint32_t mask = Bits::BitCountToMask<uint32_t>(3);       // 0x7
+//     uint32_t word = Bits::BitEncode(5u, 0u, 4, mask);        // 5 at bits 4 to 6
+//     int32_t next = 0;                                        // field after field, with one running index:
+//     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   //   `next` is 3 now
+//
+// Every shift is taken modulo the width of its word, so that no argument is wrong; a mask of no bits is one of all.
+#include <bit>
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <type_traits>
+
+namespace Qz::Core::Bits {
+
+template<std::unsigned_integral W> inline constexpr int32_t cBitCount = 8 * sizeof(W);
+
+namespace Detail {
+// Words below 32 bits are shifted as one of 32 and cut to their width afterwards.
+template<class W> using Shifted = std::conditional_t<(sizeof(W) < 4), uint32_t, W>;
+template<class W> constexpr W ShiftLeft(W bits, int32_t count) {
+    return static_cast<W>(Shifted<W>{bits} << (count & (cBitCount<Shifted<W>> - 1)));
+}
+template<class W> constexpr W ShiftRight(W bits, int32_t count) {
+    return static_cast<W>(Shifted<W>{bits} >> (count & (cBitCount<Shifted<W>> - 1)));
+}
+} // namespace Detail
+
+constexpr uint32_t GetHighBits(uint64_t bits) { return static_cast<uint32_t>(bits >> 32); }
+constexpr uint32_t GetLowBits(uint64_t bits) { return static_cast<uint32_t>(bits); }
+
+template<std::unsigned_integral W> constexpr int32_t BitCount(W bits) { return std::popcount(bits); }
+template<std::unsigned_integral W> constexpr int32_t LeadingZerosCount(W bits) { return std::countl_zero(bits); }
+template<std::unsigned_integral W> constexpr int32_t TrailingZerosCount(W bits) { return std::countr_zero(bits); }
+template<std::unsigned_integral W> constexpr int32_t IndexOfHighestBitSet(W bits) { // 0 if there is none
+    return bits ? static_cast<int32_t>(std::bit_width(bits)) - 1 : 0;
+}
+
+// The lowest `bitCount` bits.
+template<std::unsigned_integral W> constexpr W BitCountToMask(int32_t bitCount) {
+    return Detail::ShiftRight<W>(static_cast<W>(~W{0}), -bitCount & (cBitCount<W> - 1));
+}
+
+// For enumerations of `maxValue` values, which are at least two: the bits that hold any one of them, their mask, and
+// the mask of one bit for each but the first.
+template<std::unsigned_integral W> constexpr int32_t GetMaxEnumBits(W maxValue) {
+    return IndexOfHighestBitSet(static_cast<W>(maxValue - 1)) + 1;
+}
+template<std::unsigned_integral W> constexpr W GetBitmaskEnum(W maxValue) {
+    return BitCountToMask<W>(GetMaxEnumBits(maxValue));
+}
+template<std::unsigned_integral W> constexpr W GetBitmaskFlags(W maxValue) {
+    return BitCountToMask<W>(static_cast<int32_t>(maxValue - 1));
+}
+
+template<std::unsigned_integral W> struct EncodingTraits {
+    int32_t bitCount;
+    W bitMask;
+};
+// A noneable value lies between -1, which means none, and maxValue - 1. It is stored as one more.
+template<std::unsigned_integral W> constexpr EncodingTraits<W> GetNoneableEncodingTraits(W maxValue) {
+    const int32_t bitCount = GetMaxEnumBits(static_cast<W>(maxValue + 1));
+    return {bitCount, BitCountToMask<W>(bitCount)};
+}
+
+// Vectors of bits that lie in an array of words.
+enum class EndianFormat : int32_t {
+    LittleEndian = 0, // bit 0 is a word's lowest
+    BigEndian = 1,    // bit 0 is a word's highest
+};
+
+struct VectorCursor {
+    int32_t index;
+    int32_t bitOffset;
+    bool operator==(const VectorCursor&) const = default;
+};
+
+template<std::unsigned_integral W> constexpr int32_t VectorIndex(int32_t bitIndex) {
+    return bitIndex >> std::countr_zero(sizeof(W) * 8);
+}
+template<std::unsigned_integral W> constexpr int32_t VectorLength(int32_t bitCount) {
+    return VectorIndex<W>(bitCount + cBitCount<W> - 1);
+}
+template<std::unsigned_integral W> constexpr int32_t VectorBitIndex(int32_t index, int32_t bitOffset) {
+    return bitOffset + index * cBitCount<W>;
+}
+template<std::unsigned_integral W> constexpr VectorCursor VectorBitCursor(int32_t bitIndex) {
+    return {VectorIndex<W>(bitIndex), bitIndex & (cBitCount<W> - 1)};
+}
+// The one bit of `bitIndex` in its word.
+template<std::unsigned_integral W> constexpr W VectorElementBitMask(int32_t bitIndex, EndianFormat format) {
+    const int32_t offset = bitIndex % cBitCount<W>;
+    if (format == EndianFormat::LittleEndian) return Detail::ShiftLeft<W>(1, offset);
+    return Detail::ShiftRight<W>(static_cast<W>(W{1} << (cBitCount<W> - 1)), offset);
+}
+// The bits of a word from offset `start` to its end.
+template<std::unsigned_integral W> constexpr W VectorElementSectionBitMask(int32_t start, EndianFormat format) {
+    const W all = static_cast<W>(~W{0});
+    return format == EndianFormat::LittleEndian ? Detail::ShiftLeft<W>(all, start) : Detail::ShiftRight<W>(all, start);
+}
+
+[[noreturn]] void RaiseOutsideBuffer();
+
+// The word that begins at byte `index`, its lowest byte first.
+template<std::unsigned_integral W> W VectorElementFromBuffer(std::span<const uint8_t> buffer, int32_t index) {
+    if (index < 0 || buffer.size() < sizeof(W) || static_cast<size_t>(index) > buffer.size() - sizeof(W))
+        RaiseOutsideBuffer();
+    W element = 0;
+    for (size_t i = sizeof(W); i-- > 0;) element = static_cast<W>(Detail::ShiftLeft<W>(element, 8) | buffer[index + i]);
+    return element;
+}
+
+// Fields in words of 32 or 64 bits. A mask lies at bit 0 whatever the field's place; values are cut to it.
+template<class W>
+concept FieldWord = std::same_as<W, uint32_t> || std::same_as<W, uint64_t>;
+
+template<FieldWord W> constexpr W BitDecode(W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
+    return Detail::ShiftRight(bits, bitIndex) & bitMask;
+}
+template<FieldWord W>
+constexpr std::make_signed_t<W> BitDecodeNoneable(W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
+    return static_cast<std::make_signed_t<W>>(BitDecode(bits, bitIndex, bitMask) - 1);
+}
+// `bits` with the field replaced.
+template<FieldWord W>
+constexpr W BitEncode(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
+    return (bits & ~Detail::ShiftLeft<W>(bitMask, bitIndex)) | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
+}
+// `bits` with those of the value added to the field.
+template<FieldWord W>
+constexpr W BitEncodeFlags(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
+    return bits | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
+}
+
+// The same, and the index moves on to the field behind.
+template<FieldWord W> constexpr W BitDecodeNext(W bits, int32_t& bitIndex, std::type_identity_t<W> bitMask) {
+    const W value = BitDecode(bits, bitIndex, bitMask);
+    bitIndex += BitCount(bitMask);
+    return value;
+}
+template<FieldWord W>
+constexpr std::make_signed_t<W> BitDecodeNoneableNext(W bits, int32_t& bitIndex, std::type_identity_t<W> bitMask) {
+    return static_cast<std::make_signed_t<W>>(BitDecodeNext(bits, bitIndex, bitMask) - 1);
+}
+template<FieldWord W>
+constexpr void BitEncodeNext(std::type_identity_t<W> value, W& bits, int32_t& bitIndex,
+                             std::type_identity_t<W> bitMask) {
+    bits = BitEncode(value, bits, bitIndex, bitMask);
+    bitIndex += BitCount(bitMask);
+}
+template<FieldWord W>
+constexpr void BitEncodeFlagsNext(std::type_identity_t<W> value, W& bits, int32_t& bitIndex,
+                                  std::type_identity_t<W> bitMask) {
+    bits = BitEncodeFlags(value, bits, bitIndex, bitMask);
+    bitIndex += BitCount(bitMask);
+}
+
+} // namespace Qz::Core::Bits

@@ -1,0 +1,16 @@
+#pragma once
+// How a document overrides the one it inherits from.
+//
+//     Merge(document, overrides);    // objects join key by key; else the overriding value wins, but for null
+//
+// "$(inherited)" in an overriding text or list stands for what it overrides: ["x", "$(inherited)"].
+#include "runtime/json/JsonValue.h"
+
+namespace Qz::Core::Config {
+
+inline constexpr std::string_view cInherited = "$(inherited)";
+
+void Merge(JsonObject& document, JsonObject overrides);
+JsonValue MergeValue(const JsonValue& value, const JsonValue& override);
+
+} // namespace Qz::Core::Config

@@ -1,0 +1,107 @@
+#pragma once
+// A layered configuration document: JSON with comments, and with a small language of its own.
+//
+//     Ref<QzConfig> config = QzConfig::CreateFromFile("Config/app", &options);      // finds app.qzconfig or app.json
+//     int size = config->GetValue<int>("batching.max_size", 10);                    // 10 when absent
+//     Ref<QzConfig> logging = config->GetValueAsBuildConfig("logging");             // a section, empty when absent
+//
+// "__parent__" names the document that this one inherits from and overrides (Merge.h). "__name__" switches on the
+// option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h). "@{file:key}",
+// or
+// {"__extern__": {"path": "file", "key": "key", "options": {…}}}, stands for a value of another document.
+//
+// What can't be found or read is empty, not an error. A document is made and read on one thread at a time.
+#include "core/config/ConfigOptions.h"
+#include "core/config/Json.h"
+#include "runtime/objects/Ref.h"
+
+namespace Qz::Core::Config {
+
+class QzConfig : public Object {
+public:
+    QzConfig() = default;
+    explicit QzConfig(JsonObject data) : _data(std::move(data)) {}
+
+    static Ref<QzConfig> CreateFromFile(const std::string& path, ConfigOptions* options = nullptr);
+    static Ref<QzConfig> CreateFromFileRaw(const std::string& path, bool resolveInheritance);
+    static Ref<QzConfig> CreateFromJson(std::string_view json, const ConfigOptions* options = nullptr);
+    static Ref<QzConfig> CreateFromJsonRaw(std::string_view json);
+
+    // The whole language. "ConfigRoot" and "ConfigName", the document's directory and name, are added to the options.
+    void LoadFromFile(const std::string& path, ConfigOptions* options = nullptr);
+    // Inheritance at most.
+    void LoadFromFileRaw(const std::string& path, bool resolveInheritance);
+    // References within the text, and, if there are options, switches.
+    void LoadFromJson(std::string_view json, const ConfigOptions* options = nullptr);
+    // Nothing but the text. Keys with dots become nested objects.
+    void LoadFromJsonRaw(std::string_view json);
+
+    // Absolute, with "/" between its parts; empty for a document that comes from no file.
+    const std::string& Path() const { return _path; }
+    void SetPath(const std::string& path);
+    // The text at `key` as a path, taken from the document's directory; empty when absent.
+    std::string GetPath(std::string_view key) const;
+
+    bool IsEmpty() const { return Root().IsEmpty(); }
+    void Clear();
+    void Merge(const JsonObject& data); // which wins
+    void Merge(const Ref<QzConfig>& other);
+    Ref<QzConfig> Clone() const { return New<QzConfig>(Root()); }
+
+    // Keys are dotted paths. A read that fails raises an Exception that says for which key, and has the cause.
+    template<class T> T GetValue(std::string_view key, T defaultValue = T()) const {
+        return Json::GetValue<T>(_data, KeyPath::FromDotted(key), std::move(defaultValue));
+    }
+    template<class T> std::optional<JsonMap<T>> GetValueAsDictionary(std::string_view key) const {
+        return Read(key, [&](const KeyPath& path) { return Json::GetValueAsDictionary<T>(_data, path); });
+    }
+    template<class T> std::optional<std::vector<T>> GetValueAsList(std::string_view key) const {
+        return Read(key, [&](const KeyPath& path) { return Json::GetValueAsList<T>(_data, path); });
+    }
+    template<class T> std::optional<Array<T>> GetValueAsArray(std::string_view key) const {
+        return Read(key, [&](const KeyPath& path) { return Json::GetValueAsArray<T>(_data, path); });
+    }
+
+    // Sections as documents of their own; empty where there is no object.
+    Ref<QzConfig> GetValueAsBuildConfig(std::string_view key) const;
+    std::optional<std::vector<Ref<QzConfig>>> GetValueAsBuildConfigList(std::string_view key) const;
+    std::optional<Array<Ref<QzConfig>>> GetValueAsBuildConfigArray(std::string_view key) const;
+    std::optional<Dictionary<std::string, Ref<QzConfig>>> GetValueAsBuildConfigDictionary(std::string_view key) const;
+
+    void SetValue(std::string_view key, JsonValue value);
+    void RemoveValue(std::string_view key);
+
+    std::string ToJson(bool prettyPrint) const { return _data.ToJson(prettyPrint); }
+    std::string ToString() const override { return ToJson(false); }
+
+    // Set by everything that changes the document; whoever takes notice clears it.
+    bool IsModified = true;
+
+    // Writes what each step of loading makes of a document to the console.
+    static inline bool Debug = false;
+
+private:
+    struct Loading;
+
+    const JsonObject& Root() const { return _data.As<JsonObject>(); }
+    JsonObject& EditRoot();
+
+    void LoadFromFile(const std::string& path, ConfigOptions& options, const Loading* outer);
+    static void ResolveExternals(JsonValue& value, const Loading& loading);
+    static std::optional<JsonValue> ReadExternal(const JsonValue& reference, const Loading& loading);
+    void Report(std::string_view message, bool isMajor = true) const;
+
+    template<class Reading> static auto Read(std::string_view key, const Reading& reading) {
+        try {
+            return reading(KeyPath::FromDotted(key));
+        } catch (...) {
+            RaiseReadFailure(key);
+        }
+    }
+    [[noreturn]] static void RaiseReadFailure(std::string_view key);
+
+    std::string _path;
+    JsonValue _data = JsonObject(); // always an object
+};
+
+} // namespace Qz::Core::Config

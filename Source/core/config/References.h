@@ -1,0 +1,23 @@
+#pragma once
+// "$(name)" in the texts of a document stands for an option or for the value at a dotted key path of the same document.
+//
+//     "url": "https://$(host)/$(api.version)"    // put into the text
+//     "fallback": "$(servers.main)"              // alone: takes the value as it is, an object or a number as well
+//
+// A name that leads nowhere stays as it is, and so does the reference that would close a circle.
+#include "core/config/ConfigOptions.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Qz::Core::Config {
+
+// Fills in options only.
+void FillInOptions(JsonValue& value, const ConfigOptions& options);
+
+// Fills in options and values of the document itself. A reference within a longer text to what has no text form (an
+// object, a list, null) raises InvalidCastException.
+JsonValue ResolveReferences(const JsonValue& document, const ConfigOptions& options);
+
+// Takes out what asked for an inherited value that there is none of.
+void RemoveInheritedMarkers(JsonObject& document);
+
+} // namespace Qz::Core::Config

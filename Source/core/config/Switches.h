@@ -1,0 +1,21 @@
+#pragma once
+// Switches: parts of a document whose value depends on named options.
+//
+//     "speed": {"__platform__": {"ios": 1, "default": 2}}             // the only key: the branch takes its place
+//     "api": {"url": "…", "__platform__": {"ios": {"retries": 3}}}    // among others: the branch is merged into them
+//
+// The branch is the one that the option names, or else "default".
+#include "core/config/ConfigOptions.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Qz::Core::Config {
+
+// Holds what a descendant document says about a switched value: it wins over whichever branch is chosen.
+inline constexpr std::string_view cMergeKey = "__merge__";
+
+// The key of the switch if `value` is an object that is replaced by its branch, else nothing.
+const std::string* FindSwitchKey(const JsonValue& value);
+
+void ApplySwitches(JsonObject& document, const ConfigOptions& options);
+
+} // namespace Qz::Core::Config

@@ -1,0 +1,64 @@
+#pragma once
+// The stable 32-bit hashes that stored data and both ends of the wire know things by.
+//
+//     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // of a name
+//     int32_t key = HashingUtils::Combine(_type, _version);                  // of a value's parts, for its GetHashCode
+//     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // of anything, step by step
+//
+// It is FNV-1a over the bytes of 32-bit numbers, the highest byte first. Text goes in as one number for each UTF-16
+// unit. No length goes in: empty text and empty lists change nothing.
+#include "runtime/types/Equality.h"
+
+namespace Qz::Core::Hashing {
+
+class FNVHasher {
+public:
+    static constexpr uint32_t Offset = 2166136261u;
+    static constexpr uint32_t Prime = 16777619u;
+
+    static constexpr FNVHasher Create() { return {}; }
+    constexpr int32_t Hash() const { return static_cast<int32_t>(_hash); }
+
+    constexpr FNVHasher& Combine(uint8_t byte) {
+        _hash = (_hash ^ byte) * Prime;
+        return *this;
+    }
+    constexpr FNVHasher& Combine(int32_t number) {
+        for (int shift = 24; shift >= 0; shift -= 8) Combine(static_cast<uint8_t>(number >> shift));
+        return *this;
+    }
+    FNVHasher& Combine(std::string_view text);
+
+    // Bytes as such, everything else by the hash of each element.
+    template<class List>
+        requires(!std::convertible_to<const List&, std::string_view>) && requires(const List& list) { list.begin(); }
+    constexpr FNVHasher& Combine(const List& list) {
+        using Element = std::remove_cvref_t<decltype(*list.begin())>;
+        for (const Element& element : list) {
+            if constexpr (std::same_as<Element, uint8_t>)
+                Combine(element);
+            else
+                Combine(HashOf(element));
+        }
+        return *this;
+    }
+
+private:
+    uint32_t _hash = Offset;
+};
+
+namespace HashingExt {
+int32_t FNVHash(std::string_view text);
+}
+
+namespace HashingUtils {
+template<class A, class B, class... More> int32_t Combine(const A& first, const B& second, const More&... more) {
+    FNVHasher hasher;
+    hasher.Combine(HashOf(first)).Combine(HashOf(second));
+    (hasher.Combine(HashOf(more)), ...);
+    return hasher.Hash();
+}
+template<class List> int32_t Combine(const List& list) { return FNVHasher::Create().Combine(list).Hash(); }
+} // namespace HashingUtils
+
+} // namespace Qz::Core::Hashing

@@ -1,0 +1,80 @@
+#pragma once
+// What dictionaries are asked besides their own operations:
+//
+//     int32_t level = GetOrDefault(levels, name, 1);
+//     Room& room = GetOrCreate(rooms, id, [&] { return Room(id); });
+//     RemoveAll(players, [](const std::string& name, const Player& p) { return p.hasLeft; });
+//
+// The look-ups take lists too, with an index in place of the key.
+#include "core/queries/Cursors.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
+#include "runtime/objects/Ref.h"
+
+#include <vector>
+
+namespace Qz::Core {
+
+// What lies under a key or index; null if there is nothing.
+template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
+    if constexpr (requires { source.Find(key); }) return source.Find(key);
+    else return key >= 0 && key < CountOf(source) ? &source[key] : nullptr;
+}
+
+template<class D, class Key> using ValueUnder = std::remove_cvref_t<decltype(*TryGetValue(std::declval<const D&>(), std::declval<const Key&>()))>;
+
+template<class D, class Key>
+ValueUnder<D, Key> GetOrDefault(const D& source, const Key& key, std::type_identity_t<ValueUnder<D, Key>> otherwise = {}) {
+    const auto* value = TryGetValue(source, key);
+    return value ? *value : std::move(otherwise);
+}
+
+template<class K, class V, class H, class E, class Factory>
+V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory& factory) {
+    if (V* found = dictionary.Find(key)) return *found;
+    V made = factory(); // which may use the dictionary
+    return dictionary[key] = std::move(made);
+}
+// A new value made without arguments; of a Ref, a new object.
+template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key) {
+    return GetOrCreate(dictionary, key, [] {
+        if constexpr (requires { typename V::Target; }) return New<typename V::Target>();
+        else return V();
+    });
+}
+
+// Adds what `dictionary` lacks.
+template<class D> D& Merge(D& dictionary, const D& others) {
+    for (const auto& [key, value] : others) dictionary.TryAdd(key, value);
+    return dictionary;
+}
+
+// Takes `amount` off a counter and tells what is left; nothing if there is no such counter. One that is used up is removed.
+template<class D, class Key>
+std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1, bool removesUsedUp = true) {
+    int32_t* counter = counters.Find(key);
+    if (!counter) return std::nullopt;
+    const int32_t left = *counter -= amount;
+    if (left <= 0 && removesUsedUp) counters.Remove(key);
+    return left;
+}
+
+// Nothing is removed before every entry has been looked at; then the last match goes first.
+template<class K, class V, class H, class E, class Predicate>
+int32_t RemoveAll(Dictionary<K, V, H, E>& dictionary, const Predicate& predicate) {
+    std::vector<K> keys;
+    for (const auto& [key, value] : std::as_const(dictionary))
+        if (predicate(key, value)) keys.push_back(key);
+    for (size_t i = keys.size(); i-- > 0;) dictionary.Remove(keys[i]);
+    return static_cast<int32_t>(keys.size());
+}
+
+// Takes out the element that has been there longest.
+template<class T, class H, class E> std::optional<T> TryTake(HashSet<T, H, E>& set) {
+    if (set.IsEmpty()) return std::nullopt;
+    T taken = *set.begin();
+    set.Remove(taken);
+    return taken;
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,46 @@
+#pragma once
+// Something borrowed, which goes back to its owner with the handle:
+//
+//     DisposableInstance<Buffer*> Pool::Rent() { return {Take(), [this](Buffer* buffer) { GiveBack(buffer); }}; }
+//
+//     auto buffer = pool.Rent();
+//     buffer.Instance()->Fill();           // the handle itself passes for a Buffer* too
+//     buffer.Dispose();                    // earlier than at the end of the scope
+//
+// A handle can be handed on, not copied, and gives back once. A handle without an action gives nothing back.
+#include <functional>
+#include <utility>
+
+namespace Qz::Core {
+
+template<class T> class DisposableInstance {
+public:
+    DisposableInstance() = default;
+    DisposableInstance(T instance, std::function<void(T)> dispose)
+        : _instance(std::move(instance)), _dispose(std::move(dispose)) {}
+    DisposableInstance(DisposableInstance&& other) noexcept
+        : _instance(std::exchange(other._instance, T())), _dispose(std::exchange(other._dispose, nullptr)) {}
+    DisposableInstance& operator=(DisposableInstance&& other) {
+        if (this == &other) return *this;
+        Dispose();
+        _instance = std::exchange(other._instance, T());
+        _dispose = std::exchange(other._dispose, nullptr);
+        return *this;
+    }
+    ~DisposableInstance() { Dispose(); }
+
+    const T& Instance() const noexcept { return _instance; }
+    T& Instance() noexcept { return _instance; }
+    operator const T&() const noexcept { return _instance; }
+
+    void Dispose() {
+        T instance = std::exchange(_instance, T());
+        if (auto dispose = std::exchange(_dispose, nullptr)) dispose(std::move(instance));
+    }
+
+private:
+    T _instance{};
+    std::function<void(T)> _dispose;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,55 @@
+#pragma once
+// Values that are made when they are first asked for, and kept:
+//
+//     ValueLazy<Names> _names{[this] { return LoadNames(); }};
+//     _names.GetValue();
+//     _names = {[this] { return LoadNames(); }};           // to be made anew
+//
+//     Lazily::GetOrCreate(_cache, [] { return New<Cache>(); });       // for a plain Ref, pointer or optional
+//
+// If making it fails, the next one who asks tries again.
+#include <functional>
+#include <utility>
+
+namespace Qz::Core {
+
+template<class T> class ValueLazy {
+public:
+    ValueLazy() = default; // holds a zero value
+    ValueLazy(T value) : _value(std::move(value)) {}
+    template<class Factory>
+        requires std::is_invocable_r_v<T, Factory&>
+    ValueLazy(Factory factory) : _factory(std::move(factory)) {}
+
+    bool IsValueCreated() const noexcept { return !_factory; }
+
+    T& GetValue() {
+        if (_factory) {
+            const auto factory = _factory; // which may end up here again
+            _value = factory();
+            _factory = nullptr;
+        }
+        return _value;
+    }
+
+private:
+    std::function<T()> _factory;
+    T _value{};
+};
+
+namespace Lazily {
+
+template<class T, class Factory> T& GetOrCreate(T& instance, const Factory& factory) {
+    if (!instance) instance = factory();
+    return instance;
+}
+// Makes it anew whenever `isStale` says so of what is there.
+template<class T, class IsStale, class Factory>
+T& GetOrCreate(T& instance, const IsStale& isStale, const Factory& factory) {
+    if (isStale(std::as_const(instance))) instance = factory();
+    return instance;
+}
+
+} // namespace Lazily
+
+} // namespace Qz::Core

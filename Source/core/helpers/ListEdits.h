@@ -1,0 +1,92 @@
+#pragma once
+// Removes, parts and reorders the elements of a list in place.
+//
+//     RemoveAll(subscribers, id);                                    // quick: the rest changes its order
+//     RemoveAll(cards, [](const Card& c) { return c.isPlayed; });
+//     int32_t split = Partition(offers, isOpen);                     // [0, split) are open
+//     SortAndRemoveDuplicates(names);
+//
+// What is to be removed is said by a condition or by a value that elements equal. Lists are vectors; RemoveAll shortens a
+// span as well. To remove and keep the order, use std::erase_if.
+#include "core/algorithms/Sorting.h"
+#include "core/queries/Cursors.h"
+#include "runtime/types/Equality.h"
+
+#include <vector>
+
+namespace Qz::Core {
+
+namespace Detail {
+template<class T, class What> bool IsMeant(const T& element, const What& what) {
+    if constexpr (std::is_invocable_v<const What&, const T&>) return what(element);
+    else return AreEqual<T>(element, what);
+}
+template<class L> void SwapElements(L& list, int32_t a, int32_t b) {
+    using std::swap;
+    if (a != b) swap(list[a], list[b]);
+}
+} // namespace Detail
+
+// Looks from the last element to the first and fills each gap from the end. Tells how many were removed.
+template<class L, class What> int32_t RemoveAll(L& list, const What what) {
+    const int32_t count = CountOf(list);
+    int32_t kept = count;
+    for (int32_t at = count; --at >= 0;)
+        if (Detail::IsMeant(list[at], what)) Detail::SwapElements(list, at, --kept);
+    if constexpr (requires { list.first(kept); }) list = list.first(kept);
+    else list.erase(list.begin() + kept, list.end());
+    return count - kept;
+}
+
+// Moves what is to stay among the first `length` elements to the front, in its order, and tells how many those are. The
+// list keeps its length.
+template<class L, class What> int32_t EraseIf(L& list, int32_t length, const What what) {
+    int32_t kept = 0;
+    for (int32_t at = 0; at < length; ++at)
+        if (!Detail::IsMeant(list[at], what)) Detail::SwapElements(list, kept++, at);
+    return kept;
+}
+template<class L, class What> int32_t EraseIf(L& list, What what) { return EraseIf(list, CountOf(list), std::move(what)); }
+
+// Moves the matches among `count` elements from `start` on before the others, in their order, and tells where those begin.
+template<class L, class Predicate>
+int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
+    int32_t split = start;
+    for (int32_t at = start; at < start + count; ++at)
+        if (predicate(std::as_const(list[at]))) Detail::SwapElements(list, split++, at);
+    return split;
+}
+template<class L, class Predicate> int32_t Partition(L&& list, const Predicate& predicate) {
+    return Partition(list, 0, CountOf(list), predicate);
+}
+
+// The first match goes to the front; tells whether there is one.
+template<class L, class Predicate> bool MoveToFront(L& list, const Predicate& predicate) {
+    const auto match = std::find_if(list.begin(), list.end(), predicate);
+    if (match == list.end()) return false;
+    std::rotate(list.begin(), match, match + 1);
+    return true;
+}
+
+// The last element, taken out; zero if there is none.
+template<class T> T PopLast(std::vector<T>& list) {
+    if (list.empty()) return T();
+    T last = std::move(list.back());
+    list.pop_back();
+    return last;
+}
+
+// Removes each element that equals the one before it.
+template<class T, class Equal = Equality> int32_t RemoveDuplicates(std::vector<T>& list, const Equal& equal = {}) {
+    const auto end = std::unique(list.begin(), list.end(), equal);
+    const auto removed = static_cast<int32_t>(list.end() - end);
+    list.erase(end, list.end());
+    return removed;
+}
+template<class T, class Compare = Algorithms::NaturalOrder>
+int32_t SortAndRemoveDuplicates(std::vector<T>& list, const Compare& compare = {}) {
+    Algorithms::MergeSort(list, compare);
+    return RemoveDuplicates(list, [&](const T& kept, const T& next) { return compare(kept, next) == 0; });
+}
+
+} // namespace Qz::Core

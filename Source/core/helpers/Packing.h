@@ -1,0 +1,31 @@
+#pragma once
+// Packs what has a size:
+//
+//     std::vector<std::pair<Asset, int64_t>> kept = GetPackingSubset(assets, cacheSize);
+//
+// Everything in its own order if it fits. Otherwise the largest first, each that still fits; equal ones in their order.
+#include "core/algorithms/Sorting.h"
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+namespace Qz::Core {
+
+template<class T>
+std::vector<std::pair<T, int64_t>> GetPackingSubset(std::vector<std::pair<T, int64_t>> items, int64_t limit) {
+    __int128 total = 0;
+    for (const auto& [item, size] : items) total += size;
+    if (total <= limit) return items;
+
+    Algorithms::MergeSort(items, [](const auto& a, const auto& b) { return (a.second < b.second) - (a.second > b.second); });
+    total = 0;
+    std::erase_if(items, [&](const auto& item) {
+        if (total + item.second > limit) return true;
+        total += item.second;
+        return false;
+    });
+    return items;
+}
+
+} // namespace Qz::Core

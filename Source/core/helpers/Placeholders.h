@@ -1,0 +1,42 @@
+#pragma once
+// What a sentence for Format expects, and other small things about texts.
+//
+//     IndexedPlaceholderCount("{0} of {1}, {{0}") == 2
+//     DetermineMaxIndexedPlaceholder("{1:N0} of {0}") == 1       // -1 without any
+//     GetDeterministicHashCode("abc") == 96354                   // on every device and in every run
+#include "runtime/text/Format.h"
+#include "runtime/text/Strings.h"
+
+#include <cstdint>
+
+namespace Qz::Core {
+
+// How many placeholders are opened, whether they are well-formed or not.
+int32_t IndexedPlaceholderCount(std::string_view format) noexcept;
+
+// The highest index of a closed placeholder that isn't inside other braces. OverflowException for an index too large.
+int32_t DetermineMaxIndexedPlaceholder(std::string_view format);
+
+int32_t GetDeterministicHashCode(std::string_view text) noexcept;
+
+// A part of a list, said loosely: a negative start counts from the end, a depth of 0 reaches to the end and a negative one
+// stops so many before. It is widened backwards to `minCount` elements if the list has them.
+struct ListSlice {
+    int32_t start = 0;
+    int32_t depth = 0;
+};
+ListSlice GetSlice(int32_t listCount, ListSlice wanted, int32_t minCount = 0) noexcept;
+
+template<class L>
+std::string JoinSlice(const L& list, std::string_view separator, ListSlice wanted, int32_t minCount = 0) {
+    const auto [start, depth] = GetSlice(static_cast<int32_t>(std::size(list)), wanted, minCount);
+    return Join(std::span(list).subspan(static_cast<size_t>(start), static_cast<size_t>(depth)), separator);
+}
+
+// Formats a text, adds it to the list and gives it.
+template<HasText... Args>
+const std::string& AddFormat(std::vector<std::string>& list, std::string_view format, const Args&... args) {
+    return list.emplace_back(Format(format, args...));
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,62 @@
+#pragma once
+// Shows a list or dictionary as one of other elements, without a copy:
+//
+//     auto Names() const { return SelectList(_players, [](const Ref<Player>& p) { return p->Name(); }); }
+//     auto Prices() const { return SelectDictionary(_offers, [](const Offer& o) { return o.price; }); }
+//
+// The function runs at every read, and what changes in the source shows at once. A source with a name must live as long
+// as its view; one without is taken over.
+#include "core/queries/Cursors.h"
+#include "runtime/collections/HashTable.h"
+
+namespace Qz::Core {
+
+template<class Held, class Selector> class SelectListOver {
+public:
+    SelectListOver(Held source, Selector select) : _source(std::move(source)), _select(std::move(select)) {}
+
+    SourceIn<Held> Source() const { return _source; }
+    int32_t Count() const { return CountOf(Source()); }
+    decltype(auto) operator[](int32_t index) const { return _select(Source()[index]); }
+
+    auto begin() const { return Enumerable(SelectCursor(CursorOver(Source()), _select)).begin(); }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    Held _source;
+    Selector _select;
+};
+
+template<class Held, class Selector> class SelectDictionaryOver {
+public:
+    SelectDictionaryOver(Held source, Selector select) : _source(std::move(source)), _select(std::move(select)) {}
+
+    SourceIn<Held> Source() const { return _source; }
+    int32_t Count() const { return CountOf(Source()); }
+    template<class Key> bool Contains(const Key& key) const { return Source().Contains(key); }
+    template<class Key> auto TryGetValue(const Key& key) const {
+        const auto* value = Source().Find(key);
+        return value ? std::optional(_select(*value)) : std::nullopt;
+    }
+    template<class Key> decltype(auto) At(const Key& key) const { return _select(Source().At(key)); }
+
+    auto begin() const {
+        return Enumerable(SelectCursor(CursorOver(Source()), [this](const auto& entry) {
+                   return std::pair<decltype(entry.first), decltype(_select(entry.second))>(entry.first, _select(entry.second));
+               })).begin();
+    }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    Held _source;
+    Selector _select;
+};
+
+template<class L, class Selector> auto SelectList(L&& source, Selector select) {
+    return SelectListOver(Hold(std::forward<L>(source)), std::move(select));
+}
+template<class D, class Selector> auto SelectDictionary(D&& source, Selector select) {
+    return SelectDictionaryOver(Hold(std::forward<D>(source)), std::move(select));
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,24 @@
+#pragma once
+// Makes the source text of FPNLookupTable.h. The tables are made once and kept, because the math libraries of two
+// devices may differ in the last digit:
+//
+//     FPNLookupTableWriter::CreateLookupTable("Source/core/numbers/FPNLookupTable.h");
+#include <cstdint>
+#include <filesystem>
+#include <iosfwd>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace Qz::Core::Math::FPNLookupTableWriter {
+
+// `count` steps from 0 to a quarter turn, or from 0 to 1, as values times 2^62.
+std::vector<uint64_t> BuildSineTable(int32_t count);
+std::vector<uint64_t> BuildArcSineTable(int32_t count);
+
+void WriteTable(std::ostream& stream, std::string_view name, std::span<const uint64_t> table,
+                std::string_view baseIndent, std::string_view indent);
+
+void CreateLookupTable(const std::filesystem::path& path);
+
+} // namespace Qz::Core::Math::FPNLookupTableWriter

@@ -1,0 +1,91 @@
+// The number among values of any type.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/Exception.h"
+#include "runtime/numbers/Decimal.h"
+#include "runtime/types/Value.h"
+
+#include <cmath>
+
+namespace Qz::Core::Math {
+
+namespace {
+
+int32_t Sign(std::partial_ordering order) { return order < 0 ? -1 : order == 0 ? 0 : 1; } // unordered is above
+
+template<class T> int32_t Compare(FixedPointNumber number, const ValueView& other) {
+    const T& value = *static_cast<const T*>(other.Address());
+    if constexpr (WholeNumber<T> || std::same_as<T, FixedPointNumber>)
+        return Sign(number <=> value);
+    else if constexpr (std::same_as<T, uint64_t>)
+        return Sign(number <=> static_cast<int64_t>(std::min<uint64_t>(value, FixedPointNumber::OneL * 8)));
+    else if constexpr (std::same_as<T, Decimal>)
+        return Sign(Decimal(number.ToDouble()) <=> value);
+    else
+        return Sign(number.ToDouble() <=> static_cast<double>(value));
+}
+
+template<class T> Value Convert(double number, const Culture& culture) {
+    if constexpr (std::same_as<T, std::string>)
+        return TextOf(number, {}, culture);
+    else if constexpr (std::same_as<T, bool>)
+        return number != 0;
+    else if constexpr (Integer<T>) {
+        double whole = std::nearbyint(number);
+        if (!Detail::HoldsWholePart<T>(whole)) ThrowOutOfRangeFor(NameInMessages<T>());
+        return static_cast<T>(whole);
+    } else
+        return static_cast<T>(number);
+}
+
+struct Partner {
+    const Type* type;
+    int32_t (*compare)(FixedPointNumber, const ValueView&); // none if the two can't be compared
+    Value (*convert)(double, const Culture&);               // none if a double can't become one
+};
+
+constexpr Partner cPartners[] = {
+    {&TypeOf<FixedPointNumber>(), &Compare<FixedPointNumber>, nullptr},
+    {&TypeOf<int8_t>(), &Compare<int8_t>, &Convert<int8_t>},
+    {&TypeOf<uint8_t>(), &Compare<uint8_t>, &Convert<uint8_t>},
+    {&TypeOf<int16_t>(), &Compare<int16_t>, &Convert<int16_t>},
+    {&TypeOf<uint16_t>(), &Compare<uint16_t>, &Convert<uint16_t>},
+    {&TypeOf<int32_t>(), &Compare<int32_t>, &Convert<int32_t>},
+    {&TypeOf<uint32_t>(), &Compare<uint32_t>, &Convert<uint32_t>},
+    {&TypeOf<int64_t>(), &Compare<int64_t>, &Convert<int64_t>},
+    {&TypeOf<uint64_t>(), &Compare<uint64_t>, &Convert<uint64_t>},
+    {&TypeOf<char16_t>(), &Compare<char16_t>, nullptr},
+    {&TypeOf<float>(), &Compare<float>, &Convert<float>},
+    {&TypeOf<double>(), &Compare<double>, &Convert<double>},
+    {&TypeOf<Decimal>(), &Compare<Decimal>, &Convert<Decimal>},
+    {&TypeOf<bool>(), nullptr, &Convert<bool>},
+    {&TypeOf<std::string>(), nullptr, &Convert<std::string>},
+};
+
+const Partner* FindPartner(const Type& type) {
+    for (const Partner& partner : cPartners)
+        if (partner.type == &type) return &partner;
+    return nullptr;
+}
+
+} // namespace
+
+int32_t FixedPointNumber::CompareTo(const ValueView& other) const {
+    const Partner* partner = other.IsEmpty() ? nullptr : FindPartner(other.GetType());
+    if (!partner || !partner->compare) throw ArgumentException("argument is not a FixedPointNumber");
+    return partner->compare(*this, other);
+}
+
+bool FixedPointNumber::Equals(const ValueView& other) const noexcept {
+    return !other.IsEmpty() && &other.GetType() == &TypeOf<FixedPointNumber>() &&
+           *static_cast<const FixedPointNumber*>(other.Address()) == *this;
+}
+
+Value FixedPointNumber::ToType(const Type& type, const Culture& culture) const {
+    if (&type == &TypeOf<FixedPointNumber>()) return *this;
+    const Partner* partner = FindPartner(type);
+    if (!partner || !partner->convert)
+        throw InvalidCastException("Invalid cast from 'System.Double' to '" + type.FullName() + "'.");
+    return partner->convert(ToDouble(), culture);
+}
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,238 @@
+#pragma once
+// What queries are made of (Queries.h has the operations that make and read them).
+//
+// A cursor walks through elements, which it may filter, change or take from other cursors on the way:
+//
+//     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
+//
+// It reads lists by index, so a list may grow meanwhile: what was appended is reached. An Enumerable keeps a cursor at
+// its start and makes it a thing to loop over, as often as one likes. Whoever has a cursor of their own gives it away in
+// one: `Enumerable<SetBitCursor> SetBits() const`.
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <iterator>
+#include <optional>
+#include <type_traits>
+#include <utility>
+
+namespace Qz::Core {
+
+template<class S> constexpr int32_t CountOf(const S& sequence) {
+    if constexpr (requires { sequence.Count(); }) return static_cast<int32_t>(sequence.Count());
+    else return static_cast<int32_t>(std::size(sequence));
+}
+
+// Has a count, and elements by their index.
+template<class S>
+concept IsList = requires(const S& list, int32_t index) {
+    list[index];
+    CountOf(list);
+};
+
+// How many elements a cursor yields from its start: exactly, at most, or nobody knows.
+struct Extent {
+    static constexpr int32_t cUnknown = -1;
+
+    int32_t most = cUnknown;
+    bool isExact = false;
+
+    constexpr Extent Between(int32_t start, int32_t end) const {
+        return most == cUnknown ? *this : Extent{std::max(std::min(end, most) - start, 0), isExact};
+    }
+};
+
+template<class C> Extent ExtentOf(const C& cursor) {
+    if constexpr (requires { cursor.GetExtent(); }) return cursor.GetExtent();
+    else return {};
+}
+
+// Keeps hold of a source. One with a name stays where it is and must live as long as whoever holds it; one without,
+// such as the result of a call, is taken over. What is held is the source itself or a reference to it.
+template<class S> auto Hold(S&& source) {
+    if constexpr (std::is_lvalue_reference_v<S>) return std::cref(source);
+    else return std::remove_cv_t<S>(std::move(source));
+}
+template<class Held> using SourceIn = const std::unwrap_reference_t<Held>&;
+
+// The elements from `start` up to `end` of a held list.
+template<class Held> class ListCursor {
+public:
+    explicit ListCursor(Held list, int32_t start = 0, int32_t end = INT32_MAX)
+        : _list(std::move(list)), _start(std::max(start, 0)), _end(end), _next(_start) {}
+
+    bool Next() {
+        if (_next >= _end || _next >= CountOf(List())) return false;
+        ++_next;
+        return true;
+    }
+    decltype(auto) Current() const { return List()[_next - 1]; }
+    Extent GetExtent() const { return Extent{CountOf(List()), true}.Between(_start, _end); }
+
+private:
+    SourceIn<Held> List() const { return _list; }
+
+    Held _list;
+    int32_t _start;
+    int32_t _end;
+    int32_t _next;
+};
+
+// The elements of anything with begin() and end(), which stays with its owner and is first asked at the first step.
+template<class S> class SequenceCursor {
+public:
+    explicit SequenceCursor(const S& sequence) : _sequence(&sequence) {}
+
+    bool Next() {
+        if (!_at) _at = std::begin(*_sequence);
+        else if (*_at != std::end(*_sequence)) ++*_at;
+        return *_at != std::end(*_sequence);
+    }
+    decltype(auto) Current() const { return **_at; }
+    Extent GetExtent() const {
+        if constexpr (requires { CountOf(*_sequence); }) return {CountOf(*_sequence), true};
+        else return {};
+    }
+
+private:
+    const S* _sequence;
+    std::optional<decltype(std::begin(std::declval<const S&>()))> _at;
+};
+
+template<class C, class Predicate> class WhereCursor {
+public:
+    WhereCursor(C source, Predicate predicate) : _source(std::move(source)), _predicate(std::move(predicate)) {}
+
+    bool Next() {
+        while (_source.Next())
+            if (_predicate(_source.Current())) return true;
+        return false;
+    }
+    decltype(auto) Current() const { return _source.Current(); }
+    Extent GetExtent() const { return {ExtentOf(_source).most, false}; }
+
+private:
+    C _source;
+    Predicate _predicate;
+};
+
+// The selector runs whenever an element is read, and never for one that isn't.
+template<class C, class Selector> class SelectCursor {
+public:
+    SelectCursor(C source, Selector selector) : _source(std::move(source)), _selector(std::move(selector)) {}
+
+    bool Next() { return _source.Next(); }
+    decltype(auto) Current() const { return _selector(_source.Current()); }
+    Extent GetExtent() const { return ExtentOf(_source); }
+
+private:
+    C _source;
+    Selector _selector;
+};
+
+// What another cursor yields from place `start` up to `end`. It never steps the other one further than that.
+template<class C> class SliceCursor {
+public:
+    SliceCursor(C source, int32_t start, int32_t end)
+        : _source(std::move(source)), _start(std::max(start, 0)), _end(end), _passed(_start < end ? 0 : end) {}
+
+    bool Next() {
+        do {
+            if (_passed >= _end) return false;
+            if (!_source.Next()) {
+                _passed = _end;
+                return false;
+            }
+        } while (++_passed <= _start);
+        return true;
+    }
+    decltype(auto) Current() const { return _source.Current(); }
+    Extent GetExtent() const { return ExtentOf(_source).Between(_start, _end); }
+
+private:
+    C _source;
+    int32_t _start;
+    int32_t _end;
+    int32_t _passed;
+};
+
+template<class First, class Second> class ConcatCursor {
+public:
+    ConcatCursor(First first, Second second) : _first(std::move(first)), _second(std::move(second)) {}
+
+    bool Next() {
+        if (_isInFirst && _first.Next()) return true;
+        _isInFirst = false;
+        return _second.Next();
+    }
+    decltype(auto) Current() const { return _isInFirst ? _first.Current() : _second.Current(); }
+    Extent GetExtent() const {
+        const Extent first = ExtentOf(_first), second = ExtentOf(_second);
+        if (first.most == Extent::cUnknown || second.most == Extent::cUnknown) return {};
+        return {first.most + second.most, first.isExact && second.isExact};
+    }
+
+private:
+    First _first;
+    Second _second;
+    bool _isInFirst = true;
+};
+
+template<class C> class Enumerable {
+public:
+    // A cursor under way, as a `for` wants it.
+    class Walk {
+    public:
+        explicit Walk(C cursor) : _cursor(std::move(cursor)), _hasCurrent(_cursor.Next()) {}
+        decltype(auto) operator*() const { return _cursor.Current(); }
+        Walk& operator++() {
+            _hasCurrent = _cursor.Next();
+            return *this;
+        }
+        bool operator==(std::default_sentinel_t) const { return !_hasCurrent; }
+
+    private:
+        C _cursor;
+        bool _hasCurrent;
+    };
+
+    explicit Enumerable(C cursor) : _cursor(std::move(cursor)) {}
+
+    Walk begin() const { return Walk(_cursor); }
+    std::default_sentinel_t end() const { return {}; }
+
+    const C& GetCursor() const& { return _cursor; }
+    C GetCursor() && { return std::move(_cursor); }
+
+    // Empty when nobody knows without walking through.
+    std::optional<int32_t> TryGetCount() const {
+        const Extent extent = ExtentOf(_cursor);
+        return extent.isExact ? std::optional(extent.most) : std::nullopt;
+    }
+    std::optional<int32_t> TryGetMaxCount() const {
+        const Extent extent = ExtentOf(_cursor);
+        return extent.most != Extent::cUnknown ? std::optional(extent.most) : std::nullopt;
+    }
+
+private:
+    C _cursor;
+};
+
+template<class S> inline constexpr bool cIsEnumerable = false;
+template<class C> inline constexpr bool cIsEnumerable<Enumerable<C>> = true;
+
+template<class S> auto CursorOver(S&& source) {
+    using Bare = std::remove_cvref_t<S>;
+    if constexpr (cIsEnumerable<Bare>) {
+        return std::forward<S>(source).GetCursor();
+    } else if constexpr (IsList<Bare>) {
+        return ListCursor(Hold(std::forward<S>(source)));
+    } else {
+        static_assert(std::is_lvalue_reference_v<S>, "Only lists can be taken over: give this sequence a name");
+        return SequenceCursor<Bare>(source);
+    }
+}
+
+template<class S> using ElementOf = std::remove_cvref_t<decltype(CursorOver(std::declval<const S&>()).Current())>;
+
+} // namespace Qz::Core

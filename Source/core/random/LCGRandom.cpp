@@ -1,0 +1,55 @@
+#include "core/random/LCGRandom.h"
+
+#include "runtime/time/DateTime.h"
+#include "runtime/types/Describe.h"
+
+#include <chrono>
+
+namespace Qz::Core {
+
+void LCGRandom::Describe(DescriptionOf<LCGRandom>& type) {
+    type.Base<Object>();
+    type.Constructor<>();
+    type.Constructor<int64_t>({"seed"});
+    type.Constructor<int64_t, int64_t, int64_t>({"seed", "scalar", "offset"});
+    type.Field("_currentSeed", &LCGRandom::_currentSeed);
+    type.Field("_scalar", &LCGRandom::_scalar);
+    type.Field("_offset", &LCGRandom::_offset);
+}
+
+int64_t LCGRandom::NewTimeBasedSeed() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::cTicksPerSecond>>;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return CreateSeed(std::chrono::duration_cast<Ticks>(now).count() + DateTime::cUnixEpochTicks);
+}
+
+int32_t LCGRandom::AdvanceSeed() {
+    _currentSeed = _currentSeed * _scalar + _offset;
+    return static_cast<int32_t>(_currentSeed >> 32) & 0x7FFFFFFF;
+}
+
+int64_t LCGRandom::Long() {
+    AdvanceSeed();
+    return _currentSeed;
+}
+
+int32_t LCGRandom::Range(int32_t min, int32_t max) {
+    const double share = AdvanceSeed() * 0x1p-31;
+    return min + static_cast<int32_t>(share * (max - min + 1));
+}
+
+float LCGRandom::Float() { return static_cast<float>(AdvanceSeed()) * 0x1p-31f; }
+
+double LCGRandom::Double() { return AdvanceSeed() / 2147483647.0; }
+
+Math::FixedPointNumber LCGRandom::FixedPointNumber() {
+    return Math::FixedPointNumber::CreateRaw(Long() & Math::FixedPointNumber::FractionalMask);
+}
+
+Math::FixedPointNumber LCGRandom::Range(Math::FixedPointNumber min, Math::FixedPointNumber max) {
+    const int64_t draw = Long() & 0x7FFFFFFFFFFFFFFF;
+    const int64_t span = max.Raw() - min.Raw();
+    return span == 0 ? max : Math::FixedPointNumber::CreateRaw(min.Raw() + draw % span);
+}
+
+} // namespace Qz::Core

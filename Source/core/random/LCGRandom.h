@@ -1,0 +1,46 @@
+#pragma once
+// The random numbers that decide outcomes: client and server draw the same ones from the same seed.
+//
+//     Ref<LCGRandom> random = New<LCGRandom>(seed);
+//     int32_t die = random->Range(1, 6);                  // both included
+//     New<LCGRandom>(random->CurrentSeed())->Int();       // goes on where the other stands
+//
+// Every draw takes exactly one step. How each is made from the state decides stored and replayed games: none may
+// change.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/objects/Ref.h"
+
+namespace Qz::Core {
+
+class LCGRandom : public Object {
+public:
+    static constexpr int64_t DefaultScalar = 1140671485;
+    static constexpr int64_t DefaultOffset = 12820163;
+
+    LCGRandom() : LCGRandom(NewTimeBasedSeed()) {}
+    explicit LCGRandom(int64_t seed, int64_t scalar = DefaultScalar, int64_t offset = DefaultOffset)
+        : _currentSeed(seed), _scalar(scalar), _offset(offset) {}
+    static void Describe(DescriptionOf<LCGRandom>& type);
+
+    static int64_t NewTimeBasedSeed();
+    static constexpr int64_t CreateSeed(int64_t seed) { return (seed << 32) ^ (seed >> 32); }
+
+    int64_t CurrentSeed() const { return _currentSeed; }
+    int64_t PeekCurrent() const { return _currentSeed; }
+
+    virtual int32_t AdvanceSeed(); // gives 31 bits
+    int32_t Int() { return AdvanceSeed(); }
+    int64_t Long();
+    int32_t Range(int32_t min, int32_t max);                                              // both included
+    float Float();                                                                        // 0 to 1, both included
+    double Double();                                                                      //
+    Math::FixedPointNumber FixedPointNumber();                                            // below 1
+    Math::FixedPointNumber Range(Math::FixedPointNumber min, Math::FixedPointNumber max); // below max
+
+private:
+    int64_t _currentSeed;
+    int64_t _scalar;
+    int64_t _offset;
+};
+
+} // namespace Qz::Core

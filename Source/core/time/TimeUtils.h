@@ -1,0 +1,40 @@
+#pragma once
+// Between points in time and the forms in which the system stores, exchanges and shows them.
+//
+//     TimeUtils::FromSecondsSinceUnixEpoch(1614834367)             // 2021-03-04 05:06:07, UTC
+//     TimeUtils::AbsoluteDayFromUnixEpochCST(now)                  // the number of the day, which begins at 6:00 UTC
+//     TimeUtils::ToExactString(now)                                // "2021-03-04 05:06:07.1234567Z"
+//     TimeUtils::FormatTimeSpan(wait)                              // "1d 0h 5m"
+//
+// Arithmetic between two points in time looks at what the clock shows, whatever their kinds.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/time/DateTime.h"
+
+namespace Qz::Core::Time::TimeUtils {
+
+inline constexpr std::string_view DATETIME_FORMAT = "yyyy-MM-dd HH:mm:ss.fffffffZ";
+inline constexpr DateTime UnixEpoch = DateTime::UnixEpoch;
+
+int64_t ToMillisecondsSinceUnixEpoch(DateTime time);
+int32_t ToSecondsSinceUnixEpoch(DateTime time);
+DateTime FromMillisecondsSinceUnixEpoch(int64_t milliseconds);
+DateTime FromSecondsSinceUnixEpoch(int64_t seconds);
+
+// Numbers of seconds.
+TimeSpan ToTimeSpan(Math::FixedPointNumber seconds);
+Math::FixedPointNumber ToFixedPointNumber(TimeSpan span);
+int32_t IntSeconds(TimeSpan time);
+TimeSpan FromSeconds(int32_t seconds);
+TimeSpan FromMinutes(int32_t minutes, int32_t seconds);
+
+int32_t AbsoluteDay(DateTime date); // from the start of year 1
+int32_t AbsoluteDayFromUnixEpoch(DateTime date);
+int32_t AbsoluteDayFromUnixEpochCST(DateTime date); // at UTC-6, summer and winter
+// The number of the period that `date` falls in; 0 for periods without length.
+int64_t AbsoluteTimeChunkFromUnixEpoch(DateTime date, int32_t timeChunkInSeconds, int32_t timeZoneOffsetInHours);
+
+std::string ToExactString(DateTime date);
+DateTime FromExactString(std::string_view str); // FormatException for any other form
+std::string FormatTimeSpan(TimeSpan timeSpan);  // to the minute; "NOW" below one
+
+} // namespace Qz::Core::Time::TimeUtils

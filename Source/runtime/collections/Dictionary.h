@@ -1,0 +1,77 @@
+#pragma once
+// A dictionary that is walked in the order in which its keys were added: new ones always come last.
+//
+//     Dictionary<std::string, int> coins{{"Ann", 5}};
+//     coins.Add("Bob", 3);                          // raises ArgumentException if he has some; TryAdd tells instead
+//     coins["Cat"] += 2;                            // made as zero if she has none
+//     if (int* count = coins.Find("Ann")) --*count;
+//     coins.At("Dan");                              // raises KeyNotFoundException
+//     for (auto& [name, count] : coins) …
+//
+// Adding or removing while walking raises InvalidOperationException at the next step; use RemoveWhere, or leave the
+// walk right away. References to values hold until the next addition or removal: `coins["Ann"] = coins["Cat"]` takes a
+// number from where it no longer is if it has to make room for Ann.
+#include "runtime/collections/HashTable.h"
+
+#include <concepts>
+#include <initializer_list>
+#include <tuple>
+
+namespace Qz {
+
+template<class K, class V, class H = Hasher, class E = Equality>
+class Dictionary : public HashTable<K, std::pair<const K, V>, H, E> {
+public:
+    Dictionary() = default;
+    Dictionary(std::initializer_list<std::pair<const K, V>> entries) {
+        for (const auto& [key, value] : entries) Add(key, value);
+    }
+
+    V* Find(KeyView<K> key) { return const_cast<V*>(std::as_const(*this).Find(key)); }
+    const V* Find(KeyView<K> key) const {
+        uint32_t at = this->IndexOf(key, this->HashOfKey(key));
+        return at == HashIndex::cNone ? nullptr : &this->EntryAt(at).second;
+    }
+
+    V& At(KeyView<K> key) { return const_cast<V&>(std::as_const(*this).At(key)); }
+    const V& At(KeyView<K> key) const {
+        const V* value = Find(key);
+        if (!value) RaiseKeyNotFound();
+        return *value;
+    }
+
+    V& Add(K key, V value) {
+        uint32_t hash = this->HashOfKey(key);
+        if (this->IndexOf(key, hash) != HashIndex::cNone) RaiseDuplicateKey();
+        return this->Append(hash, std::move(key), std::move(value)).second;
+    }
+    // Leaves what is there and gives false if the key is there already.
+    bool TryAdd(K key, V value) {
+        uint32_t hash = this->HashOfKey(key);
+        if (this->IndexOf(key, hash) != HashIndex::cNone) return false;
+        this->Append(hash, std::move(key), std::move(value));
+        return true;
+    }
+    V& operator[](KeyView<K> key) {
+        uint32_t hash = this->HashOfKey(key);
+        uint32_t at = this->IndexOf(key, hash);
+        if (at != HashIndex::cNone) return this->EntryAt(at).second;
+        K added(key); // `key` may lie in this dictionary
+        return this->Append(hash, std::piecewise_construct, std::forward_as_tuple(std::move(added)), std::tuple<>())
+            .second;
+    }
+
+    // The same keys with equal values, in whatever order.
+    bool operator==(const Dictionary& other) const
+        requires HasEquality<V>
+    {
+        if (this->Count() != other.Count()) return false;
+        for (const auto& [key, value] : *this) {
+            const V* counterpart = other.Find(key);
+            if (!counterpart || !AreEqual(value, *counterpart)) return false;
+        }
+        return true;
+    }
+};
+
+} // namespace Qz

@@ -1,0 +1,57 @@
+#pragma once
+// Finds entries that lie in an array of their owner's by their hash: the part of the hash tables that doesn't depend on
+// the type of the entries. See Dictionary.h and HashSet.h, which are what others use.
+#include <cstdint>
+#include <memory>
+
+namespace Qz {
+
+class HashIndex {
+public:
+    static constexpr uint32_t cNone = 0xFFFFFFFFu;
+
+    HashIndex() = default;
+    explicit HashIndex(uint32_t capacity); // a result of CapacityFor
+    void Clear() noexcept;
+
+    // The number of entries that an index has room for when it is asked for `wanted`.
+    static uint32_t CapacityFor(uint32_t wanted) noexcept;
+
+    // The form in which hashes are handed to the index: spread over all bits, and never 0.
+    static uint32_t Spread(int32_t hash) noexcept {
+        uint32_t spread = static_cast<uint32_t>(hash) * 0x9E3779B1u;
+        return spread ? spread : 1;
+    }
+
+    // The number of the entry of this hash that `isMatch(number)` accepts, or cNone. Not to be asked of an
+    // index without capacity.
+    template<class IsMatch> uint32_t Find(uint32_t hash, const IsMatch& isMatch) const {
+        for (uint32_t at = hash >> _shift;; at = Next(at)) {
+            const Slot& slot = _slots[at];
+            if (slot.hash == hash && isMatch(slot.entry)) return slot.entry;
+            if (slot.hash == 0) return cNone;
+        }
+    }
+
+    void Insert(uint32_t hash, uint32_t entry) noexcept; // within the capacity
+    void Remove(uint32_t hash, uint32_t entry) noexcept; // which must be there
+
+private:
+    struct Slot {
+        uint32_t hash; // 0: free
+        uint32_t entry;
+    };
+
+    uint32_t Next(uint32_t at) const noexcept { return (at + 1) & (0xFFFFFFFFu >> _shift); }
+
+    // A power of two of slots, a quarter of them always free; entries lie at the slot their hash's upper bits name, or
+    // in the next free one.
+    std::unique_ptr<Slot[]> _slots;
+    uint32_t _shift = 32;
+};
+
+[[noreturn]] void RaiseDuplicateKey();
+[[noreturn]] void RaiseKeyNotFound();
+[[noreturn]] void RaiseModifiedWhileWalked();
+
+} // namespace Qz

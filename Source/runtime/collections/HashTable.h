@@ -1,0 +1,240 @@
+#pragma once
+// What dictionaries and sets have in common: entries that lie side by side in the order in which they were added, and
+// an index that finds them by key. Use Dictionary.h and HashSet.h.
+#include "runtime/collections/HashIndex.h"
+#include "runtime/types/Equality.h"
+
+#include <cstddef>
+#include <iterator>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace Qz {
+
+// How a key is handed over to be looked up: text without a copy.
+template<class K> using KeyView = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
+
+template<class K, class Entry, class H, class E> class HashTable {
+    struct Node {
+        uint32_t hash = 0; // 0: the entry was removed, or never was
+        union {
+            Entry entry;
+        };
+        Node() {}
+        ~Node() {}
+    };
+
+public:
+    // A walk, in the order in which the entries were added. It raises InvalidOperationException once entries have been
+    // added or removed since it began.
+    template<class Seen> class Walk {
+    public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = Entry;
+        using difference_type = std::ptrdiff_t;
+        using pointer = Seen*;
+        using reference = Seen&;
+
+        Walk() = default;
+        Walk(const HashTable& table, uint32_t at) : _table(&table), _at(at), _version(table._version) {}
+
+        Seen& operator*() const {
+            Check();
+            return _table->_nodes[_at].entry;
+        }
+        Seen* operator->() const { return &**this; }
+        Walk& operator++() {
+            Check();
+            _at = _table->NextFrom(_at + 1);
+            return *this;
+        }
+        Walk operator++(int) {
+            Walk before = *this;
+            ++*this;
+            return before;
+        }
+        bool operator==(const Walk& other) const { return _at == other._at; }
+
+    private:
+        void Check() const {
+            if (_table->_version != _version) [[unlikely]]
+                RaiseModifiedWhileWalked();
+        }
+
+        const HashTable* _table = nullptr;
+        uint32_t _at = 0;
+        uint32_t _version = 0;
+    };
+    using value_type = Entry;
+    using iterator = Walk<std::conditional_t<std::is_same_v<K, Entry>, const Entry, Entry>>;
+    using const_iterator = Walk<const Entry>;
+
+    HashTable() = default;
+    HashTable(const HashTable& other) : HashTable() {
+        if (other._count == 0) return;
+        Reallocate(HashIndex::CapacityFor(other._count));
+        for (const Entry& entry : other) Append(HashOfKey(KeyOf(entry)), entry);
+    }
+    HashTable(HashTable&& other) noexcept { Swap(other); }
+    HashTable& operator=(HashTable other) noexcept {
+        Swap(other);
+        return *this;
+    }
+    ~HashTable() {
+        DestroyEntries();
+        if (_nodes) std::allocator<Node>().deallocate(_nodes, _capacity);
+    }
+
+    iterator begin() { return {*this, NextFrom(0)}; }
+    iterator end() { return {*this, _used}; }
+    const_iterator begin() const { return {*this, NextFrom(0)}; }
+    const_iterator end() const { return {*this, _used}; }
+
+    int32_t Count() const noexcept { return static_cast<int32_t>(_count); }
+    bool IsEmpty() const noexcept { return _count == 0; }
+    bool Contains(KeyView<K> key) const { return IndexOf(key, HashOfKey(key)) != HashIndex::cNone; }
+
+    // Tells whether the key was there.
+    bool Remove(KeyView<K> key) {
+        uint32_t at = IndexOf(key, HashOfKey(key));
+        if (at == HashIndex::cNone) return false;
+        RemoveAt(at);
+        return true;
+    }
+
+    // Removes every entry that `condition` accepts, and tells how many those were.
+    template<class Condition> int32_t RemoveWhere(const Condition& condition) {
+        uint32_t before = _count;
+        for (uint32_t at = 0; at < _used; ++at)
+            if (_nodes[at].hash != 0 && condition(std::as_const(_nodes[at].entry))) RemoveAt(at);
+        return static_cast<int32_t>(before - _count);
+    }
+
+    void Clear() {
+        if (_count == 0) return;
+        HashTable old(std::move(*this));
+        old.DestroyEntries(); // what dies there may use this table
+        if (_nodes) return;
+        old._index.Clear();
+        Swap(old);
+    }
+
+protected:
+    static uint32_t HashOfKey(KeyView<K> key) { return HashIndex::Spread(H{}(key)); }
+
+    uint32_t IndexOf(KeyView<K> key, uint32_t hash) const {
+        if (_count == 0) return HashIndex::cNone;
+        return _index.Find(hash, [&](uint32_t at) { return E{}(KeyOf(_nodes[at].entry), key); });
+    }
+    Entry& EntryAt(uint32_t at) const { return _nodes[at].entry; }
+
+    // Adds an entry whose key isn't there yet. Its parts must not lie in this table.
+    template<class... Parts> Entry& Append(uint32_t hash, Parts&&... parts) {
+        if (_used == _capacity) MakeRoom();
+        Node& node = *std::construct_at(&_nodes[_used]);
+        std::construct_at(&node.entry, std::forward<Parts>(parts)...);
+        node.hash = hash;
+        _index.Insert(hash, _used++);
+        ++_count;
+        ++_version;
+        return node.entry;
+    }
+
+private:
+    static const K& KeyOf(const Entry& entry) {
+        if constexpr (std::is_same_v<K, Entry>)
+            return entry;
+        else
+            return entry.first;
+    }
+
+    // Entries move when the table grows, with their keys, which are constant for everybody else.
+    static Entry TakeOut(Entry& entry) noexcept {
+        if constexpr (std::is_same_v<K, Entry>)
+            return std::move(entry);
+        else
+            return Entry(std::move(const_cast<K&>(entry.first)), std::move(entry.second));
+    }
+
+    uint32_t NextFrom(uint32_t at) const {
+        while (at < _used && _nodes[at].hash == 0) ++at;
+        return at;
+    }
+
+    void RemoveAt(uint32_t at) {
+        Node& node = _nodes[at];
+        [[maybe_unused]] Entry removed = TakeOut(node.entry); // dies last: what dies with it may use this table
+        std::destroy_at(&node.entry);
+        _index.Remove(node.hash, at);
+        node.hash = 0;
+        --_count;
+        ++_version;
+        while (_used > 0 && _nodes[_used - 1].hash == 0) --_used;
+    }
+
+    void MakeRoom() {
+        // A quarter of gaps is enough to go on with: closing them then costs each removal a constant share.
+        if (_nodes && _count <= _capacity - _capacity / 4)
+            Reindex(_nodes);
+        else
+            Reallocate(HashIndex::CapacityFor(_capacity + 1));
+    }
+
+    void Reallocate(uint32_t capacity) {
+        HashIndex index(capacity);
+        Node* nodes = std::allocator<Node>().allocate(capacity);
+        std::swap(_index, index);
+        Node* old = _nodes;
+        Reindex(nodes);
+        if (old) std::allocator<Node>().deallocate(old, _capacity);
+        _capacity = capacity;
+    }
+
+    // Moves the entries to `target`, which may be where they are, without gaps, and fills the index anew.
+    void Reindex(Node* target) noexcept {
+        if (target == _nodes) _index.Clear();
+        uint32_t filled = 0;
+        for (uint32_t at = 0; at < _used; ++at) {
+            Node& from = _nodes[at];
+            if (from.hash == 0) continue;
+            Node& to = target[filled];
+            if (&to != &from) {
+                std::construct_at(&to);
+                std::construct_at(&to.entry, TakeOut(from.entry));
+                std::destroy_at(&from.entry);
+                to.hash = std::exchange(from.hash, 0);
+            }
+            _index.Insert(to.hash, filled++);
+        }
+        _nodes = target;
+        _used = filled;
+    }
+
+    void DestroyEntries() noexcept {
+        for (uint32_t at = 0; at < _used; ++at)
+            if (_nodes[at].hash != 0) std::destroy_at(&_nodes[at].entry);
+        _used = _count = 0;
+    }
+
+    void Swap(HashTable& other) noexcept {
+        std::swap(_index, other._index);
+        std::swap(_nodes, other._nodes);
+        std::swap(_capacity, other._capacity);
+        std::swap(_used, other._used);
+        std::swap(_count, other._count);
+        // Walks through either are over.
+        _version = other._version = (_version > other._version ? _version : other._version) + 1;
+    }
+
+    HashIndex _index;
+    Node* _nodes = nullptr;
+    uint32_t _capacity = 0;
+    uint32_t _used = 0; // nodes up to here hold an entry or the gap it left; the last one holds an entry
+    uint32_t _count = 0;
+    uint32_t _version = 0;
+};
+
+} // namespace Qz

@@ -1,0 +1,51 @@
+#pragma once
+// A growing run of bytes, little-endian whatever the machine.
+//
+//     ByteWriter writer;
+//     size_t at = writer.Position();
+//     writer.Write<int32_t>(0);                            // any integer, enumeration, bool, float or double
+//     writer.WriteText("hi");                              // 02 68 69: its length in 7-bit groups, then UTF-8
+//     writer.Patch<int32_t>(at, writer.Position() - 4);    // over what was written before
+//     std::vector<uint8_t> bytes = writer.Take();
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace Qz {
+
+template<class T>
+concept FixedWidth = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+
+class ByteWriter {
+public:
+    size_t Position() const noexcept { return _bytes.size(); }
+    std::span<const uint8_t> Bytes() const noexcept { return _bytes; }
+    std::vector<uint8_t> Take() noexcept { return std::exchange(_bytes, {}); }
+    void Clear() noexcept { _bytes.clear(); }
+
+    template<FixedWidth T> void Write(std::type_identity_t<T> value) { WriteRaw(&value, sizeof value); }
+    void WriteBytes(std::span<const uint8_t> bytes) { WriteRaw(bytes.data(), bytes.size()); }
+    void WriteText(std::string_view text);
+    // Seven bits a byte, lowest first; all bytes but the last have the high bit set.
+    void Write7Bit(uint64_t value);
+
+    // Writes over bytes that are there already; raises ArgumentOutOfRangeException when they aren't.
+    template<FixedWidth T> void Patch(size_t position, std::type_identity_t<T> value) {
+        PatchRaw(position, &value, sizeof value);
+    }
+    void PatchBytes(size_t position, std::span<const uint8_t> bytes) { PatchRaw(position, bytes.data(), bytes.size()); }
+
+private:
+    void WriteRaw(const void* from, size_t size);
+    void PatchRaw(size_t position, const void* from, size_t size);
+
+    std::vector<uint8_t> _bytes;
+};
+
+} // namespace Qz

@@ -1,0 +1,15 @@
+#pragma once
+// MD5, for ids and checks that others compute as well; it protects nothing.
+//
+//     std::array<uint8_t, 16> digest = Md5(text);
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace Qz {
+
+std::array<uint8_t, 16> Md5(std::span<const uint8_t> bytes);
+std::array<uint8_t, 16> Md5(std::string_view text);
+
+} // namespace Qz

@@ -1,0 +1,52 @@
+#pragma once
+// Data that copies of its holder share until one of them edits it.
+//
+//     CopyOnWrite<Members> _members;      // holds nothing yet: reads as Members()
+//     _members.Get().size();
+//     _members.Edit().push_back(member);  // copied first if others hold it too
+//
+// A class that holds data only declared defines its copying, moving and destruction where the data is defined.
+#include <atomic>
+#include <cstdint>
+#include <utility>
+
+namespace Qz {
+
+template<class Data> class CopyOnWrite {
+public:
+    CopyOnWrite() noexcept = default;
+    explicit CopyOnWrite(Data data) : _box(new Box{std::move(data)}) {}
+    CopyOnWrite(const CopyOnWrite& other) noexcept : _box(other._box) {
+        if (_box) _box->holders.fetch_add(1, std::memory_order_relaxed);
+    }
+    CopyOnWrite(CopyOnWrite&& other) noexcept : _box(std::exchange(other._box, nullptr)) {}
+    CopyOnWrite& operator=(CopyOnWrite other) noexcept {
+        std::swap(_box, other._box);
+        return *this;
+    }
+    ~CopyOnWrite() {
+        if (_box && _box->holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete _box;
+    }
+
+    const Data& Get() const {
+        static const Data sNone{};
+        return _box ? _box->data : sNone;
+    }
+    Data& Edit() {
+        if (!_box)
+            _box = new Box;
+        else if (_box->holders.load(std::memory_order_acquire) != 1)
+            *this = CopyOnWrite(_box->data);
+        return _box->data;
+    }
+    bool SharesWith(const CopyOnWrite& other) const noexcept { return _box == other._box; }
+
+private:
+    struct Box {
+        Data data{};
+        std::atomic<uint32_t> holders{1};
+    };
+    Box* _box = nullptr;
+};
+
+} // namespace Qz

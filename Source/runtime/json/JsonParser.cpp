@@ -1,0 +1,110 @@
+// Reads JSON text. The grammar is Boost.JSON's; the tree that comes out is our own.
+#include "runtime/Exception.h"
+#include "runtime/json/JsonValue.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include <boost/json/basic_parser_impl.hpp>
+
+namespace Qz {
+
+namespace {
+
+namespace bj = boost::json;
+
+// Takes what the parser finds, and puts it into the innermost array or object that is still open.
+struct TreeBuilder {
+    static constexpr size_t max_object_size = SIZE_MAX;
+    static constexpr size_t max_array_size = SIZE_MAX;
+    static constexpr size_t max_key_size = SIZE_MAX;
+    static constexpr size_t max_string_size = SIZE_MAX;
+
+    struct Open {
+        JsonValue value;
+        std::string key; // of this value in the object around it
+    };
+    std::vector<Open> open;
+    std::string key;  // of the next value
+    std::string text; // of a key or text that comes in pieces
+    JsonValue root;
+
+    bool Append(bj::string_view part) {
+        text.append(part.data(), part.size());
+        return true;
+    }
+    bool Place(const std::string& under, JsonValue value) {
+        if (open.empty())
+            root = std::move(value);
+        else if (open.back().value.Is<JsonArray>())
+            open.back().value.Edit<JsonArray>().Add(std::move(value));
+        else
+            open.back().value.Edit<JsonObject>().Set(under, std::move(value));
+        return true;
+    }
+    bool Begin(JsonValue value) {
+        open.push_back({std::move(value), std::move(key)});
+        return true;
+    }
+    bool End() {
+        Open done = std::move(open.back());
+        open.pop_back();
+        return Place(done.key, std::move(done.value));
+    }
+
+    bool on_document_begin(bj::error_code&) { return true; }
+    bool on_document_end(bj::error_code&) { return true; }
+    bool on_object_begin(bj::error_code&) { return Begin(JsonObject()); }
+    bool on_object_end(size_t, bj::error_code&) { return End(); }
+    bool on_array_begin(bj::error_code&) { return Begin(JsonArray()); }
+    bool on_array_end(size_t, bj::error_code&) { return End(); }
+    bool on_key_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
+    bool on_key(bj::string_view part, size_t, bj::error_code&) {
+        Append(part);
+        key = std::exchange(text, {});
+        return true;
+    }
+    bool on_string_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
+    bool on_string(bj::string_view part, size_t, bj::error_code&) {
+        Append(part);
+        return Place(key, std::exchange(text, {}));
+    }
+    bool on_number_part(bj::string_view, bj::error_code&) { return true; }
+    bool on_int64(int64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
+    bool on_uint64(uint64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
+    // The parser's own number may be off in its last digit.
+    bool on_double(double value, bj::string_view digits, bj::error_code&) {
+        std::from_chars(digits.data(), digits.data() + digits.size(), value);
+        return Place(key, value);
+    }
+    bool on_bool(bool value, bj::error_code&) { return Place(key, value); }
+    bool on_null(bj::error_code&) { return Place(key, nullptr); }
+    bool on_comment_part(bj::string_view, bj::error_code&) { return true; }
+    bool on_comment(bj::string_view, bj::error_code&) { return true; }
+};
+
+[[noreturn]] void RaiseAt(std::string_view text, size_t position, const std::string& problem) {
+    std::string_view before = text.substr(0, position);
+    size_t line = 1 + static_cast<size_t>(std::ranges::count(before, '\n'));
+    size_t column = before.size() - (before.rfind('\n') + 1) + 1;
+    throw FormatException("The JSON text can't be read at line " + std::to_string(line) + ", column " +
+                          std::to_string(column) + ": " + problem + ".");
+}
+
+} // namespace
+
+JsonValue JsonValue::Parse(std::string_view text, JsonLimits limits) {
+    if (text.size() > limits.size)
+        throw FormatException("The JSON text is longer than " + std::to_string(limits.size) + " bytes.");
+    bj::parse_options options;
+    options.allow_comments = true;
+    options.max_depth = limits.depth;
+    bj::basic_parser<TreeBuilder> parser(options);
+    bj::error_code error;
+    size_t read = parser.write_some(false, text.data(), text.size(), error);
+    if (!error && read < text.size()) error = bj::error::extra_data;
+    if (error) RaiseAt(text, read, error.message());
+    return std::move(parser.handler().root);
+}
+
+} // namespace Qz

@@ -1,0 +1,133 @@
+#pragma once
+// Integer work that is defined for every input and gives the same result on every machine.
+//
+//     TruncateTo<int32_t>(1e20)         // INT32_MIN, as on an x86 machine: never fails
+//     SaturateTo<int32_t>(1e20)         // INT32_MAX: never fails
+//     CheckedTo<uint8_t>(300)           // raises OverflowException; also from float and double
+//     CheckedDivide(total, share)       // raises for a zero divisor and for INT64_MIN / -1
+//     WideProduct(a, b) >> 64           // the full product of two 64-bit integers
+//
+// The compiler's own conversion of an out-of-range double is undefined, and so is the smallest integer / -1.
+#include <concepts>
+#include <cstdint>
+#include <limits>
+#include <type_traits>
+
+namespace Qz {
+
+using Int128 = __int128;
+using UInt128 = unsigned __int128;
+
+// Any integer but bool: the signed and unsigned ones and the character types.
+template<class T>
+concept Integer = std::integral<T> && !std::same_as<std::remove_cv_t<T>, bool>;
+
+[[noreturn]] void ThrowOverflow();                      // "Arithmetic operation resulted in an overflow."
+[[noreturn]] void ThrowDivideByZero();                  //
+[[noreturn]] void ThrowOutOfRangeFor(const char* name); // "Value was either too large or too small for {name}."
+
+// What the messages call an integer type: "an Int64".
+template<Integer T> constexpr const char* NameInMessages() {
+    if (std::same_as<T, char16_t>) return "a character";
+    constexpr const char* cNames[2][4] = {{"an unsigned byte", "a UInt16", "a UInt32", "a UInt64"},
+                                          {"a signed byte", "an Int16", "an Int32", "an Int64"}};
+    return cNames[std::is_signed_v<T>][sizeof(T) == 1 ? 0 : sizeof(T) == 2 ? 1 : sizeof(T) == 4 ? 2 : 3];
+}
+
+constexpr Int128 WideProduct(int64_t a, int64_t b) noexcept { return static_cast<Int128>(a) * b; }
+constexpr UInt128 WideProduct(uint64_t a, uint64_t b) noexcept { return static_cast<UInt128>(a) * b; }
+
+// The magnitude as an unsigned integer, which holds that of the smallest integer too.
+constexpr uint64_t MagnitudeOf(int64_t value) noexcept {
+    return value < 0 ? 0 - static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
+}
+
+namespace Detail {
+
+// Whether the whole part of `value` is one of T's values. Both bounds are exact, because they are powers of two.
+template<Integer T> constexpr bool HoldsWholePart(double value) noexcept {
+    constexpr double cEnd = 2.0 * static_cast<double>(T{1} << (std::numeric_limits<T>::digits - 1));
+    constexpr double cStart = std::is_signed_v<T> ? -cEnd : 0.0;
+    // A whole part of cStart reaches down to the next integer, where the double can still tell the two apart.
+    return value < cEnd && (value >= cStart || value > cStart - 1.0);
+}
+
+} // namespace Detail
+
+// Toward zero, without a check: what a 64-bit x86 machine gives. Out of range and NaN give the smallest 32-bit or
+// 64-bit integer; narrower integers and uint32_t keep the low bits of the next wider signed conversion.
+template<Integer T> constexpr T TruncateTo(double value) noexcept {
+    if constexpr (sizeof(T) == 8) {
+        if (std::is_unsigned_v<T> && value >= 0x1p63 && value < 0x1p64) return static_cast<T>(value);
+        return static_cast<T>(Detail::HoldsWholePart<int64_t>(value) ? static_cast<int64_t>(value)
+                                                                     : std::numeric_limits<int64_t>::min());
+    } else if constexpr (std::is_unsigned_v<T> && sizeof(T) == 4) {
+        return static_cast<T>(TruncateTo<int64_t>(value));
+    } else {
+        return static_cast<T>(Detail::HoldsWholePart<int32_t>(value) ? static_cast<int32_t>(value)
+                                                                     : std::numeric_limits<int32_t>::min());
+    }
+}
+
+// Toward zero; out of range gives the nearer end of the range, NaN gives 0.
+template<Integer T> constexpr T SaturateTo(double value) noexcept {
+    if (Detail::HoldsWholePart<T>(value)) return static_cast<T>(value);
+    if (value != value) return 0;
+    return value < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+}
+
+// The same value in another integer type, or the whole part of a float or double; OverflowException if T can't hold it.
+template<Integer T, class From>
+    requires Integer<From> || std::floating_point<From>
+constexpr T CheckedTo(From value) {
+    if constexpr (std::floating_point<From>) {
+        if (!Detail::HoldsWholePart<T>(value)) ThrowOverflow();
+        return static_cast<T>(value);
+    } else {
+        T result = static_cast<T>(value);
+        if (static_cast<From>(result) != value || (result < T{}) != (value < From{})) ThrowOverflow();
+        return result;
+    }
+}
+
+template<Integer T> constexpr T CheckedAdd(T a, T b) {
+    T result;
+    if (__builtin_add_overflow(a, b, &result)) [[unlikely]]
+        ThrowOverflow();
+    return result;
+}
+
+template<Integer T> constexpr T CheckedSubtract(T a, T b) {
+    T result;
+    if (__builtin_sub_overflow(a, b, &result)) [[unlikely]]
+        ThrowOverflow();
+    return result;
+}
+
+template<Integer T> constexpr T CheckedMultiply(T a, T b) {
+    T result;
+    if (__builtin_mul_overflow(a, b, &result)) [[unlikely]]
+        ThrowOverflow();
+    return result;
+}
+
+template<Integer T> constexpr T CheckedDivide(T a, T b) {
+    if (b == 0) [[unlikely]]
+        ThrowDivideByZero();
+    if constexpr (std::is_signed_v<T>) {
+        if (b == -1) return CheckedSubtract<T>(0, a);
+    }
+    return static_cast<T>(a / b);
+}
+
+// The remainder has the sign of the dividend; the smallest integer % -1 is 0.
+template<Integer T> constexpr T CheckedRemainder(T a, T b) {
+    if (b == 0) [[unlikely]]
+        ThrowDivideByZero();
+    if constexpr (std::is_signed_v<T>) {
+        if (b == -1) return 0;
+    }
+    return static_cast<T>(a % b);
+}
+
+} // namespace Qz

@@ -1,0 +1,197 @@
+#pragma once
+// Ref<T> holds an object, WeakRef<T> knows it without holding it.
+//
+//     Ref<Player> player = New<Player>("Ann");
+//     WeakRef<Player> back = player;
+//     if (Ref<Player> alive = back.Lock()) alive->Greet();
+//     Ref<INamed> named = player;                 // to a base or an interface
+//     Ref<Player> again = named.As<Player>();     // back; empty if it is none, and Cast<Player>() raises
+//     _list->Add(RefTo(this));                    // from inside, constructors included; WeakTo(this) for back-pointers
+//
+// Both work with a class that is only declared. Using an empty Ref raises NullReferenceException. Two are equal when
+// they lead to the same object, through whichever base or interface.
+#include "runtime/Exception.h"
+#include "runtime/objects/Object.h"
+#include "runtime/types/TypeOf.h"
+
+#include <concepts>
+#include <cstddef>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <new>
+#include <type_traits>
+#include <utility>
+
+namespace Qz {
+
+template<class T> class WeakRef;
+
+[[noreturn]] void RaiseNullReference();
+[[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
+
+// The object behind a pointer to it or to one of its interfaces.
+template<class T> Object* ObjectOf(T* pointer) noexcept {
+    if constexpr (std::derived_from<T, Object>)
+        return const_cast<Object*>(static_cast<const Object*>(pointer));
+    else
+        return pointer ? reinterpret_cast<Object*>(const_cast<void*>(dynamic_cast<const void*>(pointer))) : nullptr;
+}
+
+template<class T> class Ref {
+public:
+    using Target = T;
+
+    Ref() noexcept = default;
+    Ref(std::nullptr_t) noexcept {}
+    Ref(const Ref& other) noexcept : Ref(other._pointer, other._block) {}
+    Ref(Ref&& other) noexcept
+        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    template<class U>
+        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+    Ref(const Ref<U>& other) noexcept : Ref(other._pointer, other._block) {}
+    template<class U>
+        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+    Ref(Ref<U>&& other) noexcept
+        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    ~Ref() {
+        if (_block) _block->Release();
+    }
+    Ref& operator=(Ref other) noexcept {
+        std::swap(_pointer, other._pointer);
+        std::swap(_block, other._block);
+        return *this;
+    }
+
+    T* Get() const noexcept { return _pointer; }
+    T* operator->() const {
+        if (!_pointer) [[unlikely]]
+            RaiseNullReference();
+        return _pointer;
+    }
+    template<class U = T> std::add_lvalue_reference_t<U> operator*() const { return *operator->(); }
+    explicit operator bool() const noexcept { return _pointer != nullptr; }
+
+    // The object itself, whichever of its interfaces this leads through; null for an empty Ref.
+    Object* AsObject() const noexcept { return _block ? reinterpret_cast<Object*>(_block + 1) : nullptr; }
+
+    template<class U> Ref<U> As() const {
+        if constexpr (std::convertible_to<T*, U*>)
+            return *this;
+        else
+            return Ref<U>(dynamic_cast<U*>(_pointer), _block);
+    }
+    template<class U> Ref<U> Cast() const {
+        Ref<U> result = As<U>();
+        if (_pointer && !result) RaiseWrongType(*_block->type, TypeOf<U>());
+        return result;
+    }
+
+    template<class U> bool operator==(const Ref<U>& other) const noexcept { return _block == other._block; }
+    bool operator==(std::nullptr_t) const noexcept { return !_block; }
+
+    // Takes a count of its own on `block`, unless `pointer` is null.
+    Ref(T* pointer, ControlBlock* block) noexcept : _pointer(pointer), _block(pointer ? block : nullptr) {
+        if (_block) _block->Retain();
+    }
+    // Takes over a count that the caller has.
+    static Ref Adopt(T* pointer, ControlBlock* block) noexcept {
+        Ref result;
+        result._pointer = pointer;
+        result._block = block;
+        return result;
+    }
+
+private:
+    template<class U> friend class Ref;
+    template<class U> friend class WeakRef;
+
+    T* _pointer = nullptr;
+    ControlBlock* _block = nullptr;
+};
+
+template<class T> class WeakRef {
+public:
+    using Target = T;
+
+    WeakRef() noexcept = default;
+    WeakRef(std::nullptr_t) noexcept {}
+    WeakRef(const WeakRef& other) noexcept : WeakRef(other._pointer, other._block) {}
+    WeakRef(WeakRef&& other) noexcept
+        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    template<class U>
+        requires std::convertible_to<U*, T*>
+    WeakRef(const Ref<U>& other) noexcept : WeakRef(other._pointer, other._block) {}
+    template<class U>
+        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+    WeakRef(const WeakRef<U>& other) noexcept : WeakRef(other._pointer, other._block) {}
+    ~WeakRef() {
+        if (_block) _block->ReleaseWeak();
+    }
+    WeakRef& operator=(WeakRef other) noexcept {
+        std::swap(_pointer, other._pointer);
+        std::swap(_block, other._block);
+        return *this;
+    }
+
+    // The object, held; empty from the moment its last Ref is gone.
+    Ref<T> Lock() const noexcept { return _block && _block->TryRetain() ? Ref<T>::Adopt(_pointer, _block) : Ref<T>(); }
+    bool IsAlive() const noexcept { return _block && _block->strong.load(std::memory_order_acquire) != 0; }
+    bool IsEmpty() const noexcept { return !_block; } // never led to an object; a dead one still counts as one
+
+    bool operator==(const WeakRef& other) const noexcept { return _block == other._block; }
+    template<class U> bool operator==(const Ref<U>& other) const noexcept { return _block == other._block; }
+
+    int32_t Hash() const noexcept { return _block ? IdentityHash(_block + 1) : 0; }
+
+    WeakRef(T* pointer, ControlBlock* block) noexcept : _pointer(pointer), _block(pointer ? block : nullptr) {
+        if (_block) _block->RetainWeak();
+    }
+
+private:
+    template<class U> friend class WeakRef;
+
+    T* _pointer = nullptr;
+    ControlBlock* _block = nullptr;
+};
+
+template<class T> Ref<T> RefTo(T* object) noexcept {
+    return object ? Ref<T>(object, &ObjectOf(object)->Block()) : Ref<T>();
+}
+template<class T> WeakRef<T> WeakTo(T* object) noexcept {
+    return object ? WeakRef<T>(object, &ObjectOf(object)->Block()) : WeakRef<T>();
+}
+
+template<class T, class... Args> Ref<T> New(Args&&... args) {
+    static_assert(std::derived_from<T, Object>, "New makes objects: derive the class from Object");
+    static_assert(alignof(T) <= alignof(ControlBlock), "An object is aligned to 16 bytes at most");
+    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T), std::align_val_t(alignof(ControlBlock)));
+    auto* block = ::new (memory) ControlBlock(TypeOf<T>());
+    try {
+        T* object = ::new (static_cast<void*>(block + 1)) T(std::forward<Args>(args)...);
+        if (static_cast<void*>(static_cast<Object*>(object)) != block + 1) {
+            std::fputs("Object, or a class derived from it, must be the first base of a class.\n", stderr);
+            std::abort();
+        }
+        return Ref<T>::Adopt(object, block);
+    } catch (...) {
+        // Whoever took a WeakRef in the constructor finds a dead object, and frees the block with it.
+        block->strong.store(0, std::memory_order_release);
+        block->ReleaseWeak();
+        throw;
+    }
+}
+
+} // namespace Qz
+
+template<class T> struct std::hash<Qz::Ref<T>> {
+    size_t operator()(const Qz::Ref<T>& ref) const noexcept {
+        return static_cast<uint32_t>(Qz::IdentityHash(ref.AsObject()));
+    }
+};
+template<class T> struct std::hash<Qz::WeakRef<T>> {
+    size_t operator()(const Qz::WeakRef<T>& ref) const noexcept { return static_cast<uint32_t>(ref.Hash()); }
+};
+
+// New<Box<int>>() describes int too, which takes the value templates.
+#include "runtime/types/Value.h"

@@ -1,0 +1,21 @@
+#pragma once
+// Several failures in one, as they come from tasks that ran side by side.
+//
+//     AggregateException all = task.AllFailures();
+//     for (const std::exception_ptr& failure : all.Failures()) Report(failure);
+#include "runtime/Exception.h"
+
+#include <vector>
+
+namespace Qz {
+
+class AggregateException : public Exception {
+public:
+    explicit AggregateException(std::vector<std::exception_ptr> failures); // the first is its cause
+    const std::vector<std::exception_ptr>& Failures() const noexcept { return _failures; }
+
+private:
+    std::vector<std::exception_ptr> _failures;
+};
+
+} // namespace Qz

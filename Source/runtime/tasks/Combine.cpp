@@ -1,0 +1,52 @@
+#include "runtime/tasks/Combine.h"
+
+#include "runtime/Exception.h"
+#include "runtime/tasks/AggregateException.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace Qz {
+
+namespace {
+
+Task<> EndAfterAll(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
+    // All of them run already: waiting for one after another takes no longer than the longest.
+    for (const Task<>& task : tasks) co_await task.End();
+    std::vector<std::exception_ptr> failures;
+    for (const Task<>& task : tasks) {
+        if (!task.HasFailed()) continue;
+        const AggregateException taskFailures = task.AllFailures();
+        failures.insert(failures.end(), taskFailures.Failures().begin(), taskFailures.Failures().end());
+    }
+    if (!failures.empty())
+        all.SetFailures(AggregateException(std::move(failures)));
+    else if (std::ranges::any_of(tasks, &Task<>::WasCancelled))
+        all.SetCancelled();
+    else
+        all.SetResult();
+}
+
+Task<> OfferFirst(Task<> task, TaskCompletionSource<Task<>> first) {
+    co_await task.End();
+    first.TrySetResult(std::move(task));
+}
+
+} // namespace
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+    TaskCompletionSource<> all;
+    Task<> ended = all.GetTask();
+    (void)EndAfterAll(std::move(tasks), std::move(all));
+    return ended;
+}
+
+Task<Task<>> WhenAny(std::vector<Task<>> tasks) {
+    if (tasks.empty()) throw ArgumentException("There must be a task to wait for.", "tasks");
+    TaskCompletionSource<Task<>> first;
+    for (Task<>& task : tasks) (void)OfferFirst(std::move(task), first);
+    return first.GetTask();
+}
+
+} // namespace Qz

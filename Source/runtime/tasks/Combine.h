@@ -1,0 +1,51 @@
+#pragma once
+// Tasks made of other tasks, and work that follows them.
+//
+//     co_await WhenAll({portraits, scores});          // ended when all have; raises the first failure of the list
+//     Task<> first = co_await WhenAny({answer, delay});
+//     if (first == delay) GiveUp();                   // the others go on
+//
+//     Task<int> count = ContinueWith(list, [](Task<List> done) { return done.HasFailed() ? 0 : done.Result().Size();
+//     }); Task<int> sum = RunOn(main, [a, b] { return a + b; });   // at once if that context is current, else posted
+//     Task<int> later = Defer(main, [a, b] { return a + b; }); // always posted
+//
+// A callback may give a task: the result then ends with that one.
+#include "runtime/tasks/SynchronizationContext.h"
+#include "runtime/tasks/Task.h"
+
+#include <vector>
+
+namespace Qz {
+
+// Failed when one of them has, with all their failures; else cancelled when one of them was.
+Task<> WhenAll(std::vector<Task<>> tasks);
+
+// The first to end, in whichever way. ArgumentException for none.
+Task<Task<>> WhenAny(std::vector<Task<>> tasks);
+
+template<class F> Task<ResultOf<F>> RunOn(SynchronizationContext& context, F work) {
+    co_await SwitchTo(context);
+    if constexpr (std::same_as<ResultOf<F>, std::invoke_result_t<F&>>)
+        co_return work();
+    else
+        co_return co_await work();
+}
+
+template<class F> Task<ResultOf<F>> Defer(SynchronizationContext& context, F work) {
+    co_await PostTo(context);
+    if constexpr (std::same_as<ResultOf<F>, std::invoke_result_t<F&>>)
+        co_return work();
+    else
+        co_return co_await work();
+}
+
+// Calls back with the ended task, whatever its outcome, where a coroutine that waits for it here would go on.
+template<class T, class F> Task<ResultOf<F, Task<T>>> ContinueWith(Task<T> task, F callback) {
+    co_await task.End();
+    if constexpr (std::same_as<ResultOf<F, Task<T>>, std::invoke_result_t<F&, Task<T>>>)
+        co_return callback(std::move(task));
+    else
+        co_return co_await callback(std::move(task));
+}
+
+} // namespace Qz

@@ -1,0 +1,123 @@
+#include "runtime/tasks/SynchronizationContext.h"
+
+#include "runtime/tasks/TaskState.h"
+
+#include <exception>
+#include <mutex>
+#include <utility>
+
+namespace Qz {
+
+namespace {
+
+constinit std::mutex sWaitingMutex;
+thread_local SynchronizationContext* tCurrent = nullptr;
+thread_local std::exception_ptr tRaisedByPost;
+
+// Posted work is a coroutine that nobody waits for, so that a context has one kind of thing to run and to drop.
+struct PostedWork {
+    struct promise_type {
+        PostedWork get_return_object() noexcept { return {}; }
+        std::suspend_never initial_suspend() noexcept { return {}; }
+        std::suspend_never final_suspend() noexcept { return {}; }
+        void return_void() noexcept {}
+        void unhandled_exception() noexcept { tRaisedByPost = std::current_exception(); }
+    };
+};
+
+PostedWork RunPosted(SynchronizationContext& context, std::function<void()> work) {
+    co_await PostTo(context);
+    work();
+}
+
+} // namespace
+
+WaitingLock::WaitingLock() noexcept { sWaitingMutex.lock(); }
+WaitingLock::~WaitingLock() { sWaitingMutex.unlock(); }
+
+void Waiter::Resume() noexcept {
+    SynchronizationContext::Scope scope(context);
+    coroutine.resume();
+}
+
+void Waiter::Destroy() noexcept { coroutine.destroy(); }
+
+void Waiter::Detach() noexcept {
+    if (task) std::exchange(task, nullptr)->_waiters.Remove(*this);
+    if (context) context->Remove(*this);
+}
+
+SynchronizationContext::~SynchronizationContext() {
+    for (;;) {
+        Waiter* waiter;
+        {
+            WaitingLock lock;
+            waiter = _posted.First() ? _posted.First() : _suspended.First();
+            if (waiter) waiter->Detach();
+        }
+        if (!waiter) break;
+        waiter->Destroy();
+    }
+    if (tCurrent == this) tCurrent = nullptr;
+}
+
+SynchronizationContext* SynchronizationContext::Current() noexcept { return tCurrent; }
+
+void SynchronizationContext::Post(std::function<void()> work) { RunPosted(*this, std::move(work)); }
+
+bool SynchronizationContext::PumpOne() {
+    Waiter* waiter;
+    {
+        WaitingLock lock;
+        waiter = _posted.First();
+        if (!waiter) return false;
+        waiter->Detach();
+    }
+    std::exception_ptr raised;
+    {
+        Scope scope(*this);
+        ResumingTurn turn;
+        waiter->Resume();
+        raised = std::exchange(tRaisedByPost, nullptr);
+    }
+    if (raised) std::rethrow_exception(std::move(raised));
+    return true;
+}
+
+void SynchronizationContext::Pump() {
+    for (uint32_t count = _postedCount; count > 0 && PumpOne(); --count) {
+    }
+}
+
+void SynchronizationContext::WaitForWork() const noexcept { _postedCount.wait(0); }
+
+void SynchronizationContext::AddSuspended(Waiter& waiter) noexcept {
+    waiter.isPosted = false;
+    _suspended.Append(waiter);
+}
+
+void SynchronizationContext::AddPosted(Waiter& waiter) noexcept {
+    waiter.isPosted = true;
+    _posted.Append(waiter);
+    ++_postedCount;
+    _postedCount.notify_one(); // under the lock, or the context could be gone by now
+}
+
+void SynchronizationContext::Remove(Waiter& waiter) noexcept {
+    (waiter.isPosted ? _posted : _suspended).Remove(waiter);
+    if (waiter.isPosted) --_postedCount;
+}
+
+SynchronizationContext::Scope::Scope(SynchronizationContext* context) noexcept
+    : _previous(std::exchange(tCurrent, context)) {}
+
+SynchronizationContext::Scope::~Scope() { tCurrent = _previous; }
+
+void ContextSwitch::await_suspend(std::coroutine_handle<> coroutine) noexcept {
+    WaitingLock lock;
+    _waiter.coroutine = coroutine;
+    _waiter.context = _context;
+    _context->AddPosted(_waiter);
+}
+
+} // namespace Qz

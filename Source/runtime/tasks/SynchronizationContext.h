@@ -1,0 +1,92 @@
+#pragma once
+// A line of work that runs where, and only when, someone pumps it: the main thread's frames, a sequence of work, a
+// pool.
+//
+//     SynchronizationContext main;
+//     SynchronizationContext::Scope scope(main);      // current on this thread from here to the end of the block
+//     main.Post([] { Greet(); });                     // from any thread; runs in a later Pump
+//     while (playing) main.Pump();
+//
+// A coroutine that waits for a task goes on in the context that was current when it began to wait. From inside one:
+//
+//     co_await Yield();                               // goes on in the next Pump
+//     co_await SwitchTo(pool.Context());              // goes on there; at once when it is there already
+//
+// With the context ends whatever would go on in it: posted work is dropped and suspended coroutines are destroyed.
+// Nobody may pump or post to it any more by then.
+#include "runtime/tasks/Waiter.h"
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+
+namespace Qz {
+
+class SynchronizationContext {
+public:
+    SynchronizationContext() = default;
+    ~SynchronizationContext();
+    SynchronizationContext(const SynchronizationContext&) = delete;
+    SynchronizationContext& operator=(const SynchronizationContext&) = delete;
+
+    static SynchronizationContext* Current() noexcept; // null where there is none
+
+    void Post(std::function<void()> work);
+
+    // What posted work raises leaves these two at once; the rest stays for the next time.
+    bool PumpOne(); // the oldest; false if there is none
+    void Pump();    // all that is posted by now, but not what it posts in its turn
+
+    bool HasWork() const noexcept { return _postedCount != 0; }
+    void WaitForWork() const noexcept; // blocks this thread
+
+    // Makes a context, or none, current on this thread.
+    class Scope {
+    public:
+        explicit Scope(SynchronizationContext* context) noexcept;
+        explicit Scope(SynchronizationContext& context) noexcept : Scope(&context) {}
+        ~Scope();
+        Scope(const Scope&) = delete;
+        Scope& operator=(const Scope&) = delete;
+
+    private:
+        SynchronizationContext* _previous;
+    };
+
+private:
+    friend struct Waiter;
+    friend class TaskState;
+    friend class ContextSwitch;
+
+    void AddSuspended(Waiter& waiter) noexcept; // these three under the lock
+    void AddPosted(Waiter& waiter) noexcept;
+    void Remove(Waiter& waiter) noexcept;
+
+    WaiterList<&Waiter::inContext> _suspended;
+    WaiterList<&Waiter::inContext> _posted;
+    std::atomic<uint32_t> _postedCount = 0;
+};
+
+class ContextSwitch {
+public:
+    ContextSwitch(SynchronizationContext* context, bool evenIfCurrent) noexcept
+        : _context(context), _evenIfCurrent(evenIfCurrent) {}
+
+    bool await_ready() const noexcept {
+        return !_context || (!_evenIfCurrent && _context == SynchronizationContext::Current());
+    }
+    void await_suspend(std::coroutine_handle<> coroutine) noexcept;
+    void await_resume() const noexcept {}
+
+private:
+    SynchronizationContext* _context;
+    bool _evenIfCurrent;
+    Waiter _waiter;
+};
+
+inline ContextSwitch SwitchTo(SynchronizationContext& context) noexcept { return {&context, false}; }
+inline ContextSwitch PostTo(SynchronizationContext& context) noexcept { return {&context, true}; }
+// Without a current context there is nobody to let through, and the coroutine goes straight on.
+inline ContextSwitch Yield() noexcept { return {SynchronizationContext::Current(), true}; }
+
+} // namespace Qz

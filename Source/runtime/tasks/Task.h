@@ -1,0 +1,191 @@
+#pragma once
+// A piece of work that ends some time: with a value, with a failure, or cancelled. A function that gives a Task and
+// uses co_await or co_return is a coroutine:
+//
+//     Task<int> Score(Ref<Player> player) {           // parameters by value: references may dangle after a co_await
+//         Ref<Card> card = co_await Fetch(player);    // the value; a failure is raised here, unchanged
+//         co_return card->Points();
+//     }
+//     Task<int> score = Score(ann);                   // runs at once, up to its first wait that takes time
+//     if (score.HasSucceeded()) Show(score.Result());
+//
+// A Task is a handle: copies stand for the same work, any number may wait for it, and the work goes on without any.
+// Whoever waits goes on in the SynchronizationContext that was current when it began to wait: at once when the task
+// ends there, else in that context's next pump; without a context, on the thread that ends the task. Waiters never go
+// on inside one another: if the task is ended by a coroutine, they go on when that one waits or returns. So neither a
+// long chain of them nor a lock held by whoever ends a task does harm.
+//
+// A coroutine that can never go on is destroyed, with its locals, and so are those who wait for it: when the context it
+// would go on in goes, or when everyone has gone who could end the task it waits for.
+#include "runtime/tasks/TaskState.h"
+
+#include <concepts>
+#include <type_traits>
+#include <utility>
+
+namespace Qz {
+
+template<class T = void> class Task;
+class TaskAwaiter;
+class EndAwaiter;
+
+// The part of a coroutine's promise that is the same for every value.
+class TaskPromise {
+public:
+    std::suspend_never initial_suspend() const noexcept { return {}; }
+    void unhandled_exception() noexcept;
+
+    struct FinalAwaiter {
+        bool await_ready() const noexcept { return false; }
+        template<class Promise> void await_suspend(std::coroutine_handle<Promise> coroutine) const noexcept {
+            Finish(coroutine, coroutine.promise());
+        }
+        void await_resume() const noexcept {}
+    };
+    FinalAwaiter final_suspend() const noexcept { return {}; }
+
+protected:
+    explicit TaskPromise(TaskState* state) noexcept : _state(state) {}
+    ~TaskPromise() {
+        if (_state) _state->ReleaseSource();
+    }
+    TaskState* _state;
+
+private:
+    static void Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept;
+};
+
+// A task seen without its value.
+template<> class [[nodiscard]] Task<void> {
+public:
+    Task() noexcept = default; // none
+    Task(const Task& other) noexcept : Task(other._state) {}
+    Task(Task&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
+    ~Task() {
+        if (_state) _state->ReleaseHandle();
+    }
+    Task& operator=(Task other) noexcept {
+        std::swap(_state, other._state);
+        return *this;
+    }
+
+    explicit operator bool() const noexcept { return _state; }
+    bool operator==(const Task& other) const noexcept { return _state == other._state; } // the same work
+
+    bool HasEnded() const { return State().HasEnded(); } // in whichever way
+    bool HasSucceeded() const { return State().GetStatus() == TaskState::Status::Succeeded; }
+    bool HasFailed() const { return State().GetStatus() == TaskState::Status::Failed; }
+    bool WasCancelled() const { return State().GetStatus() == TaskState::Status::Cancelled; }
+
+    // What waiting for it raises; null unless it failed or was cancelled.
+    const std::exception_ptr& Failure() const { return State().Failure(); }
+    // The same, or all failures of the tasks it stands for (see WhenAll).
+    AggregateException AllFailures() const;
+    void ThrowUnlessSucceeded() const { State().ThrowUnlessSucceeded(); }
+
+    // `co_await task.End()` waits without raising anything.
+    EndAwaiter End() const;
+    // Blocks this thread. Never wait so for work that has to go on in a context that this thread pumps.
+    void Wait() const { State().Wait(); }
+
+    // For the machinery: takes a handle of its own.
+    explicit Task(TaskState* state) noexcept : _state(state) {
+        if (_state) _state->AddHandle();
+    }
+    TaskState& State() const {
+        if (!_state) [[unlikely]]
+            RaiseNoTask();
+        return *_state;
+    }
+
+    class promise_type : public TaskPromise {
+    public:
+        promise_type() : TaskPromise(new TaskState) {}
+        Task get_return_object() const noexcept { return Task(_state); }
+        void return_void() const noexcept {}
+    };
+
+private:
+    [[noreturn]] static void RaiseNoTask();
+
+    TaskState* _state = nullptr;
+};
+
+template<class T> class [[nodiscard]] Task : public Task<> {
+public:
+    using Value = T;
+
+    Task() noexcept = default;
+    explicit Task(TaskStateOf<T>* state) noexcept : Task<>(state) {}
+
+    const T& Result() const { // raises the task's failure, or InvalidOperationException while it runs
+        ThrowUnlessSucceeded();
+        return *State().value;
+    }
+    TaskStateOf<T>& State() const { return static_cast<TaskStateOf<T>&>(Task<>::State()); }
+
+    class promise_type : public TaskPromise {
+    public:
+        promise_type() : TaskPromise(new TaskStateOf<T>) {}
+        Task get_return_object() const noexcept { return Task(State()); }
+        template<class U = T>
+            requires std::constructible_from<T, U>
+        void return_value(U&& value) {
+            State()->value.emplace(std::forward<U>(value));
+        }
+
+    private:
+        TaskStateOf<T>* State() const noexcept { return static_cast<TaskStateOf<T>*>(_state); }
+    };
+};
+
+class EndAwaiter {
+public:
+    explicit EndAwaiter(Task<> task) : _task(std::move(task)) { _task.State(); }
+
+    bool await_ready() const noexcept { return _task.HasEnded(); }
+    bool await_suspend(std::coroutine_handle<> coroutine) noexcept { return _task.State().Suspend(_waiter, coroutine); }
+    void await_resume() const noexcept {}
+
+protected:
+    Task<> _task;
+
+private:
+    Waiter _waiter;
+};
+
+class TaskAwaiter : public EndAwaiter {
+public:
+    using EndAwaiter::EndAwaiter;
+    void await_resume() const { _task.ThrowUnlessSucceeded(); }
+};
+
+template<class T> class TaskAwaiterOf : public EndAwaiter {
+public:
+    using EndAwaiter::EndAwaiter;
+
+    // A copy, or the value itself when no other handle is left. What can't be copied goes to the first who waits.
+    T await_resume() const {
+        _task.ThrowUnlessSucceeded();
+        auto& state = static_cast<TaskStateOf<T>&>(_task.State());
+        if constexpr (std::copy_constructible<T>) {
+            if (state.IsShared()) return *state.value;
+        }
+        return std::move(*state.value);
+    }
+};
+
+inline EndAwaiter Task<>::End() const { return EndAwaiter(*this); }
+inline TaskAwaiter operator co_await(Task<> task) { return TaskAwaiter(std::move(task)); }
+template<class T> TaskAwaiterOf<T> operator co_await(Task<T> task) { return TaskAwaiterOf<T>(std::move(task)); }
+
+// What a callback's result is to a coroutine: that of the task it gives, if it gives one.
+template<class R> struct AwaitedType {
+    using Type = R;
+};
+template<class T> struct AwaitedType<Task<T>> {
+    using Type = T;
+};
+template<class F, class... Args> using ResultOf = typename AwaitedType<std::invoke_result_t<F&, Args...>>::Type;
+
+} // namespace Qz

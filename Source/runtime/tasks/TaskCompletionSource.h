@@ -1,0 +1,81 @@
+#pragma once
+// A task that is ended by hand.
+//
+//     TaskCompletionSource<bool> answer;
+//     button->OnClick([answer] { answer.TrySetResult(true); });
+//     bool yes = co_await answer.GetTask();
+//
+// Copies stand for the same task. The task ends once: the Set operations raise InvalidOperationException the second
+// time, the Try ones give false. When the last copy goes before that, whoever waits for the task is destroyed; a
+// coroutine that holds one itself while it waits goes with its context only.
+#include "runtime/tasks/Task.h"
+
+namespace Qz {
+
+class TaskSource {
+public:
+    TaskSource(const TaskSource& other) noexcept : _state(other._state) {
+        if (_state) _state->AddSource();
+    }
+    TaskSource(TaskSource&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
+    TaskSource& operator=(TaskSource other) noexcept {
+        std::swap(_state, other._state);
+        return *this;
+    }
+    ~TaskSource() {
+        if (_state) _state->ReleaseSource();
+    }
+
+    bool TrySetFailure(std::exception_ptr failure) const;
+    bool TrySetCancelled() const;
+    void SetFailure(std::exception_ptr failure) const { RequireFirst(TrySetFailure(std::move(failure))); }
+    void SetCancelled() const { RequireFirst(TrySetCancelled()); }
+    void SetFailures(const AggregateException& failures) const; // a waiter gets the first
+
+protected:
+    explicit TaskSource(TaskState* state) noexcept : _state(state) {}
+    static void RequireFirst(bool isFirst);
+
+    TaskState* _state;
+};
+
+template<class T = void> class TaskCompletionSource : public TaskSource {
+public:
+    TaskCompletionSource() : TaskSource(new TaskStateOf<T>) {}
+
+    Task<T> GetTask() const noexcept { return Task<T>(State()); }
+    bool TrySetResult(T value) const {
+        if (!_state->TryClaim()) return false;
+        State()->value.emplace(std::move(value));
+        _state->End();
+        return true;
+    }
+    void SetResult(T value) const { RequireFirst(TrySetResult(std::move(value))); }
+
+private:
+    TaskStateOf<T>* State() const noexcept { return static_cast<TaskStateOf<T>*>(_state); }
+};
+
+template<> class TaskCompletionSource<void> : public TaskSource {
+public:
+    TaskCompletionSource() : TaskSource(new TaskState) {}
+
+    Task<> GetTask() const noexcept { return Task<>(_state); }
+    bool TrySetResult() const;
+    void SetResult() const { RequireFirst(TrySetResult()); }
+};
+
+// Tasks that have ended already.
+Task<> CompletedTask();
+template<class T> Task<std::decay_t<T>> CompletedTask(T&& value) {
+    TaskCompletionSource<std::decay_t<T>> source;
+    source.SetResult(std::forward<T>(value));
+    return source.GetTask();
+}
+template<class T = void> Task<T> FailedTask(std::exception_ptr failure) {
+    TaskCompletionSource<T> source;
+    source.SetFailure(std::move(failure));
+    return source.GetTask();
+}
+
+} // namespace Qz

@@ -1,0 +1,86 @@
+#pragma once
+// What all handles of one task share: how it stands and who waits for it. Callers use Task and TaskCompletionSource.
+//
+// Two counts keep it. Handles keep the memory. Sources are those who can still end the task: its coroutine, or the
+// copies of its TaskCompletionSource. When the last source goes without having ended it, nobody ever will, and whoever
+// waits for the task is destroyed: so a chain of coroutines goes with the innermost, and nothing is left behind.
+#include "runtime/tasks/Waiter.h"
+
+#include <atomic>
+#include <cstdint>
+#include <exception>
+#include <optional>
+
+namespace Qz {
+
+class AggregateException;
+
+class TaskState {
+public:
+    // In this order: from Succeeded on, the task has ended.
+    enum class Status : uint32_t { Running, Ending, Abandoned, Succeeded, Failed, Cancelled };
+
+    TaskState() = default; // with one source
+    virtual ~TaskState();
+    TaskState(const TaskState&) = delete;
+    TaskState& operator=(const TaskState&) = delete;
+
+    void AddHandle() noexcept { _handles.fetch_add(1, std::memory_order_relaxed); }
+    void ReleaseHandle() noexcept;
+    bool IsShared() const noexcept { return _handles.load(std::memory_order_acquire) > 1; }
+    void AddSource() noexcept { _sources.fetch_add(1, std::memory_order_relaxed); }
+    void ReleaseSource() noexcept;
+
+    Status GetStatus() const noexcept { return _status.load(std::memory_order_acquire); }
+    bool HasEnded() const noexcept { return GetStatus() >= Status::Succeeded; }
+    void ThrowUnlessSucceeded();
+    const std::exception_ptr& Failure() noexcept;
+    AggregateException AllFailures();
+
+    // To end it: claim it, where several might; set a value or a failure, if any; End.
+    bool TryClaim() noexcept;
+    void SetFailure(std::exception_ptr failure, Status outcome = Status::Failed) noexcept;
+    void SetFailures(const AggregateException& failures);
+    void End() noexcept;
+
+    // False when the task has ended and the coroutine can go straight on. After true it may be gone already.
+    bool Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexcept;
+    void Wait() noexcept; // blocks this thread until the task has ended or nobody is left to end it
+
+private:
+    friend struct Waiter;
+    friend class ResumingTurn;
+
+    void Abandon() noexcept;
+    void PostWaitersOfOthers() noexcept;
+
+    std::atomic<uint32_t> _handles = 1; // all sources together count as one
+    std::atomic<uint32_t> _sources = 1;
+    std::atomic<Status> _status = Status::Running;
+    Status _outcome = Status::Succeeded; // what the status is to become
+    std::atomic<bool> _isFailureSeen = false;
+    TaskState* _nextEnded = nullptr;
+    WaiterList<&Waiter::inTask> _waiters;
+    std::exception_ptr _failure;
+    std::exception_ptr _allFailures; // an AggregateException, if there are several
+};
+
+template<class T> class TaskStateOf final : public TaskState {
+public:
+    std::optional<T> value;
+};
+
+// While coroutines are being resumed on a thread, the waiters of tasks that end there queue up instead of going on
+// inside one another: so a long chain of them needs no more stack than a short one. The end of the turn resumes them.
+class ResumingTurn {
+public:
+    ResumingTurn() noexcept;
+    ~ResumingTurn();
+    ResumingTurn(const ResumingTurn&) = delete;
+    ResumingTurn& operator=(const ResumingTurn&) = delete;
+
+private:
+    bool _isInner;
+};
+
+} // namespace Qz

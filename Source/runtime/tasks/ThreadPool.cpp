@@ -1,0 +1,27 @@
+#include "runtime/tasks/ThreadPool.h"
+
+#include "runtime/tasks/UnseenFailures.h"
+
+namespace Qz {
+
+ThreadPool::ThreadPool(int threadCount) {
+    for (int i = 0; i < threadCount; ++i) _threads.emplace_back([this] { RunWork(); });
+}
+
+ThreadPool::~ThreadPool() {
+    _stopping = true;
+    for (size_t i = 0; i < _threads.size(); ++i) _work.Post([] {}); // wakes them
+    for (std::thread& thread : _threads) thread.join();
+}
+
+void ThreadPool::RunWork() noexcept {
+    while (!_stopping) {
+        try {
+            if (!_work.PumpOne()) _work.WaitForWork();
+        } catch (...) {
+            ReportUnseenFailure(std::current_exception());
+        }
+    }
+}
+
+} // namespace Qz

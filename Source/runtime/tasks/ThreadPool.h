@@ -1,0 +1,32 @@
+#pragma once
+// A few threads for work that would hold up the others.
+//
+//     ThreadPool pool(4);
+//     Task<Image> image = pool.Run([bytes] { return Decode(bytes); });
+//     co_await SwitchTo(pool.Context());              // the rest of this coroutine runs on the pool, its waits
+//     included
+//
+// Its end waits for what is running, and drops what is not.
+#include "runtime/tasks/Combine.h"
+
+#include <thread>
+
+namespace Qz {
+
+class ThreadPool {
+public:
+    explicit ThreadPool(int threadCount);
+    ~ThreadPool();
+
+    template<class F> auto Run(F work) { return Defer(_work, std::move(work)); }
+    SynchronizationContext& Context() noexcept { return _work; }
+
+private:
+    void RunWork() noexcept;
+
+    SynchronizationContext _work;
+    std::atomic<bool> _stopping = false;
+    std::vector<std::thread> _threads;
+};
+
+} // namespace Qz

@@ -1,0 +1,34 @@
+#include "runtime/tasks/UnseenFailures.h"
+
+#include "runtime/Exception.h"
+
+#include <cstdio>
+#include <mutex>
+
+namespace Qz {
+
+namespace {
+
+std::mutex sMutex;
+
+std::function<void(const std::exception_ptr&)>& Handler() {
+    static auto& sHandler = *new std::function<void(const std::exception_ptr&)>; // tasks may fail until the very end
+    return sHandler;
+}
+
+} // namespace
+
+void SetUnseenFailureHandler(std::function<void(const std::exception_ptr&)> handler) {
+    std::lock_guard lock(sMutex);
+    std::swap(Handler(), handler);
+}
+
+void ReportUnseenFailure(const std::exception_ptr& failure) noexcept {
+    std::unique_lock lock(sMutex);
+    const auto handler = Handler();
+    lock.unlock();
+    if (handler) return handler(failure);
+    std::fprintf(stderr, "A task failed and nobody looked: %s\n", MessageOf(failure).c_str());
+}
+
+} // namespace Qz

@@ -1,0 +1,60 @@
+#pragma once
+// How a language writes numbers, dates and times: the five languages of the game, and the invariant culture, which is
+// what files, peers and logs get on every device.
+//
+//     Format(FindCulture("de-DE"), "{0:N2}", 1234.5);        // "1.234,50"
+//     TextOf(now, "D", DeviceCulture());                     // "samedi 5 juillet 2025"
+//
+// Cultures are compared by address.
+#include "runtime/text/Text.h"
+
+#include <array>
+
+namespace Qz {
+
+struct Culture {
+    std::string_view name; // "en-US"; empty for the invariant culture
+
+    // Digits go in groups of three.
+    std::string_view decimalSeparator;
+    std::string_view groupSeparator;
+    std::string_view percentPattern;  // of a number "n"
+    std::string_view currencyPattern; //
+
+    std::array<std::string_view, 12> months;
+    std::array<std::string_view, 12> shortMonths;
+    std::array<std::string_view, 7> days; // from Sunday
+    std::array<std::string_view, 7> shortDays;
+
+    std::string_view dateSeparator; // what "/" in a pattern stands for
+    std::string_view shortDate;
+    std::string_view longDate;
+    std::string_view shortTime;
+    std::string_view longTime;
+    std::string_view monthDay;
+    std::string_view yearMonth;
+};
+
+// By its name, "en-US"; the invariant culture for a name that none has.
+const Culture& FindCulture(std::string_view name) noexcept;
+
+// The culture of the language that a setting such as "fr_CA.UTF-8" names.
+const Culture& CultureOfLocale(std::string_view locale) noexcept;
+
+// What the device is set to, or what a CultureScope says on this thread.
+const Culture& DeviceCulture() noexcept;
+
+// For code that writes as the device does but must not here:
+//
+//     CultureScope scope(InvariantCulture());
+class CultureScope {
+public:
+    explicit CultureScope(const Culture& culture) noexcept;
+    ~CultureScope();
+    CultureScope(const CultureScope&) = delete;
+
+private:
+    const Culture* _previous;
+};
+
+} // namespace Qz

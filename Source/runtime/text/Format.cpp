@@ -1,0 +1,96 @@
+#include "runtime/text/Format.h"
+
+#include "runtime/Exception.h"
+#include "runtime/text/Scanner.h"
+#include "runtime/text/Utf.h"
+
+#include <algorithm>
+
+namespace Qz {
+
+namespace {
+
+constexpr size_t cMaxDigits = 6; // of indices and widths
+
+enum class Outcome { Done, Malformed, NoSuchArgument };
+
+struct Placeholder {
+    int32_t index = 0;
+    int32_t width = 0;
+    bool isLeftAligned = false;
+    std::string_view spec;
+};
+
+// Everything up to the next placeholder, `{{` and `}}` as single braces. False for a brace that stands alone.
+bool ReadText(Scanner& scanner, std::string& out) {
+    while (!scanner.IsAtEnd()) {
+        out += scanner.Take(std::min(scanner.Rest().find_first_of("{}"), scanner.Rest().size()));
+        const char brace = scanner.Peek();
+        if (!brace || !scanner.Rest().substr(1).starts_with(brace)) return brace != '}';
+        out += scanner.Take(2)[0];
+    }
+    return true;
+}
+
+// {index[,width][:spec]}
+bool ReadPlaceholder(Scanner& scanner, Placeholder& placeholder) {
+    const auto readNumber = [&](int32_t& number) {
+        const std::optional<int32_t> read = scanner.Number(cMaxDigits);
+        number = read.value_or(0);
+        scanner.SkipSpaces();
+        return read.has_value();
+    };
+    scanner.Take(1);
+    if (!readNumber(placeholder.index)) return false;
+    if (scanner.Skip(',')) {
+        scanner.SkipSpaces();
+        placeholder.isLeftAligned = scanner.Skip('-');
+        if (!readNumber(placeholder.width)) return false;
+    }
+    if (scanner.Skip(':')) placeholder.spec = scanner.Take(scanner.Rest().find_first_of("{}"));
+    return scanner.Skip('}');
+}
+
+void AppendAligned(std::string& out, const Placeholder& placeholder, const TextArgument& argument,
+                   const Culture& culture) {
+    const size_t start = out.size();
+    argument.AppendTo(out, placeholder.spec, culture);
+    if (!placeholder.width) return;
+    const int32_t missing = placeholder.width - CountUtf16(std::string_view(out).substr(start));
+    if (missing > 0) out.insert(placeholder.isLeftAligned ? out.size() : start, static_cast<size_t>(missing), ' ');
+}
+
+Outcome AppendFormat(std::string& out, const Culture& culture, std::string_view format, TextArguments arguments) {
+    for (Scanner scanner(format);;) {
+        if (!ReadText(scanner, out)) return Outcome::Malformed;
+        if (scanner.IsAtEnd()) return Outcome::Done;
+        Placeholder placeholder;
+        if (!ReadPlaceholder(scanner, placeholder)) return Outcome::Malformed;
+        if (static_cast<size_t>(placeholder.index) >= arguments.size()) return Outcome::NoSuchArgument;
+        AppendAligned(out, placeholder, arguments[static_cast<size_t>(placeholder.index)], culture);
+    }
+}
+
+} // namespace
+
+std::string FormatWith(const Culture& culture, std::string_view format, TextArguments arguments) {
+    std::string text;
+    switch (AppendFormat(text, culture, format, arguments)) {
+    case Outcome::Done: return text;
+    case Outcome::Malformed: throw FormatException();
+    case Outcome::NoSuchArgument: break;
+    }
+    throw FormatException("Index (zero based) must be greater than or equal to zero and less than the size of the "
+                          "argument list.");
+}
+
+std::string FormatOrRawWith(const Culture& culture, std::string_view format, TextArguments arguments) {
+    try {
+        std::string text;
+        if (AppendFormat(text, culture, format, arguments) == Outcome::Done) return text;
+    } catch (const FormatException&) { // a spec that the value doesn't know
+    }
+    return std::string(format);
+}
+
+} // namespace Qz

@@ -1,0 +1,61 @@
+#pragma once
+// Puts sentences together: every message of the system goes through here.
+//
+//     Format("{0} of {1:N0}, {2:X8}", name, total, id)       // "3 of 1,200, 0000ABCD"
+//     Format(DeviceCulture(), "{0:C}", price)                // as the player writes numbers
+//     Format("{0,-8}|{1,4}", "left", 7)                      // "left    |   7": at least so many characters wide
+//     FormatOrRaw("{0} {", 5)                                // "{0} {": for logs, which must not fail over a brace
+//
+// `{{` and `}}` stand for braces. What comes after the colon is the value's own business: see NumberText.h and
+// TimeText.h. A placeholder that is misspelt or has no argument raises FormatException.
+//
+// Operations that take a sentence and its arguments from elsewhere take `std::span<const TextArgument>`.
+#include "runtime/text/Text.h"
+
+#include <initializer_list>
+#include <span>
+
+namespace Qz {
+
+// A value on its way into a sentence. It is only looked at, so it must live as long.
+class TextArgument {
+public:
+    using AppendFunction = void (*)(std::string& out, const void* value, std::string_view spec, const Culture& culture);
+
+    TextArgument(const char* text) noexcept
+        : _value(text), _append([](std::string& out, const void* value, std::string_view, const Culture&) {
+              if (value) out += static_cast<const char*>(value);
+          }) {}
+    template<HasText T>
+    TextArgument(const T& value) noexcept
+        : _value(&value),
+          _append([](std::string& out, const void* given, std::string_view spec, const Culture& culture) {
+              AppendText(out, *static_cast<const T*>(given), spec, culture);
+          }) {}
+    TextArgument(const void* value, AppendFunction append) noexcept : _value(value), _append(append) {}
+
+    void AppendTo(std::string& out, std::string_view spec, const Culture& culture) const {
+        _append(out, _value, spec, culture);
+    }
+
+private:
+    const void* _value;
+    AppendFunction _append;
+};
+
+using TextArguments = std::span<const TextArgument>;
+
+std::string FormatWith(const Culture& culture, std::string_view format, TextArguments arguments);
+std::string FormatOrRawWith(const Culture& culture, std::string_view format, TextArguments arguments);
+
+template<HasText... Args> std::string Format(const Culture& culture, std::string_view format, const Args&... args) {
+    return FormatWith(culture, format, std::initializer_list<TextArgument>{args...});
+}
+template<HasText... Args> std::string Format(std::string_view format, const Args&... args) {
+    return FormatWith(InvariantCulture(), format, std::initializer_list<TextArgument>{args...});
+}
+template<HasText... Args> std::string FormatOrRaw(std::string_view format, const Args&... args) {
+    return FormatOrRawWith(InvariantCulture(), format, std::initializer_list<TextArgument>{args...});
+}
+
+} // namespace Qz

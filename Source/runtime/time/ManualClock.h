@@ -1,0 +1,49 @@
+#pragma once
+// Clocks that stand still until someone moves them on.
+//
+//     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+//     clock.Advance(TimeSpan::FromMinutes(3));       // three minutes of the game in no time
+//
+//     ScaledClock gameTime(systemClock);             // the engine's time, moved on once a frame
+//     gameTime.TimeScale = 0.5f;
+//     gameTime.AdvanceScaled(frameDelta);
+//
+// Timers run inside Advance, in order of time, and each sees the clock at the moment it asked for.
+#include "runtime/time/Clock.h"
+
+#include <atomic>
+
+namespace Qz {
+
+class ManualClock : public IClock {
+public:
+    explicit ManualClock(DateTime utcStart = DateTime::UnixEpoch) : _utcStart(utcStart.WithKind(DateTimeKind::Utc)) {}
+    ~ManualClock() override { _timers.Clear(); }
+
+    void Advance(TimeSpan span); // ArgumentOutOfRangeException when it is negative
+
+    DateTime UtcNow() const override { return _utcStart + Elapsed(); }
+    TimeSpan Elapsed() const override { return _elapsed; }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _timers.Add(when, std::move(call)); }
+
+private:
+    const DateTime _utcStart;
+    std::atomic<TimeSpan> _elapsed = TimeSpan::Zero;
+    TimerQueue _timers;
+};
+
+// Runs slower or faster than the real clock, or not at all; the calendar's time is the real one.
+class ScaledClock final : public ManualClock {
+public:
+    explicit ScaledClock(const IClock& real) : _real(real) {}
+
+    void AdvanceScaled(TimeSpan realSpan);
+    DateTime UtcNow() const override { return _real.UtcNow(); }
+
+    float TimeScale = 1;
+
+private:
+    const IClock& _real;
+};
+
+} // namespace Qz

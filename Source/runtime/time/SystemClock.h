@@ -1,0 +1,36 @@
+#pragma once
+// The machine's own time.
+//
+//     SystemClock clock;      // one for the process
+//
+// Elapsed() counts the time the machine sleeps, too, so that a player's phone in a pocket doesn't stop the clock.
+// Timers run on a thread of the clock's own.
+#include "runtime/time/Clock.h"
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+namespace Qz {
+
+class SystemClock final : public IClock {
+public:
+    SystemClock();
+    ~SystemClock() override;
+
+    DateTime UtcNow() const override;
+    TimeSpan Elapsed() const override;
+    Timer CallAt(TimeSpan when, std::function<void()> call) override;
+
+private:
+    void SetAlarm();
+    void RunTimers();
+
+    TimerQueue _timers;
+    std::mutex _alarmMutex;
+    const int _alarm; // the file of a kernel timer, which becomes readable when the next call is due
+    std::atomic<bool> _stopping = false;
+    std::thread _thread;
+};
+
+} // namespace Qz

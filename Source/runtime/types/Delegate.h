@@ -1,0 +1,179 @@
+#pragma once
+// Delegate<R(A...)>: something to call, that can be compared. Handlers are removed by equality, which std::function
+// lacks.
+//
+//     Delegate<void(int)> onScore = &Report;                     // a function, or a lambda
+//     Delegate<void(int)> mine = WeakDelegate(this, &Hud::OnScore);    // knows its target without holding it
+//     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // holds it
+//     WeakDelegate(this, [](Hud& self, int score) { … })               // the same with a function that takes the
+//     target if (mine) mine(5);
+//
+// Two are equal when they call the same function on the same target; a lambda with captures equals its own copies
+// alone. A weak one whose target is gone does nothing and gives a zero result; IsAlive() tells. A delegate may be
+// destroyed, or lose its last other holder, during its own call. Calling an empty one raises NullReferenceException.
+#include "runtime/objects/Ref.h"
+#include "runtime/types/Equality.h"
+
+#include <array>
+#include <cstring>
+
+namespace Qz {
+
+// The part of a delegate that doesn't depend on its signature: what it calls, and on whom.
+class DelegateBody {
+public:
+    DelegateBody() = default;
+    DelegateBody(const DelegateBody&) = delete;
+    virtual ~DelegateBody() = default;
+
+    bool IsAlive() const noexcept { return _target.IsEmpty() || _target.IsAlive(); }
+    bool SameAs(const DelegateBody& other) const noexcept {
+        return this == &other || (_function == other._function && _function != Function{} && _target == other._target);
+    }
+    int32_t GetHashCode() const noexcept;
+    const WeakRef<Object>& Target() const noexcept { return _target; }
+
+    void Retain() noexcept { _holders.fetch_add(1, std::memory_order_relaxed); }
+    void Release() noexcept {
+        if (_holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+    }
+
+protected:
+    using Function = std::array<uintptr_t, 2>; // a pointer to a function or member function; zero for a closure
+    template<class F> void Identify(F function) noexcept {
+        static_assert(sizeof function <= sizeof _function);
+        std::memcpy(_function.data(), &function, sizeof function);
+    }
+    WeakRef<Object> _target;
+
+private:
+    std::atomic<uint32_t> _holders{1};
+    Function _function{};
+};
+
+template<class R, class... A> class Delegate<R(A...)> {
+public:
+    Delegate() noexcept = default;
+    Delegate(std::nullptr_t) noexcept {}
+    template<class F>
+        requires(!std::same_as<std::remove_cvref_t<F>, Delegate> && std::is_invocable_r_v<R, std::decay_t<F>&, A...>)
+    Delegate(F&& function) {
+        using Own = std::decay_t<F>;
+        if constexpr (std::is_pointer_v<Own>) {
+            if (function) _body = new Plain<Own>(function);
+        } else if constexpr (requires { static_cast<R (*)(A...)>(function); }) {
+            _body = new Plain<R (*)(A...)>(function); // no captures: all copies are one function
+        } else {
+            _body = new Closure<Own>(std::forward<F>(function));
+        }
+    }
+    Delegate(const Delegate& other) noexcept : _body(other._body) {
+        if (_body) _body->Retain();
+    }
+    Delegate(Delegate&& other) noexcept : _body(std::exchange(other._body, nullptr)) {}
+    Delegate& operator=(Delegate other) noexcept {
+        std::swap(_body, other._body);
+        return *this;
+    }
+    ~Delegate() {
+        if (_body) _body->Release();
+    }
+
+    R operator()(A... arguments) const {
+        if (!_body) [[unlikely]]
+            RaiseNullReference();
+        Delegate during(*this);
+        return during._body->Call(std::forward<A>(arguments)...);
+    }
+
+    explicit operator bool() const noexcept { return _body != nullptr; }
+    bool IsAlive() const noexcept { return _body && _body->IsAlive(); }
+    // The object it is called on; empty for functions and lambdas, and when it is gone.
+    Ref<Object> Target() const noexcept { return _body ? _body->Target().Lock() : Ref<Object>(); }
+
+    bool operator==(const Delegate& other) const noexcept {
+        return _body == other._body || (_body && other._body && _body->SameAs(*other._body));
+    }
+    int32_t GetHashCode() const noexcept { return _body ? _body->GetHashCode() : 0; }
+
+    // `function` is a member function of C, or a function that takes C& first. `Holder` is Ref<C> or WeakRef<C>.
+    template<class C, class Holder, class F> static Delegate Bound(Holder target, F function) {
+        Delegate result;
+        result._body = new OnTarget<C, Holder, F>(std::move(target), function);
+        return result;
+    }
+
+private:
+    struct Body : DelegateBody {
+        virtual R Call(A... arguments) = 0;
+    };
+    template<class F> struct Plain final : Body {
+        explicit Plain(F f) : function(f) { this->Identify(f); }
+        R Call(A... arguments) override { return function(std::forward<A>(arguments)...); }
+        F function;
+    };
+    template<class F> struct Closure final : Body {
+        template<class G> explicit Closure(G&& f) : function(std::forward<G>(f)) {}
+        R Call(A... arguments) override { return function(std::forward<A>(arguments)...); }
+        F function;
+    };
+    template<class C, class Holder, class F> struct OnTarget final : Body {
+        OnTarget(Holder t, F f) : target(std::move(t)), function(f) {
+            this->Identify(f);
+            this->_target = target;
+        }
+        R Call(A... arguments) override {
+            if constexpr (std::same_as<Holder, WeakRef<C>>) {
+                Ref<C> alive = target.Lock();
+                if (!alive) return R();
+                return std::invoke(function, *alive, std::forward<A>(arguments)...);
+            } else {
+                return std::invoke(function, *target, std::forward<A>(arguments)...);
+            }
+        }
+        Holder target;
+        F function;
+    };
+
+    Body* _body = nullptr;
+};
+
+namespace Detail {
+// The delegate that a function on a target makes: void (Hud::*)(int) and void (*)(Hud&, int) both give void(int).
+template<class F> struct OnTargetOf : OnTargetOf<decltype(+std::declval<F>())> {};
+template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...)> {
+    using Type = Delegate<R(A...)>;
+};
+template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...) const> {
+    using Type = Delegate<R(A...)>;
+};
+template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...) noexcept> {
+    using Type = Delegate<R(A...)>;
+};
+template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...) const noexcept> {
+    using Type = Delegate<R(A...)>;
+};
+template<class C, class R, class... A> struct OnTargetOf<R (*)(C&, A...)> {
+    using Type = Delegate<R(A...)>;
+};
+
+template<class F> auto AsPointer(F function) {
+    if constexpr (std::is_class_v<F>)
+        return +function;
+    else
+        return function;
+}
+} // namespace Detail
+
+template<class C, class F> auto WeakDelegate(const WeakRef<C>& target, F function) {
+    return Detail::OnTargetOf<F>::Type::template Bound<C>(target, Detail::AsPointer(function));
+}
+template<class C, class F> auto WeakDelegate(const Ref<C>& target, F function) {
+    return WeakDelegate(WeakRef<C>(target), function);
+}
+template<class C, class F> auto WeakDelegate(C* target, F function) { return WeakDelegate(WeakTo(target), function); }
+template<class C, class F> auto StrongDelegate(const Ref<C>& target, F function) {
+    return Detail::OnTargetOf<F>::Type::template Bound<C>(target, Detail::AsPointer(function));
+}
+
+} // namespace Qz

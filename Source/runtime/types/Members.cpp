@@ -1,0 +1,80 @@
+#include "runtime/types/Describe.h"
+
+namespace Qz {
+
+namespace {
+
+// An instance as its declaring type sees it.
+const void* SeenAs(const Type& declaringType, const ValueView& instance) {
+    if (!instance.GetType().IsA(declaringType)) RaiseWrongType(instance.GetType(), declaringType);
+    if (!declaringType.IsHeldByRef()) return instance.Address();
+    return declaringType.Seed().fromObject(static_cast<Object*>(const_cast<void*>(instance.Address())));
+}
+
+} // namespace
+
+const void* Field::AddressIn(const ValueView& instance) const {
+    return static_cast<const std::byte*>(SeenAs(*declaringType, instance)) + offset;
+}
+
+Value Method::Invoke(const Place& instance, std::span<Value> arguments) const {
+    void* self = isStatic ? nullptr : const_cast<void*>(SeenAs(*declaringType, instance));
+    if (arguments.size() == parameters.size()) return call(function, self, arguments.data());
+    if (arguments.size() > parameters.size() || !parameters[arguments.size()].defaultValue)
+        throw ArgumentException(declaringType->FullName() + "." + name + " takes " + std::to_string(parameters.size()) +
+                                " arguments, not " + std::to_string(arguments.size()) + ".");
+    std::vector<Value> all(arguments.begin(), arguments.end());
+    for (size_t i = arguments.size(); i < parameters.size(); ++i) all.push_back(*parameters[i].defaultValue);
+    Value result = call(function, self, all.data());
+    std::move(all.begin(), all.begin() + static_cast<ptrdiff_t>(arguments.size()), arguments.begin());
+    return result;
+}
+
+Method& Method::Defaults(std::initializer_list<Value> values) {
+    if (values.size() > parameters.size()) throw ArgumentException("More defaults than parameters: " + name);
+    auto parameter = parameters.end() - static_cast<ptrdiff_t>(values.size());
+    for (const Value& value : values) (parameter++)->defaultValue = value;
+    return *this;
+}
+
+void Property::Write(const Place& instance, const Value& value, std::span<const Value> indexes) const {
+    if (!setter) throw NotSupportedException(declaringType->FullName() + "." + name + " can't be written.");
+    std::vector<Value> arguments(indexes.begin(), indexes.end());
+    arguments.push_back(value);
+    setter->Invoke(instance, arguments);
+}
+
+namespace Detail {
+
+uint32_t OffsetOf(const void* memberPointer) noexcept {
+    ptrdiff_t offset; // what a pointer to a data member is, on every platform that clang builds this for
+    std::memcpy(&offset, memberPointer, sizeof offset);
+    return static_cast<uint32_t>(offset);
+}
+
+void Name(Method& method, const Type& declaringType, std::string name, std::vector<std::string> parameters) {
+    method.name = std::move(name);
+    method.declaringType = &declaringType;
+    if (parameters.empty()) return;
+    if (parameters.size() != method.parameters.size())
+        throw ArgumentException(method.name + " has " + std::to_string(method.parameters.size()) + " parameters, but " +
+                                std::to_string(parameters.size()) + " names are described.");
+    for (size_t i = 0; i < parameters.size(); ++i) method.parameters[i].name = std::move(parameters[i]);
+}
+
+} // namespace Detail
+
+TypeDescription& TypeDescription::Name(std::string name) {
+    _info.name = std::move(name);
+    return *this;
+}
+TypeDescription& TypeDescription::Namespace(std::string name) {
+    _info.nameSpace = std::move(name);
+    return *this;
+}
+TypeDescription& TypeDescription::Flags() {
+    _info.isFlags = true;
+    return *this;
+}
+
+} // namespace Qz

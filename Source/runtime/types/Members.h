@@ -1,0 +1,105 @@
+#pragma once
+// The members that types describe: read, written and called through values alone.
+//
+//     const Field* coins = type.FindField("_coins");
+//     int had = coins->Read(*player).As<int>();
+//     coins->Write(*player, had + 5);
+//
+//     Value arguments[] = {Value("Ann"), Value(3)};
+//     Value answer = type.FindMethod("Greet")->Invoke(*player, arguments);   // by-reference ones come back in place
+//     Value made = type.Constructors()[0].Invoke(arguments);
+//
+// `player` is an object, a record or a Value that holds one; see Place in Value.h.
+#include "runtime/types/Value.h"
+
+#include <array>
+
+namespace Qz {
+
+struct Member {
+    std::string name;
+    const Type* declaringType = nullptr;
+    std::vector<Value> markup; // described records that say how others treat the member
+
+    template<class M> Member& Mark(M mark) {
+        markup.emplace_back(std::move(mark));
+        return *this;
+    }
+    template<class M> const M* FindMarkup() const { return Find<M>(markup); }
+
+    template<class M> static const M* Find(std::span<const Value> markup) {
+        for (const Value& mark : markup)
+            if (ValueView view(mark); &view.GetType() == &TypeOf<M>()) return static_cast<const M*>(view.Address());
+        return nullptr;
+    }
+};
+
+struct Field : Member {
+    const Storage* storage = nullptr;
+    uint32_t offset = 0; // from the start of the declaring type
+
+    const Type& GetType() const noexcept { return *storage->type; }
+    const void* AddressIn(const ValueView& instance) const; // raises if the instance isn't of the declaring type
+    Value Read(const ValueView& instance) const { return storage->read(AddressIn(instance)); }
+    void Write(const Place& instance, const Value& value) const {
+        storage->write(const_cast<void*>(AddressIn(instance)), value);
+    }
+};
+
+struct Parameter {
+    std::string name;
+    const Storage* storage = nullptr;
+    bool isByReference = false;
+    std::optional<Value> defaultValue; // an optional parameter; those after it are optional too
+};
+
+struct Method : Member {
+    std::vector<Parameter> parameters;
+    const Storage* result = nullptr; // none if it gives nothing
+    bool isStatic = false;
+
+    // Raises ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
+    Value Invoke(const Place& instance, std::span<Value> arguments = {}) const;
+
+    // Makes the last parameters optional, in their order.
+    Method& Defaults(std::initializer_list<Value> values);
+
+    // The described function, and what calls it.
+    using Function = std::array<std::byte, 16>;
+    Function function{};
+    Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
+};
+
+struct Property : Member {
+    Method getter; // its parameters are the property's indexes
+    std::optional<Method> setter;
+
+    const Type& GetType() const noexcept { return *getter.result->type; }
+    Value Read(const Place& instance, std::span<Value> indexes = {}) const { return getter.Invoke(instance, indexes); }
+    void Write(const Place& instance, const Value& value, std::span<const Value> indexes = {}) const;
+};
+
+struct Constructor : Method {
+    Value Invoke(std::span<Value> arguments = {}) const { return Method::Invoke(Place(), arguments); }
+};
+
+// A conversion operator declared by a type, from or to itself.
+struct Conversion : Method {
+    bool isImplicit = false;
+
+    const Type& From() const noexcept { return *parameters[0].storage->type; }
+    const Type& To() const noexcept { return *result->type; }
+    Value Convert(Value value) const { return Method::Invoke(Place(), {&value, 1}); }
+};
+
+struct Enumerator : Member {
+    int64_t value = 0;
+};
+
+template<class M> const M* Type::FindMarkup(bool alsoOnBases) const {
+    for (const Type* type = this; type; type = alsoOnBases ? type->Base() : nullptr)
+        if (const M* mark = Member::Find<M>(type->Markup())) return mark;
+    return nullptr;
+}
+
+} // namespace Qz

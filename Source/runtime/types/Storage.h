@@ -1,0 +1,81 @@
+#pragma once
+// How a C++ type is held in memory, as plain functions over addresses: what values, fields, parameters and the
+// serializer work with, so that they need no template a type.
+//
+//     const Storage& storage = StorageOf<std::optional<int>>::cStorage;
+//     storage.type == &TypeOf<int>(), storage.hold == Hold::Optional
+//     Value value = storage.read(address);
+#include "runtime/text/Text.h"
+#include "runtime/types/Equality.h"
+#include "runtime/types/TypeOf.h"
+
+#include <new>
+
+namespace Qz {
+
+enum class Hold : uint8_t { InPlace, ByRef, Weakly, Optional, Anything };
+
+struct Storage {
+    const Type* type;
+    Hold hold;
+    bool isTrivial; // copied as bytes, and nothing to destroy
+    uint32_t size;
+    uint32_t alignment;
+    void (*construct)(void* at);                // the zero value; none if the type can't be made without arguments
+    void (*copy)(void* at, const void* from);   // into raw memory; none if it can't be copied
+    void (*assign)(void* to, const void* from); // over a living value
+    void (*destroy)(void* at) noexcept;
+    bool (*equal)(const void*, const void*); // none if the type has no equality; the same for hash and text
+    int32_t (*hash)(const void*);
+    void (*text)(std::string& out, const void*, std::string_view format, const Culture& culture);
+    Value (*read)(const void* from);
+    void (*write)(void* to, const Value& value); // raises what Value::As raises
+    void (*resize)(void* at, size_t count);      // of arrays and lists; new elements are zero
+};
+
+namespace Detail {
+template<class S> inline constexpr Hold cHold = Hold::InPlace;
+template<class T> inline constexpr Hold cHold<Ref<T>> = Hold::ByRef;
+template<class T> inline constexpr Hold cHold<WeakRef<T>> = Hold::Weakly;
+template<class T> inline constexpr Hold cHold<std::optional<T>> = Hold::Optional;
+template<> inline constexpr Hold cHold<Value> = Hold::Anything;
+
+template<class S> Value ReadStored(const void* from);             // in Value.h
+template<class S> void WriteStored(void* to, const Value& value); //
+
+template<class S> constexpr Storage MakeStorage() {
+    Storage storage{.type = &TypeOf<S>(),
+                    .hold = cHold<S>,
+                    .isTrivial = std::is_trivially_copyable_v<S>,
+                    .size = sizeof(S),
+                    .alignment = alignof(S),
+                    .destroy = [](void* at) noexcept { static_cast<S*>(at)->~S(); }};
+    if constexpr (std::is_default_constructible_v<S>) storage.construct = [](void* at) { ::new (at) S(); };
+    if constexpr (std::is_copy_constructible_v<S>) {
+        storage.copy = [](void* at, const void* from) { ::new (at) S(*static_cast<const S*>(from)); };
+        storage.read = &ReadStored<S>;
+    }
+    if constexpr (std::is_copy_assignable_v<S>) {
+        storage.assign = [](void* to, const void* from) { *static_cast<S*>(to) = *static_cast<const S*>(from); };
+        storage.write = &WriteStored<S>;
+    }
+    if constexpr (!std::is_void_v<typename ElementOf<S>::Type> && requires(S& list) { list.resize(size_t{}); })
+        storage.resize = [](void* at, size_t count) { static_cast<S*>(at)->resize(count); };
+    if constexpr (HasEquality<S>)
+        storage.equal = [](const void* a, const void* b) {
+            return AreEqual(*static_cast<const S*>(a), *static_cast<const S*>(b));
+        };
+    if constexpr (HasHash<S>) storage.hash = [](const void* a) { return HashOf(*static_cast<const S*>(a)); };
+    if constexpr (HasText<S>)
+        storage.text = [](std::string& out, const void* a, std::string_view format, const Culture& culture) {
+            AppendText(out, *static_cast<const S*>(a), format, culture);
+        };
+    return storage;
+}
+} // namespace Detail
+
+template<class S> struct StorageOf {
+    static constexpr Storage cStorage = Detail::MakeStorage<S>();
+};
+
+} // namespace Qz

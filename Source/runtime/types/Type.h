@@ -1,0 +1,128 @@
+#pragma once
+// What the program knows of its own types at run time.
+//
+//     const Type& type = TypeOf<Player>();           // or player->GetType()
+//     type.FullName();                               // "Qz.Game.Player"
+//     const Field* coins = type.FindField("_coins");
+//     coins->Write(*player, 5);                      // through Values (Value.h)
+//     for (const Type* derived : Types::All()) …     // by name: Types::Find("Qz.Game.Player") (Types.h)
+//
+// A type is compared by address. `Foo`, `Ref<Foo>`, `WeakRef<Foo>` and `std::optional<Foo>` are one type in four
+// storages: a member knows its `Storage` apart from its type.
+//
+// Types describe themselves once, in their .cpp files: see Describe.h. What a type says of itself is read when it is
+// first asked for, so TypeOf<T>() costs nothing and may be used anywhere, also by a type that describes itself.
+#include <atomic>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qz {
+
+class Object;
+class Type;
+class Value;
+struct Constructor;
+struct Conversion;
+struct Enumerator;
+struct Field;
+struct Method;
+struct Property;
+struct Storage;
+struct TypeInfo;
+class TypeDescription;
+
+enum class TypeKind : uint8_t {
+    Plain,            // numbers, booleans, characters, text, points in time: they have no members
+    Enumeration,      //
+    Record,           // held by value
+    Class,            // derives from Object, held by Ref
+    Interface,        // held by Ref, leads back to its Object
+    Array,            // Array<T>
+    Collection,       // lists, sets and dictionaries, held by value
+    Delegate,         //
+    GenericParameter, // stands for an argument in a generic definition
+};
+
+// What the compiler knows of a type; the rest comes from its description.
+struct TypeSeed {
+    std::string_view signature; // as the compiler spells it
+    TypeKind kind;
+    bool isAbstract = false;
+    const Storage* storage = nullptr;             // how a value of it is held; none for classes and interfaces
+    void (*describe)(TypeDescription&) = nullptr; // none if it says nothing of itself
+    void* (*fromObject)(Object*) = nullptr;       // a class or interface as seen from any object; null if it is none
+    const Type* underlying = nullptr;             // of an enumeration
+    const Type* element = nullptr;                // of an array, list or set
+    const Type* definition = nullptr;             // of a generic type; its own for the definition itself
+    std::span<const Type* const> arguments = {};  // of a generic type
+};
+
+class Type {
+public:
+    explicit constexpr Type(const TypeSeed& seed) : _seed(&seed) {}
+    Type(const Type&) = delete;
+
+    TypeKind Kind() const noexcept { return _seed->kind; }
+    bool IsHeldByRef() const noexcept { return Kind() == TypeKind::Class || Kind() == TypeKind::Interface; }
+    bool IsAbstract() const noexcept { return _seed->isAbstract; }
+
+    std::string_view Name() const;      // "Player", "Pair`2"
+    std::string_view Namespace() const; // "Qz.Game"
+    // With namespace and enclosing class: "Qz.Game.Player+Stats", "Qz.Pair`2<System.Int32, System.String>".
+    const std::string& FullName() const;
+
+    const Type* DeclaringType() const; // the enclosing class
+    const Type* Base() const;
+    std::span<const Type* const> Interfaces() const; // declared by the type itself
+    // Whether a value of this type can stand where `other` is asked for: the type itself, a base or an interface.
+    bool IsA(const Type& other) const;
+
+    const Type* ElementType() const noexcept { return _seed->element; }
+    const Type* UnderlyingType() const noexcept { return _seed->underlying; }
+    std::span<const Enumerator> Enumerators() const; // in the order of declaration
+    bool IsFlags() const;                            // its enumerators are combined as bits
+
+    bool IsGeneric() const noexcept { return _seed->definition != nullptr; }
+    bool IsGenericDefinition() const noexcept { return _seed->definition == this; }
+    const Type* GenericDefinition() const noexcept { return _seed->definition; }
+    std::span<const Type* const> GenericArguments() const noexcept { return _seed->arguments; }
+
+    // Members that the type declares itself, in its own order; the Find forms search along the bases too.
+    std::span<const Field> Fields() const;
+    std::span<const Property> Properties() const;
+    std::span<const Method> Methods() const;
+    std::span<const Constructor> Constructors() const;
+    std::span<const Conversion> Conversions() const;
+    const Field* FindField(std::string_view name) const;
+    const Property* FindProperty(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const; // the first of that name
+
+    // Markup: described records attached to the type. Looked up by type, along the bases if asked for.
+    std::span<const Value> Markup() const;
+    template<class M> const M* FindMarkup(bool alsoOnBases = false) const;
+
+    Value New() const;                   // made without arguments; raises when it can't be
+    Value Zero() const;                  // zero, false, empty: nothing for what is held by Ref
+    Value NewSized(int32_t count) const; // an array or list of that many zero elements
+
+    const TypeSeed& Seed() const noexcept { return *_seed; }
+    const Storage* ValueStorage() const noexcept { return _seed->storage; }
+
+private:
+    const TypeInfo& Info() const {
+        const TypeInfo* info = _info.load(std::memory_order_acquire);
+        return info ? *info : Build();
+    }
+    const TypeInfo& Build() const;
+
+    const TypeSeed* _seed;
+    mutable std::atomic<const TypeInfo*> _info{nullptr};
+};
+
+// The address of T's type. Storage is looked through: TypeOf<Ref<Foo>>() is TypeOf<Foo>().
+template<class T> constexpr const Type& TypeOf() noexcept;
+
+} // namespace Qz

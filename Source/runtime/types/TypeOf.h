@@ -1,0 +1,217 @@
+#pragma once
+// Makes the Type of every C++ type that is asked for: what the compiler knows goes into a constant, so that no code
+// runs at start-up and TypeOf<T>() is an address. Included by Ref.h; nobody else needs to.
+#include "runtime/types/Type.h"
+
+#include <array>
+#include <concepts>
+#include <cstddef>
+#include <optional>
+#include <type_traits>
+#include <utility>
+
+namespace Qz {
+
+template<class T> class Ref;
+template<class T> class WeakRef;
+template<class T> struct Array;
+template<class T> struct StorageOf; // in Storage.h
+template<class Signature> class Delegate;
+template<class K, class V, class Hasher, class Equality> class Dictionary;
+template<class T, class Hasher, class Equality> class HashSet;
+
+// Stands for the argument number N where a generic class is described: Pair<Param<0>, Param<1>>.
+template<size_t N> struct Param {
+    bool operator==(const Param&) const = default;
+    int32_t GetHashCode() const { return 0; }
+};
+
+// What a type's own `Describe(DescriptionOf<T>&)` writes to; its operations are in Describe.h.
+class TypeDescription {
+public:
+    explicit TypeDescription(TypeInfo& info) : _info(info) {}
+
+    template<class B> TypeDescription& Base();
+    template<class I> TypeDescription& Implements();
+    template<class Outer> TypeDescription& Inside();
+    TypeDescription& Name(std::string name);      // where it differs from the C++ name
+    TypeDescription& Namespace(std::string name); //
+    TypeDescription& Flags();
+    template<class M> TypeDescription& Mark(M markup);
+
+    template<class C, class F> Qz::Field& Field(std::string name, F C::*member);
+    template<class Function>
+    Qz::Method& Method(std::string name, Function function, std::vector<std::string> parameters = {});
+    template<class Getter> Qz::Property& Property(std::string name, Getter getter);
+    template<class Getter, class Setter> Qz::Property& Property(std::string name, Getter getter, Setter setter);
+    template<class Factory> Qz::Constructor& Factory(Factory factory, std::vector<std::string> parameters = {});
+    template<class Function> Qz::Conversion& Implicit(Function function);
+    template<class Function> Qz::Conversion& Explicit(Function function);
+    template<class E> TypeDescription& Enumerator(std::string name, E value);
+
+protected:
+    TypeInfo& _info;
+};
+
+template<class T> class DescriptionOf : public TypeDescription {
+public:
+    using TypeDescription::TypeDescription;
+    // The public constructor that takes these arguments.
+    template<class... Args> Qz::Constructor& Constructor(std::vector<std::string> parameters = {});
+};
+
+namespace Detail {
+
+template<class T> struct Bare {
+    using Type = T;
+};
+template<class T> struct Bare<Ref<T>> {
+    using Type = std::remove_cv_t<T>;
+};
+template<class T> struct Bare<WeakRef<T>> {
+    using Type = std::remove_cv_t<T>;
+};
+template<class T> struct Bare<std::optional<T>> : Bare<T> {};
+template<> struct Bare<Value> {
+    using Type = Object;
+}; // anything at all
+
+template<class T> constexpr std::string_view Signature() {
+    std::string_view text = __PRETTY_FUNCTION__; // "… Signature() [T = Qz::Player]"
+    size_t start = text.find("T = ") + 4;
+    return text.substr(start, text.size() - start - 1);
+}
+
+// A type describes itself by a static member, or by a free function beside it (enumerations).
+template<class T>
+concept HasOwnDescription = requires(DescriptionOf<T>& d) { T::Describe(d); };
+template<class T>
+concept HasFreeDescription = requires(DescriptionOf<T>& d) { Describe(d); };
+
+template<class T> void RunDescription(TypeDescription& description) {
+    auto& own = static_cast<DescriptionOf<T>&>(description);
+    if constexpr (HasOwnDescription<T>)
+        T::Describe(own);
+    else if constexpr (HasFreeDescription<T>)
+        Describe(own);
+}
+
+template<class T> void* FromObject(Object* object) { return dynamic_cast<T*>(object); }
+
+// A generic type's definition and arguments; the definition is the same template over Param<0>, Param<1>, ….
+template<class... Args> struct ArgumentList {
+    static constexpr std::array<const Type*, sizeof...(Args)> cTypes{&TypeOf<Args>()...};
+};
+template<class T> struct GenericForm {
+    using Definition = void;
+};
+template<class T, template<class...> class G, class... Args> struct GenericFormOver {
+    template<size_t... N> static G<Param<N>...> DefinitionOver(std::index_sequence<N...>);
+    using Definition = decltype(DefinitionOver(std::index_sequence_for<Args...>()));
+    using Arguments = ArgumentList<Args...>;
+};
+template<template<class...> class G, class... Args>
+struct GenericForm<G<Args...>> : GenericFormOver<G<Args...>, G, Args...> {};
+template<class C, class Traits, class A> struct GenericForm<std::basic_string<C, Traits, A>> {
+    using Definition = void;
+};
+template<class T, class A> struct GenericForm<std::vector<T, A>> {
+    using Definition = std::vector<Param<0>>;
+    using Arguments = ArgumentList<T>;
+};
+template<class T, class H, class E> struct GenericForm<HashSet<T, H, E>> {
+    using Definition = HashSet<Param<0>, H, E>;
+    using Arguments = ArgumentList<T>;
+};
+template<class K, class V, class H, class E> struct GenericForm<Dictionary<K, V, H, E>> {
+    using Definition = Dictionary<Param<0>, Param<1>, H, E>;
+    using Arguments = ArgumentList<K, V>;
+};
+template<class T> struct GenericForm<Array<T>> { // arrays are named by their element
+    using Definition = void;
+};
+template<class R, class... Args> struct GenericForm<Delegate<R(Args...)>> {
+    template<size_t... N> static Delegate<Param<sizeof...(N)>(Param<N>...)> DefinitionOver(std::index_sequence<N...>);
+    using Definition = decltype(DefinitionOver(std::index_sequence_for<Args...>()));
+    using Arguments = ArgumentList<Args..., R>;
+};
+template<class... Args> struct GenericForm<Delegate<void(Args...)>> {
+    template<size_t... N> static Delegate<void(Param<N>...)> DefinitionOver(std::index_sequence<N...>);
+    using Definition = decltype(DefinitionOver(std::index_sequence_for<Args...>()));
+    using Arguments = ArgumentList<Args...>;
+};
+
+template<class T> struct ElementOf {
+    using Type = void;
+};
+template<class T> struct ElementOf<Array<T>> {
+    using Type = T;
+};
+template<class T, class A> struct ElementOf<std::vector<T, A>> {
+    using Type = T;
+};
+template<class T, class H, class E> struct ElementOf<HashSet<T, H, E>> {
+    using Type = T;
+};
+
+template<class T> inline constexpr TypeKind cKind = TypeKind::Plain; // TypeKindOf decides; this names the exceptions
+template<class T> inline constexpr TypeKind cKind<Array<T>> = TypeKind::Array;
+template<class T, class A> inline constexpr TypeKind cKind<std::vector<T, A>> = TypeKind::Collection;
+template<class T, class H, class E> inline constexpr TypeKind cKind<HashSet<T, H, E>> = TypeKind::Collection;
+template<class K, class V, class H, class E>
+inline constexpr TypeKind cKind<Dictionary<K, V, H, E>> = TypeKind::Collection;
+template<class S> inline constexpr TypeKind cKind<Delegate<S>> = TypeKind::Delegate;
+template<size_t N> inline constexpr TypeKind cKind<Param<N>> = TypeKind::GenericParameter;
+
+template<class T> constexpr TypeKind TypeKindOf() {
+    if constexpr (cKind<T> != TypeKind::Plain)
+        return cKind<T>;
+    else if constexpr (std::is_enum_v<T>)
+        return TypeKind::Enumeration;
+    else if constexpr (std::derived_from<T, Object>)
+        return TypeKind::Class;
+    else if constexpr (std::is_polymorphic_v<T>)
+        return TypeKind::Interface;
+    else if constexpr (std::is_class_v<T> && HasOwnDescription<T>)
+        return TypeKind::Record;
+    else
+        return TypeKind::Plain;
+}
+
+template<class T> constexpr TypeSeed MakeSeed();
+
+template<class T> struct TypeSlot {
+    static constexpr TypeSeed cSeed = MakeSeed<T>();
+    static constinit inline const Type sType{cSeed};
+};
+
+template<class T> constexpr TypeSeed MakeSeed() {
+    TypeSeed seed{.signature = Signature<T>(), .kind = TypeKindOf<T>()};
+    if constexpr (std::is_void_v<T>)
+        return seed;
+    else {
+        static_assert(sizeof(T) > 0, "TypeOf needs the whole class: include its header");
+        if constexpr (std::is_class_v<T>) seed.isAbstract = std::is_abstract_v<T>;
+        if constexpr (std::derived_from<T, Object> || TypeKindOf<T>() == TypeKind::Interface)
+            seed.fromObject = &FromObject<T>;
+        else
+            seed.storage = &StorageOf<T>::cStorage;
+        if constexpr (HasOwnDescription<T> || HasFreeDescription<T>) seed.describe = &RunDescription<T>;
+        if constexpr (std::is_enum_v<T>) seed.underlying = &TypeOf<std::underlying_type_t<T>>();
+        if constexpr (!std::is_void_v<typename ElementOf<T>::Type>)
+            seed.element = &TypeOf<typename ElementOf<T>::Type>();
+        if constexpr (!std::is_void_v<typename GenericForm<T>::Definition>) {
+            seed.definition = &TypeOf<typename GenericForm<T>::Definition>();
+            seed.arguments = GenericForm<T>::Arguments::cTypes;
+        }
+        return seed;
+    }
+}
+
+} // namespace Detail
+
+template<class T> constexpr const Type& TypeOf() noexcept {
+    return Detail::TypeSlot<typename Detail::Bare<std::remove_cvref_t<T>>::Type>::sType;
+}
+
+} // namespace Qz

@@ -1,0 +1,79 @@
+#include "runtime/types/Types.h"
+
+#include "runtime/Exception.h"
+#include "runtime/types/Describe.h"
+
+#include <unordered_map>
+
+namespace Qz::Types {
+
+namespace {
+
+struct Table {
+    std::vector<const Type*> types;
+    std::unordered_map<std::string_view, const Type*> byName; // the names live in the types
+
+    void Add(const Type* type) {
+        if (!type || type->Kind() == TypeKind::GenericParameter) return;
+        auto [entry, isNew] = byName.emplace(type->FullName(), type);
+        if (!isNew) {
+            if (entry->second != type)
+                throw InvalidOperationException("Two types are called " + type->FullName() + ".");
+            return;
+        }
+        types.push_back(type);
+        AddMentioned(*type);
+    }
+
+    void AddMentioned(const Type& type) {
+        Add(type.DeclaringType());
+        Add(type.Base());
+        Add(type.ElementType());
+        Add(type.GenericDefinition());
+        for (const Type* argument : type.GenericArguments()) Add(argument);
+        for (const Type* interface : type.Interfaces()) Add(interface);
+        for (const Field& field : type.Fields()) Add(&field.GetType());
+        for (const Property& property : type.Properties()) AddSignature(property.getter);
+        for (const Method& method : type.Methods()) AddSignature(method);
+        for (const Constructor& constructor : type.Constructors()) AddSignature(constructor);
+        for (const Conversion& conversion : type.Conversions()) AddSignature(conversion);
+    }
+
+    void AddSignature(const Method& method) {
+        if (method.result) Add(method.result->type);
+        for (const Parameter& parameter : method.parameters) Add(parameter.storage->type);
+    }
+};
+
+Table& TheTable() {
+    static Table table;
+    return table;
+}
+
+} // namespace
+
+void Register(std::initializer_list<const Type*> types) {
+    for (const Type* type : types) TheTable().Add(type);
+}
+
+std::span<const Type* const> All() { return TheTable().types; }
+
+const Type* Find(std::string_view fullName) {
+    const Table& table = TheTable();
+    auto found = table.byName.find(fullName);
+    return found == table.byName.end() ? nullptr : found->second;
+}
+
+const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments) {
+    std::string name = definition.FullName() + '<';
+    const char* separator = "";
+    for (const Type* argument : arguments) {
+        name += separator + argument->FullName();
+        separator = ", ";
+    }
+    return Find(name + '>');
+}
+
+const Type* FindArray(const Type& element) { return Find(element.FullName() + "[]"); }
+
+} // namespace Qz::Types

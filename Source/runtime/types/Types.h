@@ -1,0 +1,24 @@
+#pragma once
+// The types of the program by name, before anyone has asked for them with TypeOf.
+//
+//     void RegisterCoreTypes() { Types::Register({&TypeOf<Player>(), &TypeOf<Room>(), …}); }   // once, at start
+//     const Type* type = Types::Find("Qz.Game.Player");
+//     const Type* list = Types::FindGeneric(TypeOf<std::vector<Param<0>>>(), {&TypeOf<Player>()});
+//
+// Each library has one such function with the explicit, ordered list of its types; what they mention in their members
+// comes along. Generic instances and arrays are found among those that some member or list mentions. The table is
+// constant after start-up.
+#include "runtime/types/Type.h"
+
+#include <initializer_list>
+
+namespace Qz::Types {
+
+void Register(std::initializer_list<const Type*> types);
+
+std::span<const Type* const> All(); // in the order of registration
+const Type* Find(std::string_view fullName);
+const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments);
+const Type* FindArray(const Type& element);
+
+} // namespace Qz::Types

@@ -1,0 +1,247 @@
+#pragma once
+// Value: anything at all, with its type. Nothing, a value held by itself (a number, a text, a record, an enumerator),
+// or a reference to an object.
+//
+//     Value v = 5;                          // also text, records, enumerators, Refs; nullptr and an empty Ref are
+//     nothing v.Is<int>(), v.GetType().FullName(); int n = v.As<int>();                  // asks for the exact type: a
+//     wrong one raises InvalidCastException, Ref<Player> p = w.As<Ref<Player>>();  //   nothing NullReferenceException
+//     (but is an empty Ref or optional) v == Value(5), v.GetHashCode(), v.ToString();
+//
+// An enumerator is no integer when asked what it is, but can be taken out as its underlying one, and the other way
+// round. Copies are cheap: text and large records are shared, and copied only when one of the holders writes (Place).
+//
+// ValueView: the same for something that lives elsewhere; it copies nothing and must not outlive it.
+// Place: a view that can be written through: what members are written to and called on (Members.h).
+#include "runtime/objects/Ref.h"
+#include "runtime/types/Storage.h"
+
+#include <cstring>
+
+namespace Qz {
+
+namespace Detail {
+template<class T>
+concept Integer = std::is_integral_v<T> || std::is_enum_v<T>;
+template<class T> struct IsRefLike : std::false_type {};
+template<class T> struct IsRefLike<Ref<T>> : std::true_type {};
+template<class T> struct IsRefLike<WeakRef<T>> : std::true_type {};
+template<class T> struct IsOptional : std::false_type {};
+template<class T> struct IsOptional<std::optional<T>> : std::true_type {};
+
+// What As<T>() gives: what is held by itself is given by reference, but for small things.
+template<class T>
+using Taken =
+    std::conditional_t<std::is_scalar_v<T> || IsRefLike<T>::value || IsOptional<T>::value || std::same_as<T, Value>, T,
+                       const T&>;
+} // namespace Detail
+
+class ValueView {
+public:
+    ValueView() noexcept = default;
+    ValueView(const Type& type, const void* address) noexcept : _type(&type), _address(address) {}
+    ValueView(const Value& value) noexcept;
+    ValueView(const Object& object) noexcept : _type(&object.GetType()), _address(&object) {}
+
+    // Of a value in its storage: an empty reference or optional gives nothing.
+    template<class T> static ValueView Of(const T& stored) noexcept;
+
+    bool IsEmpty() const noexcept { return !_type; }
+    const Type& GetType() const {
+        if (!_type) RaiseNullReference();
+        return *_type;
+    }
+    const void* Address() const noexcept { return _address; } // of an object: of its Object base
+
+    template<class T> bool Is() const { return _type && _type->IsA(TypeOf<T>()); }
+    template<class T> Detail::Taken<T> As() const;
+
+    bool operator==(const ValueView& other) const;
+    int32_t GetHashCode() const;
+    std::string ToString() const;
+    std::string ToString(std::string_view format, const Culture& culture) const;
+
+protected:
+    const Type* _type = nullptr;
+    const void* _address = nullptr;
+};
+
+class Place : public ValueView {
+public:
+    Place(Value& value); // what others share is copied first
+    Place(Object& object) noexcept : ValueView(object) {}
+    Place(const Type& type, void* address) noexcept : ValueView(type, address) {}
+    template<class T> static Place Of(T& stored) noexcept {
+        ValueView view = ValueView::Of(stored);
+        return view.IsEmpty() ? Place() : Place(view.GetType(), const_cast<void*>(view.Address()));
+    }
+    Place() noexcept = default;
+
+    void* Address() const noexcept { return const_cast<void*>(_address); }
+};
+
+class Value {
+public:
+    Value() noexcept = default;
+    Value(std::nullptr_t) noexcept {}
+    Value(const char* text) : Value(std::string(text)) {}
+    Value(std::string_view text) : Value(std::string(text)) {}
+    template<class T>
+        requires(!std::derived_from<std::remove_cvref_t<T>, ValueView> &&
+                 !std::same_as<std::remove_cvref_t<T>, Value> && std::copy_constructible<std::remove_cvref_t<T>> &&
+                 !std::is_pointer_v<std::decay_t<T>>)
+    Value(T&& stored) {
+        using S = std::remove_cvref_t<T>;
+        if constexpr (Detail::IsOptional<S>::value) {
+            if (stored) *this = Value(*std::forward<T>(stored));
+        } else if constexpr (requires { stored.Lock(); } && Detail::IsRefLike<S>::value) {
+            HoldObject(stored.Lock().AsObject());
+        } else if constexpr (Detail::IsRefLike<S>::value) {
+            HoldObject(stored.AsObject());
+        } else if constexpr (cFits<S>) {
+            SetType(TypeOf<S>(), cInline);
+            ::new (static_cast<void*>(_payload)) S(stored);
+        } else {
+            const Storage& storage = StorageOf<S>::cStorage;
+            Box* box = MakeBox(storage);
+            try {
+                ::new (box->Payload()) S(std::forward<T>(stored));
+            } catch (...) {
+                FreeBox(box);
+                throw;
+            }
+            HoldBox(storage, box);
+        }
+    }
+    explicit Value(const ValueView& view); // a copy of what the view shows
+    Value(const Value& other) noexcept { CopyFrom(other); }
+    Value(Value&& other) noexcept { TakeFrom(other); }
+    Value& operator=(const Value& other) noexcept {
+        if (this != &other) {
+            Value old(std::move(*this));
+            CopyFrom(other);
+        }
+        return *this;
+    }
+    Value& operator=(Value&& other) noexcept {
+        if (this != &other) {
+            Value old(std::move(*this));
+            TakeFrom(other);
+        }
+        return *this;
+    }
+    ~Value() {
+        if ((_typeAndHold & cHoldMask) != cInline) Release();
+    }
+
+    bool IsEmpty() const noexcept { return !_typeAndHold; }
+    const Type& GetType() const { return ValueView(*this).GetType(); }
+    template<class T> bool Is() const { return ValueView(*this).Is<T>(); }
+    template<class T> Detail::Taken<T> As() const { return ValueView(*this).As<T>(); }
+
+    bool operator==(const Value& other) const { return ValueView(*this) == ValueView(other); }
+    int32_t GetHashCode() const { return ValueView(*this).GetHashCode(); }
+    std::string ToString() const { return ValueView(*this).ToString(); }
+    std::string ToString(std::string_view format, const Culture& culture) const {
+        return ValueView(*this).ToString(format, culture);
+    }
+
+private:
+    friend class ValueView;
+    friend class Place;
+
+    // The two low bits of the type's address say how the payload is held.
+    static constexpr uintptr_t cInline = 0, cBoxed = 1, cObject = 2, cHoldMask = 3;
+    static constexpr size_t cInlineSize = 24;
+    template<class S>
+    static constexpr bool cFits = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
+
+    // A value too large, or not simple enough, to lie in place: shared by all copies.
+    struct alignas(16) Box {
+        std::atomic<uint32_t> holders{1};
+        const Storage* storage;
+        void* Payload() noexcept { return this + 1; }
+    };
+    static bool Fits(const Storage& storage) noexcept {
+        return storage.isTrivial && storage.size <= cInlineSize && storage.alignment <= 8;
+    }
+    static Box* MakeBox(const Storage& storage);
+    static void FreeBox(Box* box) noexcept;
+
+    void SetType(const Type& type, uintptr_t hold) noexcept {
+        _typeAndHold = reinterpret_cast<uintptr_t>(&type) | hold;
+    }
+    const Type* HeldType() const noexcept { return reinterpret_cast<const Type*>(_typeAndHold & ~cHoldMask); }
+    void HoldObject(Object* object) noexcept;
+    void HoldBox(const Storage& storage, Box* box) noexcept;
+    void CopyFrom(const Value& other) noexcept;
+    void TakeFrom(Value& other) noexcept {
+        _typeAndHold = std::exchange(other._typeAndHold, 0);
+        std::memcpy(_payload, other._payload, cInlineSize);
+    }
+    void Release() noexcept;
+    void Detach(); // makes a shared payload this value's own
+    template<class P> P* Pointer() const noexcept {
+        P* pointer;
+        std::memcpy(&pointer, _payload, sizeof pointer);
+        return pointer;
+    }
+    const void* PayloadAddress() const noexcept;
+
+    uintptr_t _typeAndHold = 0;
+    alignas(8) std::byte _payload[cInlineSize];
+};
+
+template<class T> ValueView ValueView::Of(const T& stored) noexcept {
+    if constexpr (std::same_as<T, Value>)
+        return ValueView(stored);
+    else if constexpr (Detail::IsOptional<T>::value)
+        return stored ? Of(*stored) : ValueView();
+    else if constexpr (Detail::IsRefLike<T>::value)
+        return stored.AsObject() ? ValueView(*stored.AsObject()) : ValueView();
+    else if constexpr (std::derived_from<T, Object>)
+        return ValueView(static_cast<const Object&>(stored));
+    else
+        return ValueView(TypeOf<T>(), &stored);
+}
+
+template<class T> Detail::Taken<T> ValueView::As() const {
+    if constexpr (std::same_as<T, Value>) {
+        return Value(*this);
+    } else if constexpr (Detail::IsOptional<T>::value) {
+        return IsEmpty() ? T() : T(As<typename T::value_type>());
+    } else if constexpr (Detail::IsRefLike<T>::value) {
+        if (IsEmpty()) return T();
+        if (!_type->IsHeldByRef()) RaiseWrongType(*_type, TypeOf<T>());
+        auto* object = static_cast<Object*>(const_cast<void*>(_address));
+        auto* target = dynamic_cast<typename T::Target*>(object);
+        if (!target) RaiseWrongType(*_type, TypeOf<T>());
+        return T(target, &object->Block());
+    } else {
+        const Type& type = GetType();
+        if constexpr (Detail::Integer<T>) {
+            // An enumerator and its integer are alike in memory.
+            if (&type != &TypeOf<T>() && type.UnderlyingType() != &TypeOf<T>() && TypeOf<T>().UnderlyingType() != &type)
+                RaiseWrongType(type, TypeOf<T>());
+            T value;
+            std::memcpy(&value, _address, sizeof value);
+            return value;
+        } else {
+            if (&type != &TypeOf<T>()) RaiseWrongType(type, TypeOf<T>());
+            return *static_cast<const T*>(_address);
+        }
+    }
+}
+
+inline ValueView::ValueView(const Value& value) noexcept : _type(value.HeldType()), _address(value.PayloadAddress()) {}
+
+namespace Detail {
+template<class S> Value ReadStored(const void* from) { return Value(*static_cast<const S*>(from)); }
+template<class S> void WriteStored(void* to, const Value& value) {
+    if constexpr (std::same_as<S, Value>)
+        *static_cast<Value*>(to) = value;
+    else
+        *static_cast<S*>(to) = value.As<S>();
+}
+} // namespace Detail
+
+} // namespace Qz

@@ -1,0 +1,46 @@
+#!/usr/bin/env python3
+"""Fails when a file of Source/ includes something of a layer that its own layer may not use.
+
+The layers and what they use stand in CMakeLists.txt: qz_layer(core USES runtime).
+"""
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent
+SOURCE = ROOT / "Source"
+
+
+def allowed_layers():
+    """Each layer with all that it may include: itself, what it uses, and what that uses."""
+    allowed = {}
+    for name, rest in re.findall(r"(?m)^qz_layer\((\S+?)(\s[^)]*)?\)", (ROOT / "CMakeLists.txt").read_text()):
+        uses = re.search(r"USES\s+((?:(?!LINKS)\S+\s*)+)", rest or "")
+        allowed[name] = {name}
+        for used in uses.group(1).split() if uses else []:
+            if used not in allowed:
+                sys.exit(f"layers: {name} uses {used}, which isn't listed above it in CMakeLists.txt")
+            allowed[name] |= allowed[used]
+    return allowed
+
+
+def main():
+    allowed = allowed_layers()
+    faults = []
+    for folder in sorted(p.name for p in SOURCE.iterdir() if p.is_dir()):
+        if folder not in allowed:
+            faults.append(f"Source/{folder} is no layer: add qz_layer({folder} …) to CMakeLists.txt")
+            continue
+        for path in sorted((SOURCE / folder).rglob("*")):
+            if path.suffix not in (".h", ".cpp"):
+                continue
+            for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
+                include = re.match(r'#include "([^/"]+)/', line)
+                if include and include.group(1) not in allowed[folder]:
+                    faults.append(f"{path.relative_to(ROOT)}:{number}: {folder} may not include {include.group(1)}")
+    print("\n".join(faults) or "layers: in order")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())

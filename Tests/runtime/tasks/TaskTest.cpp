@@ -1,0 +1,239 @@
+#include "runtime/Exception.h"
+#include "runtime/tasks/AggregateException.h"
+#include "runtime/tasks/Combine.h"
+#include "runtime/tasks/Delay.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "runtime/tasks/UnseenFailures.h"
+#include "runtime/time/ManualClock.h"
+
+#include <gmock/gmock.h>
+
+namespace Qz {
+namespace {
+
+using testing::ElementsAre;
+
+using Log = std::vector<std::string>;
+
+// Writes down when it dies.
+struct Witness {
+    Log& log;
+    std::string name;
+    ~Witness() { log.push_back(name); }
+};
+
+Task<int> Plus(Task<int> task, int summand) { co_return co_await task + summand; }
+
+Task<> Hold(Log& log, std::string name, Task<> task) {
+    Witness witness{log, name};
+    co_await task;
+    log.push_back(name + " went on");
+}
+
+class TaskTest : public testing::Test {
+protected:
+    Log log;
+};
+
+TEST_F(TaskTest, GivesItsValueToAllWhoWait) {
+    TaskCompletionSource<int> source;
+    Task<int> one = Plus(source.GetTask(), 1);
+    Task<int> two = Plus(Plus(source.GetTask(), 1), 1);
+    EXPECT_FALSE(one.HasEnded());
+    EXPECT_THROW(one.Result(), InvalidOperationException);
+    source.SetResult(5);
+    EXPECT_EQ(one.Result(), 6);
+    EXPECT_EQ(two.Result(), 7);
+    EXPECT_FALSE(source.TrySetResult(6));
+    EXPECT_THROW(source.SetCancelled(), InvalidOperationException);
+    EXPECT_EQ(source.GetTask().Result(), 5);
+}
+
+TEST_F(TaskTest, AValueThatCannotBeCopiedGoesToTheOneWhoWaits) {
+    auto unwrap = [](Task<std::unique_ptr<int>> task) -> Task<int> { co_return *co_await std::move(task); };
+    TaskCompletionSource<std::unique_ptr<int>> source;
+    Task<int> value = unwrap(source.GetTask());
+    source.SetResult(std::make_unique<int>(3));
+    EXPECT_EQ(value.Result(), 3);
+}
+
+TEST_F(TaskTest, AFailureComesThroughUnchangedAndACancellationStaysOne) {
+    TaskCompletionSource<int> failing, cancelled;
+    Task<int> failed = Plus(failing.GetTask(), 1);
+    Task<int> stopped = Plus(cancelled.GetTask(), 1);
+    const auto failure = std::make_exception_ptr(FormatException("No number."));
+    failing.SetFailure(failure);
+    cancelled.SetCancelled();
+    EXPECT_TRUE(failed.HasFailed());
+    EXPECT_EQ(failed.Failure(), failure);
+    EXPECT_THROW(failed.Result(), FormatException);
+    EXPECT_TRUE(stopped.WasCancelled());
+    EXPECT_THROW(stopped.ThrowUnlessSucceeded(), OperationCanceledException);
+    EXPECT_THROW((void)Plus({}, 1).Result(), NullReferenceException);
+}
+
+TEST_F(TaskTest, AWaiterGoesOnInItsOwnContext) {
+    SynchronizationContext game, work;
+    TaskCompletionSource<int> source;
+    Task<int> value;
+    {
+        SynchronizationContext::Scope scope(game);
+        value = Plus(Plus(source.GetTask(), 1), 1);
+    }
+    Task<> set = Defer(work, [source] { source.SetResult(1); });
+    game.Pump();
+    EXPECT_FALSE(value.HasEnded());
+    work.Pump();
+    EXPECT_TRUE(set.HasEnded());
+    EXPECT_FALSE(value.HasEnded());
+    game.Pump(); // one pump is enough for the whole chain
+    EXPECT_EQ(value.Result(), 3);
+}
+
+TEST_F(TaskTest, AWaiterGoesOnAtOnceWhereItsContextIsCurrent) {
+    SynchronizationContext game;
+    SynchronizationContext::Scope scope(game);
+    TaskCompletionSource<> source;
+    Task<> waiting = Hold(log, "a", source.GetTask());
+    source.SetResult();
+    EXPECT_TRUE(waiting.HasEnded());
+    EXPECT_FALSE(game.HasWork());
+}
+
+TEST_F(TaskTest, WaitersNeverGoOnInsideOneAnother) {
+    auto relay = [](Task<> before, TaskCompletionSource<> after) -> Task<> {
+        co_await before;
+        after.SetResult();
+    };
+    TaskCompletionSource<> first;
+    TaskCompletionSource<> last = first;
+    for (int i = 0; i < 100'000; ++i) { // deep enough to run out of stack
+        TaskCompletionSource<> next;
+        (void)relay(last.GetTask(), next);
+        last = next;
+    }
+    first.SetResult();
+    EXPECT_TRUE(last.GetTask().HasEnded());
+}
+
+TEST_F(TaskTest, ParametersAreGoneBeforeAnyoneGoesOn) {
+    TaskCompletionSource<> source;
+    auto inner = [](std::shared_ptr<Witness>, Task<> task) -> Task<> { co_await task; };
+    Task<> outer = Hold(log, "outer", inner(std::shared_ptr<Witness>(new Witness{log, "parameter"}), source.GetTask()));
+    source.SetResult();
+    EXPECT_THAT(log, ElementsAre("parameter", "outer went on", "outer"));
+}
+
+TEST_F(TaskTest, AChainGoesWithWhoeverCouldHaveEndedIt) {
+    std::optional<TaskCompletionSource<>> source(std::in_place);
+    Task<> outer = Hold(log, "outer", Hold(log, "middle", Hold(log, "inner", source->GetTask())));
+    Task<> other = Hold(log, "other", source->GetTask());
+    source.reset();
+    EXPECT_THAT(log, ElementsAre("inner", "middle", "outer", "other"));
+    EXPECT_FALSE(outer.HasEnded());
+    Task<> late = Hold(log, "late", outer); // nobody can end this wait either
+    EXPECT_EQ(log.back(), "late");
+}
+
+TEST_F(TaskTest, AContextTakesWithItWhatWouldGoOnThere) {
+    TaskCompletionSource<> source;
+    std::optional<SynchronizationContext> game(std::in_place);
+    Task<> elsewhere = Hold(log, "elsewhere", [&] {
+        SynchronizationContext::Scope scope(*game);
+        // It holds the source of its own wait: no count would ever free it.
+        auto selfish = [](Log& log, TaskCompletionSource<> source) -> Task<> {
+            Witness witness{log, "selfish"};
+            co_await source.GetTask();
+        };
+        return selfish(log, source);
+    }());
+    game->Post([witness = std::make_shared<Witness>(log, "posted")] { witness->name = "ran"; });
+    game.reset();
+    EXPECT_THAT(log, ElementsAre("posted", "selfish", "elsewhere"));
+    source.SetResult(); // finds nobody
+}
+
+TEST_F(TaskTest, WhenAllWaitsForAllAndKeepsEveryFailure) {
+    TaskCompletionSource<> a, b;
+    TaskCompletionSource<int> c;
+    Task<> all = WhenAll({a.GetTask(), b.GetTask(), c.GetTask()});
+    c.SetFailure(std::make_exception_ptr(FormatException("c")));
+    b.SetFailure(std::make_exception_ptr(IOException("b")));
+    EXPECT_FALSE(all.HasEnded());
+    a.SetCancelled();
+    EXPECT_THROW(all.ThrowUnlessSucceeded(), IOException); // the first in the list, not in time
+    EXPECT_EQ(all.AllFailures().Failures().size(), 2u);
+    EXPECT_STREQ(all.AllFailures().what(), "One or more errors occurred. (b) (c)");
+    EXPECT_TRUE(WhenAll({a.GetTask(), CompletedTask()}).WasCancelled());
+    EXPECT_TRUE(WhenAll({}).HasSucceeded());
+}
+
+TEST_F(TaskTest, WhenAnyGivesTheFirstToEnd) {
+    TaskCompletionSource<int> slow, quick;
+    Task<Task<>> any = WhenAny({slow.GetTask(), quick.GetTask()});
+    EXPECT_FALSE(any.HasEnded());
+    quick.SetCancelled();
+    slow.SetResult(1);
+    EXPECT_EQ(any.Result(), quick.GetTask());
+}
+
+TEST_F(TaskTest, ACallbackFollowsAnyOutcomeAndMayGiveATask) {
+    TaskCompletionSource<int> source, more;
+    Task<int> next = ContinueWith(source.GetTask(), [&](Task<int> task) {
+        EXPECT_TRUE(task.WasCancelled());
+        return more.GetTask();
+    });
+    source.SetCancelled();
+    EXPECT_FALSE(next.HasEnded());
+    more.SetResult(4);
+    EXPECT_EQ(next.Result(), 4);
+}
+
+TEST_F(TaskTest, OnlyFailuresThatNobodySawAreReported) {
+    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { log.push_back(MessageOf(failure)); });
+    auto fail = [](std::string message) -> Task<> {
+        co_await Yield(); // goes straight on where there is no context
+        throw InvalidOperationException(message);
+    };
+    (void)fail("dropped");
+    EXPECT_TRUE(fail("seen").Failure());
+    (void)Hold(log, "passed on", fail("awaited")); // reported once, by the last in the chain
+    EXPECT_THAT(log, ElementsAre("dropped", "passed on", "awaited"));
+    SetUnseenFailureHandler(nullptr);
+}
+
+class DelayTest : public TaskTest {
+protected:
+    std::optional<ManualClock> clock{std::in_place};
+    CancellationTokenSource stop;
+
+    Task<> Tick(int milliseconds) {
+        for (;;) {
+            co_await Delay(*clock, TimeSpan::FromMilliseconds(milliseconds), stop.GetToken());
+            log.push_back(std::to_string(milliseconds) + " at " + std::to_string(clock->Elapsed().Milliseconds()));
+        }
+    }
+};
+
+TEST_F(DelayTest, LoopsKeepTheirTimeHoweverFarTheClockJumps) {
+    SynchronizationContext game;
+    SynchronizationContext::Scope scope(game);
+    Task<> threes = Tick(300);
+    Task<> twos = Tick(200);
+    clock->Advance(TimeSpan::FromMilliseconds(650));
+    EXPECT_THAT(log, ElementsAre("200 at 200", "300 at 300", "200 at 400", "300 at 600", "200 at 600"));
+    stop.Cancel();
+    EXPECT_TRUE(threes.WasCancelled() && twos.WasCancelled());
+    EXPECT_TRUE(Delay(*clock, TimeSpan::Zero, stop.GetToken()).HasSucceeded());
+    EXPECT_TRUE(Delay(*clock, TimeSpan::FromSeconds(1), stop.GetToken()).WasCancelled());
+}
+
+TEST_F(DelayTest, AWaitGoesWithItsClock) {
+    Task<> waiting = Hold(log, "waiting", Delay(*clock, TimeSpan::FromSeconds(1), stop.GetToken()));
+    clock.reset();
+    EXPECT_THAT(log, ElementsAre("waiting"));
+    stop.Cancel();
+}
+
+} // namespace
+} // namespace Qz

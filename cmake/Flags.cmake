@@ -1,0 +1,25 @@
+# What every file of the project is compiled and linked with.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(QZ_SANITIZE "Build with the address, leak and undefined-behaviour sanitizers" OFF)
+
+# -fwrapv: integers wrap, everywhere. -ffp-contract=off: client and server compute the same floats on x86 and ARM.
+add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Werror -Wno-unused-parameter
+                    -Wno-missing-field-initializers -fcolor-diagnostics)
+add_link_options(-fuse-ld=lld)
+
+if(QZ_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
+                      -gline-tables-only)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  add_compile_options(-Xclang -fno-pch-timestamp)
+endif()
