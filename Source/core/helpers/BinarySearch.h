@@ -6,9 +6,9 @@
 //     int32_t at = BinarySearch(players, [&](const Player& p) { return id - p.id; });
 //     if (at < 0) players.insert(players.begin() + ~at, player);
 //
-// A comparison looks from the wanted one at an element: below 0 if it belongs before that, 0 if they match. The result is
-// the index of a match, or the complement of the index where it belongs. Which one of several matches is found follows
-// from the steps here, and callers that insert there depend on it.
+// A comparison looks from the wanted one at an element: below 0 if it belongs before that, 0 if they match. The result
+// is the index of a match, or the complement of the index where it belongs. Which one of several matches is found
+// follows from the steps here, and callers that insert there depend on it.
 //
 // The forms with a range raise ArgumentOutOfRangeException unless it has an element and lies in the list.
 #include "core/algorithms/Sorting.h"
@@ -43,7 +43,8 @@ int32_t BinarySearch(const L& list, const Compare& compare, int32_t start, int32
 
 template<class L, class Key, class Compare>
 int32_t BinarySearch(const L& list, const Key& key, const Compare& compare, int32_t start, int32_t count) {
-    return BinarySearch(list, [&](const auto& element) { return compare(key, element); }, start, count);
+    return BinarySearch(
+        list, [&](const auto& element) { return compare(key, element); }, start, count);
 }
 
 template<class L, class Key, class Compare>

@@ -17,14 +17,18 @@ namespace Qz::Core {
 
 // What lies under a key or index; null if there is nothing.
 template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
-    if constexpr (requires { source.Find(key); }) return source.Find(key);
-    else return key >= 0 && key < CountOf(source) ? &source[key] : nullptr;
+    if constexpr (requires { source.Find(key); })
+        return source.Find(key);
+    else
+        return key >= 0 && key < CountOf(source) ? &source[key] : nullptr;
 }
 
-template<class D, class Key> using ValueUnder = std::remove_cvref_t<decltype(*TryGetValue(std::declval<const D&>(), std::declval<const Key&>()))>;
+template<class D, class Key>
+using ValueUnder = std::remove_cvref_t<decltype(*TryGetValue(std::declval<const D&>(), std::declval<const Key&>()))>;
 
 template<class D, class Key>
-ValueUnder<D, Key> GetOrDefault(const D& source, const Key& key, std::type_identity_t<ValueUnder<D, Key>> otherwise = {}) {
+ValueUnder<D, Key> GetOrDefault(const D& source, const Key& key,
+                                std::type_identity_t<ValueUnder<D, Key>> otherwise = {}) {
     const auto* value = TryGetValue(source, key);
     return value ? *value : std::move(otherwise);
 }
@@ -38,8 +42,10 @@ V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory
 // A new value made without arguments; of a Ref, a new object.
 template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key) {
     return GetOrCreate(dictionary, key, [] {
-        if constexpr (requires { typename V::Target; }) return New<typename V::Target>();
-        else return V();
+        if constexpr (requires { typename V::Target; })
+            return New<typename V::Target>();
+        else
+            return V();
     });
 }
 
@@ -49,7 +55,8 @@ template<class D> D& Merge(D& dictionary, const D& others) {
     return dictionary;
 }
 
-// Takes `amount` off a counter and tells what is left; nothing if there is no such counter. One that is used up is removed.
+// Takes `amount` off a counter and tells what is left; nothing if there is no such counter. One that is used up is
+// removed.
 template<class D, class Key>
 std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1, bool removesUsedUp = true) {
     int32_t* counter = counters.Find(key);

@@ -6,8 +6,8 @@
 //     int32_t split = Partition(offers, isOpen);                     // [0, split) are open
 //     SortAndRemoveDuplicates(names);
 //
-// What is to be removed is said by a condition or by a value that elements equal. Lists are vectors; RemoveAll shortens a
-// span as well. To remove and keep the order, use std::erase_if.
+// What is to be removed is said by a condition or by a value that elements equal. Lists are vectors; RemoveAll shortens
+// a span as well. To remove and keep the order, use std::erase_if.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/types/Equality.h"
@@ -18,8 +18,10 @@ namespace Qz::Core {
 
 namespace Detail {
 template<class T, class What> bool IsMeant(const T& element, const What& what) {
-    if constexpr (std::is_invocable_v<const What&, const T&>) return what(element);
-    else return AreEqual<T>(element, what);
+    if constexpr (std::is_invocable_v<const What&, const T&>)
+        return what(element);
+    else
+        return AreEqual<T>(element, what);
 }
 template<class L> void SwapElements(L& list, int32_t a, int32_t b) {
     using std::swap;
@@ -33,8 +35,10 @@ template<class L, class What> int32_t RemoveAll(L& list, const What what) {
     int32_t kept = count;
     for (int32_t at = count; --at >= 0;)
         if (Detail::IsMeant(list[at], what)) Detail::SwapElements(list, at, --kept);
-    if constexpr (requires { list.first(kept); }) list = list.first(kept);
-    else list.erase(list.begin() + kept, list.end());
+    if constexpr (requires { list.first(kept); })
+        list = list.first(kept);
+    else
+        list.erase(list.begin() + kept, list.end());
     return count - kept;
 }
 
@@ -46,9 +50,12 @@ template<class L, class What> int32_t EraseIf(L& list, int32_t length, const Wha
         if (!Detail::IsMeant(list[at], what)) Detail::SwapElements(list, kept++, at);
     return kept;
 }
-template<class L, class What> int32_t EraseIf(L& list, What what) { return EraseIf(list, CountOf(list), std::move(what)); }
+template<class L, class What> int32_t EraseIf(L& list, What what) {
+    return EraseIf(list, CountOf(list), std::move(what));
+}
 
-// Moves the matches among `count` elements from `start` on before the others, in their order, and tells where those begin.
+// Moves the matches among `count` elements from `start` on before the others, in their order, and tells where those
+// begin.
 template<class L, class Predicate>
 int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
     int32_t split = start;

@@ -18,7 +18,8 @@ std::vector<std::pair<T, int64_t>> GetPackingSubset(std::vector<std::pair<T, int
     for (const auto& [item, size] : items) total += size;
     if (total <= limit) return items;
 
-    Algorithms::MergeSort(items, [](const auto& a, const auto& b) { return (a.second < b.second) - (a.second > b.second); });
+    Algorithms::MergeSort(items,
+                          [](const auto& a, const auto& b) { return (a.second < b.second) - (a.second > b.second); });
     total = 0;
     std::erase_if(items, [&](const auto& item) {
         if (total + item.second > limit) return true;

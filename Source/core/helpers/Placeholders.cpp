@@ -11,8 +11,10 @@ int32_t IndexedPlaceholderCount(std::string_view format) noexcept {
     int32_t count = 0;
     for (size_t at = 0; at + 1 < format.size(); ++at) {
         if (format[at] != '{') continue;
-        if (format[at + 1] == '{') ++at;
-        else ++count;
+        if (format[at + 1] == '{')
+            ++at;
+        else
+            ++count;
     }
     return count;
 }
@@ -45,10 +47,11 @@ int32_t GetDeterministicHashCode(std::string_view text) noexcept {
 }
 
 ListSlice GetSlice(int32_t listCount, ListSlice wanted, int32_t minCount) noexcept {
+    minCount = std::max(minCount, 0);
     if (listCount <= minCount) return {0, listCount};
     const int32_t start = wanted.start < 0 ? std::max(listCount + wanted.start, 0) : wanted.start;
     const int32_t left = listCount - start;
-    if (left <= minCount) return {listCount - std::max(minCount, 0), std::max(minCount, 0)};
+    if (left <= minCount) return {listCount - minCount, minCount};
     const int32_t depth = wanted.depth <= 0 ? std::max(left + wanted.depth, 0) : std::min(wanted.depth, left);
     return {start, std::max(depth, minCount)};
 }

@@ -41,9 +41,12 @@ public:
     template<class Key> decltype(auto) At(const Key& key) const { return _select(Source().At(key)); }
 
     auto begin() const {
-        return Enumerable(SelectCursor(CursorOver(Source()), [this](const auto& entry) {
-                   return std::pair<decltype(entry.first), decltype(_select(entry.second))>(entry.first, _select(entry.second));
-               })).begin();
+        return Enumerable(SelectCursor(CursorOver(Source()),
+                                       [this](const auto& entry) {
+                                           return std::pair<decltype(entry.first), decltype(_select(entry.second))>(
+                                               entry.first, _select(entry.second));
+                                       }))
+            .begin();
     }
     std::default_sentinel_t end() const { return {}; }
 

@@ -17,8 +17,10 @@ template<class S> const S& OrEmpty(const S* sequence) {
 
 // Of text, a sequence, or a pointer, Ref or optional that may lead to one.
 template<class S> bool IsNullOrEmpty(const S& sequence) {
-    if constexpr (requires { *sequence; }) return !sequence || !Any(*sequence);
-    else return !Any(sequence);
+    if constexpr (requires { *sequence; })
+        return !sequence || !Any(*sequence);
+    else
+        return !Any(sequence);
 }
 
 template<class S> auto NotNull(S&& source) {
@@ -55,23 +57,32 @@ ElementOf<S> MinElement(S&& source, const Selector& selector, const Compare& com
 
 namespace Detail {
 template<class F> struct HandledBy : HandledBy<decltype(&F::operator())> {};
-template<class F, class R, class T> struct HandledBy<R (F::*)(const Ref<T>&) const> { using Type = T; };
-template<class F, class R, class T> struct HandledBy<R (F::*)(Ref<T>) const> { using Type = T; };
-template<class F, class R, class T> struct HandledBy<R (F::*)(T&) const> { using Type = T; };
+template<class F, class R, class T> struct HandledBy<R (F::*)(const Ref<T>&) const> {
+    using Type = T;
+};
+template<class F, class R, class T> struct HandledBy<R (F::*)(Ref<T>) const> {
+    using Type = T;
+};
+template<class F, class R, class T> struct HandledBy<R (F::*)(T&) const> {
+    using Type = T;
+};
 } // namespace Detail
 
 // Hands the element over if it is of the type that the handler takes, by Ref or by reference.
 template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const Handler& onVisit) {
     const auto wanted = element.template As<typename Detail::HandledBy<Handler>::Type>();
     if (!wanted) return false;
-    if constexpr (std::is_invocable_v<const Handler&, decltype(wanted)>) onVisit(wanted);
-    else onVisit(*wanted);
+    if constexpr (std::is_invocable_v<const Handler&, decltype(wanted)>)
+        onVisit(wanted);
+    else
+        onVisit(*wanted);
     return true;
 }
 
 // Each element goes to the first handler that takes its type. Tells how many were taken.
 template<class S, class... Handlers> int32_t Visit(S&& source, const Handlers&... handlers) {
-    return Count(std::forward<S>(source), [&](const auto& element) { return (CheckAndVisit(element, handlers) || ...); });
+    return Count(std::forward<S>(source),
+                 [&](const auto& element) { return (CheckAndVisit(element, handlers) || ...); });
 }
 
 } // namespace Qz::Core

@@ -77,9 +77,8 @@ auto FindSet(First&& first, Second&& second, Equal equal = {}) {
 
 template<class First, class Second, class Equal = Equality>
 bool HasSameElements(const First& first, const Second& second, Equal equal = {}) {
-    return CountOf(first) == CountOf(second) && All(FindSet(first, second, std::move(equal)), [](const auto& found) {
-               return found.second == SetState::Shared;
-           });
+    return CountOf(first) == CountOf(second) && All(FindSet(first, second, std::move(equal)),
+                                                    [](const auto& found) { return found.second == SetState::Shared; });
 }
 
 template<class First, class Second, class Equal = Equality>

@@ -2,7 +2,8 @@
 // Sorts a span in place:
 //
 //     Sort(std::span(ids));
-//     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });   // two from index 1 on
+//     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });   // two from index 1
+//     on
 //
 // Equal elements may change their order, always in the same way. Where it must stay, see Algorithms::MergeSort.
 #include "core/algorithms/Sorting.h"

@@ -15,7 +15,7 @@ static void RequireNotNegative(Number number, const char* caller) {
 // The value from min to max whose power is nearest to `number`; of two that are as near, the greater one.
 static Number GetNearestRoot(Number number, Number min, Number max, int32_t exponent) {
     std::optional<Number> below, above; // the powers of min and max, once known
-    while (Number half = (max - min) >> 1; half != Number::Zero) {
+    for (Number half; (half = (max - min) >> 1) != Number::Zero;) {
         Number middle = min + half;
         Number power = Number::Pow(middle, exponent);
         if (power == number) return middle;

@@ -6,8 +6,8 @@
 //     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
 //
 // It reads lists by index, so a list may grow meanwhile: what was appended is reached. An Enumerable keeps a cursor at
-// its start and makes it a thing to loop over, as often as one likes. Whoever has a cursor of their own gives it away in
-// one: `Enumerable<SetBitCursor> SetBits() const`.
+// its start and makes it a thing to loop over, as often as one likes. Whoever has a cursor of their own gives it away
+// in one: `Enumerable<SetBitCursor> SetBits() const`.
 #include <algorithm>
 #include <cstdint>
 #include <functional>
@@ -19,8 +19,10 @@
 namespace Qz::Core {
 
 template<class S> constexpr int32_t CountOf(const S& sequence) {
-    if constexpr (requires { sequence.Count(); }) return static_cast<int32_t>(sequence.Count());
-    else return static_cast<int32_t>(std::size(sequence));
+    if constexpr (requires { sequence.Count(); })
+        return static_cast<int32_t>(sequence.Count());
+    else
+        return static_cast<int32_t>(std::size(sequence));
 }
 
 // Has a count, and elements by their index.
@@ -43,15 +45,19 @@ struct Extent {
 };
 
 template<class C> Extent ExtentOf(const C& cursor) {
-    if constexpr (requires { cursor.GetExtent(); }) return cursor.GetExtent();
-    else return {};
+    if constexpr (requires { cursor.GetExtent(); })
+        return cursor.GetExtent();
+    else
+        return {};
 }
 
 // Keeps hold of a source. One with a name stays where it is and must live as long as whoever holds it; one without,
 // such as the result of a call, is taken over. What is held is the source itself or a reference to it.
 template<class S> auto Hold(S&& source) {
-    if constexpr (std::is_lvalue_reference_v<S>) return std::cref(source);
-    else return std::remove_cv_t<S>(std::move(source));
+    if constexpr (std::is_lvalue_reference_v<S>)
+        return std::cref(source);
+    else
+        return std::remove_cv_t<S>(std::move(source));
 }
 template<class Held> using SourceIn = const std::unwrap_reference_t<Held>&;
 
@@ -84,14 +90,18 @@ public:
     explicit SequenceCursor(const S& sequence) : _sequence(&sequence) {}
 
     bool Next() {
-        if (!_at) _at = std::begin(*_sequence);
-        else if (*_at != std::end(*_sequence)) ++*_at;
+        if (!_at)
+            _at = std::begin(*_sequence);
+        else if (*_at != std::end(*_sequence))
+            ++*_at;
         return *_at != std::end(*_sequence);
     }
     decltype(auto) Current() const { return **_at; }
     Extent GetExtent() const {
-        if constexpr (requires { CountOf(*_sequence); }) return {CountOf(*_sequence), true};
-        else return {};
+        if constexpr (requires { CountOf(*_sequence); })
+            return {CountOf(*_sequence), true};
+        else
+            return {};
     }
 
 private:

@@ -22,6 +22,7 @@ const JsonValue& JsonObject::operator[](std::string_view key) const {
 }
 
 JsonMembers& JsonObject::Edit() { return _members.Edit(); }
+JsonValue& JsonObject::Edit(std::string_view key) { return _members.Edit()[key]; }
 void JsonObject::Set(std::string_view key, JsonValue value) { Edit(key) = std::move(value); }
 bool JsonObject::Remove(std::string_view key) { return Contains(key) && Edit().Remove(key); }
 

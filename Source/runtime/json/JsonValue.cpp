@@ -2,25 +2,39 @@
 
 #include "runtime/Exception.h"
 
+#include <memory>
+
 namespace Qz {
 
-JsonValue::JsonValue() noexcept = default;
-JsonValue::JsonValue(std::nullptr_t) noexcept {}
-JsonValue::JsonValue(double value) noexcept : _data(value) {}
 JsonValue::JsonValue(const char* text) : JsonValue(std::string(text)) {}
 JsonValue::JsonValue(std::string_view text) : JsonValue(std::string(text)) {}
-JsonValue::JsonValue(std::string text) : _data(SharedText(std::move(text))) {}
-JsonValue::JsonValue(JsonArray array) noexcept : _data(std::move(array)) {}
-JsonValue::JsonValue(JsonObject object) noexcept : _data(std::move(object)) {}
-JsonValue::JsonValue(const JsonValue&) noexcept = default;
-JsonValue::JsonValue(JsonValue&&) noexcept = default;
-JsonValue& JsonValue::operator=(const JsonValue&) noexcept = default;
-JsonValue& JsonValue::operator=(JsonValue&&) noexcept = default;
-JsonValue::~JsonValue() = default;
+JsonValue::JsonValue(std::string text) {
+    std::construct_at(&_payload.text, std::move(text));
+    _kind = JsonKind::Text;
+}
+JsonValue::JsonValue(JsonArray array) noexcept : _kind(JsonKind::Array) {
+    std::construct_at(&_payload.array, std::move(array));
+}
+JsonValue::JsonValue(JsonObject object) noexcept : _kind(JsonKind::Object) {
+    std::construct_at(&_payload.object, std::move(object));
+}
 
-const std::string* JsonValue::TryText() const noexcept {
-    const SharedText* text = std::get_if<SharedText>(&_data);
-    return text ? &text->Get() : nullptr;
+JsonValue::JsonValue(const JsonValue& other) noexcept : _kind(other._kind) {
+    switch (_kind) {
+    case JsonKind::Text: std::construct_at(&_payload.text, other._payload.text); break;
+    case JsonKind::Array: std::construct_at(&_payload.array, other._payload.array); break;
+    case JsonKind::Object: std::construct_at(&_payload.object, other._payload.object); break;
+    default: _payload.integer = other._payload.integer;
+    }
+}
+
+void JsonValue::Release() noexcept {
+    switch (_kind) {
+    case JsonKind::Text: return std::destroy_at(&_payload.text);
+    case JsonKind::Array: return std::destroy_at(&_payload.array);
+    case JsonKind::Object: return std::destroy_at(&_payload.object);
+    default: return;
+    }
 }
 
 const JsonValue& JsonValue::operator[](std::string_view key) const {
@@ -30,16 +44,18 @@ const JsonValue& JsonValue::operator[](std::string_view key) const {
 }
 
 bool JsonValue::operator==(const JsonValue& other) const {
-    if (Kind() != other.Kind()) return false;
-    if (const std::string* text = TryText()) return *text == *other.TryText();
-    return std::visit(
-        [&]<class T>(const T& value) {
-            if constexpr (std::same_as<T, SharedText>)
-                return false;
-            else
-                return value == std::get<T>(other._data);
-        },
-        _data);
+    if (_kind != other._kind) return false;
+    switch (_kind) {
+    case JsonKind::Null: return true;
+    case JsonKind::Bool: return _payload.boolean == other._payload.boolean;
+    case JsonKind::Integer:
+    case JsonKind::Unsigned: return _payload.integer == other._payload.integer;
+    case JsonKind::Double: return _payload.number == other._payload.number;
+    case JsonKind::Text: return _payload.text.Get() == other._payload.text.Get();
+    case JsonKind::Array: return _payload.array == other._payload.array;
+    case JsonKind::Object: return _payload.object == other._payload.object;
+    }
+    return false;
 }
 
 std::string_view NameOf(JsonKind kind) noexcept {

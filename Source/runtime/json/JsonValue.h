@@ -18,10 +18,10 @@
 
 #include <concepts>
 #include <cstddef>
+#include <cstring>
 #include <initializer_list>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 namespace Qz {
@@ -75,7 +75,7 @@ public:
     JsonMembers::const_iterator end() const;
 
     JsonMembers& Edit();
-    JsonValue& Edit(std::string_view key) { return Edit()[key]; } // added as null when absent
+    JsonValue& Edit(std::string_view key); // added as null when absent
     void Set(std::string_view key, JsonValue value);              // added, or written over in its place
     bool Remove(std::string_view key);                            // the others keep their order
 
@@ -94,43 +94,47 @@ struct JsonLimits {
 
 class JsonValue {
 public:
-    JsonValue() noexcept;
-    JsonValue(std::nullptr_t) noexcept;
+    JsonValue() noexcept {}
+    JsonValue(std::nullptr_t) noexcept {}
     template<std::integral T> JsonValue(T value) noexcept {
-        if constexpr (std::same_as<T, bool>)
-            _data = value;
-        else if (std::in_range<int64_t>(value))
-            _data = static_cast<int64_t>(value);
-        else
-            _data = static_cast<uint64_t>(value);
+        if constexpr (std::same_as<T, bool>) {
+            _kind = JsonKind::Bool;
+            _payload.boolean = value;
+        } else {
+            _kind = std::in_range<int64_t>(value) ? JsonKind::Integer : JsonKind::Unsigned;
+            _payload.integer = static_cast<int64_t>(value); // the same bits for both
+        }
     }
-    JsonValue(double value) noexcept;
+    JsonValue(double value) noexcept : _kind(JsonKind::Double) { _payload.number = value; }
     JsonValue(const char* text);
     JsonValue(std::string_view text);
     JsonValue(std::string text);
     JsonValue(JsonArray array) noexcept;
     JsonValue(JsonObject object) noexcept;
-    JsonValue(const JsonValue&) noexcept;
-    JsonValue(JsonValue&&) noexcept;
-    JsonValue& operator=(const JsonValue&) noexcept;
-    JsonValue& operator=(JsonValue&&) noexcept;
-    ~JsonValue();
+    JsonValue(const JsonValue& other) noexcept;
+    JsonValue(JsonValue&& other) noexcept { Swap(other); }
+    JsonValue& operator=(JsonValue other) noexcept {
+        Swap(other);
+        return *this;
+    }
+    ~JsonValue() {
+        if (_kind >= JsonKind::Text) Release();
+    }
 
     static JsonValue Parse(std::string_view text, JsonLimits limits = {});
     std::string ToJson(bool indented = false) const;
     std::string ToString() const { return ToJson(); }
 
-    JsonKind Kind() const noexcept { return static_cast<JsonKind>(_data.index()); }
+    JsonKind Kind() const noexcept { return _kind; }
     bool IsNull() const noexcept { return Kind() == JsonKind::Null; }
 
     // T says what the value is, without conversions: bool, int64_t, uint64_t (only for what int64_t can't hold),
     // double, std::string, JsonArray or JsonObject.
     template<class T> bool Is() const noexcept { return TryAs<T>() != nullptr; }
     template<class T> const T* TryAs() const noexcept {
-        if constexpr (std::same_as<T, std::string>)
-            return TryText();
-        else
-            return std::get_if<T>(&_data);
+        if (_kind != cKindOf<T>) return nullptr;
+        if constexpr (std::same_as<T, std::string>) return &_payload.text.Get();
+        else return static_cast<const T*>(static_cast<const void*>(&_payload));
     }
     template<class T> const T& As() const {
         const T* value = TryAs<T>();
@@ -148,15 +152,33 @@ public:
     bool operator==(const JsonValue& other) const;
 
 private:
-    using SharedText = CopyOnWrite<std::string>;
-    using Data = std::variant<std::monostate, bool, int64_t, uint64_t, double, SharedText, JsonArray, JsonObject>;
+    // One of these, as the kind says. All are as large as a pointer and may be moved as bytes.
+    union Payload {
+        Payload() noexcept : integer(0) {}
+        ~Payload() {}
+        bool boolean;
+        int64_t integer;
+        uint64_t unsignedInteger;
+        double number;
+        CopyOnWrite<std::string> text;
+        JsonArray array;
+        JsonObject object;
+    };
 
-    template<class T> static constexpr JsonKind cKindOf = JsonKind::Null;
+    template<class T> static const JsonKind cKindOf;
 
-    const std::string* TryText() const noexcept;
+    void Swap(JsonValue& other) noexcept {
+        std::byte own[sizeof(Payload)];
+        std::memcpy(own, static_cast<void*>(&_payload), sizeof own);
+        std::memcpy(static_cast<void*>(&_payload), static_cast<void*>(&other._payload), sizeof own);
+        std::memcpy(static_cast<void*>(&other._payload), own, sizeof own);
+        std::swap(_kind, other._kind);
+    }
+    void Release() noexcept;
     [[noreturn]] void RaiseWrongKind(JsonKind wanted) const;
 
-    Data _data;
+    Payload _payload;
+    JsonKind _kind = JsonKind::Null;
 };
 
 template<> inline constexpr JsonKind JsonValue::cKindOf<bool> = JsonKind::Bool;

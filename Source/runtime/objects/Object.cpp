@@ -40,7 +40,7 @@ void ControlBlock::DestroyObject() noexcept {
 void ControlBlock::ReleaseWeak() noexcept {
     if (weak.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
     this->~ControlBlock();
-    ::operator delete(this, std::align_val_t(alignof(ControlBlock)));
+    ::operator delete(this);
 }
 
 int32_t Object::GetHashCode() const { return IdentityHash(this); }

@@ -164,8 +164,9 @@ template<class T> WeakRef<T> WeakTo(T* object) noexcept {
 
 template<class T, class... Args> Ref<T> New(Args&&... args) {
     static_assert(std::derived_from<T, Object>, "New makes objects: derive the class from Object");
-    static_assert(alignof(T) <= alignof(ControlBlock), "An object is aligned to 16 bytes at most");
-    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T), std::align_val_t(alignof(ControlBlock)));
+    static_assert(alignof(T) <= alignof(ControlBlock) && alignof(ControlBlock) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__,
+                  "An object is aligned to 16 bytes at most");
+    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T));
     auto* block = ::new (memory) ControlBlock(TypeOf<T>());
     try {
         T* object = ::new (static_cast<void*>(block + 1)) T(std::forward<Args>(args)...);

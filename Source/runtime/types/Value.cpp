@@ -73,13 +73,13 @@ Value::Value(const ValueView& view) {
 
 Value::Box* Value::MakeBox(const Storage& storage) {
     static_assert(sizeof(Box) % alignof(Box) == 0);
-    void* memory = ::operator new(sizeof(Box) + storage.size, std::align_val_t(alignof(Box)));
+    void* memory = ::operator new(sizeof(Box) + storage.size);
     Box* box = ::new (memory) Box;
     box->storage = &storage;
     return box;
 }
 
-void Value::FreeBox(Box* box) noexcept { ::operator delete(box, std::align_val_t(alignof(Box))); }
+void Value::FreeBox(Box* box) noexcept { ::operator delete(box); }
 
 void Value::HoldBox(const Storage& storage, Box* box) noexcept {
     SetType(*storage.type, cBoxed);

@@ -57,7 +57,8 @@ TEST(Queries, PartsLeaveOutWhatIsBeyondTheSource) {
     const struct {
         int32_t start, count;
         const char* expected;
-    } parts[] = {{0, 3, "abc"}, {1, 2, "bc"}, {3, 97, "de"}, {3, INT32_MAX, "de"}, {10, 1, ""}, {0, -1, ""}, {-1, 3, "ab"}};
+    } parts[] = {{0, 3, "abc"}, {1, 2, "bc"}, {3, 97, "de"}, {3, INT32_MAX, "de"},
+                 {10, 1, ""},   {0, -1, ""},  {-1, 3, "ab"}};
     for (const auto& [start, count, expected] : parts) {
         SCOPED_TRACE(testing::Message() << start << ", " << count);
         EXPECT_EQ(TextOf(TakeSlice(list, start, count)), expected);
@@ -136,7 +137,8 @@ TEST(Queries, FindAndFold) {
 
     EXPECT_EQ(Sum(List{INT32_MAX, 1}), INT32_MIN);
     EXPECT_EQ(Sum(Where(list, cIsEven), cTimesTen), 40);
-    EXPECT_EQ(Aggregate(TakeSlice(list, 1, 2), std::string(">"), [](std::string s, int32_t n) { return s + std::to_string(n); }),
+    EXPECT_EQ(Aggregate(TakeSlice(list, 1, 2), std::string(">"),
+                        [](std::string s, int32_t n) { return s + std::to_string(n); }),
               ">23");
     EXPECT_EQ(Min(List{5, 3}, 4, cSelf), 3);
     EXPECT_EQ(Min(List{5, 3}, 1, cSelf), 1);

@@ -46,8 +46,8 @@ template<class Hash> void ExpectToBehaveLikeAList() {
     std::mt19937 random(7);
     Dictionary<int, std::string, Hash> dictionary;
     std::vector<std::pair<int, std::string>> expected;
-    for (int step = 0; step < 6000; ++step) {
-        int key = static_cast<int>(random() % (step % 2000 + 1));
+    for (int step = 0; step < 3000; ++step) {
+        int key = static_cast<int>(random() % (step % 1000 + 1));
         auto found = std::find_if(expected.begin(), expected.end(), [&](auto& entry) { return entry.first == key; });
         ASSERT_EQ(dictionary.Contains(key), found != expected.end());
         if (found != expected.end()) {

@@ -1,7 +1,7 @@
+#include "runtime/tasks/ThreadPool.h"
 #include "runtime/Exception.h"
 #include "runtime/tasks/Delay.h"
 #include "runtime/tasks/TaskCompletionSource.h"
-#include "runtime/tasks/ThreadPool.h"
 #include "runtime/time/SystemClock.h"
 
 #include <gtest/gtest.h>

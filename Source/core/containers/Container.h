@@ -1,0 +1,58 @@
+#pragma once
+// Lists behind an interface: whoever reads one needn't know how it is kept.
+//
+//     void Show(const IReadOnlyIndexable<Ref<Card>>& cards) { for (const Ref<Card>& card : cards) … }
+//     Ref<IIndexable<Ref<Card>>> cards = New<Container<Ref<Card>>>(std::move(list));     // keeps the list
+//     cards = New<Container<Ref<Card>>>(&_cards);             // shows one that lives elsewhere, as long as that does
+//     cards = Container<Ref<Card>>::Empty();                  // always the same one
+//
+// A wrong index raises IndexOutOfRangeException.
+#include "core/containers/Indexing.h"
+#include "runtime/objects/Ref.h"
+
+#include <vector>
+
+namespace Qz::Core {
+
+template<class T> class IReadOnlyIndexable {
+public:
+    virtual ~IReadOnlyIndexable() = default;
+    virtual int32_t Count() const = 0;
+    // By an argument, so that one class can be a list of several kinds of elements.
+    virtual void Read(int32_t index, T& element) const = 0;
+
+    T operator[](int32_t index) const {
+        T element{};
+        Read(index, element);
+        return element;
+    }
+    auto begin() const { return IndexWalk(*this); }
+    std::default_sentinel_t end() const { return {}; }
+};
+
+template<class T> class IIndexable : public IReadOnlyIndexable<T> {
+public:
+    virtual void Write(int32_t index, T element) = 0;
+};
+
+template<class T> class Container final : public Object, public IIndexable<T> {
+public:
+    explicit Container(std::vector<T> list) : _own(std::move(list)), _list(&_own) {}
+    explicit Container(std::vector<T>* list) : _list(list) {}
+    Container(const Container&) = delete;
+
+    static const Ref<Container>& Empty() {
+        static const Ref<Container> sEmpty = New<Container>(std::vector<T>());
+        return sEmpty;
+    }
+
+    int32_t Count() const override { return static_cast<int32_t>(_list->size()); }
+    void Read(int32_t index, T& element) const override { element = (*_list)[CheckIndex(index, Count())]; }
+    void Write(int32_t index, T element) override { (*_list)[CheckIndex(index, Count())] = std::move(element); }
+
+private:
+    std::vector<T> _own;
+    std::vector<T>* _list;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,209 @@
+#pragma once
+// A list that keeps its elements side by side, with everything that the system does to such lists.
+//
+//     DynamicArray<Item> items;
+//     items.Add({.id = 5}).count = 3;                                              // what was stored, by reference
+//     int32_t at = items.FindIndex([&](const Item& item) { return item.id == id; }); // -1 if there is none
+//     if (at >= 0) items.SwapBackAndRemove(at);
+//     for (Item& item : items) …                                                   // reaches what is appended
+//     meanwhile
+//
+// A wrong index raises IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans hold
+// until the next addition. Where a range may be given it is `(index, count, …)`; backwards it goes down from `index`.
+#include "core/containers/Indexing.h"
+#include "core/containers/OrderedList.h"
+#include "runtime/Exception.h"
+#include "runtime/types/Array.h"
+
+#include <initializer_list>
+#include <span>
+
+namespace Qz::Core::Collections {
+
+template<class T> class DynamicArray;
+
+// The operations, over whatever holds the elements: something like a std::vector.
+template<class T, class Storage> class ArrayOver {
+public:
+    using value_type = T;
+
+    ArrayOver() = default;
+    explicit ArrayOver(int32_t capacity) { EnsureCapacity(capacity); }
+    ArrayOver(std::initializer_list<T> elements) : _elements(elements) {}
+
+    int32_t Count() const { return static_cast<int32_t>(_elements.size()); }
+    int32_t Capacity() const { return static_cast<int32_t>(_elements.capacity()); }
+    void EnsureCapacity(int32_t capacity) {
+        if (capacity < 0) throw ArgumentOutOfRangeException("capacity");
+        if (capacity > Capacity()) _elements.reserve(std::max(size_t(capacity), 2 * _elements.capacity()));
+    }
+    void TrimExcess() { _elements.shrink_to_fit(); }
+
+    T& operator[](int32_t index) { return _elements[CheckIndex(index, Count())]; }
+    const T& operator[](int32_t index) const { return _elements[CheckIndex(index, Count())]; }
+    T& Front() { return (*this)[0]; }
+    T& Back() { return (*this)[Count() - 1]; }
+
+    auto begin() { return IndexWalk(*this); }
+    auto begin() const { return IndexWalk(*this); }
+    std::default_sentinel_t end() const { return {}; }
+
+    std::span<T> AsSpan() { return {_elements.data(), _elements.size()}; }
+    std::span<const T> AsSpan() const { return {_elements.data(), _elements.size()}; }
+    Array<T> ToArray() const { return Array<T>(_elements.begin(), _elements.end()); }
+
+    // Additions give what was added, where it is now.
+    T& Add(T element) { return _elements.emplace_back(std::move(element)); }
+    T& Insert(int32_t index, T element) {
+        CheckIndex(index, Count() + 1);
+        return *_elements.insert(_elements.begin() + index, std::move(element));
+    }
+    std::span<T> AddCount(int32_t count) { // zeros, to be filled
+        const int32_t before = Count();
+        if (count < 0) throw ArgumentOutOfRangeException("incomingCount");
+        _elements.resize(_elements.size() + count);
+        return AsSpan().subspan(before);
+    }
+    template<class S> std::span<T> AddRange(const S& elements) { return InsertRange(Count(), elements); }
+    template<class S> std::span<T> InsertRange(int32_t index, const S& elements) {
+        CheckIndex(index, Count() + 1);
+        std::vector<T> added; // by itself first: they may come from this very list
+        for (auto cursor = CursorOver(elements); cursor.Next();) added.push_back(cursor.Current());
+        _elements.insert(_elements.begin() + index, std::make_move_iterator(added.begin()),
+                         std::make_move_iterator(added.end()));
+        return AsSpan().subspan(index, added.size());
+    }
+
+    bool Remove(const T& element) {
+        const int32_t at = IndexOf(element);
+        if (at >= 0) RemoveAt(at);
+        return at >= 0;
+    }
+    void RemoveAt(int32_t index) { _elements.erase(_elements.begin() + CheckIndex(index, Count())); }
+    void RemoveRange(int32_t index, int32_t count) {
+        if (count <= 0) return;
+        CheckRange(index, count, Count());
+        _elements.erase(_elements.begin() + index, _elements.begin() + index + count);
+    }
+    // The last element takes the place of the removed one, which is given back.
+    T SwapBackAndRemove(int32_t index) {
+        T& place = (*this)[index];
+        T removed = std::move(place);
+        if (index != Count() - 1) place = std::move(_elements.back());
+        _elements.pop_back();
+        return removed;
+    }
+    // Asks about each element once, in order, and tells how many it removed. If `match` raises, the elements that it
+    // hasn't refused yet stay.
+    template<class Match> int32_t RemoveAll(const Match& match) {
+        int32_t kept = 0, at = 0;
+        const auto closeGap = [&] {
+            _elements.erase(_elements.begin() + kept, _elements.begin() + at);
+            return at - kept;
+        };
+        try {
+            for (; at < Count(); ++at) {
+                if (match(std::as_const(_elements[at]))) continue;
+                if (kept != at) _elements[kept] = std::move(_elements[at]);
+                ++kept;
+            }
+        } catch (...) {
+            closeGap();
+            throw;
+        }
+        return closeGap();
+    }
+    void Clear() { _elements.clear(); }
+
+    bool Contains(const T& element) const { return IndexOf(element) >= 0; }
+    int32_t IndexOf(const T& element) const { return IndexOf(element, 0, Count()); }
+    int32_t IndexOf(const T& element, int32_t index) const { return IndexOf(element, index, Count() - index); }
+    int32_t IndexOf(const T& element, int32_t index, int32_t count) const {
+        return FindIndex(index, count, [&](const T& other) { return AreEqual(element, other); });
+    }
+    int32_t LastIndexOf(const T& element) const { return LastIndexOf(element, Count() - 1, Count()); }
+    int32_t LastIndexOf(const T& element, int32_t index) const { return LastIndexOf(element, index, index + 1); }
+    int32_t LastIndexOf(const T& element, int32_t index, int32_t count) const {
+        return FindLastIndex(index, count, [&](const T& other) { return AreEqual(element, other); });
+    }
+
+    template<class Match> int32_t FindIndex(const Match& match) const { return FindIndex(0, Count(), match); }
+    template<class Match> int32_t FindIndex(int32_t index, const Match& match) const {
+        return FindIndex(index, Count() - index, match);
+    }
+    template<class Match> int32_t FindIndex(int32_t index, int32_t count, const Match& match) const {
+        if (count <= 0) return -1;
+        CheckRange(index, count, Count());
+        for (const int32_t end = index + count; index < end; ++index)
+            if (match((*this)[index])) return index;
+        return -1;
+    }
+    template<class Match> int32_t FindLastIndex(const Match& match) const {
+        return FindLastIndex(Count() - 1, Count(), match);
+    }
+    template<class Match> int32_t FindLastIndex(int32_t index, const Match& match) const {
+        return FindLastIndex(index, index + 1, match);
+    }
+    template<class Match> int32_t FindLastIndex(int32_t index, int32_t count, const Match& match) const {
+        if (count <= 0) return -1;
+        CheckRange(index - count + 1, count, Count());
+        for (const int32_t end = index - count; index > end; --index)
+            if (match((*this)[index])) return index;
+        return -1;
+    }
+
+    template<class Match> bool Exists(const Match& match) const { return FindIndex(match) >= 0; }
+    template<class Match> bool TrueForAll(const Match& match) const {
+        return !Exists([&](const T& element) { return !match(element); });
+    }
+    // The element itself, or its zero value if there is none.
+    template<class Match> T Find(const Match& match) const { return ElementAt(FindIndex(match)); }
+    template<class Match> T FindLast(const Match& match) const { return ElementAt(FindLastIndex(match)); }
+    template<class Match> DynamicArray<T> FindAll(const Match& match) const {
+        DynamicArray<T> found;
+        for (const T& element : *this)
+            if (match(element)) found.Add(element);
+        return found;
+    }
+    template<class Convert> auto ConvertAll(const Convert& convert) const {
+        DynamicArray<std::remove_cvref_t<decltype(convert((*this)[0]))>> converted(Count());
+        for (const T& element : *this) converted.Add(convert(element));
+        return converted;
+    }
+    template<class Action> void ForEach(const Action& action) {
+        for (T& element : *this) action(element);
+    }
+
+    // Equal elements keep their order. What a range has beyond the end is left out.
+    template<class Compare = Algorithms::NaturalOrder> void Sort(const Compare& compare = {}) {
+        Algorithms::MergeSort(_elements, compare);
+    }
+    template<class Compare = Algorithms::NaturalOrder>
+    void Sort(int32_t index, int32_t count, const Compare& compare = {}) {
+        count = std::min(count, Count() - index);
+        if (index < Count() && count != 0) Algorithms::MergeSort(_elements, index, count, compare);
+    }
+    // The index of an equal element in a sorted list, or ~index of the place where one would have to be inserted.
+    template<class Compare = Algorithms::NaturalOrder>
+    int32_t BinarySearch(const T& element, const Compare& compare = {}) const {
+        const int32_t at = OrderedList::LowerBound(*this, element, compare);
+        return at < Count() && compare((*this)[at], element) == 0 ? at : ~at;
+    }
+    void Reverse() { Reverse(0, Count()); }
+    void Reverse(int32_t index, int32_t count) {
+        CheckRange(index, count, Count());
+        std::reverse(_elements.begin() + index, _elements.begin() + index + count);
+    }
+
+private:
+    T ElementAt(int32_t index) const { return index < 0 ? T() : _elements[index]; }
+
+    Storage _elements;
+};
+
+template<class T> class DynamicArray : public ArrayOver<T, std::vector<T>> {
+public:
+    using ArrayOver<T, std::vector<T>>::ArrayOver;
+};
+
+} // namespace Qz::Core::Collections

@@ -1,0 +1,79 @@
+#pragma once
+// Searches in lists that are kept in order, and insertions that keep them so.
+//
+//     int32_t at = OrderedList::UpperBound(entries, draw, [](const Entry& e, int32_t d) { return e.boundary - d; });
+//     auto [first, last] = OrderedList::EqualRange(edges, vertex, compareOnDependent);
+//     OrderedList::Insert(scores, 5);                            // behind its equals
+//
+// A list is anything with a count and `list[index]`. A comparison is given an element and what is looked for, and gives
+// something below, equal to or above 0; without one, elements have their natural order.
+#include "core/algorithms/Sorting.h"
+#include "core/containers/Indexing.h"
+#include "core/queries/Cursors.h"
+
+#include <utility>
+#include <vector>
+
+namespace Qz::Core::Collections::OrderedList {
+
+namespace Detail {
+// The first index from `start` up to `end` whose element `isBefore` refuses.
+template<class List, class IsBefore>
+int32_t PartitionPoint(const List& list, int32_t start, int32_t end, const IsBefore& isBefore) {
+    while (start < end) {
+        const int32_t middle = start + (end - start) / 2;
+        if (isBefore(list[middle]))
+            start = middle + 1;
+        else
+            end = middle;
+    }
+    return start;
+}
+} // namespace Detail
+
+// The index of the first element that isn't below `key`, of those from `start` up to `end`.
+template<class List, class Key, class Compare = Algorithms::NaturalOrder>
+int32_t LowerBound(const List& list, int32_t start, int32_t end, const Key& key, const Compare& compare = {}) {
+    CheckRange(start, end - start, CountOf(list));
+    return Detail::PartitionPoint(list, start, end, [&](const auto& element) { return compare(element, key) < 0; });
+}
+template<class List, class Key, class Compare = Algorithms::NaturalOrder>
+int32_t LowerBound(const List& list, const Key& key, const Compare& compare = {}) {
+    return LowerBound(list, 0, CountOf(list), key, compare);
+}
+
+// The index of the first element above `key`.
+template<class List, class Key, class Compare = Algorithms::NaturalOrder>
+int32_t UpperBound(const List& list, int32_t start, int32_t end, const Key& key, const Compare& compare = {}) {
+    CheckRange(start, end - start, CountOf(list));
+    return Detail::PartitionPoint(list, start, end, [&](const auto& element) { return compare(element, key) <= 0; });
+}
+template<class List, class Key, class Compare = Algorithms::NaturalOrder>
+int32_t UpperBound(const List& list, const Key& key, const Compare& compare = {}) {
+    return UpperBound(list, 0, CountOf(list), key, compare);
+}
+
+// From the first element equal to `key` up to the one behind the last.
+template<class List, class Key, class Compare = Algorithms::NaturalOrder>
+std::pair<int32_t, int32_t> EqualRange(const List& list, const Key& key, const Compare& compare = {}) {
+    const int32_t first = LowerBound(list, key, compare);
+    return {first, UpperBound(list, first, CountOf(list), key, compare)};
+}
+
+// Gives the index at which the element is now.
+template<class T, class Compare = Algorithms::NaturalOrder>
+int32_t Insert(std::vector<T>& list, std::type_identity_t<T> element, const Compare& compare = {}) {
+    const int32_t at = UpperBound(list, element, compare);
+    list.insert(list.begin() + at, std::move(element));
+    return at;
+}
+
+// Appends the elements and sorts the whole list, unless there are none.
+template<class T, class S, class Compare = Algorithms::NaturalOrder>
+void InsertRange(std::vector<T>& list, const S& elements, const Compare& compare = {}) {
+    const size_t before = list.size();
+    for (auto cursor = CursorOver(elements); cursor.Next();) list.push_back(cursor.Current());
+    if (list.size() > before) Algorithms::QuickSort(list, compare);
+}
+
+} // namespace Qz::Core::Collections::OrderedList

@@ -1,0 +1,36 @@
+#pragma once
+// What is stored of an IdMap, so that it gives the same ids again after it was loaded.
+#include "runtime/types/Array.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace Qz::Core::Collections {
+
+// A free slot. Its index isn't stored: the slots that no entry names are these, in order.
+struct SerializationHoleInfo {
+    int32_t nextFree = -1; // the slot to be used after this one
+    uint32_t version = 0;
+
+    bool operator==(const SerializationHoleInfo&) const = default;
+};
+
+template<class V> struct SerializationEntryInfo {
+    uint32_t index = 0;
+    uint32_t version = 0;
+    V value{};
+};
+
+// A map that never had a slot has neither list.
+template<class V> struct SerializationMomento {
+    int32_t nextFree = 0; // the slot to be used next, or -1
+    std::optional<Array<SerializationHoleInfo>> freeList;
+    std::optional<Array<SerializationEntryInfo<V>>> entries;
+};
+
+// Raises if the records can't be those of a map: IndexOutOfRangeException for slots that there aren't,
+// InvalidOperationException for a slot that is named twice or is free and in use at once.
+void CheckSavedSlots(const std::vector<uint32_t>& entryIndices, const Array<SerializationHoleInfo>& freeList,
+                     int32_t nextFree);
+
+} // namespace Qz::Core::Collections

@@ -1,0 +1,79 @@
+#pragma once
+// Reads maps whose values may be of any type: JSON objects, and dictionaries from text to Value.
+//
+//     auto level = GetAndConvert<int32_t>(reply, "level");               // "5" and 5.0 will do; raises if there is
+//     none auto size = GetAndConvertNested<int64_t>(config, "cache/assets/size", 1000); if (auto name =
+//     TryGetValueAs<std::string>(reply, "name")) …       // converted if need be, empty if it can't be auto id =
+//     GetOrDefaultAs<int64_t>(reply, "id", -1);                // only if it is an int64_t as it stands
+//
+// Conversions are those of ValueConversion.h. A number in a JSON tree is an int64_t or a double.
+#include "core/helpers/ValueConversion.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/types/Array.h"
+
+namespace Qz::Core {
+
+ValueView ViewOf(const JsonValue& value);
+inline ValueView ViewOf(const Value& value) { return value; }
+
+[[noreturn]] void RaiseMissingKey(std::string_view key); // "dictionary does not contain key: …"
+
+template<class T, class Map> T GetAndConvert(const Map& map, std::string_view key) {
+    const auto* value = map.Find(key);
+    if (!value) RaiseMissingKey(key);
+    return ConvertTo<T>(ViewOf(*value));
+}
+template<class T, class Map> T GetAndConvert(const Map& map, std::string_view key, std::type_identity_t<T> otherwise) {
+    const auto* value = map.Find(key);
+    return value ? ConvertTo<T>(ViewOf(*value)) : std::move(otherwise);
+}
+
+// Follows a path of keys, "a/b/c", down to the map that should hold its last one. All maps on the way must be there.
+template<class Map> const Map& IterateNested(const Map& map, std::string_view path, std::string_view& lastKey) {
+    const Map* at = &map;
+    for (size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1)) {
+        const auto* next = at->Find(path.substr(0, end));
+        if (!next) RaiseMissingKey(path.substr(0, end));
+        at = &ViewOf(*next).template As<Map>();
+    }
+    lastKey = path;
+    return *at;
+}
+// The fallback, if given, stands in for the last key alone.
+template<class T, class Map, class... Otherwise>
+T GetAndConvertNested(const Map& map, std::string_view path, Otherwise&&... otherwise) {
+    std::string_view lastKey;
+    const Map& last = IterateNested(map, path, lastKey);
+    return GetAndConvert<T>(last, lastKey, std::forward<Otherwise>(otherwise)...);
+}
+
+template<class T, class Map> std::optional<T> TryGetValueAs(const Map& map, std::string_view key) {
+    const auto* value = map.Find(key);
+    if (!value) return std::nullopt;
+    try {
+        return ConvertTo<T>(ViewOf(*value));
+    } catch (const Exception&) {
+        return std::nullopt;
+    }
+}
+
+template<class T, class Map>
+T GetOrDefaultAs(const Map& map, std::string_view key, std::type_identity_t<T> otherwise = {}) {
+    const auto* value = map.Find(key);
+    return value && ViewOf(*value).template Is<T>() ? ViewOf(*value).template As<T>() : std::move(otherwise);
+}
+
+// What an action was given: the first of several parameters, or the only one, if it is a T.
+template<class T> std::optional<T> TryGet(const ValueView& parameter) {
+    if (parameter.Is<Array<Value>>()) {
+        const auto& parameters = parameter.As<Array<Value>>();
+        if (parameters.empty()) throw IndexOutOfRangeException();
+        if (parameters[0].Is<T>()) return parameters[0].As<T>();
+    }
+    return parameter.Is<T>() ? std::optional<T>(parameter.As<T>()) : std::nullopt;
+}
+
+// Whether two trees say the same, in whatever order their objects do, and whether a number is written as 1 or 1.0.
+bool DataEquivalent(const JsonObject& left, const JsonObject& right);
+
+} // namespace Qz::Core

@@ -1,0 +1,110 @@
+#include "core/helpers/ValueConversion.h"
+
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/numbers/Decimal.h"
+#include "runtime/text/Parse.h"
+
+#include <cmath>
+#include <variant>
+
+namespace Qz::Core {
+
+namespace {
+
+using Math::FixedPointNumber;
+
+// A value on its way from one type to another. Integers below zero are signed, all others unsigned.
+using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, std::string_view>;
+
+template<class T> Scalar Read(const void* address) {
+    const T& value = *static_cast<const T*>(address);
+    if constexpr (!Integer<T>)
+        return value;
+    else if (value < T{})
+        return static_cast<int64_t>(value);
+    else
+        return static_cast<uint64_t>(value);
+}
+
+template<class T, class From> T To(const From& value) {
+    if constexpr (std::same_as<T, From>) {
+        return value;
+    } else if constexpr (std::same_as<From, std::string_view>) {
+        if constexpr (std::same_as<T, Decimal>)
+            return Decimal::Parse(value);
+        else
+            return Parse<T>(value);
+    } else if constexpr (std::same_as<T, bool>) {
+        return value != From{};
+    } else if constexpr (std::same_as<From, bool>) {
+        return T(static_cast<int8_t>(value));
+    } else if constexpr (!Integer<T>) {
+        const T result = static_cast<T>(value);
+        if constexpr (std::floating_point<T> && std::floating_point<From>)
+            if (std::isinf(result) && !std::isinf(value)) ThrowOverflow();
+        return result;
+    } else if constexpr (std::same_as<From, Decimal>) {
+        return static_cast<T>(Decimal::Round(value));
+    } else if constexpr (std::floating_point<From>) {
+        return CheckedTo<T>(std::nearbyint(value));
+    } else {
+        return CheckedTo<T>(value);
+    }
+}
+
+template<class T> Value Make(const Scalar& scalar) {
+    return std::visit([](const auto& value) -> Value { return To<T>(value); }, scalar);
+}
+
+struct ScalarType {
+    const Type* type;
+    Scalar (*read)(const void* address);
+    Value (*make)(const Scalar& scalar);
+};
+
+template<class T> constexpr ScalarType cScalar{&TypeOf<T>(), &Read<T>, &Make<T>};
+
+constexpr ScalarType cScalarTypes[] = {
+    cScalar<bool>,
+    cScalar<int8_t>,
+    cScalar<uint8_t>,
+    cScalar<int16_t>,
+    cScalar<uint16_t>,
+    cScalar<int32_t>,
+    cScalar<uint32_t>,
+    cScalar<int64_t>,
+    cScalar<uint64_t>,
+    cScalar<float>,
+    cScalar<double>,
+    cScalar<Decimal>,
+    {&TypeOf<std::string>(), &Read<std::string>, nullptr}, // every value can write itself
+};
+
+const ScalarType* Find(const Type& type) {
+    for (const ScalarType& scalar : cScalarTypes)
+        if (scalar.type == &type) return &scalar;
+    return nullptr;
+}
+
+} // namespace
+
+Value ConvertScalar(const ValueView& value, const Type& type) {
+    const Type& from = value.GetType();
+    if (&from == &TypeOf<FixedPointNumber>()) return value.As<FixedPointNumber>().ToType(type, InvariantCulture());
+    const ScalarType* source = Find(from.UnderlyingType() ? *from.UnderlyingType() : from);
+    const ScalarType* target = Find(type);
+    if (!source || !target) RaiseWrongType(from, type);
+    return target->make ? target->make(source->read(value.Address())) : Value(value.ToString());
+}
+
+bool IsNumericType(const Type& type) noexcept {
+    if (type.Kind() == TypeKind::Enumeration || &type == &TypeOf<FixedPointNumber>()) return true;
+    const ScalarType* scalar = Find(type);
+    return scalar && scalar->make;
+}
+
+void RaiseNothingToConvert(const Type& type) {
+    throw InvalidCastException("There is no value to make a '" + type.FullName() + "' of.");
+}
+
+} // namespace Qz::Core

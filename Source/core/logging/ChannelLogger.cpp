@@ -1,0 +1,41 @@
+#include "core/logging/ChannelLogger.h"
+
+#include <atomic>
+#include <chrono>
+
+namespace Qz::Utils {
+
+namespace {
+
+// Threads are numbered in the order in which they first speak.
+int32_t ThreadNumber() noexcept {
+    static std::atomic<int32_t> sCount = 0;
+    thread_local const int32_t tNumber = ++sCount;
+    return tNumber;
+}
+
+} // namespace
+
+DateTime LocalNow() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::cTicksPerSecond>>;
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return (DateTime::UnixEpoch + TimeSpan{std::chrono::duration_cast<Ticks>(sinceEpoch).count()}).ToLocalTime();
+}
+
+namespace ChannelLoggerHelpers {
+
+std::string FormatStandard(std::string_view channel, LoggingLevel level, std::string_view message) {
+    return Format("{0} {1} {2}", channel, LoggerHelper::ShortString(level), message);
+}
+
+std::string FormatWithThreadID(std::string_view channel, LoggingLevel level, std::string_view message) {
+    return Format("[{0}] {1}", ThreadNumber(), FormatStandard(channel, level, message));
+}
+
+std::string FormatWithThreadIDAndTime(std::string_view channel, LoggingLevel level, std::string_view message) {
+    return Format("{0:N0} {1}", LocalNow().Ticks(), FormatWithThreadID(channel, level, message));
+}
+
+} // namespace ChannelLoggerHelpers
+
+} // namespace Qz::Utils

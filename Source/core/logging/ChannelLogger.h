@@ -1,0 +1,66 @@
+#pragma once
+// What takes the system's messages: each comes on a channel, named after the class or subsystem that speaks, at a
+// level.
+//
+//     class Hud : public Object {
+//         Ref<IChannelLogger> _logger;                                  // may be empty
+//         void OnLost() { LoggerHelper::LogIfNotNull(_logger, "Hud", LoggingLevel::Error, "Lost {0}", name); }
+//
+// Most code speaks through QzLogger.h instead. A logger puts a sentence together only if it takes the message, and a
+// misspelt one comes out as it stands: logging never fails. Loggers may be called from any thread.
+#include "core/logging/LoggingLevel.h"
+#include "runtime/objects/Ref.h"
+#include "runtime/text/Format.h"
+#include "runtime/time/DateTime.h"
+
+namespace Qz::Utils {
+
+class IChannelLogger {
+public:
+    virtual ~IChannelLogger() = default;
+    virtual void Log(std::string_view channel, LoggingLevel level, std::string_view message) = 0;
+    virtual void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) = 0;
+};
+
+// For what speaks on one channel alone.
+class ILogger {
+public:
+    virtual ~ILogger() = default;
+    virtual void Log(LoggingLevel level, std::string_view message) = 0;
+    virtual void Log(LoggingLevel level, std::string_view format, TextArguments args) = 0;
+};
+
+namespace LoggerHelper {
+
+template<HasText... Args>
+void LogIfNotNull(const Ref<IChannelLogger>& logger, std::string_view channel, LoggingLevel level,
+                  std::string_view message, const Args&... args) {
+    if (!logger) return;
+    if constexpr (sizeof...(args) == 0)
+        logger->Log(channel, level, message);
+    else
+        logger->Log(channel, level, message, std::initializer_list<TextArgument>{args...});
+}
+template<HasText... Args>
+void LogIfNotNull(const Ref<ILogger>& logger, LoggingLevel level, std::string_view message, const Args&... args) {
+    if (!logger) return;
+    if constexpr (sizeof...(args) == 0)
+        logger->Log(level, message);
+    else
+        logger->Log(level, message, std::initializer_list<TextArgument>{args...});
+}
+
+} // namespace LoggerHelper
+
+// The lines that loggers write.
+namespace ChannelLoggerHelpers {
+
+std::string FormatStandard(std::string_view channel, LoggingLevel level, std::string_view message); // "Hud E Lost"
+std::string FormatWithThreadID(std::string_view channel, LoggingLevel level, std::string_view message);
+std::string FormatWithThreadIDAndTime(std::string_view channel, LoggingLevel level, std::string_view message);
+
+} // namespace ChannelLoggerHelpers
+
+DateTime LocalNow();
+
+} // namespace Qz::Utils

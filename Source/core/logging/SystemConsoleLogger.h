@@ -1,0 +1,24 @@
+#pragma once
+// Writes messages to the process's output, one a line: "[1] Hud E Lost" between the prefix and the suffix.
+//
+//     auto console = New<SystemConsoleLogger>(LoggingLevel::Warning, true);
+//     console->Suffix = "\x15";                             // by which whoever reads the output finds the end
+#include "core/logging/ChannelLogger.h"
+
+namespace Qz::Utils {
+
+class SystemConsoleLogger : public Object, public IChannelLogger {
+public:
+    explicit SystemConsoleLogger(LoggingLevel level_ = LoggingLevel::Normal, bool errorsToStdErr_ = true)
+        : Level(level_), ErrorsToStdErr(errorsToStdErr_) {}
+
+    void Log(std::string_view channel, LoggingLevel level, std::string_view message) override;
+    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override;
+
+    std::string Prefix;
+    std::string Suffix;
+    LoggingLevel Level;
+    bool ErrorsToStdErr; // messages of level Error go to the error stream
+};
+
+} // namespace Qz::Utils

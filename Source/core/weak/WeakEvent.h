@@ -1,0 +1,47 @@
+#pragma once
+// An event that keeps none of its listeners alive.
+//
+//     class Wallet : public Object {
+//     public:
+//         WeakEvent<int>& OnChange() { return _onChange; }
+//         …     _onChange.Invoke(_coins);
+//     private:
+//         WeakEvent<int> _onChange;
+//     };
+//     wallet->OnChange().Add({this, &Hud::OnCoins}, _removalToken);   // for what a handler can be, see WeakFunc.h
+//
+// Handlers run in the order in which they were added. They may add and remove handlers, and drop the event with its
+// owner: those removed aren't called any more, those added from the next time on. A failing one ends the round. Pass
+// objects as Refs, so that they live through it.
+#include "core/weak/WeakRefCollection.h"
+
+namespace Qz::Core {
+
+template<class... A> class WeakEvent {
+public:
+    WeakEvent() = default;
+    WeakEvent(WeakEvent&&) noexcept = default;
+    WeakEvent& operator=(WeakEvent&&) noexcept = default;
+
+    void Add(const WeakAction<A...>& action, const Ref<WeakToken>& removalToken = {}) {
+        if (!action) throw ArgumentNullException("action");
+        if (!_handlers) _handlers = New<WeakHandlers>();
+        _handlers->Add(action, removalToken);
+    }
+    // The first that is a copy of this one.
+    bool Remove(const WeakAction<A...>& action) { return _handlers && _handlers->Remove(action); }
+    void Clear() {
+        if (_handlers) _handlers->Clear();
+    }
+    int32_t Count() const { return _handlers ? _handlers->Count() : 0; }
+
+    void Invoke(A... arguments) const {
+        if (!_handlers) return;
+        _handlers->ForEach([&](const WeakHandler& handler) { WeakAction<A...>::Call(handler, arguments...); });
+    }
+
+private:
+    Ref<WeakHandlers> _handlers;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,136 @@
+#pragma once
+// A callback that keeps nobody alive: what events, bindings and removal tokens hold.
+//
+//     WeakAction<int> onScore{this, &Hud::OnScore};                     // does nothing once the Hud is gone
+//     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to any number of targets: all must live
+//     WeakAction<int> log = [](int score) { … };                        // a function, or a lambda without captures
+//     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // gives an empty text once the Hud is gone
+//     onScore.Invoke(5);
+//
+// A lambda with captures may be given beside a target; make sure that it captures no Ref that leads back to the event.
+// Without a target nothing says when it may go, so that must be said where it is made: WeakAction<>::Unsafe([…] { … }).
+// Copies are equal, two that were made apart aren't.
+#include "runtime/objects/Ref.h"
+
+#include <atomic>
+#include <functional>
+#include <tuple>
+
+namespace Qz::Core {
+
+// A callback of any signature.
+class WeakHandler {
+public:
+    WeakHandler() noexcept = default; // none
+    WeakHandler(const WeakHandler& other) noexcept : WeakHandler(other._body) {
+        if (_body) _body->holders.fetch_add(1, std::memory_order_relaxed);
+    }
+    WeakHandler(WeakHandler&& other) noexcept : _body(std::exchange(other._body, nullptr)) {}
+    WeakHandler& operator=(WeakHandler other) noexcept {
+        std::swap(_body, other._body);
+        return *this;
+    }
+    ~WeakHandler() {
+        if (_body && _body->holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete _body;
+    }
+
+    explicit operator bool() const noexcept { return _body != nullptr; }
+    bool IsAlive() const noexcept { return _body && _body->IsAlive(); }
+    bool operator==(const WeakHandler&) const noexcept = default;
+
+protected:
+    template<class R, class... A> friend class WeakFunc;
+
+    struct Body { // each is a Function of some WeakFunc
+        virtual ~Body() = default;
+        virtual bool IsAlive() const noexcept { return true; }
+        std::atomic<uint32_t> holders{1};
+    };
+    explicit WeakHandler(Body* body) noexcept : _body(body) {}
+
+    Body* _body = nullptr;
+};
+
+template<class R, class... A> class WeakFunc : public WeakHandler {
+    struct Function : Body {
+        virtual R Run(A... arguments) = 0;
+    };
+    template<class F> struct Free final : Function {
+        explicit Free(F f) : function(std::move(f)) {}
+        R Run(A... arguments) override { return std::invoke(function, std::forward<A>(arguments)...); }
+        F function;
+    };
+    template<class F, class... T> struct Bound final : Function {
+        Bound(F f, WeakRef<T>... t) : function(std::move(f)), targets(std::move(t)...) {}
+        bool IsAlive() const noexcept override {
+            return std::apply([](const auto&... target) { return (target.IsAlive() && ...); }, targets);
+        }
+        R Run(A... arguments) override {
+            return std::apply(
+                [&](const Ref<T>&... alive) -> R {
+                    if (!(alive && ...)) return R();
+                    return std::invoke(function, *alive..., std::forward<A>(arguments)...);
+                },
+                std::apply([](const auto&... target) { return std::tuple(target.Lock()...); }, targets));
+        }
+        F function;
+        std::tuple<WeakRef<T>...> targets;
+    };
+
+public:
+    WeakFunc() noexcept = default;
+
+    template<class F>
+        requires((std::is_empty_v<F> || std::is_pointer_v<F>) && std::is_invocable_r_v<R, F&, A...>)
+    WeakFunc(F function) {
+        if constexpr (std::is_pointer_v<F>)
+            if (!function) throw InvalidOperationException("Delegate is not a safe closure.");
+        *this = Unsafe(function);
+    }
+
+    // A target is `this`, a Ref or a WeakRef.
+    template<class T, class F> WeakFunc(const T& target, F function) {
+        Bind(std::move(function), Weaken(target, "target"));
+    }
+    template<class T1, class T2, class F> WeakFunc(const T1& target1, const T2& target2, F function) {
+        Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"));
+    }
+    template<class T1, class T2, class T3, class F>
+    WeakFunc(const T1& target1, const T2& target2, const T3& target3, F function) {
+        Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
+    }
+
+    // Of a closure whose captures are known to keep nobody alive.
+    template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Free<F>(std::move(closure))); }
+
+    R Invoke(A... arguments) const { return Call(*this, std::forward<A>(arguments)...); }
+
+    // Calls a handler that is known to have this signature. It may be destroyed by its own call.
+    static R Call(const WeakHandler& handler, A... arguments) {
+        if (!handler) RaiseNullReference();
+        const WeakHandler during = handler;
+        return static_cast<Function*>(during._body)->Run(std::forward<A>(arguments)...);
+    }
+
+private:
+    explicit WeakFunc(Function* body) noexcept : WeakHandler(body) {}
+
+    template<class F, class... T> void Bind(F function, WeakRef<T>... targets) {
+        static_assert(std::is_invocable_r_v<R, F&, T&..., A...>, "The function takes the targets, then the arguments");
+        if constexpr (!std::is_class_v<F>)
+            if (!function) throw ArgumentNullException(std::is_void_v<R> ? "action" : "func");
+        _body = new Bound<F, T...>(std::move(function), std::move(targets)...);
+    }
+    template<class T> static WeakRef<T> Weaken(WeakRef<T> target, const char* name) {
+        if (target.IsEmpty()) throw ArgumentNullException(name);
+        return target;
+    }
+    template<class T> static WeakRef<T> Weaken(const Ref<T>& target, const char* name) {
+        return Weaken(WeakRef<T>(target), name);
+    }
+    template<class T> static WeakRef<T> Weaken(T* target, const char* name) { return Weaken(WeakTo(target), name); }
+};
+
+template<class... A> using WeakAction = WeakFunc<void, A...>;
+
+} // namespace Qz::Core

@@ -1,0 +1,126 @@
+#pragma once
+// A coroutine that a RoutineHost steps once a frame.
+//
+//     Routine ShowEntries(Ref<Panel> panel, Task<List> list) {   // parameters by value
+//         List entries = co_await list;                          // a task: goes on in the frame after it ended
+//         co_await NextFrame();
+//         for (const Entry& entry : entries) {
+//             panel->Show(entry);
+//             co_await TimeSpan::FromSeconds(0.5);               // of the host's clock
+//         }
+//         co_await FadeOut(panel);                               // another routine, from here to its end
+//     }
+//     host.Start(ShowEntries(panel, list), panel);
+//
+// It does nothing until it is started. What it raises reaches the routine that waits for it.
+#include "runtime/tasks/Task.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Qz {
+
+class IClock;
+
+// What must be true before a routine goes on.
+struct RoutineWait {
+    bool isForFrameEnd = false;
+    TimeSpan until = TimeSpan::MinValue;
+    Task<> task = {};
+};
+
+inline RoutineWait NextFrame() noexcept { return {}; }
+inline RoutineWait EndOfFrame() noexcept { return {.isForFrameEnd = true}; }
+
+// How far a started routine is, with those that it waits for.
+struct RoutineProgress {
+    const IClock& clock;
+    std::coroutine_handle<> next;
+    RoutineWait wait = {};
+};
+
+class Routine {
+public:
+    class promise_type;
+
+    Routine(Routine&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
+    Routine& operator=(Routine other) noexcept {
+        std::swap(_coroutine, other._coroutine);
+        return *this;
+    }
+    ~Routine() {
+        if (_coroutine) _coroutine.destroy();
+    }
+
+    std::coroutine_handle<> Begin(RoutineProgress& progress, std::coroutine_handle<> caller = nullptr) noexcept;
+    bool HasEnded() const noexcept { return _coroutine.done(); }
+    const std::exception_ptr& Failure() const noexcept;
+
+private:
+    explicit Routine(std::coroutine_handle<promise_type> coroutine) noexcept : _coroutine(coroutine) {}
+
+    std::coroutine_handle<promise_type> _coroutine;
+};
+
+class Routine::promise_type {
+public:
+    Routine get_return_object() noexcept { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    std::suspend_always initial_suspend() const noexcept { return {}; }
+    void return_void() const noexcept {}
+    void unhandled_exception() noexcept { _failure = std::current_exception(); }
+
+    struct BackToCaller {
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> coroutine) const noexcept {
+            return coroutine.promise()._caller;
+        }
+        void await_resume() const noexcept {}
+    };
+    BackToCaller final_suspend() const noexcept { return {}; }
+
+    struct Pause {
+        RoutineProgress& progress;
+
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(std::coroutine_handle<> coroutine) const noexcept { progress.next = coroutine; }
+        void await_resume() const noexcept {}
+    };
+    Pause await_transform(RoutineWait wait) noexcept {
+        _progress->wait = std::move(wait);
+        return {*_progress};
+    }
+    Pause await_transform(TimeSpan span);
+
+    template<class Awaiter> struct TaskPause : Awaiter {
+        RoutineProgress& progress;
+
+        void await_suspend(std::coroutine_handle<> coroutine) const noexcept {
+            progress.wait = {.task = this->_task};
+            progress.next = coroutine;
+        }
+    };
+    template<class T> auto await_transform(Task<T> task) {
+        return TaskPause<decltype(operator co_await(task))>{operator co_await(std::move(task)), *_progress};
+    }
+
+    struct Call {
+        Routine routine;
+        RoutineProgress& progress;
+
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) noexcept {
+            return routine.Begin(progress, caller);
+        }
+        void await_resume() const {
+            if (routine.Failure()) std::rethrow_exception(routine.Failure());
+        }
+    };
+    Call await_transform(Routine routine) noexcept { return {std::move(routine), *_progress}; }
+
+private:
+    friend class Routine;
+
+    RoutineProgress* _progress = nullptr;
+    std::coroutine_handle<> _caller;
+    std::exception_ptr _failure;
+};
+
+} // namespace Qz

@@ -1,0 +1,57 @@
+#pragma once
+// Steps routines, once a frame, in the order in which they were started.
+//
+//     RoutineHost host(gameTime);
+//     RoutineId blink = host.Start(Blink(lamp), lamp);    // runs up to its first wait; ends with its owner, the lamp
+//     host.Stop(blink);
+//     co_await host.WhenEnded(blink);                     // in a routine or a task; cancelled when it is stopped
+//
+//     host.StepFrame();                                   // each frame: the updates,
+//     host.StepFrameEnd();                                // and what waits for its end
+//
+// A failure that nobody waits for is reported (see UnseenFailures.h); the other routines go on. All on one thread. The
+// host's end destroys its routines; it must not come from inside one of them.
+#include "runtime/objects/Ref.h"
+#include "runtime/tasks/Routine.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+#include <memory>
+#include <vector>
+
+namespace Qz {
+
+struct RoutineId {
+    uint64_t number = 0; // none
+};
+
+class RoutineHost {
+public:
+    explicit RoutineHost(const IClock& clock);
+    ~RoutineHost();
+
+    // Without an owner it runs as long as the host.
+    RoutineId Start(Routine routine, WeakRef<Object> owner = {});
+    void Stop(RoutineId id);
+    void StopAll(const WeakRef<Object>& owner); // with WeakTo(this) also from the owner's destructor
+
+    bool IsRunning(RoutineId id) const noexcept { return Find(id); }
+    Task<> WhenEnded(RoutineId id);
+
+    void StepFrame() { Step(false); }
+    void StepFrameEnd() { Step(true); }
+
+private:
+    struct Started;
+
+    Started* Find(RoutineId id) const noexcept;
+    Started* FirstFrom(uint64_t number) const noexcept;
+    void Step(bool isFrameEnd);
+    void Resume(Started& routine);
+    void Remove(Started& routine);
+
+    const IClock& _clock;
+    uint64_t _lastNumber = 0;
+    std::vector<std::unique_ptr<Started>> _started; // in order of their numbers
+};
+
+} // namespace Qz
