@@ -25,60 +25,74 @@ const JsonValue* Json::Find(const JsonValue& json, const KeyPath& path) {
     return value;
 }
 
-std::optional<bool> Json::ToBool(const JsonValue& value) {
+bool Json::Read(const JsonValue& value, bool& result) {
+    double number;
+    if (const std::string* text = value.TryAs<std::string>()) return Take(TryParse<bool>(*text), result);
+    if (!Read(value, number)) return false;
+    result = number != 0;
+    return true;
+}
+
+bool Json::Read(const JsonValue& value, Int128& result) {
     switch (value.Kind()) {
-    case JsonKind::Null: return false;
-    case JsonKind::Bool: return value.As<bool>();
-    case JsonKind::Text: return TryParse<bool>(value.As<std::string>());
-    case JsonKind::Integer:
-    case JsonKind::Unsigned:
-    case JsonKind::Double: return *ToDouble(value) != 0;
-    default: return std::nullopt;
+    case JsonKind::Null: result = 0; return true;
+    case JsonKind::Bool: result = value.As<bool>(); return true;
+    case JsonKind::Integer: result = value.As<int64_t>(); return true;
+    case JsonKind::Unsigned: result = value.As<uint64_t>(); return true;
+    case JsonKind::Double: {
+        double whole = std::nearbyint(value.As<double>()); // halves go to the even neighbour
+        if (!(std::abs(whole) <= 0x1p64)) return false;
+        result = static_cast<Int128>(whole);
+        return true;
+    }
+    case JsonKind::Text: {
+        const std::string& text = value.As<std::string>();
+        return Take(TryParse<int64_t>(text), result) || Take(TryParse<uint64_t>(text), result);
+    }
+    default: return false;
     }
 }
 
-// Halves go to the even neighbour.
-static std::optional<Int128> Round(double number) {
-    double whole = std::nearbyint(number);
-    return std::abs(whole) <= 0x1p64 ? std::optional<Int128>(static_cast<Int128>(whole)) : std::nullopt;
-}
-
-std::optional<Int128> Json::ToInteger(const JsonValue& value) {
+bool Json::Read(const JsonValue& value, double& result) {
     switch (value.Kind()) {
-    case JsonKind::Null: return 0;
-    case JsonKind::Bool: return value.As<bool>();
-    case JsonKind::Integer: return value.As<int64_t>();
-    case JsonKind::Unsigned: return value.As<uint64_t>();
-    case JsonKind::Double: return Round(value.As<double>());
-    case JsonKind::Text:
-        if (auto number = TryParse<int64_t>(value.As<std::string>())) return *number;
-        if (auto number = TryParse<uint64_t>(value.As<std::string>())) return *number;
-        return std::nullopt;
-    default: return std::nullopt;
+    case JsonKind::Null: result = 0; return true;
+    case JsonKind::Bool: result = value.As<bool>(); return true;
+    case JsonKind::Integer: result = static_cast<double>(value.As<int64_t>()); return true;
+    case JsonKind::Unsigned: result = static_cast<double>(value.As<uint64_t>()); return true;
+    case JsonKind::Double: result = value.As<double>(); return true;
+    case JsonKind::Text: return Take(TryParse<double>(value.As<std::string>()), result);
+    default: return false;
     }
 }
 
-std::optional<double> Json::ToDouble(const JsonValue& value) {
+bool Json::Read(const JsonValue& value, std::string& result) {
     switch (value.Kind()) {
-    case JsonKind::Null: return 0;
-    case JsonKind::Bool: return value.As<bool>();
-    case JsonKind::Integer: return static_cast<double>(value.As<int64_t>());
-    case JsonKind::Unsigned: return static_cast<double>(value.As<uint64_t>());
-    case JsonKind::Double: return value.As<double>();
-    case JsonKind::Text: return TryParse<double>(value.As<std::string>());
-    default: return std::nullopt;
+    case JsonKind::Bool: result = TextOf(value.As<bool>()); return true;
+    case JsonKind::Integer: result = TextOf(value.As<int64_t>()); return true;
+    case JsonKind::Unsigned: result = TextOf(value.As<uint64_t>()); return true;
+    case JsonKind::Double: result = TextOf(value.As<double>()); return true;
+    case JsonKind::Text: result = value.As<std::string>(); return true;
+    default: return false;
     }
 }
 
-std::optional<std::string> Json::ToText(const JsonValue& value) {
-    switch (value.Kind()) {
-    case JsonKind::Bool: return TextOf(value.As<bool>());
-    case JsonKind::Integer: return TextOf(value.As<int64_t>());
-    case JsonKind::Unsigned: return TextOf(value.As<uint64_t>());
-    case JsonKind::Double: return TextOf(value.As<double>());
-    case JsonKind::Text: return value.As<std::string>();
-    default: return std::nullopt;
-    }
+template<class T> static bool TakeAs(const Value& value, JsonValue& result) {
+    const Type& type = value.GetType();
+    if (&type != &TypeOf<T>() && type.UnderlyingType() != &TypeOf<T>()) return false;
+    result = value.As<T>();
+    return true;
+}
+
+template<class... T> static JsonValue TakeAsOneOf(const Value& value) {
+    JsonValue result = JsonObject();
+    (TakeAs<T>(value, result) || ...);
+    return result;
+}
+
+JsonValue Json::ScalarIn(const Value& value) {
+    if (value.IsEmpty()) return nullptr;
+    return TakeAsOneOf<bool, int32_t, int64_t, double, std::string, float, uint32_t, uint64_t, int16_t, uint16_t,
+                       int8_t, uint8_t, JsonValue>(value);
 }
 
 // The keys to walk before the last one, which may hold dots. An empty path leads nowhere.

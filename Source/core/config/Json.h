@@ -11,10 +11,9 @@
 // one.
 #include "runtime/json/JsonValue.h"
 #include "runtime/numbers/Checked.h"
-#include "runtime/text/Text.h"
 #include "runtime/types/Array.h"
+#include "runtime/types/Value.h"
 
-#include <limits>
 #include <optional>
 
 namespace Qz {
@@ -38,19 +37,62 @@ template<> struct JsonMapOf<JsonValue> {
 };
 template<class T> using JsonMap = typename JsonMapOf<T>::Type;
 
+// Named values of any type.
+using ValueMap = Dictionary<std::string, Value>;
+
 class Json {
 public:
+    // Tells whether `value` could be read as a T; the result is T() if not.
     template<class T> static bool TryConvert(const JsonValue& value, T& result) {
-        return Take(Convert<T>(value), result);
+        result = T();
+        if constexpr (std::same_as<T, JsonValue>) {
+            result = value;
+            return !value.IsNull();
+        } else if constexpr (std::same_as<T, bool> || std::same_as<T, double> || std::same_as<T, std::string>) {
+            return Read(value, result);
+        } else if constexpr (std::floating_point<T>) {
+            return ReadThrough<double>(value, result);
+        } else if constexpr (std::same_as<T, std::optional<std::string>>) {
+            return ReadThrough<std::string>(value, result);
+        } else if constexpr (std::is_enum_v<T>) {
+            return ReadThrough<std::underlying_type_t<T>>(value, result);
+        } else if constexpr (std::integral<T>) {
+            Int128 number;
+            if (!Read(value, number) || number != static_cast<T>(number)) return false;
+            result = static_cast<T>(number);
+            return true;
+        } else if constexpr (Detail::cIsOptional<T>) {
+            return Take(value.TryAs<typename T::value_type>(), result);
+        } else {
+            return Take(value.TryAs<T>(), result);
+        }
+    }
+    // The same for what is no JSON: a value that is a T already, or a scalar that converts to one.
+    template<class T> static bool TryConvert(const Value& value, T& result) {
+        using Exact = typename Unwrapped<T>::Type;
+        result = T();
+        if (value.Is<Exact>())
+            result = value.As<Exact>();
+        else if constexpr (std::is_scalar_v<T> || std::same_as<Exact, std::string>)
+            return TryConvert(ScalarIn(value), result);
+        else
+            return false;
+        return true;
     }
 
     template<class T> static bool TryGetValue(const JsonValue& json, const KeyPath& path, T& result) {
-        const JsonValue* value = Find(json, path);
-        return Take(value ? Convert<T>(*value) : std::nullopt, result);
+        return TryConvertFound(Find(json, path), result);
+    }
+    template<class T> static bool TryGetValue(const ValueMap& map, std::string_view key, T& result) {
+        return TryConvertFound(map.Find(key), result);
     }
     template<class T> static T GetValue(const JsonValue& json, const KeyPath& path, T defaultValue = T()) {
-        const JsonValue* value = Find(json, path);
-        return value ? Convert<T>(*value).value_or(std::move(defaultValue)) : defaultValue;
+        T value;
+        return TryGetValue(json, path, value) ? value : defaultValue;
+    }
+    template<class T> static T GetValue(const ValueMap& map, std::string_view key, T defaultValue = T()) {
+        T value;
+        return TryGetValue(map, key, value) ? value : defaultValue;
     }
 
     // T is one of the types that a JsonValue can be asked for. Nothing is converted here: a value of another type
@@ -89,44 +131,34 @@ private:
         return value ? value->TryAs<T>() : nullptr;
     }
 
-    static std::optional<bool> ToBool(const JsonValue& value);
-    static std::optional<Int128> ToInteger(const JsonValue& value);
-    static std::optional<double> ToDouble(const JsonValue& value);
-    static std::optional<std::string> ToText(const JsonValue& value);
-
-    template<class T> static std::optional<T> Copied(const T* value) {
-        return value ? std::optional<T>(*value) : std::nullopt;
+    static bool Read(const JsonValue& value, bool& result);
+    static bool Read(const JsonValue& value, Int128& result);
+    static bool Read(const JsonValue& value, double& result);
+    static bool Read(const JsonValue& value, std::string& result);
+    template<class Read, class T> static bool ReadThrough(const JsonValue& value, T& result) {
+        Read read;
+        if (!TryConvert(value, read)) return false;
+        result = static_cast<T>(read);
+        return true;
     }
+    // The number, boolean or text that a value holds; an empty object for anything else.
+    static JsonValue ScalarIn(const Value& value);
 
-    template<class T> static std::optional<T> Convert(const JsonValue& value) {
-        if constexpr (std::same_as<T, JsonValue>)
-            return value.IsNull() ? std::nullopt : std::optional(value);
-        else if constexpr (std::same_as<T, bool>)
-            return ToBool(value);
-        else if constexpr (std::same_as<T, std::string>)
-            return ToText(value);
-        else if constexpr (std::floating_point<T>)
-            return ToDouble(value);
-        else if constexpr (std::is_enum_v<T>) {
-            std::optional<std::underlying_type_t<T>> number = Convert<std::underlying_type_t<T>>(value);
-            return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
-        } else if constexpr (std::integral<T>) {
-            std::optional<Int128> number = ToInteger(value);
-            bool fits = number && *number >= std::numeric_limits<T>::min() && *number <= std::numeric_limits<T>::max();
-            return fits ? std::optional(static_cast<T>(*number)) : std::nullopt;
-        } else if constexpr (std::same_as<T, std::optional<std::string>>) {
-            std::optional<std::string> text = ToText(value);
-            return text ? std::optional(std::move(text)) : std::nullopt;
-        } else if constexpr (Detail::cIsOptional<T>) {
-            const auto* exact = value.TryAs<typename T::value_type>();
-            return exact ? std::optional(T(*exact)) : std::nullopt;
-        } else
-            return Copied(value.TryAs<T>());
+    template<class T> struct Unwrapped {
+        using Type = T;
+    };
+    template<class T> struct Unwrapped<std::optional<T>> {
+        using Type = T;
+    };
+
+    template<class Found, class T> static bool Take(const Found& found, T& result) {
+        if (found) result = *found;
+        return static_cast<bool>(found);
     }
-
-    template<class T> static bool Take(std::optional<T> converted, T& result) {
-        result = converted ? std::move(*converted) : T();
-        return converted.has_value();
+    template<class Found, class T> static bool TryConvertFound(const Found* found, T& result) {
+        if (found) return TryConvert(*found, result);
+        result = T();
+        return false;
     }
 
     // Null passes for what can be missing.

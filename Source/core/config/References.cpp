@@ -20,10 +20,10 @@ using Finder = std::function<std::optional<JsonValue>(std::string_view name, boo
 
 std::string TextFor(std::string_view name, const JsonValue& value) {
     std::string text;
-    if (!Json::TryConvert(value, text))
-        throw InvalidCastException("unable to convert type " + std::string(NameOf(value.Kind())) + " to text (at $(" +
-                                   std::string(name) + "))");
-    return text;
+    if (Json::TryConvert(value, text)) return text;
+    InvalidCastException failure("unable to convert type " + std::string(NameOf(value.Kind())) + " to text");
+    failure.Data()["reference"] = name;
+    throw failure;
 }
 
 JsonValue FillIn(const std::string& text, const Finder& find) {

@@ -36,11 +36,17 @@ template<std::integral K> struct HalvesIdEncoder {
 
 namespace Detail {
 struct NoIdEncoder {}; // a map of such ids can be named, but not used
-template<class K> struct IdEncoderOf { using Type = NoIdEncoder; };
-template<std::integral K> struct IdEncoderOf<K> { using Type = HalvesIdEncoder<K>; };
+template<class K> struct IdEncoderOf {
+    using Type = NoIdEncoder;
+};
+template<std::integral K> struct IdEncoderOf<K> {
+    using Type = HalvesIdEncoder<K>;
+};
 template<class K>
     requires requires { typename K::IdEncoder; }
-struct IdEncoderOf<K> { using Type = typename K::IdEncoder; };
+struct IdEncoderOf<K> {
+    using Type = typename K::IdEncoder;
+};
 } // namespace Detail
 
 template<class K> using IdEncoder = typename Detail::IdEncoderOf<K>::Type;

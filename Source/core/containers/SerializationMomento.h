@@ -28,9 +28,4 @@ template<class V> struct SerializationMomento {
     std::optional<Array<SerializationEntryInfo<V>>> entries;
 };
 
-// Raises if the records can't be those of a map: IndexOutOfRangeException for slots that there aren't,
-// InvalidOperationException for a slot that is named twice or is free and in use at once.
-void CheckSavedSlots(const std::vector<uint32_t>& entryIndices, const Array<SerializationHoleInfo>& freeList,
-                     int32_t nextFree);
-
 } // namespace Qz::Core::Collections

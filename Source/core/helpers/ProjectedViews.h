@@ -7,7 +7,6 @@
 // The function runs at every read, and what changes in the source shows at once. A source with a name must live as long
 // as its view; one without is taken over.
 #include "core/queries/Cursors.h"
-#include "runtime/collections/HashTable.h"
 
 namespace Qz::Core {
 
@@ -41,12 +40,8 @@ public:
     template<class Key> decltype(auto) At(const Key& key) const { return _select(Source().At(key)); }
 
     auto begin() const {
-        return Enumerable(SelectCursor(CursorOver(Source()),
-                                       [this](const auto& entry) {
-                                           return std::pair<decltype(entry.first), decltype(_select(entry.second))>(
-                                               entry.first, _select(entry.second));
-                                       }))
-            .begin();
+        const auto project = [this](const auto& entry) { return std::pair(entry.first, _select(entry.second)); };
+        return Enumerable(SelectCursor(CursorOver(Source()), project)).begin();
     }
     std::default_sentinel_t end() const { return {}; }
 
@@ -56,10 +51,10 @@ private:
 };
 
 template<class L, class Selector> auto SelectList(L&& source, Selector select) {
-    return SelectListOver(Hold(std::forward<L>(source)), std::move(select));
+    return SelectListOver(Keep(std::forward<L>(source)), std::move(select));
 }
 template<class D, class Selector> auto SelectDictionary(D&& source, Selector select) {
-    return SelectDictionaryOver(Hold(std::forward<D>(source)), std::move(select));
+    return SelectDictionaryOver(Keep(std::forward<D>(source)), std::move(select));
 }
 
 } // namespace Qz::Core

@@ -224,6 +224,13 @@ public:
         return CheckedDivide(n1.m_rawValue, n2.m_rawValue);
     }
     static constexpr FixedPointNumber Divide(int64_t n1, int64_t n2) { return CreateRaw(DivideRaw(n1, n2)); }
+    // For rules in which a zero divisor is no failure. One of the two may be a whole number.
+    static constexpr FixedPointNumber DivideOrZero(auto dividend, auto divisor) {
+        return divisor == 0 ? FixedPointNumber() : dividend / divisor;
+    }
+    static constexpr FixedPointNumber RemainderOrDividend(auto dividend, auto divisor) {
+        return divisor == 0 ? FixedPointNumber(dividend) : dividend % divisor;
+    }
 
     static constexpr FixedPointNumber Min(FixedPointNumber a, FixedPointNumber b) noexcept { return a > b ? b : a; }
     static constexpr FixedPointNumber Max(FixedPointNumber a, FixedPointNumber b) noexcept { return a < b ? b : a; }

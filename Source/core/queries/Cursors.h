@@ -53,7 +53,7 @@ template<class C> Extent ExtentOf(const C& cursor) {
 
 // Keeps hold of a source. One with a name stays where it is and must live as long as whoever holds it; one without,
 // such as the result of a call, is taken over. What is held is the source itself or a reference to it.
-template<class S> auto Hold(S&& source) {
+template<class S> auto Keep(S&& source) {
     if constexpr (std::is_lvalue_reference_v<S>)
         return std::cref(source);
     else
@@ -91,7 +91,7 @@ public:
 
     bool Next() {
         if (!_at)
-            _at = std::begin(*_sequence);
+            _at.emplace(std::begin(*_sequence));
         else if (*_at != std::end(*_sequence))
             ++*_at;
         return *_at != std::end(*_sequence);
@@ -236,7 +236,7 @@ template<class S> auto CursorOver(S&& source) {
     if constexpr (cIsEnumerable<Bare>) {
         return std::forward<S>(source).GetCursor();
     } else if constexpr (IsList<Bare>) {
-        return ListCursor(Hold(std::forward<S>(source)));
+        return ListCursor(Keep(std::forward<S>(source)));
     } else {
         static_assert(std::is_lvalue_reference_v<S>, "Only lists can be taken over: give this sequence a name");
         return SequenceCursor<Bare>(source);

@@ -34,7 +34,7 @@ template<class S> auto PartOf(S&& source, int32_t start, int64_t end) {
     const auto last = static_cast<int32_t>(std::clamp<int64_t>(end, 0, INT32_MAX));
     if constexpr (IsList<std::remove_cvref_t<S>>) {
         const int32_t count = CountOf(source);
-        return Enumerable(ListCursor(Hold(std::forward<S>(source)), start, std::min(last, count)));
+        return Enumerable(ListCursor(Keep(std::forward<S>(source)), start, std::min(last, count)));
     } else {
         return Enumerable(SliceCursor(CursorOver(std::forward<S>(source)), start, last));
     }

@@ -2,7 +2,7 @@
 // A callback that keeps nobody alive: what events, bindings and removal tokens hold.
 //
 //     WeakAction<int> onScore{this, &Hud::OnScore};                     // does nothing once the Hud is gone
-//     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to any number of targets: all must live
+//     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to three targets: all must live
 //     WeakAction<int> log = [](int score) { … };                        // a function, or a lambda without captures
 //     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // gives an empty text once the Hud is gone
 //     onScore.Invoke(5);
@@ -43,7 +43,7 @@ protected:
 
     struct Body { // each is a Function of some WeakFunc
         virtual ~Body() = default;
-        virtual bool IsAlive() const noexcept { return true; }
+        virtual bool IsAlive() const noexcept = 0;
         std::atomic<uint32_t> holders{1};
     };
     explicit WeakHandler(Body* body) noexcept : _body(body) {}
@@ -57,6 +57,12 @@ template<class R, class... A> class WeakFunc : public WeakHandler {
     };
     template<class F> struct Free final : Function {
         explicit Free(F f) : function(std::move(f)) {}
+        bool IsAlive() const noexcept override {
+            if constexpr (requires { function.IsAlive(); })
+                return function.IsAlive(); // a Delegate
+            else
+                return true;
+        }
         R Run(A... arguments) override { return std::invoke(function, std::forward<A>(arguments)...); }
         F function;
     };
@@ -100,7 +106,7 @@ public:
         Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
     }
 
-    // Of a closure whose captures are known to keep nobody alive.
+    // Of a closure whose captures are known to keep nobody alive, or a Delegate of which the same is known.
     template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Free<F>(std::move(closure))); }
 
     R Invoke(A... arguments) const { return Call(*this, std::forward<A>(arguments)...); }

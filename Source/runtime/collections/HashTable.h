@@ -88,9 +88,9 @@ public:
         if (_nodes) std::allocator<Node>().deallocate(_nodes, _capacity);
     }
 
-    iterator begin() { return {*this, NextFrom(0)}; }
+    iterator begin() { return {*this, _first}; }
     iterator end() { return {*this, _used}; }
-    const_iterator begin() const { return {*this, NextFrom(0)}; }
+    const_iterator begin() const { return {*this, _first}; }
     const_iterator end() const { return {*this, _used}; }
 
     int32_t Count() const noexcept { return static_cast<int32_t>(_count); }
@@ -173,6 +173,7 @@ private:
         --_count;
         ++_version;
         while (_used > 0 && _nodes[_used - 1].hash == 0) --_used;
+        if (at == _first) _first = _count == 0 ? 0 : NextFrom(at);
     }
 
     void MakeRoom() {
@@ -210,19 +211,21 @@ private:
             _index.Insert(to.hash, filled++);
         }
         _nodes = target;
+        _first = 0;
         _used = filled;
     }
 
     void DestroyEntries() noexcept {
         for (uint32_t at = 0; at < _used; ++at)
             if (_nodes[at].hash != 0) std::destroy_at(&_nodes[at].entry);
-        _used = _count = 0;
+        _first = _used = _count = 0;
     }
 
     void Swap(HashTable& other) noexcept {
         std::swap(_index, other._index);
         std::swap(_nodes, other._nodes);
         std::swap(_capacity, other._capacity);
+        std::swap(_first, other._first);
         std::swap(_used, other._used);
         std::swap(_count, other._count);
         // Walks through either are over.
@@ -232,7 +235,9 @@ private:
     HashIndex _index;
     Node* _nodes = nullptr;
     uint32_t _capacity = 0;
-    uint32_t _used = 0; // nodes up to here hold an entry or the gap it left; the last one holds an entry
+    // The nodes from _first to before _used hold an entry or the gap it left; the first and the last hold an entry.
+    uint32_t _first = 0;
+    uint32_t _used = 0;
     uint32_t _count = 0;
     uint32_t _version = 0;
 };

@@ -75,9 +75,9 @@ public:
     JsonMembers::const_iterator end() const;
 
     JsonMembers& Edit();
-    JsonValue& Edit(std::string_view key); // added as null when absent
-    void Set(std::string_view key, JsonValue value);              // added, or written over in its place
-    bool Remove(std::string_view key);                            // the others keep their order
+    JsonValue& Edit(std::string_view key);           // added as null when absent
+    void Set(std::string_view key, JsonValue value); // added, or written over in its place
+    bool Remove(std::string_view key);               // the others keep their order
 
     bool operator==(const JsonObject& other) const; // whatever the order
 
@@ -133,8 +133,10 @@ public:
     template<class T> bool Is() const noexcept { return TryAs<T>() != nullptr; }
     template<class T> const T* TryAs() const noexcept {
         if (_kind != cKindOf<T>) return nullptr;
-        if constexpr (std::same_as<T, std::string>) return &_payload.text.Get();
-        else return static_cast<const T*>(static_cast<const void*>(&_payload));
+        if constexpr (std::same_as<T, std::string>)
+            return &_payload.text.Get();
+        else
+            return static_cast<const T*>(static_cast<const void*>(&_payload));
     }
     template<class T> const T& As() const {
         const T* value = TryAs<T>();
@@ -158,7 +160,6 @@ private:
         ~Payload() {}
         bool boolean;
         int64_t integer;
-        uint64_t unsignedInteger;
         double number;
         CopyOnWrite<std::string> text;
         JsonArray array;

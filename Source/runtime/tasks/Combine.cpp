@@ -5,7 +5,6 @@
 #include "runtime/tasks/TaskCompletionSource.h"
 
 #include <algorithm>
-#include <memory>
 
 namespace Qz {
 
@@ -28,6 +27,11 @@ Task<> EndAfterAll(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
         all.SetResult();
 }
 
+void RequireTasks(const std::vector<Task<>>& tasks) {
+    if (std::ranges::find(tasks, Task<>()) != tasks.end())
+        throw ArgumentException("A task of the list is missing.", "tasks");
+}
+
 Task<> OfferFirst(Task<> task, TaskCompletionSource<Task<>> first) {
     co_await task.End();
     first.TrySetResult(std::move(task));
@@ -36,6 +40,7 @@ Task<> OfferFirst(Task<> task, TaskCompletionSource<Task<>> first) {
 } // namespace
 
 Task<> WhenAll(std::vector<Task<>> tasks) {
+    RequireTasks(tasks);
     TaskCompletionSource<> all;
     Task<> ended = all.GetTask();
     (void)EndAfterAll(std::move(tasks), std::move(all));
@@ -44,6 +49,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 
 Task<Task<>> WhenAny(std::vector<Task<>> tasks) {
     if (tasks.empty()) throw ArgumentException("There must be a task to wait for.", "tasks");
+    RequireTasks(tasks);
     TaskCompletionSource<Task<>> first;
     for (Task<>& task : tasks) (void)OfferFirst(std::move(task), first);
     return first.GetTask();

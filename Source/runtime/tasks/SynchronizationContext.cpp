@@ -40,7 +40,23 @@ void Waiter::Resume() noexcept {
     coroutine.resume();
 }
 
-void Waiter::Destroy() noexcept { coroutine.destroy(); }
+bool Waiter::GoesOnHere() const noexcept { return !context || context == tCurrent; }
+
+// Whoever waits for the destroyed coroutine is destroyed inside this: a very long chain goes in pieces, to spare the
+// stack.
+void Waiter::Destroy() noexcept {
+    constexpr int cDeepest = 100;
+    static thread_local int tDepth = 0;
+    static thread_local Waiter* tPostponed = nullptr;
+    if (tDepth == cDeepest) {
+        inTask.next = std::exchange(tPostponed, this);
+        return;
+    }
+    ++tDepth;
+    coroutine.destroy();
+    --tDepth;
+    while (tDepth == 0 && tPostponed) std::exchange(tPostponed, tPostponed->inTask.next)->Destroy();
+}
 
 void Waiter::Detach() noexcept {
     if (task) std::exchange(task, nullptr)->_waiters.Remove(*this);

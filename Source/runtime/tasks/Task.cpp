@@ -1,9 +1,18 @@
 #include "runtime/tasks/Task.h"
 
 #include "runtime/Exception.h"
+#include "runtime/objects/Object.h"
 #include "runtime/tasks/AggregateException.h"
 
 namespace Qz {
+
+TaskPromise::TaskPromise(TaskState* state, const Object* self) noexcept
+    : _state(state), _self(self && self->Block().TryRetain() ? &self->Block() : nullptr) {}
+
+TaskPromise::~TaskPromise() {
+    if (_state) _state->ReleaseSource();
+    if (_self) _self->Release();
+}
 
 void TaskPromise::unhandled_exception() noexcept {
     try {

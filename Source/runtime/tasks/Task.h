@@ -15,6 +15,9 @@
 // on inside one another: if the task is ended by a coroutine, they go on when that one waits or returns. So neither a
 // long chain of them nor a lock held by whoever ends a task does harm.
 //
+// A member function of an Object keeps the object for as long as it runs. A lambda has to live as long as its task:
+// pass what it needs as parameters, or give the lambda to RunOn, Defer or ContinueWith, which keep it (see Combine.h).
+//
 // A coroutine that can never go on is destroyed, with its locals, and so are those who wait for it: when the context it
 // would go on in goes, or when everyone has gone who could end the task it waits for.
 #include "runtime/tasks/TaskState.h"
@@ -25,9 +28,10 @@
 
 namespace Qz {
 
-template<class T = void> class Task;
-class TaskAwaiter;
+class Object;
+struct ControlBlock;
 class EndAwaiter;
+template<class T = void> class Task;
 
 // The part of a coroutine's promise that is the same for every value.
 class TaskPromise {
@@ -45,14 +49,15 @@ public:
     FinalAwaiter final_suspend() const noexcept { return {}; }
 
 protected:
-    explicit TaskPromise(TaskState* state) noexcept : _state(state) {}
-    ~TaskPromise() {
-        if (_state) _state->ReleaseSource();
-    }
+    explicit TaskPromise(TaskState* state, const Object* self = nullptr) noexcept;
+    ~TaskPromise();
+
     TaskState* _state;
 
 private:
     static void Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept;
+
+    ControlBlock* _self; // of the object whose member function this is
 };
 
 // A task seen without its value.
@@ -101,6 +106,8 @@ public:
     class promise_type : public TaskPromise {
     public:
         promise_type() : TaskPromise(new TaskState) {}
+        template<std::derived_from<Object> Self, class... Parameters>
+        explicit promise_type(Self& self, Parameters&&...) : TaskPromise(new TaskState, &self) {}
         Task get_return_object() const noexcept { return Task(_state); }
         void return_void() const noexcept {}
     };
@@ -113,8 +120,6 @@ private:
 
 template<class T> class [[nodiscard]] Task : public Task<> {
 public:
-    using Value = T;
-
     Task() noexcept = default;
     explicit Task(TaskStateOf<T>* state) noexcept : Task<>(state) {}
 
@@ -127,6 +132,8 @@ public:
     class promise_type : public TaskPromise {
     public:
         promise_type() : TaskPromise(new TaskStateOf<T>) {}
+        template<std::derived_from<Object> Self, class... Parameters>
+        explicit promise_type(Self& self, Parameters&&...) : TaskPromise(new TaskStateOf<T>, &self) {}
         Task get_return_object() const noexcept { return Task(State()); }
         template<class U = T>
             requires std::constructible_from<T, U>

@@ -105,14 +105,22 @@ void TaskState::End() noexcept {
 }
 
 void TaskState::PostWaitersOfOthers() noexcept {
-    const SynchronizationContext* here = SynchronizationContext::Current();
     for (Waiter *waiter = _waiters.First(), *next; waiter; waiter = next) {
         next = waiter->inTask.next;
-        SynchronizationContext* context = waiter->context;
-        if (!context || context == here) continue;
+        if (waiter->GoesOnHere()) continue;
         waiter->Detach();
-        context->AddPosted(*waiter);
+        waiter->context->AddPosted(*waiter);
     }
+}
+
+// The next who goes on here: the current context may have changed since the task ended.
+Waiter* TaskState::TakeWaiter() noexcept {
+    while (Waiter* waiter = _waiters.First()) {
+        waiter->Detach();
+        if (waiter->GoesOnHere()) return waiter;
+        waiter->context->AddPosted(*waiter);
+    }
+    return nullptr;
 }
 
 bool TaskState::Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexcept {
@@ -145,9 +153,7 @@ ResumingTurn::~ResumingTurn() {
         bool isLast;
         {
             WaitingLock lock;
-            task->PostWaitersOfOthers(); // the current context may have changed since the task ended
-            waiter = task->_waiters.First();
-            if (waiter) waiter->Detach();
+            waiter = task->TakeWaiter();
             isLast = !task->_waiters.First();
         }
         if (isLast) {

@@ -52,7 +52,8 @@ private:
     friend class ResumingTurn;
 
     void Abandon() noexcept;
-    void PostWaitersOfOthers() noexcept;
+    void PostWaitersOfOthers() noexcept; // these two under the lock
+    Waiter* TakeWaiter() noexcept;
 
     std::atomic<uint32_t> _handles = 1; // all sources together count as one
     std::atomic<uint32_t> _sources = 1;

@@ -24,6 +24,7 @@ struct Waiter {
     Links inTask;
     Links inContext;
 
+    bool GoesOnHere() const noexcept;
     void Resume() noexcept;  // here and now, in its context
     void Destroy() noexcept; // with all that the coroutine holds and all that waits for it
     void Detach() noexcept;  // off both lists, under the lock; whoever does it has to resume or destroy it

@@ -84,13 +84,17 @@ std::string FormatWith(const Culture& culture, std::string_view format, TextArgu
                           "argument list.");
 }
 
-std::string FormatOrRawWith(const Culture& culture, std::string_view format, TextArguments arguments) {
+std::optional<std::string> TryFormatWith(const Culture& culture, std::string_view format, TextArguments arguments) {
     try {
         std::string text;
         if (AppendFormat(text, culture, format, arguments) == Outcome::Done) return text;
     } catch (const FormatException&) { // a spec that the value doesn't know
     }
-    return std::string(format);
+    return {};
+}
+
+std::string FormatOrRawWith(const Culture& culture, std::string_view format, TextArguments arguments) {
+    return TryFormatWith(culture, format, arguments).value_or(std::string(format));
 }
 
 } // namespace Qz

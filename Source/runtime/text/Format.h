@@ -46,6 +46,7 @@ private:
 using TextArguments = std::span<const TextArgument>;
 
 std::string FormatWith(const Culture& culture, std::string_view format, TextArguments arguments);
+std::optional<std::string> TryFormatWith(const Culture& culture, std::string_view format, TextArguments arguments);
 std::string FormatOrRawWith(const Culture& culture, std::string_view format, TextArguments arguments);
 
 template<HasText... Args> std::string Format(const Culture& culture, std::string_view format, const Args&... args) {

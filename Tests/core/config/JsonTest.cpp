@@ -47,8 +47,28 @@ TEST(Json, KeepsWithinTheWidthOfTheType) {
     EXPECT_EQ(Json::GetValue<uint64_t>(Read("{\"a\":\"18446744073709551615\"}"), "a"), UINT64_MAX);
     EXPECT_EQ(Json::GetValue<int64_t>(Read("{\"a\":9223372036854775808.0}"), "a", 7), 7);
     EXPECT_EQ(Json::GetValue<Suit>(Read("{\"a\":1}"), "a"), Suit::Hearts);
-    EXPECT_EQ(Json::GetValue<std::optional<bool>>(Read("{\"a\":1}"), "a"), std::nullopt);
+    EXPECT_EQ(Json::GetValue<std::optional<bool>>(Read("{\"a\":1}"), "a", true), true);
+    EXPECT_EQ(Json::GetValue<std::optional<std::string>>(Read("{\"a\":1}"), "a"), "1");
     EXPECT_EQ(Json::GetValue<std::optional<bool>>(Read("{\"a\":false}"), "a"), false);
+}
+
+TEST(Json, ReadsValuesOfAnyType) {
+    enum class Suit : uint8_t { Clubs, Hearts };
+    struct Card {
+        int rank = 0;
+    };
+    ValueMap map{{"suit", Suit::Hearts},    {"coins", 5},     {"text", "12"}, {"card", Card{7}},
+                 {"json", JsonValue(true)}, {"none", nullptr}};
+    EXPECT_EQ(Json::GetValue<Suit>(map, "suit"), Suit::Hearts);
+    EXPECT_EQ(Json::GetValue<int64_t>(map, "suit"), 1);
+    EXPECT_EQ(Json::GetValue<std::string>(map, "coins"), "5");
+    EXPECT_EQ(Json::GetValue<double>(map, "text"), 12);
+    EXPECT_EQ(Json::GetValue<Card>(map, "card").rank, 7);
+    EXPECT_EQ(Json::GetValue<int>(map, "card", 3), 3);
+    EXPECT_EQ(Json::GetValue<int>(map, "json", 3), 1);
+    EXPECT_EQ(Json::GetValue<int>(map, "none", 3), 0);
+    EXPECT_EQ(Json::GetValue<std::optional<std::string>>(map, "none", "x"), "x");
+    EXPECT_EQ(Json::GetValue<std::optional<bool>>(map, "coins", true), true);
 }
 
 TEST(Json, ReadsByPath) {

@@ -6,10 +6,10 @@
 #include <filesystem>
 #include <fstream>
 
+#include <unistd.h>
+
 namespace Qz::Core::Config {
 namespace {
-
-using testing::HasSubstr;
 
 // The texts here are written with ' for ".
 std::string Swap(std::string text, char from, char to) {
@@ -41,8 +41,8 @@ TEST(QzConfig, ResolvesReferencesWithinAText) {
              {"{'a':'$(who) $($(who)) $()','b':null}", "{'a':'Ann $(Ann) $()','b':null}"},
          })
         EXPECT_EQ(Load(text, {{"who", "Ann"}}), expected);
-    EXPECT_THAT(FailureOf([] { Load("{'a':'x$(m)y','m':{}}"); }), HasSubstr("unable to convert type object to text"));
-    EXPECT_THAT(FailureOf([] { Load("{'m':{'a':'x$(m)y'}}"); }), HasSubstr("unable to convert type object to text"));
+    EXPECT_EQ(FailureOf([] { Load("{'a':'x$(m)y','m':{}}"); }), "unable to convert type object to text");
+    EXPECT_EQ(FailureOf([] { Load("{'m':{'a':'x$(m)y'}}"); }), "unable to convert type object to text");
 }
 
 TEST(QzConfig, LeavesTheReferenceThatClosesACircle) {
@@ -161,7 +161,8 @@ TEST_F(QzConfigFiles, ReadsLayersSwitchesAndReferencesAsOneDocument) {
         'more': ['$(inherited)', 'z'],
         'note': '$(inherited), extra',
         'server': {
-            'url': 'https://$(server.host):$(server.port)/',
+            'url': 'https://$(server.name):$(server.port)/',
+            'name': 'live-$(region)',
             'host': '@{servers:hosts.main}',
             'port': '$(server.defaults.port)',
             'defaults': {'port': 8080, 'alive': true}
@@ -184,7 +185,8 @@ TEST_F(QzConfigFiles, ReadsLayersSwitchesAndReferencesAsOneDocument) {
         "more": ["z"],
         "note": "extra",
         "server": {
-            "url": "https://@{servers:hosts.main}:8080/",
+            "url": "https://live-eu:8080/",
+            "name": "live-eu",
             "host": "eu.example.com",
             "port": 8080,
             "defaults": {"port": 8080, "alive": true}
@@ -223,6 +225,18 @@ TEST_F(QzConfigFiles, FindsDocumentsAndPaths) {
     EXPECT_EQ(config->GetPath("root"), "/r/s");
     EXPECT_EQ(config->GetPath("none") + config->GetPath("absent"), "");
     EXPECT_EQ(Load("missing"), "{}");
+}
+
+TEST_F(QzConfigFiles, ShowsWhatLoadingMakesOfADocument) {
+    Write("one.json", "{'n':1}");
+    QzConfig::Debug = true;
+    testing::internal::CaptureStdout();
+    QzConfig::CreateFromFileRaw(Path("one"), true);
+    std::string shown = testing::internal::GetCapturedStdout();
+    QzConfig::Debug = false;
+    std::string major(80, '='), minor(80, '-');
+    EXPECT_EQ(shown, major + "\nMerging config at " + Path("one.json") + "\n" + major + "\n{\n  \"n\": 1\n}\n\n" +
+                         minor + "\nResult\n" + minor + "\n{\n  \"n\": 1\n}\n\n");
 }
 
 } // namespace

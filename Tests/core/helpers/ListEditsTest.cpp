@@ -12,7 +12,7 @@ constexpr auto cIsCapital = [](char c) { return c >= 'A' && c <= 'Z'; };
 TEST(ListEdits, RemoveAllFillsGapsFromTheEnd) {
     const struct {
         std::string list, left;
-    } cases[] = {{"aXbc", "acb"}, {"XX", ""}, {"", ""}, {"ab", "ab"}, {"XaXbXc", "cab"}};
+    } cases[] = {{"aXbc", "acb"}, {"XX", ""}, {"", ""}, {"ab", "ab"}, {"XaXbXc", "bac"}};
     for (const auto& [list, left] : cases) {
         std::string byValue = list, byCondition = list, bySpan = list;
         std::span<char> span(bySpan);

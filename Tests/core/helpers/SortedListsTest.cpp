@@ -1,5 +1,6 @@
 #include "core/helpers/BinarySearch.h"
 #include "core/helpers/Buckets.h"
+#include "core/helpers/LinkedLists.h"
 #include "core/helpers/Packing.h"
 #include "core/helpers/SpanSort.h"
 
@@ -90,6 +91,19 @@ TEST(Packing, TakesTheLargestFirstUnlessAllFit) {
     EXPECT_EQ(GetPackingSubset(items, 15), items);
     EXPECT_THAT(GetPackingSubset<char>({{'a', INT64_MAX}, {'b', INT64_MAX}}, INT64_MAX),
                 ElementsAre(Pair('a', INT64_MAX)));
+}
+
+TEST(LinkedLists, InsertBehindEqualsAndPopFromTheFront) {
+    std::list<std::pair<int32_t, char>> list{{1, 'a'}, {2, 'a'}, {3, 'a'}};
+    const auto byNumber = [](const auto& a, const auto& b) { return a.first - b.first; };
+    for (int32_t number : {2, 0, 9}) EXPECT_EQ(*SortedInsert(list, {number, 'b'}, byNumber), std::pair(number, 'b'));
+    std::string order;
+    while (!list.empty()) {
+        const auto [number, letter] = PopFirst(list);
+        order += std::to_string(number) + letter;
+    }
+    EXPECT_EQ(order, "0b1a2a2b3a9b");
+    EXPECT_THROW(PopFirst(list), InvalidOperationException);
 }
 
 TEST(Buckets, CountTheBoundsThatAValueHasReached) {

@@ -1,5 +1,5 @@
-#include "core/helpers/Placeholders.h"
 #include "core/helpers/Rounding.h"
+#include "core/helpers/TextHelpers.h"
 #include "runtime/Exception.h"
 
 #include <gtest/gtest.h>
@@ -7,7 +7,7 @@
 namespace Qz::Core {
 namespace {
 
-TEST(Placeholders, AreCountedAndNumbered) {
+TEST(TextHelpers, CountAndNumberPlaceholdersAndNumbered) {
     const struct {
         const char* format;
         int32_t count, highest;
@@ -23,14 +23,14 @@ TEST(Placeholders, AreCountedAndNumbered) {
     EXPECT_THROW(DetermineMaxIndexedPlaceholder("{99999999999}"), OverflowException);
 }
 
-TEST(Placeholders, HashesAreTheSameEverywhere) {
+TEST(TextHelpers, HashTheSameEverywhere) {
     EXPECT_EQ(GetDeterministicHashCode("abc"), 96354);
     EXPECT_EQ(GetDeterministicHashCode(""), 0);
     EXPECT_EQ(GetDeterministicHashCode("é"), 0xE9);
     EXPECT_EQ(GetDeterministicHashCode("polygenelubricants"), INT32_MIN);
 }
 
-TEST(Placeholders, JoinASliceSaidLoosely) {
+TEST(TextHelpers, JoinASliceSaidLoosely) {
     const std::vector<std::string> three{"a", "b", "c"};
     const struct {
         ListSlice wanted;

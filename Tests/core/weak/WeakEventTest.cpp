@@ -1,5 +1,7 @@
 #include "core/weak/WeakEvent.h"
 
+#include "runtime/types/Delegate.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -111,6 +113,14 @@ TEST_F(WeakEventTest, ACallbackNeedsAllItsTargets) {
     ann = nullptr;
     EXPECT_FALSE(sum.IsAlive());
     EXPECT_EQ(sum.Invoke(4), 0);
+}
+
+TEST_F(WeakEventTest, TakesADelegateForAsLongAsItLives) {
+    event.Add(WeakAction<int>::Unsafe(WeakDelegate(ann, &Listener::Hear)));
+    event.Invoke(1);
+    EXPECT_THAT(sHeard, ElementsAre("ann1"));
+    ann = nullptr;
+    EXPECT_EQ(event.Count(), 0);
 }
 
 TEST(WeakToken, UndoesOnceAndInOrder) {

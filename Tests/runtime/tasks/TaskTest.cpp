@@ -1,4 +1,4 @@
-#include "runtime/Exception.h"
+#include "runtime/objects/Ref.h"
 #include "runtime/tasks/AggregateException.h"
 #include "runtime/tasks/Combine.h"
 #include "runtime/tasks/Delay.h"
@@ -100,20 +100,45 @@ TEST_F(TaskTest, AWaiterGoesOnAtOnceWhereItsContextIsCurrent) {
     EXPECT_FALSE(game.HasWork());
 }
 
-TEST_F(TaskTest, WaitersNeverGoOnInsideOneAnother) {
-    auto relay = [](Task<> before, TaskCompletionSource<> after) -> Task<> {
+TEST_F(TaskTest, AChainOfAnyLengthEndsAndGoesWithoutDeepStacks) {
+    int goneOn = 0;
+    int gone = 0;
+    const auto relay = [&](Task<> before, TaskCompletionSource<> after) -> Task<> {
+        const std::shared_ptr<void> atEnd(nullptr, [&](void*) { ++gone; });
         co_await before;
+        ++goneOn;
         after.SetResult();
     };
-    TaskCompletionSource<> first;
-    TaskCompletionSource<> last = first;
-    for (int i = 0; i < 100'000; ++i) { // deep enough to run out of stack
-        TaskCompletionSource<> next;
-        (void)relay(last.GetTask(), next);
-        last = next;
+    constexpr int cLength = 50'000;
+    for (const int expected : {cLength, 0}) {
+        goneOn = gone = 0;
+        std::optional<TaskCompletionSource<>> first(std::in_place);
+        Task<> last = first->GetTask();
+        for (int i = 0; i < cLength; ++i) {
+            TaskCompletionSource<> next;
+            (void)relay(last, next);
+            last = next.GetTask();
+        }
+        if (expected) first->SetResult();
+        first.reset();
+        EXPECT_EQ(last.HasEnded(), expected != 0);
+        EXPECT_EQ(goneOn, expected);
+        EXPECT_EQ(gone, cLength);
     }
-    first.SetResult();
-    EXPECT_TRUE(last.GetTask().HasEnded());
+}
+
+TEST_F(TaskTest, AMemberFunctionKeepsItsObject) {
+    struct Panel : Object {
+        explicit Panel(Log& log) : witness{log, "panel"} {}
+        Task<int> Count(Task<int> task) { co_return co_await task + static_cast<int>(witness.name.size()); }
+        Witness witness;
+    };
+    TaskCompletionSource<int> source;
+    Task<int> count = New<Panel>(log)->Count(source.GetTask());
+    EXPECT_THAT(log, ElementsAre());
+    source.SetResult(1);
+    EXPECT_EQ(count.Result(), 6);
+    EXPECT_THAT(log, ElementsAre("panel"));
 }
 
 TEST_F(TaskTest, ParametersAreGoneBeforeAnyoneGoesOn) {

@@ -30,7 +30,7 @@ TEST(TimeSpanTest, PartsHaveTheSignOfTheWhole) {
 
 TEST(DateTimeTest, EveryDayHasItsPlaceInTheCalendar) {
     CalendarTime expected;
-    for (DateTime day; day < DateTime::MaxValue.Date(); day += TimeSpan::FromDays(1)) {
+    for (DateTime day; day < DateTime({402, 1, 1}); day += TimeSpan::FromDays(1)) { // it repeats after 400 years
         ASSERT_EQ(day.Calendar(), expected);
         ASSERT_EQ(DateTime(expected), day);
         if (++expected.day <= DaysInMonth(expected.year, expected.month)) continue;
@@ -39,7 +39,7 @@ TEST(DateTimeTest, EveryDayHasItsPlaceInTheCalendar) {
         expected.month = 1;
         ++expected.year;
     }
-    EXPECT_EQ(expected, (CalendarTime{9999, 12, 31}));
+    EXPECT_EQ(expected, (CalendarTime{402, 1, 1}));
     EXPECT_EQ(DateTime::MaxValue.Calendar(), (CalendarTime{9999, 12, 31, 23, 59, 59, 9'999'999}));
     EXPECT_EQ(DateTime({2024, 2, 29}).DayOfWeek(), 4); // a Thursday
 }

@@ -1,5 +1,5 @@
 #pragma once
-// What a sentence for Format expects, and other small things about texts.
+// What a sentence expects of Format, and other small things about texts.
 //
 //     IndexedPlaceholderCount("{0} of {1}, {{0}") == 2
 //     DetermineMaxIndexedPlaceholder("{1:N0} of {0}") == 1       // -1 without any

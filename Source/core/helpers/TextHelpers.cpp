@@ -1,4 +1,4 @@
-#include "core/helpers/Placeholders.h"
+#include "core/helpers/TextHelpers.h"
 
 #include "runtime/text/Parse.h"
 #include "runtime/text/Utf.h"

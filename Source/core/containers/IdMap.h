@@ -1,0 +1,298 @@
+#pragma once
+// Gives values compact ids by which they are found at once, and finds the id of a value.
+//
+//     IdMap<int32_t, Ref<Player>> players;
+//     int32_t id = players.Add(ann);                       // raises if she is there already; GetOrCreateId doesn't
+//     players[id]->Greet();                                // raises once she was removed
+//     if (Ref<Player>* player = players.TryGetById(id)) …
+//     if (std::optional<int32_t> known = players.TryGetByValue(bob)) …
+//     players.Remove(id);                                  // or RemoveValue(ann)
+//     for (auto [each, player] : players) …                // slot after slot
+//
+// An id is a slot and its version. A removed value's slot is the next to be used, with the version raised by one, so
+// old ids lead nowhere. Client and server must give the same ids to the same sequence of calls, and ids are stored:
+// which slot comes next, and with which version, never changes.
+//
+// References to values hold until the next addition. The map may be changed during a walk, which goes on slot by slot
+// and ends after as many values as there were when it began.
+#include "core/containers/IdEncoder.h"
+#include "core/containers/Indexing.h"
+#include "core/containers/SerializationMomento.h"
+#include "runtime/Exception.h"
+#include "runtime/collections/HashIndex.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Qz::Core::Collections {
+
+template<class K, class V> class IdMap {
+public:
+    using Encoder = IdEncoder<K>;
+
+    IdMap()
+        requires std::default_initializable<Encoder>
+    = default;
+    explicit IdMap(int32_t capacity)
+        requires std::default_initializable<Encoder>
+        : IdMap(Encoder(), capacity) {}
+    explicit IdMap(Encoder encoder, int32_t capacity = 0) : _encoder(std::move(encoder)) { AddSlots(capacity); }
+    IdMap(const IdMap& other)
+        : _encoder(other._encoder), _slots(other._slots), _nextFree(other._nextFree), _count(other._count) {}
+    IdMap(IdMap&& other) noexcept { Swap(other); }
+    IdMap& operator=(IdMap other) noexcept {
+        Swap(other);
+        return *this;
+    }
+
+    int32_t Count() const { return _count; }
+
+    V& operator[](const K& id) { return const_cast<V&>(std::as_const(*this)[id]); }
+    const V& operator[](const K& id) const {
+        if (_encoder.GetIndex(id) >= _slots.size()) throw ArgumentException("invalid key");
+        const V* value = TryGetById(id);
+        if (!value) throw ArgumentException("dead key");
+        return *value;
+    }
+    V* TryGetById(const K& id) { return const_cast<V*>(std::as_const(*this).TryGetById(id)); }
+    const V* TryGetById(const K& id) const {
+        const int32_t at = FindSlot(id);
+        return at == cNone ? nullptr : &_slots[at].value;
+    }
+    bool IsValidKey(const K& id) const { return FindSlot(id) != cNone; }
+
+    bool Contains(const V& value) const { return FindValue(value) != cNone; }
+    std::optional<K> TryGetByValue(const V& value) const {
+        const int32_t at = FindValue(value);
+        return at == cNone ? std::nullopt : std::optional<K>(IdOf(at));
+    }
+
+    K Add(V value) {
+        const uint32_t hash = HashOfValue(value);
+        if (FindValue(value, hash) != cNone) throw InvalidOperationException("Value already exists in mapping");
+        return IdOf(Occupy(std::move(value), hash));
+    }
+    K GetOrCreateId(V value) {
+        const uint32_t hash = HashOfValue(value);
+        const int32_t at = FindValue(value, hash);
+        return IdOf(at == cNone ? Occupy(std::move(value), hash) : at);
+    }
+
+    // Gives the value that was removed, if there was one.
+    std::optional<V> Remove(const K& id) {
+        const int32_t at = FindSlot(id);
+        return at == cNone ? std::nullopt : std::optional<V>(Free(at));
+    }
+    // Gives the id that the value had, if it was there.
+    std::optional<K> RemoveValue(const V& value) {
+        const int32_t at = FindValue(value);
+        if (at == cNone) return std::nullopt;
+        std::optional<K> id = IdOf(at);
+        Free(at);
+        return id;
+    }
+    // Slots keep their versions, and are used from the first one on again.
+    void Clear() {
+        if (_count == 0) return;
+        std::vector<Slot> old(_slots.size()); // what dies with it may use this map
+        for (size_t at = 0; at < old.size(); ++at) old[at].version = _slots[at].version;
+        old.swap(_slots);
+        _count = 0;
+        _nextFree = ChainFrom(_slots, 0, cNone);
+        _index.reset();
+    }
+    // Puts `modify(value)` in place of each value. Ids stay the same.
+    template<class Modify> void ModifyAllValues(const Modify& modify) {
+        _index.reset();
+        for (Slot& slot : _slots) {
+            if (!slot.IsLive()) continue;
+            slot.value = modify(std::as_const(slot.value));
+            slot.hash = cUnknownHash;
+        }
+    }
+
+    SerializationMomento<V> CreateSerializationMomento() const {
+        if (_slots.empty()) return {};
+        SerializationMomento<V> momento{_nextFree, Array<SerializationHoleInfo>(), Array<SerializationEntryInfo<V>>()};
+        momento.freeList->reserve(_slots.size() - _count);
+        momento.entries->reserve(_count);
+        for (size_t at = 0; at < _slots.size(); ++at) {
+            const Slot& slot = _slots[at];
+            if (slot.IsLive())
+                momento.entries->push_back({static_cast<uint32_t>(at), slot.version, slot.value});
+            else
+                momento.freeList->push_back({slot.nextFree, slot.version});
+        }
+        return momento;
+    }
+    // Takes over the saved values with their ids. A failure leaves the map as it was.
+    void LoadFromSerializationMomento(const SerializationMomento<V>& momento);
+
+    template<class Map> class Walk {
+    public:
+        explicit Walk(Map& map) : _map(&map), _left(map._count) { SkipFree(); }
+        auto operator*() const {
+            auto& value = _map->_slots[_at].value;
+            return std::pair<K, decltype(value)>(_map->IdOf(_at), value);
+        }
+        Walk& operator++() {
+            ++_at;
+            --_left;
+            SkipFree();
+            return *this;
+        }
+        bool operator==(std::default_sentinel_t) const { return _left <= 0 || _at >= _map->SlotCount(); }
+
+    private:
+        void SkipFree() {
+            while (*this != std::default_sentinel && !_map->_slots[_at].IsLive()) ++_at;
+        }
+
+        Map* _map;
+        int32_t _at = 0;
+        int32_t _left;
+    };
+    auto begin() { return Walk<IdMap>(*this); }
+    auto begin() const { return Walk<const IdMap>(*this); }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    static constexpr int32_t cNone = -1;
+    static constexpr int32_t cLive = -2;
+    static constexpr uint32_t cUnknownHash = 0; // which no value has
+    static constexpr int64_t cDefaultCapacity = 4;
+
+    struct Slot {
+        V value{};
+        mutable uint32_t hash = cUnknownHash;
+        uint32_t version = 0;     // kept while the slot is free
+        int32_t nextFree = cNone; // or cLive
+        bool IsLive() const { return nextFree == cLive; }
+    };
+
+    int32_t SlotCount() const { return static_cast<int32_t>(_slots.size()); }
+    K IdOf(int32_t at) const { return _encoder.Create(at, _slots[at].version); }
+
+    int32_t FindSlot(const K& id) const {
+        const uint32_t at = _encoder.GetIndex(id);
+        if (at >= _slots.size() || !_slots[at].IsLive() || _slots[at].version != _encoder.GetVersion(id)) return cNone;
+        return static_cast<int32_t>(at);
+    }
+    static uint32_t HashOfValue(const V& value) { return HashIndex::Spread(HashOf(value)); }
+    int32_t FindValue(const V& value) const { return _count == 0 ? cNone : FindValue(value, HashOfValue(value)); }
+    int32_t FindValue(const V& value, uint32_t hash) const {
+        if (_count == 0) return cNone;
+        if (!_index) BuildIndex();
+        const uint32_t at = _index->Find(hash, [&](uint32_t at) { return AreEqual(value, _slots[at].value); });
+        return static_cast<int32_t>(at); // HashIndex::cNone becomes cNone
+    }
+    // Only needed once somebody looks for a value: a loaded map that is asked for ids alone never hashes.
+    void BuildIndex() const {
+        HashIndex index(HashIndex::CapacityFor(static_cast<uint32_t>(_slots.size())));
+        for (int32_t at = 0; at < SlotCount(); ++at) {
+            const Slot& slot = _slots[at];
+            if (!slot.IsLive()) continue;
+            if (slot.hash == cUnknownHash) slot.hash = HashOfValue(slot.value);
+            index.Insert(slot.hash, at);
+        }
+        _index = std::move(index);
+    }
+
+    int32_t Occupy(V value, uint32_t hash) {
+        if (_nextFree == cNone) {
+            const int64_t most = _encoder.MaxIndex(), count = SlotCount();
+            if (count >= most) throw InvalidOperationException("Id allocation exhausted");
+            AddSlots(static_cast<int32_t>(std::min(std::max(count, cDefaultCapacity / 2) * 2, most) - count));
+        }
+        if (!_index) BuildIndex();
+        const int32_t at = _nextFree;
+        Slot& slot = _slots[at];
+        _nextFree = std::exchange(slot.nextFree, cLive);
+        slot.version = slot.version >= _encoder.MaxVersion() ? 0 : slot.version + 1;
+        slot.hash = hash;
+        slot.value = std::move(value);
+        _index->Insert(hash, at);
+        ++_count;
+        return at;
+    }
+    V Free(int32_t at) {
+        Slot& slot = _slots[at];
+        if (_index) _index->Remove(slot.hash, at);
+        V removed = std::exchange(slot.value, V());
+        slot.nextFree = std::exchange(_nextFree, at);
+        --_count;
+        return removed;
+    }
+
+    // Only when no slot is free.
+    void AddSlots(int32_t count) {
+        if (count < 0) throw ArgumentOutOfRangeException("capacity");
+        const int32_t first = SlotCount();
+        _slots.resize(_slots.size() + count);
+        _nextFree = ChainFrom(_slots, first, cNone);
+        _index.reset();
+    }
+    // Chains the slots from `first` on, in order, with `next` behind them. Gives the head of the chain.
+    static int32_t ChainFrom(std::vector<Slot>& slots, int32_t first, int32_t next) {
+        for (auto at = static_cast<int32_t>(slots.size()); at-- > first;) slots[at].nextFree = std::exchange(next, at);
+        return next;
+    }
+
+    void Swap(IdMap& other) noexcept {
+        std::swap(_encoder, other._encoder);
+        std::swap(_slots, other._slots);
+        std::swap(_index, other._index);
+        std::swap(_nextFree, other._nextFree);
+        std::swap(_count, other._count);
+    }
+
+    [[no_unique_address]] Encoder _encoder;
+    std::vector<Slot> _slots;
+    mutable std::optional<HashIndex> _index; // of the live slots by value
+    int32_t _nextFree = cNone;
+    int32_t _count = 0;
+};
+
+template<class K, class V> void IdMap<K, V>::LoadFromSerializationMomento(const SerializationMomento<V>& momento) {
+    if (!momento.entries) return Clear();
+    if (!momento.freeList) throw NullReferenceException();
+    const auto& entries = *momento.entries;
+    const auto& holes = *momento.freeList;
+    const size_t saved = entries.size() + holes.size();
+    if (saved > _slots.size() && saved > _encoder.MaxIndex())
+        throw InvalidOperationException("Id allocation exhausted");
+
+    // Slots beyond the saved ones keep their versions, and are used after them.
+    std::vector<Slot> slots(std::max(saved, _slots.size()));
+    for (size_t at = saved; at < _slots.size(); ++at) slots[at].version = _slots[at].version;
+    const int32_t spare = ChainFrom(slots, static_cast<int32_t>(saved), cNone);
+
+    for (const auto& entry : entries) {
+        if (entry.index >= saved) RaiseIndexOutOfRange();
+        Slot& slot = slots[entry.index];
+        if (slot.IsLive()) throw InvalidOperationException("A saved id map names a slot twice.");
+        slot.nextFree = cLive;
+        slot.version = entry.version;
+        slot.value = entry.value;
+    }
+    size_t at = 0;
+    for (const SerializationHoleInfo& hole : holes) {
+        while (slots[at].IsLive()) ++at;
+        slots[at].version = hole.version;
+        slots[at++].nextFree = hole.nextFree == cNone ? spare : hole.nextFree;
+    }
+
+    const int32_t nextFree = holes.empty() ? spare : momento.nextFree;
+    size_t unseen = slots.size() - entries.size();
+    int32_t free = nextFree;
+    for (; free != cNone && unseen > 0; --unseen) free = slots[CheckIndex(free, slots.size())].nextFree;
+    if (free != cNone || unseen > 0)
+        throw InvalidOperationException("The free slots of a saved id map don't form one chain.");
+
+    _slots.swap(slots);
+    _index.reset();
+    _nextFree = nextFree;
+    _count = static_cast<int32_t>(entries.size());
+}
+
+} // namespace Qz::Core::Collections

@@ -1,0 +1,72 @@
+#pragma once
+// Counts who refers to which part of a storage, and finds room for more between them. SharedBuffer.h is what others
+// use.
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <utility>
+#include <vector>
+
+namespace Qz::Core::Collections {
+
+class ReferenceRuns {
+public:
+    // Elements side by side with the same number of references, up to where the next run starts.
+    struct Run {
+        int64_t start;
+        int32_t references;
+        bool operator==(const Run&) const = default;
+    };
+    static constexpr int64_t cNoRoom = -1;
+
+    explicit ReferenceRuns(int64_t capacity) : _capacity(capacity) {}
+
+    // Refers to `size` free elements in the shortest free run that has them, and gives the first one's index; cNoRoom
+    // if no run has.
+    int64_t Allocate(int64_t size);
+    void Change(int64_t start, int64_t end, int32_t references);
+
+    std::vector<Run> Runs() const;
+
+private:
+    int64_t EndOf(size_t run) const { return run + 1 < _runs.size() ? _runs[run + 1].start : _capacity; }
+    size_t SplitAt(int64_t index);
+    void JoinWithPrevious(size_t run);
+    void ChangeLocked(int64_t start, int64_t end, int32_t references);
+
+    mutable std::mutex _lock;
+    std::vector<Run> _runs{{0, 0}}; // cover the whole storage; neighbours differ in their references
+    int64_t _capacity;
+};
+
+// Holds one reference on each element of a range, or on none at all.
+class ReferencedRange {
+public:
+    ReferencedRange() = default;
+    // Takes over the references that Allocate made.
+    ReferencedRange(std::shared_ptr<ReferenceRuns> runs, int64_t start, int64_t end)
+        : _runs(std::move(runs)), _start(start), _end(end) {}
+    ReferencedRange(const ReferencedRange& other) : ReferencedRange(other, 0, other._end - other._start) {}
+    // A part of another range; `start` and `end` count from where that one starts.
+    ReferencedRange(const ReferencedRange& whole, int64_t start, int64_t end)
+        : ReferencedRange(whole._runs, whole._start + start, whole._start + end) {
+        if (_runs) _runs->Change(_start, _end, 1);
+    }
+    ReferencedRange(ReferencedRange&& other) noexcept = default;
+    ReferencedRange& operator=(ReferencedRange other) noexcept {
+        std::swap(_runs, other._runs);
+        std::swap(_start, other._start);
+        std::swap(_end, other._end);
+        return *this;
+    }
+    ~ReferencedRange() {
+        if (_runs) _runs->Change(_start, _end, -1);
+    }
+
+private:
+    std::shared_ptr<ReferenceRuns> _runs;
+    int64_t _start = 0;
+    int64_t _end = 0;
+};
+
+} // namespace Qz::Core::Collections

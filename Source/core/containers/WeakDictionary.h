@@ -1,0 +1,94 @@
+#pragma once
+// Collections that keep their elements, keys or values from nobody: what dies drops out some time after it did.
+//
+//     Ref<WeakCollection<Player>> online = New<WeakCollection<Player>>();          // a list
+//     Ref<WeakKeyedDictionary<Player, int32_t>> scores = New<…>();                 // keeps the values, not the players
+//     scores->Add(ann, 5, removalToken);                                           // until the token is invoked
+//     if (int32_t* score = scores->Find(ann)) ++*score;
+//     scores->ForEach([](const Ref<Player>& player, int32_t& score) { … });
+//
+// In a WeakDictionary the values are weak, too: an entry goes with either of its two. References to values hold until
+// the next call.
+#include "core/weak/WeakRefCollection.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Qz::Core {
+
+template<class T> using WeakCollection = WeakRefCollection<WeakRef<T>>;
+
+// Equal keys lead to equal objects. A dead one equals itself alone, so that it can still be removed.
+template<class K> class WeakKey {
+public:
+    explicit WeakKey(const Ref<K>& key) : _key(key), _hash(HashOf(key)) {
+        if (!key) throw ArgumentNullException("key");
+    }
+    Ref<K> Lock() const { return _key.Lock(); }
+    bool IsAlive() const { return _key.IsAlive(); }
+
+    bool operator==(const WeakKey& other) const {
+        if (_key == other._key) return true;
+        const Ref<K> mine = Lock(), theirs = other.Lock();
+        return mine && theirs && AreEqual(mine, theirs);
+    }
+    int32_t GetHashCode() const { return _hash; }
+
+private:
+    WeakRef<K> _key;
+    int32_t _hash; // as it was while the object lived
+};
+
+template<class K, class V> class WeakKeyedDictionary : public Object {
+public:
+    // Raises if the key is there already.
+    void Add(const Ref<K>& key, V value, const Ref<WeakToken>& removalToken = {}) {
+        DropDead();
+        _entries.Add(WeakKey<K>(key), std::move(value));
+        if (removalToken)
+            removalToken->Add({this, key.Get(), [](WeakKeyedDictionary& self, K& k) { self.Remove(RefTo(&k)); }});
+    }
+    void Set(const Ref<K>& key, V value) {
+        DropDead();
+        _entries[WeakKey<K>(key)] = std::move(value);
+    }
+    V* Find(const Ref<K>& key) {
+        DropDead();
+        V* value = _entries.Find(WeakKey<K>(key));
+        return value && IsValueAlive(*value) ? value : nullptr;
+    }
+    bool ContainsKey(const Ref<K>& key) { return Find(key) != nullptr; }
+    bool Remove(const Ref<K>& key) {
+        DropDead();
+        return _entries.Remove(WeakKey<K>(key));
+    }
+    int32_t Count() {
+        DropDead();
+        return _entries.Count();
+    }
+    void Clear() { _entries.Clear(); }
+
+    // In the order of their addition. The dictionary must not change meanwhile.
+    template<class Action> void ForEach(const Action& action) {
+        DropDead();
+        for (auto& [key, value] : _entries)
+            if (const Ref<K> alive = key.Lock(); alive && IsValueAlive(value)) action(alive, value);
+    }
+
+private:
+    static bool IsValueAlive(const V& value) {
+        if constexpr (requires { value.IsAlive() || value.IsEmpty(); })
+            return value.IsAlive() || value.IsEmpty();
+        else
+            return true;
+    }
+    void DropDead() {
+        if (!_deaths.SomethingDied()) return;
+        _entries.RemoveWhere([](const auto& entry) { return !entry.first.IsAlive() || !IsValueAlive(entry.second); });
+    }
+
+    Dictionary<WeakKey<K>, V> _entries;
+    DeathWatch _deaths;
+};
+
+template<class K, class V> using WeakDictionary = WeakKeyedDictionary<K, WeakRef<V>>;
+
+} // namespace Qz::Core

@@ -1,0 +1,169 @@
+#include "core/events/DirectEventDispatcher.h"
+
+#include "core/logging/QzLogger.h"
+
+#include <algorithm>
+
+namespace Qz::Core {
+
+int32_t DirectEventDispatcher::Route::GetHashCode() const noexcept {
+    return Qz::Detail::JoinHashes(sender.Hash(), IdentityHash(eventType));
+}
+
+// Counts a dispatch for as long as it runs. The end of the outermost one applies what was queued.
+class DirectEventDispatcher::Serving {
+public:
+    Serving(DirectEventDispatcher& dispatcher, Kind kind) noexcept : _dispatcher(dispatcher), _kind(kind) {
+        ++_dispatcher._serving[_kind];
+    }
+    ~Serving() {
+        if (--_dispatcher._serving[_kind] == 0 && _kind == All) _dispatcher.ApplyQueued();
+    }
+    Serving(const Serving&) = delete;
+
+private:
+    DirectEventDispatcher& _dispatcher;
+    Kind _kind;
+};
+
+void DirectEventDispatcher::Publish(Ref<Event> evt) {
+    if (!evt) throw ArgumentNullException("evt");
+    QzLogger::LogDebug("EventPublishSpam", "PUBLISH EVENT {0}", evt);
+
+    const Ref<DirectEventDispatcher> during = RefTo(this);
+    const Serving serving(*this, All);
+    // An open group that is published again mustn't end up below itself.
+    if (!evt->Parent() && !_openGroups.empty() && std::ranges::find(_openGroups, evt) == _openGroups.end())
+        evt->SetParent(_openGroups.back());
+
+    Deliver(All, {}, evt);
+    if (evt->Sender()) Deliver(Scoped, {evt->Sender(), &evt->EventType()}, evt);
+    Deliver(Global, {{}, &evt->EventType()}, evt);
+}
+
+void DirectEventDispatcher::Deliver(Kind kind, const Route& route, const Ref<Event>& evt) {
+    const Serving serving(*this, kind);
+    const std::vector<Entry>* entries = _entries[kind].Find(route);
+    if (!entries) return;
+    // While its kind is served, nothing changes the list but RemoveAllSubscriptions, which leaves it empty.
+    const Ref<DirectEventDispatcher> self = RefTo(this);
+    for (size_t at = 0; at < entries->size(); ++at)
+        if (const Ref<IEventSubscriber> subscriber = (*entries)[at].subscriber.Lock()) subscriber->OnEvent(self, evt);
+}
+
+void DirectEventDispatcher::BeginEventGroup(const Ref<Event>& evt) {
+    if (std::ranges::find(_openGroups, evt) != _openGroups.end())
+        throw InvalidOperationException("The event group is open already.");
+    evt->SetParent(_openGroups.empty() ? Ref<Event>() : _openGroups.back());
+    _openGroups.push_back(evt);
+}
+
+void DirectEventDispatcher::EndEventGroup(const Ref<Event>& evt) noexcept { std::erase(_openGroups, evt); }
+
+void DirectEventDispatcher::SubscribeAll(const WeakRef<IEventSubscriber>& subscriber) {
+    Make({Change::Action::Subscribe, All, {}, {subscriber}});
+}
+void DirectEventDispatcher::SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber) {
+    Make({Change::Action::Subscribe, Global, {{}, &eventType}, {subscriber}});
+}
+void DirectEventDispatcher::Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
+                                      const WeakRef<IEventSubscriber>& subscriber) {
+    if (!sender.IsEmpty()) Make({Change::Action::Subscribe, Scoped, {sender, &eventType}, {subscriber}});
+}
+void DirectEventDispatcher::UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber) {
+    Make({Change::Action::UnsubscribeAll, All, {}, {subscriber}});
+}
+void DirectEventDispatcher::UnsubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber) {
+    Make({Change::Action::Unsubscribe, Global, {{}, &eventType}, {subscriber}});
+}
+void DirectEventDispatcher::Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
+                                        const WeakRef<IEventSubscriber>& subscriber) {
+    if (!sender.IsEmpty()) Make({Change::Action::Unsubscribe, Scoped, {sender, &eventType}, {subscriber}});
+}
+
+void DirectEventDispatcher::Make(Change change) {
+    if (change.entry.subscriber.IsEmpty()) return;
+    if (change.action == Change::Action::Subscribe) {
+        const Ref<IEventSubscriber> subscriber = change.entry.subscriber.Lock();
+        if (!subscriber) return;
+        change.entry.order = subscriber->DispatchOrder();
+    }
+    change.entry.time = ++_changes;
+    if (_serving[change.kind]) {
+        _queued.push_back(std::move(change));
+        return;
+    }
+    // What still waits for the same subscription is older than this.
+    std::erase_if(_queued, [&](const Change& queued) {
+        return queued.kind == change.kind && queued.route == change.route &&
+               queued.entry.subscriber == change.entry.subscriber;
+    });
+    if (!_serving[All]) DropDead();
+    Apply(change);
+}
+
+void DirectEventDispatcher::Apply(const Change& change) {
+    const auto isMeant = [&](const Entry& entry) { return entry.subscriber == change.entry.subscriber; };
+    switch (change.action) {
+    case Change::Action::Subscribe: Add(change); return;
+    case Change::Action::Unsubscribe:
+        if (std::vector<Entry>* entries = _entries[change.kind].Find(change.route)) std::erase_if(*entries, isMeant);
+        return;
+    case Change::Action::UnsubscribeAll:
+        for (auto& kind : _entries)
+            for (auto& [route, entries] : kind)
+                std::erase_if(entries,
+                              [&](const Entry& entry) { return isMeant(entry) && entry.time < change.entry.time; });
+        return;
+    }
+}
+
+void DirectEventDispatcher::Add(const Change& change) {
+    std::vector<Entry>& entries = _entries[change.kind][change.route];
+    const auto known = std::ranges::find(entries, change.entry.subscriber, &Entry::subscriber);
+    if (known != entries.end()) {
+        // One that is about to be removed by an UnsubscribeAll gives way to this one, which isn't.
+        const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
+            return queued.action == Change::Action::UnsubscribeAll && queued.entry.subscriber == known->subscriber &&
+                   queued.entry.time > known->time;
+        });
+        if (!isLeaving) return;
+        entries.erase(known);
+    }
+    entries.insert(std::ranges::upper_bound(entries, change.entry.order, {}, &Entry::order), change.entry);
+}
+
+void DirectEventDispatcher::ApplyQueued() {
+    if (_queued.empty()) return;
+    const std::vector<Change> changes = std::exchange(_queued, {});
+    DropDead();
+    for (const Kind kind : {All, Global, Scoped})
+        for (const Change& change : changes)
+            if (change.kind == kind) Apply(change);
+}
+
+void DirectEventDispatcher::RemoveAllSubscriptions() {
+    for (auto& kind : _entries)
+        for (auto& [route, entries] : kind) entries.clear();
+    _queued.clear();
+    const std::vector<Ref<Event>> closed = std::exchange(_openGroups, {});
+}
+
+// Looks through everything, so it waits until as much has changed as there is.
+void DirectEventDispatcher::DropDead() {
+    if (_changes < _dropDeadAt) return;
+    uint64_t left = 32;
+    for (auto& kind : _entries) {
+        for (auto& [route, entries] : kind) {
+            std::erase_if(entries, [](const Entry& entry) { return !entry.subscriber.IsAlive(); });
+            left += entries.size();
+        }
+        kind.RemoveWhere([](const auto& listeners) {
+            const auto& [route, entries] = listeners;
+            return entries.empty() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
+        });
+    }
+    _dropDeadAt = _changes + left;
+}
+
+} // namespace Qz::Core

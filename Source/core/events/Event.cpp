@@ -1,0 +1,65 @@
+#include "core/events/Event.h"
+
+#include "core/helpers/TreeWalks.h"
+
+namespace Qz::Core {
+
+namespace {
+constexpr size_t cAlignment = alignof(ControlBlock);
+constexpr size_t cPayloadOffset = (sizeof(Event) + cAlignment - 1) / cAlignment * cAlignment;
+} // namespace
+
+// Does what New<Event>() would, with room for the payload.
+Ref<Event> Event::Create(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent) {
+    const size_t size = sizeof(ControlBlock) + cPayloadOffset + payload.storage->size;
+    auto* memory = static_cast<std::byte*>(::operator new(size, std::align_val_t(cAlignment)));
+    try {
+        payload.place(memory + sizeof(ControlBlock) + cPayloadOffset, payload.data);
+    } catch (...) {
+        ::operator delete(memory, std::align_val_t(cAlignment));
+        throw;
+    }
+    auto* block = ::new (memory) ControlBlock(TypeOf<Event>());
+    auto* event = ::new (static_cast<void*>(block + 1)) Event(*payload.storage, std::move(sender), std::move(parent));
+    return Ref<Event>::Adopt(event, block);
+}
+
+Event::~Event() { _storage->destroy(const_cast<void*>(Payload())); }
+
+const void* Event::Payload() const noexcept { return reinterpret_cast<const std::byte*>(this) + cPayloadOffset; }
+
+std::vector<Ref<Event>> Event::Descendants() const { return WithDescendants(_children); }
+
+Ref<Event> Event::Clone() const {
+    std::vector<Ref<Event>> children;
+    children.reserve(_children.size());
+    for (const Ref<Event>& child : _children) children.push_back(child->Clone());
+    return CreateEventGroup(std::move(children));
+}
+
+Ref<Event> Event::CreateEventGroup(std::vector<Ref<Event>> children) const {
+    Ref<Event> group = Create({*_storage, Payload()}, _sender, _parent);
+    group->_children = std::move(children);
+    return group;
+}
+
+std::string Event::ToString() const {
+    std::string data;
+    try {
+        if (_storage->text) _storage->text(data, Payload(), {}, InvariantCulture());
+    } catch (const std::exception&) {
+        data.clear(); // the text is for the log: that mustn't keep an event from being published
+    }
+    const std::string& type = EventType().FullName();
+    return GetType().FullName() + '<' + type + ">(" + (data.empty() ? type : data) + ')';
+}
+
+std::vector<Ref<Event>> WithDescendants(std::span<const Ref<Event>> events) {
+    std::vector<Ref<Event>> all;
+    for (const Ref<Event>& root : events)
+        for (const Ref<Event>& event : DepthFirstPreTraversal(root, [](const Ref<Event>& e) { return e->Children(); }))
+            all.push_back(event);
+    return all;
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,91 @@
+#pragma once
+// Something that happened, on its way from a publisher through a dispatcher to whoever subscribed.
+//
+//     struct LevelUpEvent {                       // a payload: any record, or a Ref to an object
+//         int32_t Level;
+//         static void Describe(DescriptionOf<LevelUpEvent>& type);
+//     };
+//     PublishGlobal(dispatcher, LevelUpEvent{5});                     // Publish.h; few make events themselves
+//     int32_t level = event->EventData<LevelUpEvent>().Level;
+//
+// A kind of event is its payload type: TypeOf<LevelUpEvent>(), for an object its class. An event whose Children were
+// given to it (CreateEventGroup) is the head of a tree of events. Events may be kept as long as anyone likes.
+#include "runtime/types/Value.h"
+
+#include <span>
+#include <vector>
+
+namespace Qz::Core {
+
+class DirectEventDispatcher;
+
+// Who publishes events, and where. Subscribers can listen to one of them alone.
+class IEventPublisher {
+public:
+    virtual ~IEventPublisher() = default;
+    virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be empty
+};
+
+// A payload on its way into its event. For parameters only: it refers to what it was made from.
+class EventPayload {
+public:
+    template<class T>
+        requires(!std::same_as<std::remove_cvref_t<T>, EventPayload>)
+    EventPayload(T&& data) noexcept : EventPayload(StorageOf<std::remove_cvref_t<T>>::cStorage, std::addressof(data)) {
+        using S = std::remove_cvref_t<T>;
+        static_assert(std::is_copy_constructible_v<S> && alignof(S) <= alignof(ControlBlock));
+        if constexpr (!std::is_reference_v<T> && !std::is_const_v<T> && !std::is_trivially_copyable_v<S>)
+            place = [](void* at, const void* from) {
+                ::new (at) S(std::move(*static_cast<S*>(const_cast<void*>(from))));
+            };
+    }
+    EventPayload(const Storage& storage_, const void* data_) noexcept
+        : storage(&storage_), data(data_), place(storage_.copy) {}
+
+    const Storage* storage;
+    const void* data;
+    void (*place)(void* at, const void* from); // moves what is a temporary
+};
+
+class Event final : public Object {
+public:
+    static Ref<Event> Create(const EventPayload& payload, Ref<IEventPublisher> sender = {}, Ref<Event> parent = {});
+    ~Event() override;
+
+    const Type& EventType() const noexcept { return *_storage->type; }
+    const Ref<IEventPublisher>& Sender() const noexcept { return _sender; } // may be empty
+    const Ref<Event>& Parent() const noexcept { return _parent; }           // the event that it belongs to, or empty
+    void SetParent(Ref<Event> parent) noexcept { _parent = std::move(parent); }
+
+    template<class T> const T& EventData() const {
+        if (_storage != &StorageOf<T>::cStorage) RaiseWrongType(EventType(), TypeOf<T>());
+        return *static_cast<const T*>(Payload());
+    }
+    Value EventData() const { return _storage->read(Payload()); }
+
+    std::span<const Ref<Event>> Children() const noexcept { return _children; }
+    std::vector<Ref<Event>> Descendants() const; // each event before those below it
+
+    // With the same parent, sender and payload. The children of a clone are clones, too.
+    Ref<Event> Clone() const;
+    Ref<Event> CreateEventGroup(std::vector<Ref<Event>> children) const;
+
+    std::string ToString() const override;
+
+private:
+    Event(const Storage& storage, Ref<IEventPublisher> sender, Ref<Event> parent) noexcept
+        : _storage(&storage), _sender(std::move(sender)), _parent(std::move(parent)) {}
+    Event(const Event&) = delete;
+
+    const void* Payload() const noexcept; // lies behind the event, in the same allocation
+
+    const Storage* _storage;
+    Ref<IEventPublisher> _sender;
+    Ref<Event> _parent;
+    std::vector<Ref<Event>> _children;
+};
+
+// Every event, each followed by its descendants.
+std::vector<Ref<Event>> WithDescendants(std::span<const Ref<Event>> events);
+
+} // namespace Qz::Core

@@ -1,0 +1,164 @@
+#pragma once
+// A function that takes events of one type, as the operations of Subscriber.h want it. The type is the one it asks for.
+//
+//     {this, &Hud::OnLevelUp}                                   // void OnLevelUp(const LevelUpEvent& event)
+//     {this, [name](Hud& self, const LevelUpEvent& event) {…}}  // a function that takes the listener first
+//     [](const LevelUpEvent& event) {…}                         // nobody's
+//
+// Before the payload it may ask for the sender, as Ref<IEventPublisher> or as what it knows him to be:
+//
+//     void OnLevelUp(const Ref<Player>& sender, const LevelUpEvent& event)
+//
+// and in place of the payload for the whole event with all that belongs to it: const EventGroup<LevelUpEvent>&.
+//
+// A listener isn't kept alive, but lives through the call; once he is gone, his handlers aren't called. Don't capture
+// a Ref to who owns the Subscriber: neither would ever go.
+//
+// Two are equal when they call the same function on the same listener; a lambda with captures equals its copies alone.
+#include "core/events/Event.h"
+
+#include <array>
+#include <functional>
+#include <memory>
+
+namespace Qz::Core {
+
+template<class T> struct EventGroup {
+    Ref<Event> event;
+    const T& EventData() const { return event->EventData<T>(); }
+};
+
+namespace Detail {
+
+template<class... P> struct Parameters {};
+
+template<class F> struct ParametersOf : ParametersOf<decltype(&F::operator())> {};
+template<class R, class... P> struct ParametersOf<R (*)(P...)> {
+    using Type = Parameters<P...>;
+};
+template<class C, class R, class... P> struct ParametersOf<R (C::*)(P...)> {
+    using Type = Parameters<P...>;
+};
+template<class C, class R, class... P> struct ParametersOf<R (C::*)(P...) const> {
+    using Type = Parameters<P...>;
+};
+
+// What a handler asks for: maybe a sender, and a payload.
+template<class P> struct Wanted;
+template<class T> struct Wanted<Parameters<T>> {
+    using Sender = void;
+    using Data = std::remove_cvref_t<T>;
+};
+template<class S, class T> struct Wanted<Parameters<S, T>> {
+    using Sender = typename std::remove_cvref_t<S>::Target;
+    using Data = std::remove_cvref_t<T>;
+};
+
+template<class P> struct WithoutFirst;
+template<class First, class... P> struct WithoutFirst<Parameters<First, P...>> {
+    using Type = Parameters<P...>;
+};
+template<class L, class F> struct WantedBy : Wanted<typename ParametersOf<F>::Type> {};
+template<class L, class F>
+    requires(!std::is_void_v<L> && !std::is_member_pointer_v<F>)
+struct WantedBy<L, F> : Wanted<typename WithoutFirst<typename ParametersOf<F>::Type>::Type> {};
+
+template<class T> struct DataIn {
+    using Payload = T;
+    static const T& Of(const Ref<Event>& event) { return event->EventData<T>(); }
+};
+template<class T> struct DataIn<EventGroup<T>> {
+    using Payload = T;
+    static EventGroup<T> Of(const Ref<Event>& event) {
+        event->EventData<T>(); // raises if it is none of these
+        return {event};
+    }
+};
+
+template<class W, class F, class... Listener>
+void CallWith(const Ref<Event>& event, F& function, Listener&... listener) {
+    using Data = DataIn<typename W::Data>;
+    if constexpr (std::is_void_v<typename W::Sender>)
+        std::invoke(function, listener..., Data::Of(event));
+    else if constexpr (std::is_same_v<typename W::Sender, IEventPublisher>)
+        std::invoke(function, listener..., event->Sender(), Data::Of(event));
+    else
+        std::invoke(function, listener..., event->Sender().Cast<typename W::Sender>(), Data::Of(event));
+}
+
+} // namespace Detail
+
+class EventHandler {
+public:
+    template<class F>
+        requires(!std::same_as<F, EventHandler>)
+    EventHandler(F function) {
+        Take<void>(std::move(function));
+    }
+    template<class L, class F> EventHandler(L* listener, F function) {
+        if (!listener) throw ArgumentNullException("listener");
+        Object* object = ObjectOf(listener);
+        _listener = WeakRef<Object>(object, &object->Block());
+        Take<L>(std::move(function));
+    }
+    template<class L, class F>
+    EventHandler(const Ref<L>& listener, F function) : EventHandler(listener.Get(), std::move(function)) {}
+
+    const Type& EventType() const noexcept { return *_eventType; }
+    const WeakRef<Object>& Listener() const noexcept { return _listener; }
+    bool IsAlive() const noexcept { return _listener.IsEmpty() || _listener.IsAlive(); }
+
+    void Invoke(const Ref<Event>& event) const {
+        const Ref<Object> during = _listener.Lock();
+        if (during || _listener.IsEmpty()) _call(*this, during.Get(), event);
+    }
+
+    bool operator==(const EventHandler& other) const noexcept = default;
+
+private:
+    template<class L, class F> void Take(F function) {
+        _eventType = &TypeOf<typename Detail::DataIn<typename Detail::WantedBy<L, F>::Data>::Payload>();
+        _call = &Call<L, F>;
+        if constexpr (cIsPointer<F>) {
+            if (!function) throw ArgumentNullException("handler");
+            static_assert(sizeof function <= sizeof _code);
+            std::memcpy(_code.data(), &function, sizeof function);
+        } else if constexpr (!cIsEmpty<F>) {
+            _closure = std::make_shared<F>(std::move(function));
+        }
+    }
+
+    template<class L, class F> static void Call(const EventHandler& self, Object* listener, const Ref<Event>& event) {
+        if constexpr (cIsPointer<F>) {
+            F function;
+            std::memcpy(&function, self._code.data(), sizeof function);
+            CallOn<L>(function, listener, event);
+        } else if constexpr (cIsEmpty<F>) {
+            F function;
+            CallOn<L>(function, listener, event);
+        } else {
+            CallOn<L>(*static_cast<F*>(self._closure.get()), listener, event);
+        }
+    }
+    template<class L, class F> static void CallOn(F& function, Object* listener, const Ref<Event>& event) {
+        using Wanted = Detail::WantedBy<L, F>;
+        if constexpr (std::is_void_v<L>)
+            Detail::CallWith<Wanted>(event, function);
+        else if constexpr (std::derived_from<L, Object>)
+            Detail::CallWith<Wanted>(event, function, *static_cast<L*>(listener));
+        else
+            Detail::CallWith<Wanted>(event, function, *dynamic_cast<L*>(listener));
+    }
+
+    template<class F> static constexpr bool cIsPointer = std::is_pointer_v<F> || std::is_member_pointer_v<F>;
+    // A lambda without captures is its type: there is nothing to keep.
+    template<class F> static constexpr bool cIsEmpty = std::is_empty_v<F> && std::is_default_constructible_v<F>;
+
+    const Type* _eventType;
+    WeakRef<Object> _listener; // empty: nobody's
+    void (*_call)(const EventHandler& self, Object* listener, const Ref<Event>& event);
+    std::array<uintptr_t, 2> _code{}; // of a pointer to a function
+    std::shared_ptr<void> _closure;   // a lambda with captures
+};
+
+} // namespace Qz::Core

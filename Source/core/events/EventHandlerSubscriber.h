@@ -1,0 +1,43 @@
+#pragma once
+// A set of objects that each handle events of one type, from any sender. The set as a whole listens to as many
+// dispatchers as it is told to.
+//
+//     class Greeter : public Object, public IEventHandler<LevelUpEvent> { … };
+//     handlers->RegisterHandler<LevelUpEvent>(New<Greeter>());               // kept by the set
+//     handlers->SubscribeToDispatcher(simulation->EventDispatcher());
+//
+// The handlers of one type run in the order of registration; one that is registered twice runs twice.
+#include "core/events/DirectEventDispatcher.h"
+#include "core/events/EventHandler.h"
+
+namespace Qz::Core {
+
+template<class T> class IEventHandler {
+public:
+    virtual ~IEventHandler() = default;
+    virtual void OnEvent(const Ref<IEventPublisher>& sender, const T& evtData) = 0;
+};
+
+class EventHandlerSubscriber final : public Object {
+public:
+    void SubscribeToDispatcher(const Ref<DirectEventDispatcher>& eventDispatcher);
+    void UnsubscribeFromDispatcher(const Ref<DirectEventDispatcher>& eventDispatcher);
+
+    template<class T> void RegisterHandler(const Ref<IEventHandler<T>>& eventHandler) {
+        Add(RefTo(eventHandler.AsObject()), {eventHandler, &IEventHandler<T>::OnEvent});
+    }
+    template<class T> void RemoveHandler(const Ref<IEventHandler<T>>& eventHandler) {
+        Remove({eventHandler, &IEventHandler<T>::OnEvent});
+    }
+
+private:
+    class Registration;
+
+    void Add(Ref<Object> owner, const EventHandler& handler);
+    void Remove(const EventHandler& handler);
+
+    std::vector<Ref<Registration>> _registrations;
+    std::vector<WeakRef<DirectEventDispatcher>> _dispatchers;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,53 @@
+#pragma once
+// Keeps copies of all events that a dispatcher delivers, to play them back later.
+//
+//     Ref<EventRecorder> recorder = New<EventRecorder>(dispatcher);
+//     recorder->StartRecording();
+//     …
+//     EventTree tree = recorder->StopRecording();
+//     for (const Ref<Event>& event : tree.RetrieveEvents()) other->Publish(event);
+//
+// Events that were published under another recorded one, in an open group, become its children.
+#include "core/events/DirectEventDispatcher.h"
+
+namespace Qz::Core {
+
+class EventTree {
+public:
+    void Add(Ref<Event> evt) { _roots.push_back(std::move(evt)); }
+    bool AnyEvents() const noexcept { return !_roots.empty(); }
+    const std::vector<Ref<Event>>& Roots() const noexcept { return _roots; }
+    // All of them, each followed by its descendants; the tree is empty then.
+    std::vector<Ref<Event>> RetrieveEvents() { return WithDescendants(std::exchange(_roots, {})); }
+
+private:
+    std::vector<Ref<Event>> _roots;
+};
+
+class EventRecorder final : public Object, public IEventSubscriber {
+public:
+    explicit EventRecorder(Ref<DirectEventDispatcher> dispatcher) : _dispatcher(std::move(dispatcher)) {}
+
+    // Drops what an earlier recording has. False if there is no dispatcher to record.
+    bool StartRecording();
+    EventTree StopRecording(); // empty if nothing was published
+    void AbortRecording();     // forgets what was recorded
+
+    void OnEvent(const Ref<DirectEventDispatcher>& dispatcher, const Ref<Event>& evt) override;
+
+private:
+    static constexpr int32_t cRoot = -1;
+    struct Recorded {
+        Ref<Event> copy;
+        int32_t parent; // where it stands, always before its children; or cRoot
+    };
+
+    std::vector<Recorded> Take();
+
+    Ref<DirectEventDispatcher> _dispatcher;
+    std::vector<Recorded> _recorded;
+    Dictionary<Ref<Event>, int32_t> _places; // of what was published, by its latest copy
+    bool _isRecording = false;
+};
+
+} // namespace Qz::Core

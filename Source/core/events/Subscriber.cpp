@@ -1,0 +1,109 @@
+#include "core/events/Subscriber.h"
+
+#include <algorithm>
+
+namespace Qz::Core {
+
+bool HandlerFilter::Accepts(const EventHandler& candidate) const {
+    return (!eventType || eventType == &candidate.EventType()) &&
+           (!listener || listener == candidate.Listener().Lock().Get()) && (!handler || *handler == candidate);
+}
+
+// The handlers of one route. A dispatch walks the list that it found: changes make a new one.
+class Subscriber::HandlerList final : public Object, public IEventSubscriber {
+public:
+    using Handlers = std::vector<EventHandler>;
+
+    explicit HandlerList(int64_t dispatchOrder) : _dispatchOrder(dispatchOrder) {}
+
+    int64_t DispatchOrder() const override { return _dispatchOrder; }
+    void OnEvent(const Ref<DirectEventDispatcher>&, const Ref<Event>& evt) override {
+        const std::shared_ptr<const Handlers> handlers = _handlers;
+        for (size_t at = handlers->size(); at-- > 0 && !_isOwnerGone;) (*handlers)[at].Invoke(evt);
+    }
+
+    bool IsEmpty() const { return _handlers->empty(); }
+    void Add(const EventHandler& handler) {
+        Handlers next;
+        next.reserve(_handlers->size() + 1);
+        std::ranges::copy_if(*_handlers, std::back_inserter(next), &EventHandler::IsAlive);
+        next.push_back(handler);
+        Replace(std::move(next));
+    }
+    // Gives the old list, with which the last holder of the owner may go.
+    std::shared_ptr<const Handlers> Remove(const HandlerFilter& which) {
+        Handlers next;
+        std::ranges::copy_if(*_handlers, std::back_inserter(next),
+                             [&](const EventHandler& handler) { return !which.Accepts(handler); });
+        return Replace(std::move(next));
+    }
+    void OwnerIsGone() { _isOwnerGone = true; }
+
+private:
+    std::shared_ptr<const Handlers> Replace(Handlers next) {
+        return std::exchange(_handlers, std::make_shared<const Handlers>(std::move(next)));
+    }
+
+    std::shared_ptr<const Handlers> _handlers = std::make_shared<const Handlers>();
+    int64_t _dispatchOrder;
+    bool _isOwnerGone = false;
+};
+
+Subscriber::~Subscriber() {
+    for (const Route& route : _routes) route.handlers->OwnerIsGone();
+}
+
+void Subscriber::SubscribeGlobal(const EventChannel& where, const EventHandler& handler) { Add(where, {}, handler); }
+
+void Subscriber::Subscribe(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventHandler& handler) {
+    if (!sender) throw ArgumentNullException("sender");
+    Add(where, sender, handler);
+}
+
+void Subscriber::UnsubscribeGlobal(const EventChannel& where, const HandlerFilter& which) { Remove(where, {}, which); }
+
+void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublisher>& sender,
+                             const HandlerFilter& which) {
+    if (sender) Remove(where, sender, which);
+}
+
+void Subscriber::UnsubscribeAll() { const std::vector<Route> gone = std::exchange(_routes, {}); }
+
+void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
+    const Ref<DirectEventDispatcher>& dispatcher = where.Active();
+    if (!dispatcher) throw ArgumentNullException("dispatcher");
+    const Type& eventType = handler.EventType();
+    const auto known = std::ranges::find_if(_routes, [&](const Route& route) {
+        return route.eventType == &eventType && route.dispatcher == dispatcher && route.sender == sender;
+    });
+    if (known != _routes.end()) return known->handlers->Add(handler);
+
+    std::erase_if(_routes, [](const Route& route) {
+        return !route.dispatcher.IsAlive() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
+    });
+    const Ref<HandlerList> handlers = New<HandlerList>(_dispatchOrder);
+    handlers->Add(handler);
+    _routes.push_back({dispatcher, sender, &eventType, handlers});
+    if (sender.IsEmpty())
+        dispatcher->SubscribeGlobal(eventType, handlers);
+    else
+        dispatcher->Subscribe(eventType, sender, handlers);
+}
+
+void Subscriber::Remove(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const HandlerFilter& which) {
+    const std::vector<Ref<DirectEventDispatcher>> dispatchers = where.All();
+    std::vector<std::shared_ptr<const HandlerList::Handlers>> removed; // die last: the owner may go with them
+    std::vector<Ref<HandlerList>> emptied;
+    std::erase_if(_routes, [&](Route& route) {
+        const bool isMeant = route.sender == sender && std::ranges::any_of(dispatchers, [&](const auto& dispatcher) {
+                                 return route.dispatcher == dispatcher;
+                             });
+        if (!isMeant) return false;
+        removed.push_back(route.handlers->Remove(which));
+        if (!route.handlers->IsEmpty()) return false;
+        emptied.push_back(route.handlers);
+        return true;
+    });
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,56 @@
+#pragma once
+// Turns a number of any type into one of another, with the same result on every machine.
+//
+//     CastNumber<uint8_t>(300.7)                    // 44: toward zero, then the low bits
+//     CastNumber<int32_t>(1e20)                     // INT32_MAX; NaN gives 0
+//     CastNumber<FixedPointNumber>(0.1)             // rounded away from zero
+//     CastNumber<int32_t>(FixedPointNumber(-2.25))  // -3: rounded down
+//
+// Between integers the low bits are kept. Only decimals, and 64-bit integers that become fixed-point numbers, raise
+// OverflowException for what the other type can't hold. Positive infinity counts as the negative one where the result
+// is signed. Checked.h has the conversions that saturate or raise.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/numbers/Decimal.h"
+
+namespace Qz::Core::Math {
+
+template<class T>
+concept Number =
+    Integer<T> || std::floating_point<T> || std::same_as<T, Decimal> || std::same_as<T, FixedPointNumber>;
+
+namespace Detail {
+
+constexpr double cInfinity = std::numeric_limits<double>::infinity();
+
+template<Integer To> constexpr To WholePartOf(double value) {
+    using Signed = std::conditional_t<sizeof(To) == 8, int64_t, int32_t>;
+    if constexpr (std::is_unsigned_v<To> && sizeof(To) >= 4)
+        return value < 0 ? static_cast<To>(SaturateTo<Signed>(value)) : SaturateTo<To>(value);
+    else if constexpr (std::is_signed_v<To>)
+        return static_cast<To>(SaturateTo<Signed>(value == cInfinity ? -cInfinity : value));
+    else
+        return static_cast<To>(SaturateTo<Signed>(value));
+}
+
+} // namespace Detail
+
+template<Number To, Number From> constexpr To CastNumber(const From& value) {
+    if constexpr (std::same_as<To, From>)
+        return value;
+    else if constexpr (Integer<To> && std::floating_point<From>)
+        return Detail::WholePartOf<To>(value);
+    else if constexpr (std::same_as<To, uint64_t> && std::same_as<From, FixedPointNumber>)
+        return Detail::WholePartOf<To>(static_cast<float>(value)); // no more precise than a float: both ends do so
+    else if constexpr (std::same_as<To, float> && std::unsigned_integral<From>)
+        return static_cast<float>(static_cast<double>(value)); // rounded twice: both ends do so
+    else if constexpr (std::same_as<To, Decimal> && std::same_as<From, FixedPointNumber>)
+        return value.ToLong(); // FixedPointNumber::ToDecimal() keeps the fraction
+    else if constexpr (std::same_as<To, FixedPointNumber> && std::same_as<From, Decimal>)
+        return FixedPointNumber(static_cast<double>(value));
+    else if constexpr (std::same_as<To, FixedPointNumber> && std::floating_point<From>)
+        return FixedPointNumber(value == Detail::cInfinity ? -value : value);
+    else
+        return static_cast<To>(value);
+}
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,116 @@
+#pragma once
+// Spare instances that any thread may take and give back.
+//
+//     ConcurrentCache<Buffer> buffers([](Buffer& buffer) { buffer.Clear(); });
+//     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // a new one if none is spare
+//     buffer->Write(…);                                                        // goes back with the handle
+//
+// An instance is recycled before anybody else can take it. The latest to come back is the first to go out again. A
+// handle may outlive the cache.
+#include <algorithm>
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <utility>
+#include <vector>
+
+namespace Qz::Core {
+
+template<class T> struct SpareInstances {
+    std::function<void(T&)> recycle;
+    std::mutex lock;
+    std::vector<T> instances;
+
+    // Refuses what is empty, and what is here already.
+    bool Add(T instance) {
+        constexpr bool cIsReference = requires { instance == nullptr; };
+        if constexpr (cIsReference)
+            if (instance == nullptr) return false;
+        std::lock_guard guard(lock);
+        if constexpr (cIsReference && std::equality_comparable<T>)
+            if (std::find(instances.begin(), instances.end(), instance) != instances.end()) return false;
+        instances.push_back(std::move(instance));
+        return true;
+    }
+};
+
+// Something taken from a pool. It goes back when the handle goes, or before on request, and only once.
+template<class T> class [[nodiscard]] Pooled {
+public:
+    Pooled() = default;
+    Pooled(T instance, std::shared_ptr<SpareInstances<T>> home)
+        : _instance(std::move(instance)), _home(std::move(home)) {}
+    Pooled(Pooled&& other) noexcept = default;
+    Pooled& operator=(Pooled&& other) noexcept {
+        if (this == &other) return *this;
+        Pooled old(std::move(*this));
+        _instance = std::move(other._instance);
+        _home = std::move(other._home);
+        return *this;
+    }
+    ~Pooled() {
+        try {
+            Return();
+        } catch (...) {
+            // An instance that can't be recycled isn't used again. Who wants to know why calls Return.
+        }
+    }
+
+    explicit operator bool() const { return static_cast<bool>(_home); }
+    T& operator*() { return _instance; }
+    // Leads to the object at once if the instance is a reference to one.
+    auto operator->() {
+        if constexpr (requires { _instance.operator->(); })
+            return _instance.operator->();
+        else
+            return &_instance;
+    }
+
+    void Return() {
+        const auto home = std::move(_home);
+        if (!home) return;
+        T instance = std::move(_instance);
+        if (home->recycle) home->recycle(instance);
+        home->Add(std::move(instance));
+    }
+
+private:
+    T _instance{};
+    std::shared_ptr<SpareInstances<T>> _home;
+};
+
+template<class T> class ConcurrentCache {
+public:
+    explicit ConcurrentCache(std::function<void(T&)> recycle = {}) { _spare->recycle = std::move(recycle); }
+
+    bool Add(T instance) { return _spare->Add(std::move(instance)); }
+    std::optional<T> TryTake() {
+        std::lock_guard guard(_spare->lock);
+        if (_spare->instances.empty()) return std::nullopt;
+        std::optional<T> taken(std::move(_spare->instances.back()));
+        _spare->instances.pop_back();
+        return taken;
+    }
+    template<class Factory> Pooled<T> Rent(const Factory& factory) {
+        std::optional<T> spare = TryTake();
+        return Pooled<T>(spare ? std::move(*spare) : T(factory()), _spare);
+    }
+
+    int32_t Count() const {
+        std::lock_guard guard(_spare->lock);
+        return static_cast<int32_t>(_spare->instances.size());
+    }
+    void Clear() {
+        std::vector<T> dropped; // outside the lock: what dies may use this cache
+        std::lock_guard guard(_spare->lock);
+        dropped.swap(_spare->instances);
+    }
+
+private:
+    std::shared_ptr<SpareInstances<T>> _spare = std::make_shared<SpareInstances<T>>();
+};
+
+} // namespace Qz::Core

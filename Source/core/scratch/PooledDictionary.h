@@ -1,0 +1,36 @@
+#pragma once
+// Pools under keys: what was taken under one key is only used again under the same.
+//
+//     PooledDictionary<std::string, Ref<TelemetryEvent>> events;
+//     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [] { return New<TelemetryEvent>(); });
+//
+// Any thread may request and return; a handle may outlive the pools.
+#include "core/scratch/ConcurrentCache.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Qz::Core {
+
+template<class K, class T> class PooledDictionary {
+public:
+    explicit PooledDictionary(std::function<void(T&)> recycle = {}) : _recycle(std::move(recycle)) {}
+
+    template<class Creator> Pooled<T> Request(const K& key, const Creator& creator) {
+        return CacheOf(key).Rent(creator);
+    }
+    std::optional<T> TryTake(const K& key) { return CacheOf(key).TryTake(); }
+    bool Add(const K& key, T instance) { return CacheOf(key).Add(std::move(instance)); }
+    int32_t Count(const K& key) { return CacheOf(key).Count(); }
+
+private:
+    ConcurrentCache<T> CacheOf(const K& key) {
+        std::lock_guard guard(_lock);
+        if (const ConcurrentCache<T>* cache = _caches.Find(key)) return *cache;
+        return _caches.Add(key, ConcurrentCache<T>(_recycle));
+    }
+
+    std::function<void(T&)> _recycle;
+    std::mutex _lock;
+    Dictionary<K, ConcurrentCache<T>> _caches; // copies share their instances
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,84 @@
+#pragma once
+// Collections for the length of one operation. Their memory comes from earlier ones on the same thread, and goes on to
+// later ones, so that a warm thread allocates nothing for them.
+//
+//     ScratchList<Ref<Player>> players;                   // a DynamicArray in all else
+//     ScratchSet<int32_t> seen;                           // a HashSet
+//     ScratchDictionary<std::string, int32_t> left(all);  // a Dictionary, here with a copy of what `all` has
+//     players.Dispose();                                  // empties it and lets its memory go early
+//
+// They can be handed on, not copied.
+#include "core/containers/DynamicArray.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
+
+#include <string>
+
+namespace Qz::Core::Collections {
+
+// The empty collections of one type that a thread keeps for their memory.
+template<class C> class SpareCollections {
+public:
+    static C Take() {
+        if (sAreGone || sSpare.collections.empty()) return C();
+        C taken = std::move(sSpare.collections.back());
+        sSpare.collections.pop_back();
+        return taken;
+    }
+    static void GiveBack(C collection) {
+        if (!IsWorthKeeping(collection)) return;
+        if constexpr (requires { collection.Clear(); })
+            collection.Clear();
+        else
+            collection.clear();
+        if (!sAreGone && sSpare.collections.size() < cMost) sSpare.collections.push_back(std::move(collection));
+    }
+
+private:
+    static constexpr size_t cMost = 8;
+    static constexpr int32_t cMostElements = 4096;
+
+    static bool IsWorthKeeping(const C& collection) {
+        if constexpr (requires { collection.Capacity(); })
+            return collection.Capacity() > 0 && collection.Capacity() <= cMostElements;
+        else
+            return CountOf(collection) > 0 && CountOf(collection) <= cMostElements;
+    }
+
+    struct Spare {
+        std::vector<C> collections;
+        ~Spare() { sAreGone = true; }
+    };
+    static inline thread_local bool sAreGone = false; // the thread ends, and others may still be destroyed
+    static inline thread_local Spare sSpare;
+};
+
+template<class C> class Scratch : public C {
+public:
+    Scratch() : C(SpareCollections<C>::Take()) {}
+    explicit Scratch(const C& other) : C(other) {}
+    explicit Scratch(int32_t capacity)
+        requires requires(C& c) { c.EnsureCapacity(capacity); }
+        : Scratch() {
+        this->EnsureCapacity(capacity);
+    }
+    template<class T> Scratch(std::initializer_list<T> elements) : Scratch() {
+        for (const T& element : elements) this->Add(element);
+    }
+    Scratch(Scratch&& other) noexcept : C(std::move(static_cast<C&>(other))) {}
+    Scratch& operator=(Scratch&& other) noexcept {
+        if (this == &other) return *this;
+        Dispose();
+        static_cast<C&>(*this) = std::move(static_cast<C&>(other));
+        return *this;
+    }
+    ~Scratch() { Dispose(); }
+
+    void Dispose() { SpareCollections<C>::GiveBack(std::exchange(static_cast<C&>(*this), C())); }
+};
+
+template<class T> using ScratchList = Scratch<DynamicArray<T>>;
+template<class T> using ScratchSet = Scratch<HashSet<T>>;
+template<class K, class V> using ScratchDictionary = Scratch<Dictionary<K, V>>;
+
+} // namespace Qz::Core::Collections

@@ -1,0 +1,39 @@
+#pragma once
+// Instances that are used again instead of being made anew each time.
+//
+//     SimplePool<Ref<EventRecorder>> recorders([] { return New<EventRecorder>(); }, {},
+//                                              [](const Ref<EventRecorder>& recorder) { recorder->Clear(); });
+//     Pooled<Ref<EventRecorder>> recorder = recorders.Rent();
+//     recorder->Start();                                          // goes back with the handle
+//
+// Any thread may rent and return; a handle may outlive the pool.
+#include "core/scratch/ConcurrentCache.h"
+
+namespace Qz::Core {
+
+template<class T> class SimplePool {
+public:
+    using Action = std::function<void(T&)>;
+
+    // `onRent` runs on whatever is handed out, `onReturn` on whatever comes back.
+    explicit SimplePool(std::function<T()> factory, Action onRent = {}, Action onReturn = {})
+        : _factory(std::move(factory)), _onRent(std::move(onRent)), _free(std::move(onReturn)) {}
+
+    Pooled<T> Rent() {
+        Pooled<T> rented = _free.Rent(_factory);
+        if (_onRent) _onRent(*rented);
+        return rented;
+    }
+    void Allocate(int32_t numToAllocate) {
+        for (int32_t i = 0; i < numToAllocate; ++i) _free.Add(_factory());
+    }
+    void Clear() { _free.Clear(); }
+    int32_t PoolCount() const { return _free.Count(); }
+
+private:
+    std::function<T()> _factory;
+    Action _onRent;
+    ConcurrentCache<T> _free;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,85 @@
+#pragma once
+// What vectors of two and of three components have in common; see Vector2.h and Vector3.h.
+#include "core/hashing/FNVHasher.h"
+#include "core/numbers/Arithmetic.h"
+#include "runtime/text/Culture.h"
+
+namespace Qz::Core::Math {
+
+// V derives from this. It has `Map(operation, vectors…)`, which applies an operation to each component in turn, and
+// `Quotient`, which divides one component.
+template<class V, class T> struct VectorOperations {
+    using Element = T;
+
+    friend constexpr V operator+(const V& lhs, const V& rhs) { return V::Map(&A::Add, lhs, rhs); }
+    friend constexpr V operator-(const V& lhs, const V& rhs) { return V::Map(&A::Subtract, lhs, rhs); }
+    friend constexpr V operator-(const V& value) { return V::Map(&A::Negate, value); }
+    friend constexpr V operator*(const V& lhs, const V& rhs) {
+        return V::Map([](const T& a, const T& b) { return A::Multiply(a, b); }, lhs, rhs);
+    }
+    friend constexpr V operator/(const V& lhs, const V& rhs) {
+        return V::Map([](const T& a, const T& b) { return V::Quotient(a, b); }, lhs, rhs);
+    }
+
+    // By an element, or by any fractional number.
+    friend constexpr V operator*(const V& value, const T& scalar) { return Scaled(value, scalar); }
+    friend constexpr V operator*(const T& scalar, const V& value) { return Scaled(value, scalar); }
+    friend constexpr V operator/(const V& value, const T& scalar) { return Divided(value, scalar); }
+    template<FractionalNumber S>
+        requires(!std::same_as<S, T>)
+    friend constexpr V operator*(const V& value, const S& scalar) {
+        return Scaled(value, scalar);
+    }
+    template<FractionalNumber S>
+        requires(!std::same_as<S, T>)
+    friend constexpr V operator*(const S& scalar, const V& value) {
+        return Scaled(value, scalar);
+    }
+    template<FractionalNumber S>
+        requires(!std::same_as<S, T>)
+    friend constexpr V operator/(const V& value, const S& scalar) {
+        return Divided(value, scalar);
+    }
+
+    static constexpr T Dot(const V& lhs, const V& rhs) { return lhs.Dot(rhs); }
+    // Onto a target of length one; the result grows with the square of the target's length.
+    static constexpr V Projection(const V& source, const V& target) { return target * source.Dot(target); }
+    constexpr T LenSquared() const { return Self().Dot(Self()); }
+    double Len() const { return std::sqrt(A::ToDouble(LenSquared())); }
+    FixedPointNumber FLen() const { return FixedPointNumber::Sqrt(A::ToFixedPointNumber(LenSquared()), 0); }
+
+    // In their own order, the first component first. Not-a-number comes before all numbers.
+    int32_t CompareTo(const V& other) const {
+        int32_t order = 0;
+        V::Map([&](const T& a, const T& b) { return order = order ? order : A::Compare(a, b), a; }, Self(), other);
+        return order;
+    }
+
+    std::string ToString(std::string_view format, const Culture& culture = DeviceCulture()) const {
+        std::string text;
+        const char* separator = "(";
+        V::Map(
+            [&](const T& component) {
+                AppendText(text += separator, component, format, culture);
+                separator = ", ";
+                return component;
+            },
+            Self());
+        return text + ')';
+    }
+    std::string ToString() const { return ToString({}); }
+
+protected:
+    using A = Arithmetic<T>;
+
+private:
+    constexpr const V& Self() const { return static_cast<const V&>(*this); }
+    template<class S> static constexpr V Scaled(const V& value, const S& scalar) {
+        return V::Map([&](const T& component) { return A::Multiply(component, scalar); }, value);
+    }
+    template<class S> static constexpr V Divided(const V& value, const S& scalar) {
+        return V::Map([&](const T& component) { return V::Quotient(component, scalar); }, value);
+    }
+};
+
+} // namespace Qz::Core::Math

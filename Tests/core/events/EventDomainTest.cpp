@@ -1,0 +1,93 @@
+#include "core/events/EventDomain.h"
+
+#include "core/events/EventFixtures.h"
+#include "core/events/Subscriber.h"
+
+#include <thread>
+
+namespace Qz::Core::Testing {
+namespace {
+
+using testing::ElementsAre;
+
+class EventDomainTest : public testing::Test {
+protected:
+    int Heard() {
+        heard = 0;
+        PublishGlobal(domain, Scored{1});
+        return heard;
+    }
+    void Listen() {
+        subscriber.SubscribeGlobal(domain, [this](const Scored&) { ++heard; });
+    }
+
+    Ref<EventDomain> domain = New<EventDomain>("meta");
+    Subscriber subscriber;
+    int heard = 0;
+};
+
+TEST_F(EventDomainTest, KeepsThreadsApart) {
+    Listen();
+    const Ref<DirectEventDispatcher> here = domain->Dispatcher();
+    WeakRef<DirectEventDispatcher> there;
+    std::thread([&] {
+        there = domain->Dispatcher();
+        EXPECT_NE(domain->Dispatcher(), here);
+        EXPECT_EQ(Heard(), 0);
+        subscriber.UnsubscribeGlobal(domain);
+        EXPECT_TRUE(there.IsAlive());
+    }).join();
+    EXPECT_FALSE(there.IsAlive()); // gone with its thread
+    EXPECT_EQ(Heard(), 1);
+}
+
+TEST_F(EventDomainTest, SectionsHaveADispatcherOfTheirOwn) {
+    Listen();
+    const Ref<DirectEventDispatcher> outside = domain->Dispatcher(), given = New<DirectEventDispatcher>();
+    {
+        auto section = domain->StartQuarantinedSection(given);
+        EXPECT_EQ(domain->Dispatcher(), given);
+        EXPECT_EQ(Heard(), 0);
+        Listen();
+        EXPECT_EQ(Heard(), 1);
+        {
+            auto inner = domain->StartQuarantinedSection();
+            EXPECT_EQ(Heard(), 0);
+            EXPECT_THAT(domain->Dispatchers(), ElementsAre(domain->Dispatcher(), given, outside));
+            EXPECT_NE(domain->ReplaceCurrentDispatcher({}), domain->Dispatcher());
+        }
+        EXPECT_EQ(Heard(), 1);
+    }
+    EXPECT_EQ(domain->Dispatcher(), outside);
+    EXPECT_EQ(Heard(), 1);
+    PublishGlobal(given, Scored{1}); // keeps its subscriptions
+    EXPECT_EQ(heard, 2);
+
+    auto section = domain->StartQuarantinedSection();
+    Listen();
+    subscriber.UnsubscribeGlobal(domain); // on every level
+    EXPECT_EQ(Heard(), 0);
+    section.Dispose();
+    EXPECT_EQ(Heard(), 0);
+}
+
+TEST_F(EventDomainTest, EndsInnerSectionsWithTheOuter) {
+    const Ref<DirectEventDispatcher> outside = domain->Dispatcher();
+    auto outer = domain->StartQuarantinedSection();
+    auto inner = domain->StartQuarantinedSection();
+    outer.Dispose();
+    EXPECT_EQ(domain->Dispatcher(), outside);
+    auto next = domain->StartQuarantinedSection();
+    const Ref<DirectEventDispatcher> active = domain->Dispatcher();
+    inner.Dispose();
+    outer.Dispose();
+    EXPECT_EQ(domain->Dispatcher(), active);
+}
+
+TEST_F(EventDomainTest, HasItsNameAsText) {
+    EXPECT_EQ(domain->ToString(), "Qz.Core.EventDomain(meta)");
+    EXPECT_EQ(New<EventDomain>()->ToString(), "Qz.Core.EventDomain");
+}
+
+} // namespace
+} // namespace Qz::Core::Testing

@@ -1,0 +1,194 @@
+#include "core/events/Subscriber.h"
+
+#include "core/events/EventFixtures.h"
+
+namespace Qz::Core::Testing {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Hud : public Object {
+public:
+    explicit Hud(Log& log_) : log(log_) {}
+    void OnScored(const Scored& event) { log.push_back("scored " + TextOf(event.points)); }
+    void OnScoredBy(const Ref<Player>& sender, const Scored&) { log.push_back(sender ? "by player" : "by nobody"); }
+    void OnNamed(const Named& event) { log.push_back(event.name); }
+
+    Log& log;
+    Subscriber subscriber;
+};
+
+class SubscriberTest : public testing::Test {
+protected:
+    Log HearScore(const Ref<Player>& sender = {}) {
+        log.clear();
+        Publish(dispatcher, sender, Scored{1});
+        return std::exchange(log, {});
+    }
+    // Writes down its name, then does something.
+    EventHandler Says(
+        std::string name, std::function<void()> then = [] {}) {
+        return [this, name, then](const Scored&) {
+            log.push_back(name);
+            then();
+        };
+    }
+
+    Log log;
+    Ref<DirectEventDispatcher> dispatcher = New<DirectEventDispatcher>();
+    Ref<Player> player = New<Player>(dispatcher);
+    Ref<Hud> hud = New<Hud>(log);
+    Subscriber& subscriber = hud->subscriber;
+};
+
+TEST_F(SubscriberTest, CallsEveryKindOfHandler) {
+    subscriber.SubscribeGlobal(dispatcher, {hud, &Hud::OnScored});
+    subscriber.SubscribeGlobal(dispatcher, {hud.Get(), &Hud::OnScoredBy});
+    subscriber.SubscribeGlobal(dispatcher, [](const Ref<IEventPublisher>& sender, Scored event) {
+        event.points += sender ? 1 : 2; // its own copy
+    });
+    subscriber.SubscribeGlobal(
+        dispatcher, {hud, [suffix = std::string("!")](Hud& self, const Scored&) { self.log.push_back(suffix); }});
+    subscriber.SubscribeGlobal(dispatcher, [this](const EventGroup<Scored>& group) {
+        log.push_back("children: " + TextOf(group.event->Children().size()));
+    });
+    EXPECT_THAT(HearScore(player), ElementsAre("children: 0", "!", "by player", "scored 1"));
+    EXPECT_THAT(HearScore(), ElementsAre("children: 0", "!", "by nobody", "scored 1"));
+
+    class Stranger : public Object, public IEventPublisher {
+        Ref<DirectEventDispatcher> EventDispatcher() const override { return {}; }
+    };
+    EXPECT_THROW(Publish(dispatcher, New<Stranger>(), Scored{1}), InvalidCastException);
+}
+
+TEST_F(SubscriberTest, ServesItsScopedHandlersFirstAndEachOnce) {
+    subscriber.SubscribeGlobal(dispatcher, Says("global"));
+    subscriber.Subscribe(player, Says("scoped"));
+    EXPECT_THAT(HearScore(player), ElementsAre("scoped", "global"));
+    EXPECT_THAT(HearScore(New<Player>()), ElementsAre("global"));
+}
+
+TEST_F(SubscriberTest, RemovesWhatIsMeant) {
+    const Ref<Hud> other = New<Hud>(log);
+    const EventHandler closure = Says("closure");
+    const Ref<DirectEventDispatcher> elsewhere = New<DirectEventDispatcher>();
+    const struct {
+        const char* what;
+        HandlerFilter which;
+        Log left;
+    } cases[] = {
+        {"nothing fits", {TypeOf<Named>(), other.Get()}, {"closure", "scored 1", "scored 1", "by nobody"}},
+        {"one function of one listener", {hud.Get(), &Hud::OnScored}, {"closure", "scored 1", "by nobody"}},
+        {"a listener", hud.Get(), {"closure", "scored 1"}},
+        {"a closure", closure, {"scored 1", "scored 1", "by nobody"}},
+        {"a type", TypeOf<Scored>(), {}},
+        {"everything", {}, {}},
+    };
+    for (const auto& [what, which, left] : cases) {
+        for (const auto& where : {dispatcher, elsewhere}) {
+            subscriber.SubscribeGlobal(where, {hud, &Hud::OnScoredBy});
+            subscriber.SubscribeGlobal(where, {hud, &Hud::OnScored});
+            subscriber.SubscribeGlobal(where, {other, &Hud::OnScored});
+            subscriber.SubscribeGlobal(where, closure);
+        }
+        subscriber.Subscribe(player, Says("scoped"));
+        subscriber.UnsubscribeGlobal(dispatcher, which);
+        EXPECT_EQ(HearScore(), left) << what;
+        EXPECT_EQ(HearScore(player).front(), "scoped") << what;
+
+        subscriber.Unsubscribe(player);
+        EXPECT_EQ(HearScore(), left) << what;
+        log.clear();
+        PublishGlobal(elsewhere, Scored{1});
+        EXPECT_EQ(log.size(), 4u) << what;
+
+        subscriber.UnsubscribeAll();
+        PublishGlobal(elsewhere, Scored{1});
+        EXPECT_THAT(HearScore(), IsEmpty()) << what;
+        log.clear();
+    }
+}
+
+TEST_F(SubscriberTest, SkipsTheDead) {
+    Ref<Hud> other = New<Hud>(log);
+    subscriber.SubscribeGlobal(dispatcher, {other, &Hud::OnScored});
+    subscriber.SubscribeGlobal(dispatcher, {hud, &Hud::OnScoredBy});
+    other->subscriber.SubscribeGlobal(dispatcher, Says("other"));
+    other = nullptr;
+    EXPECT_THAT(HearScore(), ElementsAre("by nobody"));
+}
+
+TEST_F(SubscriberTest, HandlersMayChangeWhatIsRunning) {
+    const auto run = [&](std::function<void()> change) {
+        subscriber.UnsubscribeAll();
+        subscriber.SubscribeGlobal(dispatcher, Says("global"));
+        subscriber.Subscribe(player, Says("first"));
+        auto once = std::make_shared<std::function<void()>>(std::move(change));
+        subscriber.Subscribe(player, Says("second", [once] {
+                                 if (const auto action = std::exchange(*once, {})) action();
+                             }));
+        Log both = HearScore(player);
+        both.push_back("then");
+        for (const std::string& line : HearScore(player)) both.push_back(line);
+        return both;
+    };
+    EXPECT_THAT(run([&] { subscriber.Subscribe(player, Says("new")); }),
+                ElementsAre("second", "first", "global", "then", "new", "second", "first", "global"));
+    EXPECT_THAT(run([&] {
+                    subscriber.Unsubscribe(player);
+                    subscriber.Subscribe(player, Says("new"));
+                }),
+                ElementsAre("second", "first", "global", "then", "new", "global"));
+    EXPECT_THAT(run([&] { subscriber.UnsubscribeAll(); }), ElementsAre("second", "first", "then"));
+    EXPECT_THAT(run([&] {
+                    subscriber.UnsubscribeAll();
+                    subscriber.SubscribeGlobal(dispatcher, Says("new"));
+                }),
+                ElementsAre("second", "first", "new", "then", "new"));
+    EXPECT_THAT(run([&] {
+                    subscriber.Unsubscribe(player);
+                    subscriber.Subscribe(player, Says("new"));
+                    Publish(player, Scored{2}); // a call within the call, on a list of its own
+                }),
+                ElementsAre("second", "global", "first", "global", "then", "new", "global"));
+    EXPECT_THROW(run([&] { throw FormatException(); }), FormatException);
+    EXPECT_THAT(HearScore(player), ElementsAre("second", "first", "global"));
+}
+
+TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
+    Ref<Hud> owner = New<Hud>(log);
+    owner->subscriber.SubscribeGlobal(dispatcher, {owner, &Hud::OnScored});
+    owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
+    owner->subscriber.SubscribeGlobal(dispatcher, {owner, [&](Hud& self, const Scored&) {
+                                                       owner = nullptr;
+                                                       self.log.push_back("last"); // he lives through the call
+                                                   }});
+    subscriber.SubscribeGlobal(dispatcher, Says("next"));
+    EXPECT_THAT(HearScore(), ElementsAre("last", "next"));
+
+    // One that only his own handler holds goes with it.
+    Ref<Hud> captured = New<Hud>(log);
+    captured->subscriber.SubscribeGlobal(dispatcher, [captured](const Scored&) {
+        captured->log.push_back("captured");
+        captured->subscriber.UnsubscribeGlobal(Ref<DirectEventDispatcher>());
+    });
+    Subscriber& his = captured->subscriber;
+    captured = nullptr;
+    EXPECT_THAT(HearScore(), ElementsAre("next", "captured"));
+    his.UnsubscribeGlobal(dispatcher);
+    EXPECT_THAT(HearScore(), ElementsAre("next"));
+}
+
+TEST_F(SubscriberTest, RunsInTheOrderOfItsOwners) {
+    std::vector<Ref<Hud>> owners;
+    for (const int32_t id : {3, 1, 2}) {
+        owners.push_back(New<Hud>(log));
+        owners.back()->subscriber.SetDispatchOrder(id);
+        owners.back()->subscriber.SubscribeGlobal(dispatcher, Says(TextOf(id)));
+    }
+    EXPECT_THAT(HearScore(), ElementsAre("1", "2", "3"));
+}
+
+} // namespace
+} // namespace Qz::Core::Testing
