@@ -143,6 +143,7 @@ void DirectEventDispatcher::ApplyQueued() {
 }
 
 void DirectEventDispatcher::RemoveAllSubscriptions() {
+    ++_timesCleared;
     for (auto& kind : _entries)
         for (auto& [route, entries] : kind) entries.clear();
     _queued.clear();

@@ -48,6 +48,7 @@ public:
 
     // At once, also in the middle of a dispatch, which ends there. Closes the open groups.
     void RemoveAllSubscriptions();
+    int32_t TimesCleared() const noexcept { return _timesCleared; }
 
 private:
     enum Kind : uint8_t { All, Global, Scoped, cKinds }; // in the order in which changes are applied
@@ -83,6 +84,7 @@ private:
     std::array<int32_t, cKinds> _serving{}; // how many dispatches of the kind are on the call stack; All: of any kind
     std::vector<Change> _queued;
     std::vector<Ref<Event>> _openGroups; // the innermost last
+    int32_t _timesCleared = 0;
     uint64_t _changes = 0;
     uint64_t _dropDeadAt = 32; // in changes
 };

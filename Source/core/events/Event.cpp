@@ -12,11 +12,11 @@ constexpr size_t cPayloadOffset = (sizeof(Event) + cAlignment - 1) / cAlignment 
 // Does what New<Event>() would, with room for the payload.
 Ref<Event> Event::Create(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent) {
     const size_t size = sizeof(ControlBlock) + cPayloadOffset + payload.storage->size;
-    auto* memory = static_cast<std::byte*>(::operator new(size, std::align_val_t(cAlignment)));
+    auto* memory = static_cast<std::byte*>(::operator new(size));
     try {
         payload.place(memory + sizeof(ControlBlock) + cPayloadOffset, payload.data);
     } catch (...) {
-        ::operator delete(memory, std::align_val_t(cAlignment));
+        ::operator delete(memory);
         throw;
     }
     auto* block = ::new (memory) ControlBlock(TypeOf<Event>());

@@ -69,21 +69,33 @@ void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublishe
 
 void Subscriber::UnsubscribeAll() { const std::vector<Route> gone = std::exchange(_routes, {}); }
 
+bool Subscriber::Route::IsOver() const {
+    const Ref<DirectEventDispatcher> alive = dispatcher.Lock();
+    return !alive || alive->TimesCleared() != timesCleared || (!sender.IsEmpty() && !sender.IsAlive());
+}
+
+// Whoever takes routes away lets them go last: the owner may go with his handlers.
+template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const Condition& condition) {
+    const auto kept = std::ranges::partition(_routes, std::not_fn(condition)).begin();
+    std::vector<Route> taken(std::move_iterator(kept), std::move_iterator(_routes.end()));
+    _routes.erase(kept, _routes.end());
+    return taken;
+}
+
 void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
     const Ref<DirectEventDispatcher>& dispatcher = where.Active();
     if (!dispatcher) throw ArgumentNullException("dispatcher");
+    const std::vector<Route> over = Take(&Route::IsOver);
+
     const Type& eventType = handler.EventType();
     const auto known = std::ranges::find_if(_routes, [&](const Route& route) {
         return route.eventType == &eventType && route.dispatcher == dispatcher && route.sender == sender;
     });
     if (known != _routes.end()) return known->handlers->Add(handler);
 
-    std::erase_if(_routes, [](const Route& route) {
-        return !route.dispatcher.IsAlive() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
-    });
     const Ref<HandlerList> handlers = New<HandlerList>(_dispatchOrder);
     handlers->Add(handler);
-    _routes.push_back({dispatcher, sender, &eventType, handlers});
+    _routes.push_back({dispatcher, sender, &eventType, handlers, dispatcher->TimesCleared()});
     if (sender.IsEmpty())
         dispatcher->SubscribeGlobal(eventType, handlers);
     else
@@ -91,19 +103,12 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
 }
 
 void Subscriber::Remove(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const HandlerFilter& which) {
-    const std::vector<Ref<DirectEventDispatcher>> dispatchers = where.All();
-    std::vector<std::shared_ptr<const HandlerList::Handlers>> removed; // die last: the owner may go with them
-    std::vector<Ref<HandlerList>> emptied;
-    std::erase_if(_routes, [&](Route& route) {
-        const bool isMeant = route.sender == sender && std::ranges::any_of(dispatchers, [&](const auto& dispatcher) {
-                                 return route.dispatcher == dispatcher;
-                             });
-        if (!isMeant) return false;
-        removed.push_back(route.handlers->Remove(which));
-        if (!route.handlers->IsEmpty()) return false;
-        emptied.push_back(route.handlers);
-        return true;
-    });
+    std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
+    for (const Ref<DirectEventDispatcher>& dispatcher : where.All())
+        for (const Route& route : _routes)
+            if (route.dispatcher == dispatcher && route.sender == sender)
+                removed.push_back(route.handlers->Remove(which));
+    const std::vector<Route> emptied = Take([](const Route& route) { return route.handlers->IsEmpty(); });
 }
 
 } // namespace Qz::Core

@@ -69,10 +69,15 @@ private:
         WeakRef<IEventPublisher> sender; // empty: any
         const Type* eventType;
         Ref<HandlerList> handlers; // which the dispatcher knows weakly: the subscription ends with it
+        int32_t timesCleared;      // of the dispatcher; when he is cleared again, this is over
+
+        bool IsOver() const;
     };
 
     void Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler);
     void Remove(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const HandlerFilter& which);
+
+    template<class Condition> std::vector<Route> Take(const Condition& condition);
 
     std::vector<Route> _routes;
     int64_t _dispatchOrder = 0;

@@ -1,10 +1,10 @@
 #pragma once
 // A text that players read: an entry of the text table, known by its id, or raw text that stands in no table.
 //
-//     Ref<LocalizedString> label = LocalizedString::CreateFromRaw("Play {0}");   // of the source text; shown
-//     translated title = LocalizedString::CreateFromId(_titleId);                           // looked up when needed
-//     TextOf(label->Format(3));                                                  // "Play 3"; empty text for an empty
-//     Ref Ref<LocalizedString> line = label + ": " + title;
+//     Ref<LocalizedString> label = LocalizedString::CreateFromRaw("Play {0}");   // players see its translation
+//     title = LocalizedString::CreateFromId(_titleId);                           // looked up when needed
+//     TextOf(label->Format(3));                                                  // "Play 3"; an empty Ref is no text
+//     Ref<LocalizedString> line = label + ": " + title;
 //
 // The id of a text comes from the text itself, so that everybody who knows the text knows the id. An entry that the
 // table lacks is shown as empty text.

@@ -61,6 +61,7 @@ std::string FormatWithThreadIDAndTime(std::string_view channel, LoggingLevel lev
 
 } // namespace ChannelLoggerHelpers
 
+// What the device's clock shows.
 DateTime LocalNow();
 
 } // namespace Qz::Utils

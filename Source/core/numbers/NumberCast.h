@@ -15,8 +15,7 @@
 namespace Qz::Core::Math {
 
 template<class T>
-concept Number =
-    Integer<T> || std::floating_point<T> || std::same_as<T, Decimal> || std::same_as<T, FixedPointNumber>;
+concept Number = Integer<T> || std::floating_point<T> || std::same_as<T, Decimal> || std::same_as<T, FixedPointNumber>;
 
 namespace Detail {
 

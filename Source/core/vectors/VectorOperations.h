@@ -55,7 +55,9 @@ template<class V, class T> struct VectorOperations {
         return order;
     }
 
-    std::string ToString(std::string_view format, const Culture& culture = DeviceCulture()) const {
+    std::string ToString(std::string_view format = {}, const Culture& culture = DeviceCulture()) const
+        requires HasText<T>
+    {
         std::string text;
         const char* separator = "(";
         V::Map(
@@ -67,7 +69,6 @@ template<class V, class T> struct VectorOperations {
             Self());
         return text + ')';
     }
-    std::string ToString() const { return ToString({}); }
 
 protected:
     using A = Arithmetic<T>;

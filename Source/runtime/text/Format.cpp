@@ -18,7 +18,7 @@ struct Placeholder {
     int32_t index = 0;
     int32_t width = 0;
     bool isLeftAligned = false;
-    std::string_view spec;
+    std::string_view style;
 };
 
 // Everything up to the next placeholder, `{{` and `}}` as single braces. False for a brace that stands alone.
@@ -32,7 +32,7 @@ bool ReadText(Scanner& scanner, std::string& out) {
     return true;
 }
 
-// {index[,width][:spec]}
+// {index[,width][:style]}
 bool ReadPlaceholder(Scanner& scanner, Placeholder& placeholder) {
     const auto readNumber = [&](int32_t& number) {
         const std::optional<int32_t> read = scanner.Number(cMaxDigits);
@@ -47,14 +47,14 @@ bool ReadPlaceholder(Scanner& scanner, Placeholder& placeholder) {
         placeholder.isLeftAligned = scanner.Skip('-');
         if (!readNumber(placeholder.width)) return false;
     }
-    if (scanner.Skip(':')) placeholder.spec = scanner.Take(scanner.Rest().find_first_of("{}"));
+    if (scanner.Skip(':')) placeholder.style = scanner.Take(scanner.Rest().find_first_of("{}"));
     return scanner.Skip('}');
 }
 
 void AppendAligned(std::string& out, const Placeholder& placeholder, const TextArgument& argument,
                    const Culture& culture) {
     const size_t start = out.size();
-    argument.AppendTo(out, placeholder.spec, culture);
+    argument.AppendTo(out, placeholder.style, culture);
     if (!placeholder.width) return;
     const int32_t missing = placeholder.width - CountUtf16(std::string_view(out).substr(start));
     if (missing > 0) out.insert(placeholder.isLeftAligned ? out.size() : start, static_cast<size_t>(missing), ' ');
@@ -88,7 +88,7 @@ std::optional<std::string> TryFormatWith(const Culture& culture, std::string_vie
     try {
         std::string text;
         if (AppendFormat(text, culture, format, arguments) == Outcome::Done) return text;
-    } catch (const FormatException&) { // a spec that the value doesn't know
+    } catch (const FormatException&) { // a style that the value doesn't know
     }
     return {};
 }

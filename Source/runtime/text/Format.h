@@ -20,7 +20,8 @@ namespace Qz {
 // A value on its way into a sentence. It is only looked at, so it must live as long.
 class TextArgument {
 public:
-    using AppendFunction = void (*)(std::string& out, const void* value, std::string_view spec, const Culture& culture);
+    using AppendFunction = void (*)(std::string& out, const void* value, std::string_view style,
+                                    const Culture& culture);
 
     TextArgument(const char* text) noexcept
         : _value(text), _append([](std::string& out, const void* value, std::string_view, const Culture&) {
@@ -29,13 +30,13 @@ public:
     template<HasText T>
     TextArgument(const T& value) noexcept
         : _value(&value),
-          _append([](std::string& out, const void* given, std::string_view spec, const Culture& culture) {
-              AppendText(out, *static_cast<const T*>(given), spec, culture);
+          _append([](std::string& out, const void* given, std::string_view style, const Culture& culture) {
+              AppendText(out, *static_cast<const T*>(given), style, culture);
           }) {}
     TextArgument(const void* value, AppendFunction append) noexcept : _value(value), _append(append) {}
 
-    void AppendTo(std::string& out, std::string_view spec, const Culture& culture) const {
-        _append(out, _value, spec, culture);
+    void AppendTo(std::string& out, std::string_view style, const Culture& culture) const {
+        _append(out, _value, style, culture);
     }
 
 private:

@@ -15,8 +15,8 @@ namespace {
 constexpr int32_t cDoubleDigits = 15, cExactDoubleDigits = 17;
 constexpr int32_t cFloatDigits = 7, cExactFloatDigits = 9;
 
-struct StandardSpec {
-    char letter = 0; // 0: the spec is a pattern
+struct StandardStyle {
+    char letter = 0; // 0: the style is a pattern
     int32_t precision = -1;
 
     int32_t PrecisionOr(int32_t standard) const { return precision < 0 ? standard : precision; }
@@ -24,14 +24,14 @@ struct StandardSpec {
 
 constexpr bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
-StandardSpec ReadSpec(std::string_view spec) {
-    if (spec.empty()) return {'G'};
-    if (!IsLetter(spec[0]) || spec.size() > 4) return {};
-    StandardSpec standard{spec[0]};
-    if (spec.size() == 1) return standard;
-    const char* end = spec.data() + spec.size();
-    const auto [stop, error] = std::from_chars(spec.data() + 1, end, standard.precision);
-    return error == std::errc() && stop == end && standard.precision >= 0 ? standard : StandardSpec{};
+StandardStyle ReadStyle(std::string_view style) {
+    if (style.empty()) return {'G'};
+    if (!IsLetter(style[0]) || style.size() > 4) return {};
+    StandardStyle standard{style[0]};
+    if (style.size() == 1) return standard;
+    const char* end = style.data() + style.size();
+    const auto [stop, error] = std::from_chars(style.data() + 1, end, standard.precision);
+    return error == std::errc() && stop == end && standard.precision >= 0 ? standard : StandardStyle{};
 }
 
 constexpr char Upper(char letter) { return static_cast<char>(letter & ~0x20); }
@@ -79,12 +79,12 @@ void AppendPadded(std::string& out, uint64_t value, int base, char letter, int32
 }
 
 // `bits`: the integer as it lies in memory, which is what the hexadecimal form shows.
-void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t bits, std::string_view spec,
+void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t bits, std::string_view style,
                  const Culture& culture) {
-    const StandardSpec standard = ReadSpec(spec);
+    const StandardStyle standard = ReadStyle(style);
     const char letter = Upper(standard.letter);
     if (letter == 'X') return AppendPadded(out, bits, 16, standard.letter, standard.precision);
-    if (letter != 'D' && !spec.empty()) return AppendNumber(out, DigitsOf(magnitude, isNegative), 0, spec, culture);
+    if (letter != 'D' && !style.empty()) return AppendNumber(out, DigitsOf(magnitude, isNegative), 0, style, culture);
     if (isNegative) out += '-';
     AppendPadded(out, magnitude, 10, letter, standard.precision);
 }
@@ -105,7 +105,7 @@ DecimalDigits ReadScientific(std::string_view text) {
 }
 
 template<class T>
-void AppendFloat(std::string& out, T value, int32_t digits, int32_t exactDigits, std::string_view spec,
+void AppendFloat(std::string& out, T value, int32_t digits, int32_t exactDigits, std::string_view style,
                  const Culture& culture) {
     if (std::isnan(value)) {
         out += "NaN";
@@ -115,7 +115,7 @@ void AppendFloat(std::string& out, T value, int32_t digits, int32_t exactDigits,
         out += value < 0 ? "-Infinity" : "Infinity";
         return;
     }
-    const StandardSpec standard = ReadSpec(spec);
+    const StandardStyle standard = ReadStyle(style);
     const char letter = Upper(standard.letter);
     if (letter == 'R') {
         char text[40];
@@ -126,7 +126,7 @@ void AppendFloat(std::string& out, T value, int32_t digits, int32_t exactDigits,
     }
     const bool needsMore =
         (letter == 'G' && standard.precision > digits) || (letter == 'E' && standard.precision >= digits);
-    AppendNumber(out, DigitsOf(value, needsMore ? exactDigits : digits), digits, spec, culture);
+    AppendNumber(out, DigitsOf(value, needsMore ? exactDigits : digits), digits, style, culture);
 }
 
 } // namespace
@@ -180,14 +180,14 @@ void Detail::AppendExponent(std::string& out, int32_t exponent, char letter, boo
     out += digits;
 }
 
-void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view spec,
+void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view style,
                   const Culture& culture) {
-    const StandardSpec standard = ReadSpec(spec);
+    const StandardStyle standard = ReadStyle(style);
     const int32_t decimals = standard.PrecisionOr(2);
     const std::string_view groups = Upper(standard.letter) == 'F' ? std::string_view() : culture.groupSeparator;
     std::string text;
     switch (Upper(standard.letter)) {
-    case 0: Detail::AppendByPattern(out, number, spec, culture); return;
+    case 0: Detail::AppendByPattern(out, number, style, culture); return;
     case 'G': {
         int32_t shown = generalDigits;
         if (standard.precision > 0) {
@@ -219,19 +219,19 @@ void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits,
         out += text;
 }
 
-void Detail::AppendInteger(std::string& out, int64_t value, int32_t bytes, std::string_view spec,
+void Detail::AppendInteger(std::string& out, int64_t value, int32_t bytes, std::string_view style,
                            const Culture& culture) {
     const uint64_t bits = static_cast<uint64_t>(value);
-    AppendWhole(out, value < 0 ? 0 - bits : bits, value < 0, bits & ~uint64_t{0} >> (64 - 8 * bytes), spec, culture);
+    AppendWhole(out, value < 0 ? 0 - bits : bits, value < 0, bits & ~uint64_t{0} >> (64 - 8 * bytes), style, culture);
 }
 
-void Detail::AppendUnsigned(std::string& out, uint64_t value, std::string_view spec, const Culture& culture) {
-    AppendWhole(out, value, false, value, spec, culture);
+void Detail::AppendUnsigned(std::string& out, uint64_t value, std::string_view style, const Culture& culture) {
+    AppendWhole(out, value, false, value, style, culture);
 }
 
-void Detail::AppendValue(std::string& out, const Decimal& value, std::string_view spec, const Culture& culture) {
+void Detail::AppendValue(std::string& out, const Decimal& value, std::string_view style, const Culture& culture) {
     const std::string text = value.ToString();
-    if (spec.empty()) { // shows all its digits, and those after the point of a zero too
+    if (style.empty()) { // shows all its digits, and those after the point of a zero too
         out += Replace(text, ".", culture.decimalSeparator);
         return;
     }
@@ -240,15 +240,15 @@ void Detail::AppendValue(std::string& out, const Decimal& value, std::string_vie
         if (c >= '0' && c <= '9' && (c != '0' || number.count)) number.digits[static_cast<size_t>(number.count++)] = c;
     number.isNegative = value.IsNegative() && number.count;
     if (number.count) number.scale = number.count - value.Scale();
-    AppendNumber(out, number, 0, spec, culture);
+    AppendNumber(out, number, 0, style, culture);
 }
 
-void Detail::AppendFloating(std::string& out, double value, std::string_view spec, const Culture& culture) {
-    AppendFloat(out, value, cDoubleDigits, cExactDoubleDigits, spec, culture);
+void Detail::AppendFloating(std::string& out, double value, std::string_view style, const Culture& culture) {
+    AppendFloat(out, value, cDoubleDigits, cExactDoubleDigits, style, culture);
 }
 
-void Detail::AppendFloating(std::string& out, float value, std::string_view spec, const Culture& culture) {
-    AppendFloat(out, value, cFloatDigits, cExactFloatDigits, spec, culture);
+void Detail::AppendFloating(std::string& out, float value, std::string_view style, const Culture& culture) {
+    AppendFloat(out, value, cFloatDigits, cExactFloatDigits, style, culture);
 }
 
 } // namespace Qz

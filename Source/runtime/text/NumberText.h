@@ -1,10 +1,10 @@
 #pragma once
-// The written forms of numbers, over their decimal digits: what TextOf(number, spec) comes down to, for every number
+// The written forms of numbers, over their decimal digits: what TextOf(number, style) comes down to, for every number
 // type.
 //
 //     AppendNumber(out, digits, 0, "N2", culture);           // 1,234.50
 //
-// Specs: "F2" and "N2" fixed decimals (N in groups), "G" general, "E" scientific, "P" percent, "C" currency, each with
+// Styles: "F2" and "N2" fixed decimals (N in groups), "G" general, "E" scientific, "P" percent, "C" currency, each with
 // or without a precision; for integers also "D8" and "X8" padded with zeros; for floats "R", which reads back exactly.
 // Anything else is a pattern: "#,##0.00", "0.#k", "(###) ###", "0;-0;none". Halves round away from zero.
 #include "runtime/text/Culture.h"
@@ -30,7 +30,7 @@ DecimalDigits DigitsOf(uint64_t value, bool isNegative) noexcept;
 DecimalDigits DigitsOf(double finite, int32_t significantDigits) noexcept;
 
 // `generalDigits`: how many digits the general form shows before it turns scientific; 0 for types that it shows whole.
-void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view spec,
+void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view style,
                   const Culture& culture);
 
 namespace Detail {

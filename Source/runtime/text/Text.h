@@ -6,7 +6,7 @@
 //     AppendText(line, player);            // a Ref: what the object's ToString() says, nothing for an empty one
 //     AppendText(line, price, "N2", culture);
 //
-// A class takes part by having `std::string ToString() const`, or `std::string ToString(std::string_view spec, const
+// A class takes part by having `std::string ToString() const`, or `std::string ToString(std::string_view style, const
 // Culture& culture) const` when it can be written in several ways. Whole sentences are put together by Format.h.
 #include <concepts>
 #include <cstdint>
@@ -32,19 +32,20 @@ const Culture& InvariantCulture() noexcept;
 
 namespace Detail {
 
-void AppendInteger(std::string& out, int64_t value, int32_t bytes, std::string_view spec, const Culture& culture);
-void AppendUnsigned(std::string& out, uint64_t value, std::string_view spec, const Culture& culture);
-void AppendFloating(std::string& out, double value, std::string_view spec, const Culture& culture);
-void AppendFloating(std::string& out, float value, std::string_view spec, const Culture& culture);
-void AppendValue(std::string& out, const Decimal& value, std::string_view spec, const Culture& culture);
-void AppendValue(std::string& out, const DateTime& time, std::string_view spec, const Culture& culture);
-void AppendValue(std::string& out, const TimeSpan& span, std::string_view spec, const Culture& culture);
+void AppendInteger(std::string& out, int64_t value, int32_t bytes, std::string_view style, const Culture& culture);
+void AppendUnsigned(std::string& out, uint64_t value, std::string_view style, const Culture& culture);
+void AppendFloating(std::string& out, double value, std::string_view style, const Culture& culture);
+void AppendFloating(std::string& out, float value, std::string_view style, const Culture& culture);
+void AppendValue(std::string& out, const Decimal& value, std::string_view style, const Culture& culture);
+void AppendValue(std::string& out, const DateTime& time, std::string_view style, const Culture& culture);
+void AppendValue(std::string& out, const TimeSpan& span, std::string_view style, const Culture& culture);
 void AppendCharacter(std::string& out, char32_t character);
 void AppendObject(std::string& out, const Object* object);
 void AppendType(std::string& out, const Type* type);
 void AppendFailure(std::string& out, const std::exception_ptr& failure);
-// By name where the enumeration describes itself and `spec` asks for no number.
-void AppendEnumerator(std::string& out, const Type& type, int64_t value, std::string_view spec, const Culture& culture);
+// By name where the enumeration describes itself and `style` asks for no number.
+void AppendEnumerator(std::string& out, const Type& type, int64_t value, std::string_view style,
+                      const Culture& culture);
 
 template<class T> inline constexpr bool cIsRef = false;
 template<class T> inline constexpr bool cIsRef<Ref<T>> = true;
@@ -64,8 +65,8 @@ concept HasToString = requires(const T& value) {
     { value.ToString() } -> std::convertible_to<std::string_view>;
 };
 template<class T>
-concept HasFormattedToString = requires(const T& value, std::string_view spec, const Culture& culture) {
-    { value.ToString(spec, culture) } -> std::convertible_to<std::string_view>;
+concept HasFormattedToString = requires(const T& value, std::string_view style, const Culture& culture) {
+    { value.ToString(style, culture) } -> std::convertible_to<std::string_view>;
 };
 
 template<class T> constexpr bool HasTextForm() {
@@ -83,22 +84,22 @@ template<class T>
 concept HasText = Detail::HasTextForm<std::remove_cvref_t<T>>();
 
 template<HasText T>
-void AppendText(std::string& out, const T& value, std::string_view spec = {},
+void AppendText(std::string& out, const T& value, std::string_view style = {},
                 const Culture& culture = InvariantCulture()) {
     if constexpr (std::same_as<T, bool>)
         out += value ? "True" : "False";
     else if constexpr (Detail::Character<T>)
         Detail::AppendCharacter(out, static_cast<char32_t>(static_cast<std::make_unsigned_t<T>>(value)));
     else if constexpr (std::is_enum_v<T>)
-        Detail::AppendEnumerator(out, TypeOf<T>(), static_cast<int64_t>(value), spec, culture);
+        Detail::AppendEnumerator(out, TypeOf<T>(), static_cast<int64_t>(value), style, culture);
     else if constexpr (std::signed_integral<T>)
-        Detail::AppendInteger(out, value, sizeof(T), spec, culture);
+        Detail::AppendInteger(out, value, sizeof(T), style, culture);
     else if constexpr (std::unsigned_integral<T>)
-        Detail::AppendUnsigned(out, value, spec, culture);
+        Detail::AppendUnsigned(out, value, style, culture);
     else if constexpr (std::floating_point<T>)
-        Detail::AppendFloating(out, value, spec, culture);
+        Detail::AppendFloating(out, value, style, culture);
     else if constexpr (Detail::Measure<T>)
-        Detail::AppendValue(out, value, spec, culture);
+        Detail::AppendValue(out, value, style, culture);
     else if constexpr (std::is_null_pointer_v<T>)
         return;
     else if constexpr (std::is_pointer_v<T> && Detail::TextLike<T>)
@@ -112,7 +113,7 @@ void AppendText(std::string& out, const T& value, std::string_view spec = {},
     else if constexpr (std::same_as<T, const Type*>)
         Detail::AppendType(out, value);
     else if constexpr (Detail::HasFormattedToString<T>)
-        out += value.ToString(spec, culture);
+        out += value.ToString(style, culture);
     else if constexpr (Detail::HasToString<T>)
         out += value.ToString();
     else if constexpr (std::derived_from<T, std::exception>)
@@ -120,13 +121,13 @@ void AppendText(std::string& out, const T& value, std::string_view spec = {},
     else if constexpr (std::same_as<T, std::exception_ptr>)
         Detail::AppendFailure(out, value);
     else if (value)
-        AppendText(out, *value, spec, culture);
+        AppendText(out, *value, style, culture);
 }
 
 template<HasText T>
-std::string TextOf(const T& value, std::string_view spec = {}, const Culture& culture = InvariantCulture()) {
+std::string TextOf(const T& value, std::string_view style = {}, const Culture& culture = InvariantCulture()) {
     std::string text;
-    AppendText(text, value, spec, culture);
+    AppendText(text, value, style, culture);
     return text;
 }
 

@@ -159,9 +159,9 @@ void AppendPattern(std::string& out, SpanParts span, std::string_view pattern) {
 
 } // namespace
 
-void Detail::AppendValue(std::string& out, const DateTime& time, std::string_view spec, const Culture& culture) {
-    if (spec.size() > 1) return AppendPattern(out, time, spec, culture);
-    const char letter = spec.empty() ? 'G' : spec[0];
+void Detail::AppendValue(std::string& out, const DateTime& time, std::string_view style, const Culture& culture) {
+    if (style.size() > 1) return AppendPattern(out, time, style, culture);
+    const char letter = style.empty() ? 'G' : style[0];
     for (const StandardForm& form : cStandardForms) {
         if (form.letter != letter) continue;
         AppendPattern(out, time, culture.*form.first, culture);
@@ -174,11 +174,11 @@ void Detail::AppendValue(std::string& out, const DateTime& time, std::string_vie
     throw FormatException();
 }
 
-void Detail::AppendValue(std::string& out, const TimeSpan& span, std::string_view spec, const Culture& culture) {
+void Detail::AppendValue(std::string& out, const TimeSpan& span, std::string_view style, const Culture& culture) {
     const uint64_t bits = static_cast<uint64_t>(span.ticks);
     const SpanParts parts{span.ticks < 0 ? 0 - bits : bits};
-    if (spec.size() > 1) return AppendPattern(out, parts, spec);
-    const char letter = spec.empty() ? 'c' : spec[0];
+    if (style.size() > 1) return AppendPattern(out, parts, style);
+    const char letter = style.empty() ? 'c' : style[0];
     const bool hasDays = parts.Of(TimeSpan::cTicksPerDay) > 0, hasFraction = parts.Fraction() > 0;
     if (span.ticks < 0) out += '-';
     switch (letter) {

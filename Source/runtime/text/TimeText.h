@@ -1,5 +1,5 @@
 #pragma once
-// The written forms of points in time and of time spans: what TextOf(time, spec) does, and the way back.
+// The written forms of points in time and of time spans: what TextOf(time, style) does, and the way back.
 //
 //     TextOf(now)                            // "03/04/2021 05:06:07"
 //     TextOf(now, "yyyy-MM-dd HH:mm:ss")     // "2021-03-04 05:06:07"

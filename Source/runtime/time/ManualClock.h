@@ -10,6 +10,7 @@
 //
 // Timers run inside Advance, in order of time, and each sees the clock at the moment it asked for.
 #include "runtime/time/Clock.h"
+#include "runtime/time/TimerQueue.h"
 
 #include <atomic>
 

@@ -6,6 +6,7 @@
 // Elapsed() counts the time the machine sleeps, too, so that a player's phone in a pocket doesn't stop the clock.
 // Timers run on a thread of the clock's own.
 #include "runtime/time/Clock.h"
+#include "runtime/time/TimerQueue.h"
 
 #include <atomic>
 #include <mutex>

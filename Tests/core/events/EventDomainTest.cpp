@@ -84,6 +84,10 @@ TEST_F(EventDomainTest, EndsInnerSectionsWithTheOuter) {
     EXPECT_EQ(domain->Dispatcher(), active);
 }
 
+TEST_F(EventDomainTest, SectionsStayOnTheirThread) {
+    EXPECT_DEATH(std::thread([section = domain->StartQuarantinedSection()] {}).join(), "on another thread");
+}
+
 TEST_F(EventDomainTest, HasItsNameAsText) {
     EXPECT_EQ(domain->ToString(), "Qz.Core.EventDomain(meta)");
     EXPECT_EQ(New<EventDomain>()->ToString(), "Qz.Core.EventDomain");

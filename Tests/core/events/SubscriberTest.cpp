@@ -16,6 +16,7 @@ public:
     void OnNamed(const Named& event) { log.push_back(event.name); }
 
     Log& log;
+    Ref<DirectEventDispatcher> where;
     Subscriber subscriber;
 };
 
@@ -167,17 +168,27 @@ TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
     subscriber.SubscribeGlobal(dispatcher, Says("next"));
     EXPECT_THAT(HearScore(), ElementsAre("last", "next"));
 
-    // One that only his own handler holds goes with it.
-    Ref<Hud> captured = New<Hud>(log);
-    captured->subscriber.SubscribeGlobal(dispatcher, [captured](const Scored&) {
-        captured->log.push_back("captured");
-        captured->subscriber.UnsubscribeGlobal(Ref<DirectEventDispatcher>());
-    });
-    Subscriber& his = captured->subscriber;
-    captured = nullptr;
+    // One whom only his own handler holds goes with it.
+    WeakRef<Hud> captured;
+    {
+        const Ref<Hud> self = New<Hud>(log);
+        captured = self;
+        self->subscriber.SubscribeGlobal(dispatcher, [self](const Scored&) {
+            self->subscriber.UnsubscribeGlobal(self->where);
+            self->log.push_back("captured");
+        });
+        self->where = dispatcher;
+    }
     EXPECT_THAT(HearScore(), ElementsAre("next", "captured"));
-    his.UnsubscribeGlobal(dispatcher);
-    EXPECT_THAT(HearScore(), ElementsAre("next"));
+    EXPECT_FALSE(captured.IsAlive());
+}
+
+TEST_F(SubscriberTest, StartsAnewOnAClearedDispatcher) {
+    subscriber.SubscribeGlobal(dispatcher, Says("before"));
+    dispatcher->RemoveAllSubscriptions();
+    EXPECT_THAT(HearScore(), IsEmpty());
+    subscriber.SubscribeGlobal(dispatcher, Says("after"));
+    EXPECT_THAT(HearScore(), ElementsAre("after"));
 }
 
 TEST_F(SubscriberTest, RunsInTheOrderOfItsOwners) {

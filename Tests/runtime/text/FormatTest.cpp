@@ -13,8 +13,8 @@ struct Player : Object {
 };
 enum class Suit : uint8_t { Hearts = 3 };
 struct Point {
-    std::string ToString(std::string_view spec, const Culture& culture) const {
-        return "<" + TextOf(1.5, spec, culture) + ">";
+    std::string ToString(std::string_view style, const Culture& culture) const {
+        return "<" + TextOf(1.5, style, culture) + ">";
     }
 };
 

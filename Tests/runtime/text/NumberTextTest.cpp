@@ -130,7 +130,7 @@ TEST(NumberText, FollowsTheCulture) {
     });
 }
 
-TEST(NumberText, RefusesSpecsThatTheNumberDoesNotKnow) {
+TEST(NumberText, RefusesStylesThatTheNumberDoesNotKnow) {
     EXPECT_THROW(TextOf(1.5, "D2"), FormatException);
     EXPECT_THROW(TextOf(1.5, "X"), FormatException);
     EXPECT_THROW(TextOf(1, "Q"), FormatException);

@@ -11,7 +11,7 @@ const DateTime cMoment({2021, 3, 4, 17, 6, 7, 1'200'000}, DateTimeKind::Utc);
 TEST(TimeText, WritesPointsInTime) {
     const Culture &english = FindCulture("en-US"), &french = FindCulture("fr-FR"), &spanish = FindCulture("es-ES");
     const struct {
-        const char* spec;
+        const char* style;
         const Culture& culture;
         const char* expected;
     } cases[] = {
@@ -31,7 +31,7 @@ TEST(TimeText, WritesPointsInTime) {
         {"ss.FFF zzz", InvariantCulture(), "07.12 +00:00"},
         {"%d", InvariantCulture(), "4"},
     };
-    for (const auto& c : cases) EXPECT_EQ(TextOf(cMoment, c.spec, c.culture), c.expected) << c.spec;
+    for (const auto& c : cases) EXPECT_EQ(TextOf(cMoment, c.style, c.culture), c.expected) << c.style;
     EXPECT_EQ(TextOf(DateTime({1, 1, 1, 0, 5, 0}), "h:mm ss.FF K"), "12:05 00 ");
     EXPECT_THROW(TextOf(cMoment, "Q"), FormatException);
     EXPECT_THROW(TextOf(cMoment, "yyyy 'open"), FormatException);

@@ -1,0 +1,87 @@
+#pragma once
+// How a value of one type becomes one of another, as data, and as a function that can be called and compared.
+// TypeUtil.h finds them.
+#include "runtime/types/Members.h"
+
+namespace Qz::Core::TypeExtensions {
+
+enum class ConversionParams : uint8_t { None = 0, Implicit = 1, Explicit = 2, CacheMethod = 4 };
+
+constexpr ConversionParams operator|(ConversionParams a, ConversionParams b) {
+    return static_cast<ConversionParams>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
+}
+constexpr bool HaveCommon(ConversionParams a, ConversionParams b) {
+    return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
+}
+
+// From one type of number to another, or to itself.
+struct NumberConversion {
+    void (*convert)(const void* from, void* to) = nullptr;
+    ConversionParams kind = ConversionParams::None;
+    uint8_t sourceSize = 0;
+    uint8_t resultSize = 0;
+};
+
+// With neither an operator nor a number conversion a value passes as it is. An operator alone gives the result. With a
+// number conversion each component of the source goes through the operator, if there is one, and then through it.
+struct TypeConversion {
+    const Type* source = nullptr;
+    const Type* result = nullptr;
+    const Conversion* conversionOperator = nullptr;
+    const NumberConversion* number = nullptr;
+    int32_t components = 1; // of a vector
+    ConversionParams kind = ConversionParams::None;
+
+    bool operator==(const TypeConversion&) const = default;
+
+    // `from` is an address as ValueView has it. Needs a number conversion; `to` may be raw memory.
+    void ConvertNumbers(const void* from, void* to) const {
+        if (conversionOperator) return ConvertByOperator(from, to);
+        const auto* component = static_cast<const std::byte*>(from);
+        auto* converted = static_cast<std::byte*>(to);
+        for (int32_t i = 0; i < components; ++i, component += number->sourceSize, converted += number->resultSize)
+            number->convert(component, converted);
+    }
+    // Raises unless the value is of the source type. An enumerator passes as its integer.
+    void CheckSource(const ValueView& value) const;
+    Value Convert(const ValueView& value) const;
+
+private:
+    void ConvertByOperator(const void* from, void* to) const;
+};
+
+// Converts an S to an R. Either may be `Value`, which stands for the type that was named when the function was looked
+// up. Functions are equal if they convert alike; an empty one is false and can't be called.
+template<class S, class R> class ConversionFunction {
+public:
+    ConversionFunction() = default;
+    explicit ConversionFunction(const TypeConversion& conversion) : _conversion(conversion) {}
+
+    explicit operator bool() const noexcept { return _conversion.source; }
+    bool operator==(const ConversionFunction&) const = default;
+
+    R operator()(const std::conditional_t<std::same_as<S, Value>, ValueView, S>& value) const {
+        if constexpr (std::same_as<R, Value>) {
+            return _conversion.Convert(ViewOf(value));
+        } else {
+            if constexpr (std::is_trivially_copyable_v<R> && std::is_default_constructible_v<R>) {
+                if (_conversion.number) {
+                    const ValueView view = ViewOf(value);
+                    if constexpr (std::same_as<S, Value>) _conversion.CheckSource(view);
+                    R result;
+                    _conversion.ConvertNumbers(view.Address(), &result);
+                    return result;
+                }
+            }
+            return _conversion.Convert(ViewOf(value)).template As<R>();
+        }
+    }
+
+private:
+    static ValueView ViewOf(const ValueView& value) { return value; }
+    template<class T> static ValueView ViewOf(const T& value) { return ValueView::Of(value); }
+
+    TypeConversion _conversion;
+};
+
+} // namespace Qz::Core::TypeExtensions

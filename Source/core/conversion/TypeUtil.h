@@ -1,0 +1,100 @@
+#pragma once
+// Converts values between types that are known only at run time: numbers, vectors of numbers, objects that stand for
+// numbers, and all types that declare a conversion operator.
+//
+//     int64_t stored = TypeUtil::Convert<int64_t>(value);              // raises InvalidCastException if it can't
+//     if (auto level = TypeUtil::TryConvert<int32_t>(value)) …         // empty if it can't
+//     auto convert = TypeUtil::TryGetConversionFunc(from, to);         // Value to Value, for many values
+//     auto widen = TypeUtil::TryGetConversionFunc<Vector2<int32_t>, Vector2<int64_t>>();
+//
+// The Implicit forms leave out what may lose something, such as double to int32_t. What a number becomes is told by
+// NumberCast.h; errors of the conversion itself come through. There is no way from bool, and none from unsigned numbers
+// below 64 bits, characters and decimals to FixedPointNumber. ValueConversion.h also reads text, and rounds.
+//
+// A class that stands for a number says so of its operator, and then converts on to the other numbers:
+//
+//     type.Implicit([](const Ref<PoolStat>& stat) { return stat->Amount(); }).Mark(StandsForNumber{});
+#include "core/conversion/TypeConversion.h"
+#include "core/helpers/ValueConversion.h"
+
+namespace Qz::Core::TypeExtensions {
+
+// Marks a conversion operator to int32_t or FixedPointNumber. An int32_t doesn't lead on to FixedPointNumber.
+struct StandsForNumber {};
+
+namespace TypeUtil {
+
+// Implicit and Explicit say what will do; CacheMethod keeps a conversion operator as if it were built in. Nothing, and
+// a conversion of another kind than is asked for, gives an empty one.
+TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result);
+
+constexpr ConversionParams cAnyKind = ConversionParams::Implicit | ConversionParams::Explicit;
+constexpr ConversionParams CreateParams(ConversionParams params, bool cacheConversionMethod) {
+    return cacheConversionMethod ? params | ConversionParams::CacheMethod : params;
+}
+
+inline ConversionFunction<Value, Value> TryGetConversionFunc(const Type& source, const Type& result,
+                                                             bool cacheConversionMethod = false) {
+    return ConversionFunction<Value, Value>(
+        FindConversion(CreateParams(cAnyKind, cacheConversionMethod), source, result));
+}
+inline ConversionFunction<Value, Value> TryGetImplicitConversionFunc(const Type& source, const Type& result,
+                                                                     bool cacheConversionMethod = false) {
+    return ConversionFunction<Value, Value>(
+        FindConversion(CreateParams(ConversionParams::Implicit, cacheConversionMethod), source, result));
+}
+template<class R>
+ConversionFunction<Value, R> TryGetConversionFunc(const Type& source, bool cacheConversionMethod = false) {
+    return ConversionFunction<Value, R>(
+        FindConversion(CreateParams(cAnyKind, cacheConversionMethod), source, TypeOf<R>()));
+}
+template<class R>
+ConversionFunction<Value, R> TryGetImplicitConversionFunc(const Type& source, bool cacheConversionMethod = false) {
+    return ConversionFunction<Value, R>(
+        FindConversion(CreateParams(ConversionParams::Implicit, cacheConversionMethod), source, TypeOf<R>()));
+}
+template<class S, class R> ConversionFunction<S, R> TryGetConversionFunc(bool cacheConversionMethod = false) {
+    return ConversionFunction<S, R>(
+        FindConversion(CreateParams(cAnyKind, cacheConversionMethod), TypeOf<S>(), TypeOf<R>()));
+}
+template<class S, class R> ConversionFunction<S, R> TryGetImplicitConversionFunc(bool cacheConversionMethod = false) {
+    return ConversionFunction<S, R>(
+        FindConversion(CreateParams(ConversionParams::Implicit, cacheConversionMethod), TypeOf<S>(), TypeOf<R>()));
+}
+
+// Nothing becomes an empty Ref, optional, text or collection.
+template<class R> std::optional<R> TryConvert(const ValueView& value, ConversionParams params = cAnyKind) {
+    if (value.IsEmpty()) {
+        if constexpr (cCanBeNothing<R>) return R();
+        return std::nullopt;
+    }
+    const ConversionFunction<Value, R> convert(FindConversion(params, value.GetType(), TypeOf<R>()));
+    return convert ? std::optional<R>(convert(value)) : std::nullopt;
+}
+template<class R> std::optional<R> TryImplicitConvert(const ValueView& value, bool cacheConversionMethod = false) {
+    return TryConvert<R>(value, CreateParams(ConversionParams::Implicit, cacheConversionMethod));
+}
+
+[[noreturn]] void RaiseNoConversion(const ValueView& value, const Type& result);
+
+template<class R> R Convert(const ValueView& value) {
+    if (std::optional<R> converted = TryConvert<R>(value)) return std::move(*converted);
+    RaiseNoConversion(value, TypeOf<R>());
+}
+
+// These look for conversions of any kind; the second one leaves out the operators that types declare. None for a type
+// gives false.
+bool HasConversionFunc(const Type* source, const Type* result);
+bool HasRegisteredConversionFunc(const Type* source, const Type* result);
+
+// The operator from `source` to exactly `result` that one of the two declares; `result` is asked first.
+const Conversion* FindConversionOperator(const Type& source, const Type& result, bool isImplicit);
+
+// Whether two numbers of any types are the same. An enumerator counts as its integer; booleans, characters and
+// everything else equal nothing, and neither does a decimal a float or double. An integer meets a float with a float's
+// precision if it stands first, otherwise with a double's.
+bool BoxedNumericEquals(const ValueView& lhs, const ValueView& rhs);
+
+} // namespace TypeUtil
+
+} // namespace Qz::Core::TypeExtensions

@@ -1,0 +1,54 @@
+#pragma once
+// A number between a minimum and a maximum.
+//
+//     Ref<IClamped> count = New<IClamped>(0, 10, 4);      // minimum, maximum, current
+//     count->SetCurrent(12);                              // 10
+//     count->SetMax(8);                                   // 8, and listeners are told once
+//
+// Every real change of one of the three is reported, once a call. With the minimum above the maximum, the maximum
+// counts; only SetMin() then lifts the current number above it.
+#include "core/numbers/FixedPointNumber.h"
+#include "core/stats/IValueAccessorClamped.h"
+#include "core/stats/StatValue.h"
+
+namespace Qz::Core::Math {
+
+template<class T> class ClampedValue : public Object, public IValueAccessorClamped<T> {
+public:
+    ClampedValue() = default;
+    ClampedValue(T min, T max, T current);
+
+    T Min() const override { return _min; }
+    T Max() const override { return _max; }
+    T Current() const override { return _current; }
+    void SetMin(T min);
+    void SetMax(T max);
+    void SetCurrent(T current) { Set(_min, _max, current); }
+    void Set(T min, T max, T current);
+
+    // With a plain number of type T; anything else raises InvalidCastException.
+    int32_t CompareTo(const ValueView& other) const;
+
+protected:
+    virtual void DoChanged() {}
+    template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
+
+private:
+    T _min{};
+    T _max{};
+    T _current{};
+};
+
+class FClamped : public Reporting<FClamped, ClampedValue<FixedPointNumber>> {
+public:
+    using Reporting::Reporting;
+    static void Describe(DescriptionOf<FClamped>& type);
+};
+
+class IClamped : public Reporting<IClamped, ClampedValue<int32_t>> {
+public:
+    using Reporting::Reporting;
+    static void Describe(DescriptionOf<IClamped>& type);
+};
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,16 @@
+#pragma once
+// What each stat value says of itself: it can be made blank, to be loaded, it reports its changes, and it stands for its
+// current number. Included by their .cpp files.
+#include "core/conversion/TypeUtil.h"
+#include "core/stats/IQzBindable.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Core::Math {
+
+template<class Self> void DescribeStat(DescriptionOf<Self>& type) {
+    type.template Implements<IQzBindableOf<Ref<Self>>>();
+    type.template Constructor<>();
+    type.Implicit([](const Ref<Self>& stat) { return stat->Current(); }).Mark(TypeExtensions::StandsForNumber{});
+}
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,27 @@
+#pragma once
+// What a cost can be paid from, and what a reward can be credited to.
+//
+//     if (coins.CanSpend(price)) coins.Spend(price);      // Spend itself doesn't ask
+#include <cstdint>
+#include <string>
+
+namespace Qz::Core {
+
+class ISpendable {
+public:
+    virtual ~ISpendable() = default;
+    virtual std::string GetName() const = 0;
+    virtual int32_t GetProtoId() const = 0;
+    virtual int32_t GetAmount() const = 0;
+    virtual bool CanSpend(int32_t amount) const = 0;
+    virtual void Spend(int32_t amount) = 0;
+};
+
+class ICreditable {
+public:
+    virtual ~ICreditable() = default;
+    virtual std::string GetName() const = 0;
+    virtual void Credit(int32_t amount) = 0;
+};
+
+} // namespace Qz::Core

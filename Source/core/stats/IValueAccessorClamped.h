@@ -1,0 +1,14 @@
+#pragma once
+// What anything that has a minimum, a maximum and a current value shows of them: progress bars, stack counts, pools.
+
+namespace Qz::Core::Math {
+
+template<class T> class IValueAccessorClamped {
+public:
+    virtual ~IValueAccessorClamped() = default;
+    virtual T Min() const = 0;
+    virtual T Max() const = 0;
+    virtual T Current() const = 0;
+};
+
+} // namespace Qz::Core::Math

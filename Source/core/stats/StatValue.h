@@ -1,0 +1,42 @@
+#pragma once
+// What the stat values have in common. A stat value is a number that simulation objects own, that others change, and
+// that reports each change to whoever listens:
+//
+//     Ref<IClamped> count = New<IClamped>(0, 10, 4);
+//     count->AddOnChangeCallback({this, &Stack::OnCount}, _removalToken);   // void OnCount(const Ref<IClamped>& count)
+//     count->SetCurrent(12);                                                // OnCount: 10
+//
+//     ClampedValue.h      a number between bounds
+//     AccumulatedValue.h  the sum of what others have added and not taken back yet
+//     ModifiedValue.h     a base value under modifiers that come and go
+//     ModifiedStat.h      the same, between bounds
+//     PoolStat.h          an amount to spend from, between bounds under modifiers
+//     PrioritizedValue.h  the proposal with the highest priority
+//
+// Each comes in two kinds: F… over FixedPointNumber and I… over int32_t. Listeners run after the change, in the call
+// that made it, and are held weakly: their owner has to keep them. What a stat value hands out for something that was
+// added to it (a quantity, an entry) takes that back; a removal token does so too.
+#include "core/stats/IQzBindable.h"
+
+namespace Qz::Core::Math {
+
+// Adds the listeners to a stat: class FClamped : public Reporting<FClamped, ClampedValue<FixedPointNumber>>.
+template<class Self, class Stat> class Reporting : public Stat, public IQzBindableOf<Ref<Self>> {
+public:
+    using Stat::Stat;
+
+    void AddOnChangeCallback(const WeakAction<Ref<Self>>& callback, const Ref<WeakToken>& removalToken = {}) override {
+        _onChange.Add(callback, removalToken);
+    }
+
+protected:
+    void DoChanged() override {
+        Stat::DoChanged();
+        _onChange.Invoke(RefTo(static_cast<Self*>(this)));
+    }
+
+private:
+    WeakEvent<Ref<Self>> _onChange;
+};
+
+} // namespace Qz::Core::Math
