@@ -7,6 +7,9 @@
 //     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   //   `next` is 3 now
 //
 // Every shift is taken modulo the width of its word, so that no argument is wrong; a mask of no bits is one of all.
+#include "core/containers/Indexing.h"
+
+#include <algorithm>
 #include <bit>
 #include <concepts>
 #include <cstdint>
@@ -101,12 +104,9 @@ template<std::unsigned_integral W> constexpr W VectorElementSectionBitMask(int32
     return format == EndianFormat::LittleEndian ? Detail::ShiftLeft<W>(all, start) : Detail::ShiftRight<W>(all, start);
 }
 
-[[noreturn]] void RaiseOutsideBuffer();
-
 // The word that begins at byte `index`, its lowest byte first.
 template<std::unsigned_integral W> W VectorElementFromBuffer(std::span<const uint8_t> buffer, int32_t index) {
-    if (index < 0 || buffer.size() < sizeof(W) || static_cast<size_t>(index) > buffer.size() - sizeof(W))
-        RaiseOutsideBuffer();
+    CheckIndex(index, std::max(static_cast<int32_t>(buffer.size()) - static_cast<int32_t>(sizeof(W)) + 1, 0));
     W element = 0;
     for (size_t i = sizeof(W); i-- > 0;) element = static_cast<W>(Detail::ShiftLeft<W>(element, 8) | buffer[index + i]);
     return element;

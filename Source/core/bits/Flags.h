@@ -1,7 +1,8 @@
 #pragma once
 // Sets of flags in integers and enumerations.
 //
-//     if (Flags::Test(options, Options::Loud | Options::Late)) …   // all of them
+//     options = Flags::Add(options, Options::Loud);
+//     if (Flags::Test(options, wanted)) …                          // all of them; TestAny: one at least
 //     options = Flags::Modify(isLoud, options, Options::Loud);     // added or removed
 #include <concepts>
 #include <type_traits>

@@ -2,14 +2,14 @@
 // A list that keeps its elements side by side, with everything that the system does to such lists.
 //
 //     DynamicArray<Item> items;
-//     items.Add({.id = 5}).count = 3;                                              // what was stored, by reference
-//     int32_t at = items.FindIndex([&](const Item& item) { return item.id == id; }); // -1 if there is none
+//     items.Add({.id = 5}).count = 3;
+//     int32_t at = items.FindIndex([&](const Item& item) { return item.id == id; });
 //     if (at >= 0) items.SwapBackAndRemove(at);
-//     for (Item& item : items) …                                                   // reaches what is appended
-//     meanwhile
+//     for (Item& item : items) …                          // reaches what is appended meanwhile
 //
 // A wrong index raises IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans hold
-// until the next addition. Where a range may be given it is `(index, count, …)`; backwards it goes down from `index`.
+// until the next addition. Searches give -1 for nothing. Where they take a range it is `(index, count, …)`; backwards
+// it goes down from `index`.
 #include "core/containers/Indexing.h"
 #include "core/containers/OrderedList.h"
 #include "runtime/Exception.h"
@@ -79,11 +79,14 @@ public:
         if (at >= 0) RemoveAt(at);
         return at >= 0;
     }
-    void RemoveAt(int32_t index) { _elements.erase(_elements.begin() + CheckIndex(index, Count())); }
+    void RemoveAt(int32_t index) {
+        [[maybe_unused]] const T removed = std::move((*this)[index]); // dies last: what dies with it may use this list
+        _elements.erase(_elements.begin() + index);
+    }
     void RemoveRange(int32_t index, int32_t count) {
         if (count <= 0) return;
         CheckRange(index, count, Count());
-        _elements.erase(_elements.begin() + index, _elements.begin() + index + count);
+        Erase(index, index + count);
     }
     // The last element takes the place of the removed one, which is given back.
     T SwapBackAndRemove(int32_t index) {
@@ -97,23 +100,20 @@ public:
     // hasn't refused yet stay.
     template<class Match> int32_t RemoveAll(const Match& match) {
         int32_t kept = 0, at = 0;
-        const auto closeGap = [&] {
-            _elements.erase(_elements.begin() + kept, _elements.begin() + at);
-            return at - kept;
-        };
         try {
             for (; at < Count(); ++at) {
                 if (match(std::as_const(_elements[at]))) continue;
-                if (kept != at) _elements[kept] = std::move(_elements[at]);
+                if (kept != at) std::swap(_elements[kept], _elements[at]);
                 ++kept;
             }
         } catch (...) {
-            closeGap();
+            Erase(kept, at);
             throw;
         }
-        return closeGap();
+        Erase(kept, at);
+        return at - kept;
     }
-    void Clear() { _elements.clear(); }
+    void Clear() { Erase(0, Count()); }
 
     bool Contains(const T& element) const { return IndexOf(element) >= 0; }
     int32_t IndexOf(const T& element) const { return IndexOf(element, 0, Count()); }
@@ -196,6 +196,13 @@ public:
     }
 
 private:
+    void Erase(int32_t start, int32_t end) {
+        const auto first = _elements.begin() + start, last = _elements.begin() + end;
+        std::vector<T> removed; // dies last, as in RemoveAt
+        if constexpr (!std::is_trivially_destructible_v<T>)
+            removed.assign(std::make_move_iterator(first), std::make_move_iterator(last));
+        _elements.erase(first, last);
+    }
     T ElementAt(int32_t index) const { return index < 0 ? T() : _elements[index]; }
 
     Storage _elements;

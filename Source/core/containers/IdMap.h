@@ -40,7 +40,9 @@ public:
     IdMap(const IdMap& other)
         : _encoder(other._encoder), _slots(other._slots), _nextFree(other._nextFree), _count(other._count) {}
     IdMap(IdMap&& other) noexcept { Swap(other); }
-    IdMap& operator=(IdMap other) noexcept {
+    IdMap& operator=(const IdMap& other) { return *this = IdMap(other); }
+    IdMap& operator=(IdMap&& given) noexcept {
+        IdMap other(std::move(given));
         Swap(other);
         return *this;
     }
@@ -103,11 +105,12 @@ public:
     }
     // Puts `modify(value)` in place of each value. Ids stay the same.
     template<class Modify> void ModifyAllValues(const Modify& modify) {
-        _index.reset();
-        for (Slot& slot : _slots) {
-            if (!slot.IsLive()) continue;
-            slot.value = modify(std::as_const(slot.value));
-            slot.hash = cUnknownHash;
+        for (size_t at = 0; at < _slots.size(); ++at) {
+            if (!_slots[at].IsLive()) continue;
+            V value = modify(std::as_const(_slots[at].value));
+            std::swap(_slots[at].value, value);
+            _slots[at].hash = cUnknownHash;
+            _index.reset();
         }
     }
 

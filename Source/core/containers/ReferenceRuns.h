@@ -1,6 +1,6 @@
 #pragma once
-// Counts who refers to which part of a storage, and finds room for more between them. SharedBuffer.h is what others
-// use.
+// Counts who refers to which part of a storage, and finds room for more in between. SharedBuffer.h is for everybody
+// else.
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -53,7 +53,9 @@ public:
         if (_runs) _runs->Change(_start, _end, 1);
     }
     ReferencedRange(ReferencedRange&& other) noexcept = default;
-    ReferencedRange& operator=(ReferencedRange other) noexcept {
+    ReferencedRange& operator=(const ReferencedRange& other) { return *this = ReferencedRange(other); }
+    ReferencedRange& operator=(ReferencedRange&& given) noexcept {
+        ReferencedRange other(std::move(given));
         std::swap(_runs, other._runs);
         std::swap(_start, other._start);
         std::swap(_end, other._end);

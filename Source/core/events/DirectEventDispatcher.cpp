@@ -30,23 +30,24 @@ void DirectEventDispatcher::Publish(Ref<Event> evt) {
     if (!evt) throw ArgumentNullException("evt");
     QzLogger::LogDebug("EventPublishSpam", "PUBLISH EVENT {0}", evt);
 
-    const Ref<DirectEventDispatcher> during = RefTo(this);
+    const Ref<DirectEventDispatcher> self = RefTo(this); // lives through the dispatch
     const Serving serving(*this, All);
     // An open group that is published again mustn't end up below itself.
     if (!evt->Parent() && !_openGroups.empty() && std::ranges::find(_openGroups, evt) == _openGroups.end())
         evt->SetParent(_openGroups.back());
 
-    Deliver(All, {}, evt);
-    if (evt->Sender()) Deliver(Scoped, {evt->Sender(), &evt->EventType()}, evt);
-    Deliver(Global, {{}, &evt->EventType()}, evt);
+    const auto deliver = [&](Kind kind, const Route& route) { Deliver(self, kind, route, evt); };
+    deliver(All, {});
+    if (evt->Sender()) deliver(Scoped, {evt->Sender(), &evt->EventType()});
+    deliver(Global, {{}, &evt->EventType()});
 }
 
-void DirectEventDispatcher::Deliver(Kind kind, const Route& route, const Ref<Event>& evt) {
+void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route,
+                                    const Ref<Event>& evt) {
     const Serving serving(*this, kind);
     const std::vector<Entry>* entries = _entries[kind].Find(route);
     if (!entries) return;
     // While its kind is served, nothing changes the list but RemoveAllSubscriptions, which leaves it empty.
-    const Ref<DirectEventDispatcher> self = RefTo(this);
     for (size_t at = 0; at < entries->size(); ++at)
         if (const Ref<IEventSubscriber> subscriber = (*entries)[at].subscriber.Lock()) subscriber->OnEvent(self, evt);
 }
@@ -153,7 +154,7 @@ void DirectEventDispatcher::RemoveAllSubscriptions() {
 // Looks through everything, so it waits until as much has changed as there is.
 void DirectEventDispatcher::DropDead() {
     if (_changes < _dropDeadAt) return;
-    uint64_t left = 32;
+    uint64_t left = cFewChanges;
     for (auto& kind : _entries) {
         for (auto& [route, entries] : kind) {
             std::erase_if(entries, [](const Entry& entry) { return !entry.subscriber.IsAlive(); });

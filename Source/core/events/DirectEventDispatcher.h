@@ -73,7 +73,7 @@ private:
     };
     class Serving;
 
-    void Deliver(Kind kind, const Route& route, const Ref<Event>& evt);
+    void Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route, const Ref<Event>& evt);
     void Make(Change change);
     void Apply(const Change& change);
     void Add(const Change& change);
@@ -86,7 +86,8 @@ private:
     std::vector<Ref<Event>> _openGroups; // the innermost last
     int32_t _timesCleared = 0;
     uint64_t _changes = 0;
-    uint64_t _dropDeadAt = 32; // in changes
+    static constexpr uint64_t cFewChanges = 32;
+    uint64_t _dropDeadAt = cFewChanges;
 };
 
 } // namespace Qz::Core

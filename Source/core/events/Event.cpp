@@ -9,19 +9,14 @@ constexpr size_t cAlignment = alignof(ControlBlock);
 constexpr size_t cPayloadOffset = (sizeof(Event) + cAlignment - 1) / cAlignment * cAlignment;
 } // namespace
 
-// Does what New<Event>() would, with room for the payload.
 Ref<Event> Event::Create(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent) {
-    const size_t size = sizeof(ControlBlock) + cPayloadOffset + payload.storage->size;
-    auto* memory = static_cast<std::byte*>(::operator new(size));
-    try {
-        payload.place(memory + sizeof(ControlBlock) + cPayloadOffset, payload.data);
-    } catch (...) {
-        ::operator delete(memory);
-        throw;
-    }
-    auto* block = ::new (memory) ControlBlock(TypeOf<Event>());
-    auto* event = ::new (static_cast<void*>(block + 1)) Event(*payload.storage, std::move(sender), std::move(parent));
-    return Ref<Event>::Adopt(event, block);
+    const size_t room = cPayloadOffset - sizeof(Event) + payload.storage->size;
+    return NewWithRoom<Event>(room, payload, std::move(sender), std::move(parent));
+}
+
+Event::Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent)
+    : _storage(payload.storage), _sender(std::move(sender)), _parent(std::move(parent)) {
+    payload.place(const_cast<void*>(Payload()), payload.data);
 }
 
 Event::~Event() { _storage->destroy(const_cast<void*>(Payload())); }

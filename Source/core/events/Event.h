@@ -50,6 +50,9 @@ public:
 class Event final : public Object {
 public:
     static Ref<Event> Create(const EventPayload& payload, Ref<IEventPublisher> sender = {}, Ref<Event> parent = {});
+    // For Create, which makes room for the payload behind the event.
+    Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent);
+    Event(const Event&) = delete;
     ~Event() override;
 
     const Type& EventType() const noexcept { return *_storage->type; }
@@ -73,10 +76,6 @@ public:
     std::string ToString() const override;
 
 private:
-    Event(const Storage& storage, Ref<IEventPublisher> sender, Ref<Event> parent) noexcept
-        : _storage(&storage), _sender(std::move(sender)), _parent(std::move(parent)) {}
-    Event(const Event&) = delete;
-
     const void* Payload() const noexcept; // lies behind the event, in the same allocation
 
     const Storage* _storage;

@@ -18,7 +18,6 @@
 #include "core/events/Event.h"
 
 #include <array>
-#include <functional>
 #include <memory>
 
 namespace Qz::Core {
@@ -75,15 +74,21 @@ template<class T> struct DataIn<EventGroup<T>> {
     }
 };
 
+// std::invoke would take longer to compile than all the rest.
+template<class F, class... A> void Run(F& function, A&&... arguments) { function(std::forward<A>(arguments)...); }
+template<class C, class M, class L, class... A> void Run(M C::*function, L& listener, A&&... arguments) {
+    (listener.*function)(std::forward<A>(arguments)...);
+}
+
 template<class W, class F, class... Listener>
 void CallWith(const Ref<Event>& event, F& function, Listener&... listener) {
     using Data = DataIn<typename W::Data>;
     if constexpr (std::is_void_v<typename W::Sender>)
-        std::invoke(function, listener..., Data::Of(event));
+        Run(function, listener..., Data::Of(event));
     else if constexpr (std::is_same_v<typename W::Sender, IEventPublisher>)
-        std::invoke(function, listener..., event->Sender(), Data::Of(event));
+        Run(function, listener..., event->Sender(), Data::Of(event));
     else
-        std::invoke(function, listener..., event->Sender().Cast<typename W::Sender>(), Data::Of(event));
+        Run(function, listener..., event->Sender().Cast<typename W::Sender>(), Data::Of(event));
 }
 
 } // namespace Detail

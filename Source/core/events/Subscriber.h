@@ -22,16 +22,16 @@
 
 namespace Qz::Core {
 
-// Which handlers to remove: those that are all of what is said.
+// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. What isn't said
+// doesn't matter.
 struct HandlerFilter {
-    HandlerFilter() = default;                                               // every one
-    HandlerFilter(const Object* listener_) : listener(listener_) {}          //
-    HandlerFilter(const Type& eventType_, const Object* listener_ = nullptr) //
-        : eventType(&eventType_), listener(listener_) {}                     //
-    HandlerFilter(EventHandler handler_) : handler(std::move(handler_)) {}   // this very one
+    HandlerFilter() = default;
+    HandlerFilter(const Object* listener_) : listener(listener_) {}
+    HandlerFilter(const Type& eventType_, const Object* listener_ = nullptr)
+        : eventType(&eventType_), listener(listener_) {}
+    HandlerFilter(EventHandler handler_) : handler(std::move(handler_)) {}
     template<class L, class F>
-    HandlerFilter(L* listener_, F function) //
-        : HandlerFilter(EventHandler(listener_, std::move(function))) {}
+    HandlerFilter(L* listener_, F function) : handler(EventHandler(listener_, std::move(function))) {}
 
     bool Accepts(const EventHandler& candidate) const;
 

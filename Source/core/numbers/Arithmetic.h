@@ -11,14 +11,14 @@
 // back as NumberCast.h says. Types without arithmetic, such as bool and Ref, raise an Exception on the first use.
 #include "core/algorithms/Sorting.h"
 #include "core/numbers/NumberCast.h"
-#include "runtime/types/Type.h"
+#include "runtime/types/Value.h"
 
 #include <cmath>
 
 namespace Qz::Core::Math {
 
 template<class T>
-concept FractionalNumber = Number<T> && !Integer<T>;
+concept FractionalNumber = AnyNumber<T> && !Integer<T>;
 
 [[noreturn]] void RaiseNoArithmetic(const Type& type);
 
@@ -37,7 +37,7 @@ template<class T> struct Arithmetic {
 namespace Detail {
 
 // An element and a fractional number, brought to where the two can meet, and the result back.
-template<Number T, FractionalNumber S, class Operation> constexpr T Meet(const T& element, const S& scalar) {
+template<AnyNumber T, FractionalNumber S, class Operation> constexpr T Meet(const T& element, const S& scalar) {
     constexpr Operation apply;
     if constexpr (std::same_as<T, FixedPointNumber>)
         return apply(element, CastNumber<FixedPointNumber>(scalar));
@@ -53,7 +53,7 @@ template<Number T, FractionalNumber S, class Operation> constexpr T Meet(const T
         return CastNumber<T>(apply(CastNumber<S>(element), scalar));
 }
 
-template<Number T> struct CommonArithmetic {
+template<AnyNumber T> struct CommonArithmetic {
     static constexpr bool SignedType = !std::is_unsigned_v<T>;
     static constexpr T Zero() { return T(); }
     static constexpr T One() { return T(1); }

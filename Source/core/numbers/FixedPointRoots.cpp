@@ -1,4 +1,4 @@
-#include "core/numbers/FixedPointNumber.h"
+#include "core/numbers/QzMath.h"
 #include "runtime/Exception.h"
 
 #include <bit>
@@ -79,26 +79,7 @@ Number Number::GetRoot(Number number, int32_t root) {
     return GetNearestRoot(number, low, low << 1, root);
 }
 
-Number Number::Pow(Number x, int32_t y) {
-    if (y == 1) return x;
-    if (y == 0) {
-        if (x == Zero) throw ArithmeticException("Pow(0, 0) is undefined");
-        return One;
-    }
-    if (x == Zero) {
-        if (y < 0) ThrowDivideByZero();
-        return Zero;
-    }
-    if (x == One) return One;
-
-    uint64_t exponent = MagnitudeOf(y);
-    Number result = exponent & 1 ? x : One;
-    while (exponent >>= 1) {
-        x *= x;
-        if (exponent & 1) result *= x;
-    }
-    return y < 0 ? One / result : result;
-}
+Number Number::Pow(Number x, int32_t y) { return QzMath::Pow(x, y); }
 
 // x^p is the square root of x^2p: a fractional exponent is doubled, and the precision with it, until that is 1.
 Number Number::Power(Number value, Number power, Number precision) {

@@ -15,7 +15,8 @@
 namespace Qz::Core::Math {
 
 template<class T>
-concept Number = Integer<T> || std::floating_point<T> || std::same_as<T, Decimal> || std::same_as<T, FixedPointNumber>;
+concept AnyNumber =
+    Integer<T> || std::floating_point<T> || std::same_as<T, Decimal> || std::same_as<T, FixedPointNumber>;
 
 namespace Detail {
 
@@ -33,7 +34,7 @@ template<Integer To> constexpr To WholePartOf(double value) {
 
 } // namespace Detail
 
-template<Number To, Number From> constexpr To CastNumber(const From& value) {
+template<AnyNumber To, AnyNumber From> constexpr To CastNumber(const From& value) {
     if constexpr (std::same_as<To, From>)
         return value;
     else if constexpr (Integer<To> && std::floating_point<From>)

@@ -83,7 +83,8 @@ private:
     void UnwindStackTo(int32_t index) {
         while (_count > index) {
             --_count;
-            _items[_count].value = T();
+            [[maybe_unused]] const T removed =
+                std::exchange(_items[_count].value, T()); // may use this stack as it dies
         }
     }
 

@@ -1,6 +1,6 @@
 #pragma once
-// What each stat value says of itself: it can be made blank, to be loaded, it reports its changes, and it stands for its
-// current number. Included by their .cpp files.
+// What each stat value says of itself: it can be made blank, to be loaded, it reports its changes, and it stands for
+// its current number. Included by their .cpp files.
 #include "core/conversion/TypeUtil.h"
 #include "core/stats/IQzBindable.h"
 #include "runtime/types/Describe.h"

@@ -26,7 +26,9 @@ public:
         if (_body) _body->holders.fetch_add(1, std::memory_order_relaxed);
     }
     WeakHandler(WeakHandler&& other) noexcept : _body(std::exchange(other._body, nullptr)) {}
-    WeakHandler& operator=(WeakHandler other) noexcept {
+    WeakHandler& operator=(const WeakHandler& other) noexcept { return *this = WeakHandler(other); }
+    WeakHandler& operator=(WeakHandler&& given) noexcept {
+        WeakHandler other(std::move(given));
         std::swap(_body, other._body);
         return *this;
     }

@@ -79,7 +79,9 @@ public:
         for (const Entry& entry : other) Append(HashOfKey(KeyOf(entry)), entry);
     }
     HashTable(HashTable&& other) noexcept { Swap(other); }
-    HashTable& operator=(HashTable other) noexcept {
+    HashTable& operator=(const HashTable& other) { return *this = HashTable(other); }
+    HashTable& operator=(HashTable&& given) noexcept {
+        HashTable other(std::move(given));
         Swap(other);
         return *this;
     }

@@ -20,7 +20,9 @@ public:
         if (_box) _box->holders.fetch_add(1, std::memory_order_relaxed);
     }
     CopyOnWrite(CopyOnWrite&& other) noexcept : _box(std::exchange(other._box, nullptr)) {}
-    CopyOnWrite& operator=(CopyOnWrite other) noexcept {
+    CopyOnWrite& operator=(const CopyOnWrite& other) noexcept { return *this = CopyOnWrite(other); }
+    CopyOnWrite& operator=(CopyOnWrite&& given) noexcept {
+        CopyOnWrite other(std::move(given));
         std::swap(_box, other._box);
         return *this;
     }

@@ -113,7 +113,9 @@ public:
     JsonValue(JsonObject object) noexcept;
     JsonValue(const JsonValue& other) noexcept;
     JsonValue(JsonValue&& other) noexcept { Swap(other); }
-    JsonValue& operator=(JsonValue other) noexcept {
+    JsonValue& operator=(const JsonValue& other) noexcept { return *this = JsonValue(other); }
+    JsonValue& operator=(JsonValue&& given) noexcept {
+        JsonValue other(std::move(given));
         Swap(other);
         return *this;
     }

@@ -57,7 +57,9 @@ public:
     ~Ref() {
         if (_block) _block->Release();
     }
-    Ref& operator=(Ref other) noexcept {
+    Ref& operator=(const Ref& other) noexcept { return *this = Ref(other); }
+    Ref& operator=(Ref&& given) noexcept {
+        Ref other(std::move(given));
         std::swap(_pointer, other._pointer);
         std::swap(_block, other._block);
         return *this;
@@ -128,7 +130,9 @@ public:
     ~WeakRef() {
         if (_block) _block->ReleaseWeak();
     }
-    WeakRef& operator=(WeakRef other) noexcept {
+    WeakRef& operator=(const WeakRef& other) noexcept { return *this = WeakRef(other); }
+    WeakRef& operator=(WeakRef&& given) noexcept {
+        WeakRef other(std::move(given));
         std::swap(_pointer, other._pointer);
         std::swap(_block, other._block);
         return *this;
@@ -162,11 +166,12 @@ template<class T> WeakRef<T> WeakTo(T* object) noexcept {
     return object ? WeakRef<T>(object, &ObjectOf(object)->Block()) : WeakRef<T>();
 }
 
-template<class T, class... Args> Ref<T> New(Args&&... args) {
+// `room` bytes more lie behind the object, for the class that asks for them.
+template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
     static_assert(std::derived_from<T, Object>, "New makes objects: derive the class from Object");
     static_assert(alignof(T) <= alignof(ControlBlock) && alignof(ControlBlock) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__,
                   "An object is aligned to 16 bytes at most");
-    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T));
+    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T) + room);
     auto* block = ::new (memory) ControlBlock(TypeOf<T>());
     try {
         T* object = ::new (static_cast<void*>(block + 1)) T(std::forward<Args>(args)...);
@@ -182,6 +187,8 @@ template<class T, class... Args> Ref<T> New(Args&&... args) {
         throw;
     }
 }
+
+template<class T, class... Args> Ref<T> New(Args&&... args) { return NewWithRoom<T>(0, std::forward<Args>(args)...); }
 
 } // namespace Qz
 

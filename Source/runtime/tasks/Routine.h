@@ -42,7 +42,8 @@ public:
     class promise_type;
 
     Routine(Routine&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
-    Routine& operator=(Routine other) noexcept {
+    Routine& operator=(Routine&& given) noexcept {
+        Routine other(std::move(given));
         std::swap(_coroutine, other._coroutine);
         return *this;
     }

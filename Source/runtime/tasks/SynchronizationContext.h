@@ -33,7 +33,7 @@ public:
 
     void Post(std::function<void()> work);
 
-    // What posted work raises leaves these two at once; the rest stays for the next time.
+    // Both make it current meanwhile. What posted work raises leaves them at once; the rest stays for the next time.
     bool PumpOne(); // the oldest; false if there is none
     void Pump();    // all that is posted by now, but not what it posts in its turn
 

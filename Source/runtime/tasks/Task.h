@@ -12,8 +12,7 @@
 // A Task is a handle: copies stand for the same work, any number may wait for it, and the work goes on without any.
 // Whoever waits goes on in the SynchronizationContext that was current when it began to wait: at once when the task
 // ends there, else in that context's next pump; without a context, on the thread that ends the task. Waiters never go
-// on inside one another: if the task is ended by a coroutine, they go on when that one waits or returns. So neither a
-// long chain of them nor a lock held by whoever ends a task does harm.
+// on inside one another: if the task is ended by a coroutine, they go on when that one waits or returns.
 //
 // A member function of an Object keeps the object for as long as it runs. A lambda has to live as long as its task:
 // pass what it needs as parameters, or give the lambda to RunOn, Defer or ContinueWith, which keep it (see Combine.h).
@@ -69,7 +68,9 @@ public:
     ~Task() {
         if (_state) _state->ReleaseHandle();
     }
-    Task& operator=(Task other) noexcept {
+    Task& operator=(const Task& other) noexcept { return *this = Task(other); }
+    Task& operator=(Task&& given) noexcept {
+        Task other(std::move(given));
         std::swap(_state, other._state);
         return *this;
     }

@@ -5,6 +5,8 @@
 //     button->OnClick([answer] { answer.TrySetResult(true); });
 //     bool yes = co_await answer.GetTask();
 //
+// Who waits may go on before the Set operation returns: hold no lock, and have your own state in order.
+//
 // Copies stand for the same task. The task ends once: the Set operations raise InvalidOperationException the second
 // time, the Try ones give false. When the last copy goes before that, whoever waits for the task is destroyed; a
 // coroutine that holds one itself while it waits goes with its context only.
@@ -18,7 +20,9 @@ public:
         if (_state) _state->AddSource();
     }
     TaskSource(TaskSource&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
-    TaskSource& operator=(TaskSource other) noexcept {
+    TaskSource& operator=(const TaskSource& other) noexcept { return *this = TaskSource(other); }
+    TaskSource& operator=(TaskSource&& given) noexcept {
+        TaskSource other(std::move(given));
         std::swap(_state, other._state);
         return *this;
     }

@@ -71,7 +71,9 @@ public:
         if (_body) _body->Retain();
     }
     Delegate(Delegate&& other) noexcept : _body(std::exchange(other._body, nullptr)) {}
-    Delegate& operator=(Delegate other) noexcept {
+    Delegate& operator=(const Delegate& other) noexcept { return *this = Delegate(other); }
+    Delegate& operator=(Delegate&& given) noexcept {
+        Delegate other(std::move(given));
         std::swap(_body, other._body);
         return *this;
     }

@@ -87,11 +87,14 @@ template<class A> Parameter MakeParameter() {
     return {.storage = &StorageOf<std::remove_cvref_t<A>>::cStorage, .isByReference = Argument<A>::cByReference};
 }
 
+template<class D> const Method* InvokeOf(); // what calls such a delegate; none if D is no delegate
+
 template<class F, class R, class... A> void FillMethod(Method& method, F function) {
     static_assert(sizeof function <= sizeof(Method::Function));
     std::memcpy(method.function.data(), &function, sizeof function);
     method.parameters = {MakeParameter<A>()...};
     if constexpr (!std::is_void_v<R>) method.result = &StorageOf<std::remove_cvref_t<R>>::cStorage;
+    method.invoke = InvokeOf<std::remove_cvref_t<R>>();
 }
 
 template<class F, class C, class R, class... A> Method MemberFunction(F function) {
@@ -103,6 +106,10 @@ template<class F, class C, class R, class... A> Method MemberFunction(F function
         };
         return PassArguments<R, decltype(call), A...>(arguments, std::index_sequence_for<A...>(), call);
     };
+    if constexpr (std::is_lvalue_reference_v<R> && sizeof...(A) == 0)
+        method.look = [](const Method::Function& bytes, void* instance) -> const void* {
+            return std::addressof((static_cast<C*>(instance)->*Unpack<F>(bytes))());
+        };
     return method;
 }
 
@@ -136,6 +143,28 @@ Method MakeMethod(L lambda) {
     return MakeMethod(+lambda);
 }
 
+template<class R, class... A> void Retype(Method& method, R (*)(A...)) {
+    const Storage* types[] = {&StorageOf<A>::cStorage...};
+    if (method.parameters.size() != sizeof...(A))
+        throw ArgumentException(method.name + " doesn't have " + std::to_string(sizeof...(A)) + " parameters.");
+    for (size_t i = 0; i < sizeof...(A); ++i) method.parameters[i].storage = types[i];
+    if constexpr (!std::is_void_v<R>) method.result = &StorageOf<R>::cStorage;
+}
+
+template<class D> const Method* InvokeOf() {
+    if constexpr (cKind<D> != TypeKind::Delegate) {
+        return nullptr;
+    } else {
+        static const Method sInvoke = [] {
+            Method invoke = MakeMethod(&D::operator());
+            invoke.name = "Invoke";
+            invoke.declaringType = &TypeOf<D>();
+            return invoke;
+        }();
+        return &sInvoke;
+    }
+}
+
 uint32_t OffsetOf(const void* memberPointer) noexcept;
 
 void Name(Method& method, const Type& declaringType, std::string name, std::vector<std::string> parameters);
@@ -148,6 +177,11 @@ template<class T, class... Args> auto Make(Args... args) {
 }
 
 } // namespace Detail
+
+template<class Signature> Method& Method::Generic() {
+    Detail::Retype(*this, static_cast<Signature*>(nullptr));
+    return *this;
+}
 
 template<class B> TypeDescription& TypeDescription::Base() {
     _info.base = &TypeOf<B>();
@@ -171,6 +205,7 @@ template<class C, class F> Field& TypeDescription::Field(std::string name, F C::
     field.declaringType = _info.self;
     field.storage = &StorageOf<F>::cStorage;
     field.offset = Detail::OffsetOf(&member);
+    field.invoke = Detail::InvokeOf<F>();
     return field;
 }
 template<class Function>
@@ -234,7 +269,7 @@ template<class E> TypeDescription& TypeDescription::Enumerator(std::string name,
 #define QZ_RECORD_FIELD(NAME) type.Field(#NAME, &Self::NAME);
 #define QZ_RECORD(TYPE, ...)                                                                                           \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
-        using Self = TYPE;                                                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
         QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)                                                                          \
     }
 

@@ -4,14 +4,34 @@ namespace Qz {
 
 namespace {
 
-// An instance as its declaring type sees it.
-const void* SeenAs(const Type& declaringType, const ValueView& instance) {
-    if (!instance.GetType().IsA(declaringType)) RaiseWrongType(instance.GetType(), declaringType);
-    if (!declaringType.IsHeldByRef()) return instance.Address();
-    return declaringType.Seed().fromObject(static_cast<Object*>(const_cast<void*>(instance.Address())));
-}
+// Where an interface lies in objects of one type. Each thread remembers the last ones that it met.
+struct KnownPlace {
+    const Type* held = nullptr;
+    const Type* seenAs = nullptr;
+    ptrdiff_t offset = 0;
+};
+constexpr size_t cKnownPlaces = 64;
+thread_local KnownPlace sKnownPlaces[cKnownPlaces];
 
 } // namespace
+
+const void* SeenAs(const Type& type, const ValueView& instance) {
+    const Type& held = instance.GetType();
+    if (&held == &type) return instance.Address();
+    const auto mixed = reinterpret_cast<uintptr_t>(&held) / alignof(Type) + reinterpret_cast<uintptr_t>(&type) / 64;
+    KnownPlace& known = sKnownPlaces[mixed % cKnownPlaces];
+    const auto* address = static_cast<const std::byte*>(instance.Address());
+    if (known.held == &held && known.seenAs == &type) return address + known.offset;
+
+    if (!type.IsHeldByRef() || !held.IsHeldByRef()) {
+        if (!held.IsA(type)) RaiseWrongType(held, type);
+        return address;
+    }
+    const void* seen = type.Seed().fromObject(static_cast<Object*>(const_cast<void*>(instance.Address())));
+    if (!seen) RaiseWrongType(held, type);
+    known = {&held, &type, static_cast<const std::byte*>(seen) - address};
+    return seen;
+}
 
 const void* Field::AddressIn(const ValueView& instance) const {
     return static_cast<const std::byte*>(SeenAs(*declaringType, instance)) + offset;

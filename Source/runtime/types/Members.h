@@ -16,10 +16,13 @@
 
 namespace Qz {
 
+struct Method;
+
 struct Member {
     std::string name;
     const Type* declaringType = nullptr;
-    std::vector<Value> markup; // described records that say how others treat the member
+    std::vector<Value> markup;      // described records that say how others treat the member
+    const Method* invoke = nullptr; // of a field or method that gives a delegate: calls that
 
     template<class M> Member& Mark(M mark) {
         markup.emplace_back(std::move(mark));
@@ -33,6 +36,10 @@ struct Member {
         return nullptr;
     }
 };
+
+// The instance as `type` sees it, which is a base or interface of its own type: what described functions are called on.
+// Raises for any other type.
+const void* SeenAs(const Type& type, const ValueView& instance);
 
 struct Field : Member {
     const Storage* storage = nullptr;
@@ -64,10 +71,16 @@ struct Method : Member {
     // Makes the last parameters optional, in their order.
     Method& Defaults(std::initializer_list<Value> values);
 
+    // Says what the Values that the function takes and gives stand for. Param<N> is whatever type an argument has there:
+    //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
+    template<class Signature> Method& Generic();
+
     // The described function, and what calls it.
     using Function = std::array<std::byte, 16>;
     Function function{};
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
+    // Of a member function without parameters that gives a reference: calls it, and gives where that leads.
+    const void* (*look)(const Function& function, void* instance) = nullptr;
 };
 
 struct Property : Member {

@@ -6,14 +6,12 @@
 //     storage.type == &TypeOf<int>(), storage.hold == Hold::Optional
 //     Value value = storage.read(address);
 #include "runtime/text/Text.h"
+#include "runtime/types/Access.h"
 #include "runtime/types/Equality.h"
-#include "runtime/types/TypeOf.h"
 
 #include <new>
 
 namespace Qz {
-
-enum class Hold : uint8_t { InPlace, ByRef, Weakly, Optional, Anything };
 
 struct Storage {
     const Type* type;
@@ -31,15 +29,12 @@ struct Storage {
     Value (*read)(const void* from);
     void (*write)(void* to, const Value& value); // raises what Value::As raises
     void (*resize)(void* at, size_t count);      // of arrays and lists; new elements are zero
+    const RefAccess* ref;                        // of references
+    const OptionalAccess* optional;              // of optionals
+    const ElementAccess* elements;               // of lists, sets and dictionaries
 };
 
 namespace Detail {
-template<class S> inline constexpr Hold cHold = Hold::InPlace;
-template<class T> inline constexpr Hold cHold<Ref<T>> = Hold::ByRef;
-template<class T> inline constexpr Hold cHold<WeakRef<T>> = Hold::Weakly;
-template<class T> inline constexpr Hold cHold<std::optional<T>> = Hold::Optional;
-template<> inline constexpr Hold cHold<Value> = Hold::Anything;
-
 template<class S> Value ReadStored(const void* from);             // in Value.h
 template<class S> void WriteStored(void* to, const Value& value); //
 
@@ -61,6 +56,10 @@ template<class S> constexpr Storage MakeStorage() {
     }
     if constexpr (!std::is_void_v<typename ElementOf<S>::Type> && requires(S& list) { list.resize(size_t{}); })
         storage.resize = [](void* at, size_t count) { static_cast<S*>(at)->resize(count); };
+    if constexpr (cHold<S> == Hold::ByRef || cHold<S> == Hold::Weakly) storage.ref = &RefAccessOf<S>::cAccess;
+    if constexpr (cHold<S> == Hold::Optional) storage.optional = &OptionalAccessOf<S>::cAccess;
+    if constexpr (ListOfElements<S> || SetOfElements<S> || MapOfElements<S>)
+        storage.elements = &ElementAccessOf<S>::cAccess;
     if constexpr (HasEquality<S>)
         storage.equal = [](const void* a, const void* b) {
             return AreEqual(*static_cast<const S*>(a), *static_cast<const S*>(b));

@@ -1,6 +1,7 @@
 #include "runtime/types/Describe.h"
 #include "runtime/types/PlatformNames.h"
 
+#include <memory>
 #include <mutex>
 
 namespace Qz {
@@ -61,15 +62,21 @@ void NameFromSignature(const TypeSeed& seed, TypeInfo& info) {
     if (!seed.arguments.empty()) info.name += '`' + std::to_string(seed.arguments.size());
 }
 
+// An argument's name with what it is held in, where that makes a difference to those who know types by name.
+std::string NameAsHeld(const Type& type, Hold hold) {
+    if (hold == Hold::Weakly) return "Qz.Serialization.WeakSerializedRef`1<" + type.FullName() + '>';
+    const bool canBeNull = type.IsHeldByRef() || type.ElementType() || type.Kind() == TypeKind::Collection ||
+                           type.Kind() == TypeKind::Delegate || &type == &TypeOf<std::string>();
+    if (hold == Hold::Optional && !canBeNull) return "System.Nullable`1<" + type.FullName() + '>';
+    return type.FullName();
+}
+
 std::string FullNameOf(const Type& type, const TypeInfo& info) {
-    if (type.Kind() == TypeKind::Array) return type.ElementType()->FullName() + "[]";
+    if (type.Kind() == TypeKind::Array) return NameAsHeld(*type.ElementType(), type.Seed().elementHold) + "[]";
     if (type.IsGeneric() && !type.IsGenericDefinition()) {
         std::string text = type.GenericDefinition()->FullName() + '<';
-        const char* separator = "";
-        for (const Type* argument : type.GenericArguments()) {
-            text += separator + argument->FullName();
-            separator = ", ";
-        }
+        for (size_t i = 0; i < type.GenericArguments().size(); ++i)
+            text += (i ? ", " : "") + NameAsHeld(*type.GenericArguments()[i], type.Seed().argumentHolds[i]);
         return text + '>';
     }
     if (info.declaringType) return info.declaringType->FullName() + '+' + info.name;

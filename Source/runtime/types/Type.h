@@ -46,6 +46,9 @@ enum class TypeKind : uint8_t {
     GenericParameter, // stands for an argument in a generic definition
 };
 
+// How something is held in memory, apart from its type.
+enum class Hold : uint8_t { InPlace, ByRef, Weakly, Optional, Anything };
+
 // What the compiler knows of a type; the rest comes from its description.
 struct TypeSeed {
     std::string_view signature; // as the compiler spells it
@@ -58,6 +61,8 @@ struct TypeSeed {
     const Type* element = nullptr;                // of an array, list or set
     const Type* definition = nullptr;             // of a generic type; its own for the definition itself
     std::span<const Type* const> arguments = {};  // of a generic type
+    std::span<const Hold> argumentHolds = {};     // how it holds them: they are part of its name
+    Hold elementHold = Hold::InPlace;             //
 };
 
 class Type {

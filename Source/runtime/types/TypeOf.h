@@ -76,6 +76,12 @@ template<> struct Bare<Value> {
     using Type = Object;
 }; // anything at all
 
+template<class S> inline constexpr Hold cHold = Hold::InPlace;
+template<class T> inline constexpr Hold cHold<Ref<T>> = Hold::ByRef;
+template<class T> inline constexpr Hold cHold<WeakRef<T>> = Hold::Weakly;
+template<class T> inline constexpr Hold cHold<std::optional<T>> = Hold::Optional;
+template<> inline constexpr Hold cHold<Value> = Hold::Anything;
+
 template<class T> constexpr std::string_view Signature() {
     std::string_view text = __PRETTY_FUNCTION__; // "… Signature() [T = Qz::Player]"
     size_t start = text.find("T = ") + 4;
@@ -101,6 +107,7 @@ template<class T> void* FromObject(Object* object) { return dynamic_cast<T*>(obj
 // A generic type's definition and arguments; the definition is the same template over Param<0>, Param<1>, ….
 template<class... Args> struct ArgumentList {
     static constexpr std::array<const Type*, sizeof...(Args)> cTypes{&TypeOf<Args>()...};
+    static constexpr std::array<Hold, sizeof...(Args)> cHolds{cHold<Args>...};
 };
 template<class T> struct GenericForm {
     using Definition = void;
@@ -198,11 +205,14 @@ template<class T> constexpr TypeSeed MakeSeed() {
             seed.storage = &StorageOf<T>::cStorage;
         if constexpr (HasOwnDescription<T> || HasFreeDescription<T>) seed.describe = &RunDescription<T>;
         if constexpr (std::is_enum_v<T>) seed.underlying = &TypeOf<std::underlying_type_t<T>>();
-        if constexpr (!std::is_void_v<typename ElementOf<T>::Type>)
+        if constexpr (!std::is_void_v<typename ElementOf<T>::Type>) {
             seed.element = &TypeOf<typename ElementOf<T>::Type>();
+            seed.elementHold = cHold<typename ElementOf<T>::Type>;
+        }
         if constexpr (!std::is_void_v<typename GenericForm<T>::Definition>) {
             seed.definition = &TypeOf<typename GenericForm<T>::Definition>();
             seed.arguments = GenericForm<T>::Arguments::cTypes;
+            seed.argumentHolds = GenericForm<T>::Arguments::cHolds;
         }
         return seed;
     }

@@ -9,8 +9,14 @@ namespace Qz::Types {
 
 namespace {
 
+struct Library {
+    std::string name;
+    size_t first, end; // among all types
+};
+
 struct Table {
     std::vector<const Type*> types;
+    std::vector<Library> libraries;
     std::unordered_map<std::string_view, const Type*> byName; // the names live in the types
 
     void Add(const Type* type) {
@@ -54,6 +60,20 @@ Table& TheTable() {
 
 void Register(std::initializer_list<const Type*> types) {
     for (const Type* type : types) TheTable().Add(type);
+}
+
+void Register(std::string_view library, std::initializer_list<const Type*> types) {
+    Table& table = TheTable();
+    const size_t first = table.types.size();
+    Register(types);
+    table.libraries.push_back({std::string(library), first, table.types.size()});
+}
+
+std::span<const Type* const> In(std::string_view library) {
+    const Table& table = TheTable();
+    for (const Library& each : table.libraries)
+        if (each.name == library) return std::span(table.types).subspan(each.first, each.end - each.first);
+    return {};
 }
 
 std::span<const Type* const> All() { return TheTable().types; }

@@ -15,8 +15,11 @@
 namespace Qz::Types {
 
 void Register(std::initializer_list<const Type*> types);
+// The same for a library that configuration knows by name, such as "BrackwenSim".
+void Register(std::string_view library, std::initializer_list<const Type*> types);
 
 std::span<const Type* const> All(); // in the order of registration
+std::span<const Type* const> In(std::string_view library);
 const Type* Find(std::string_view fullName);
 const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments);
 const Type* FindArray(const Type& element);

@@ -129,3 +129,29 @@ TEST(DynamicArray, SortsRanges) {
     list.Reverse(1, 3);
     EXPECT_THAT(Listed(list), ElementsAre(2, 5, 4, 3));
 }
+
+namespace {
+// Leaves the list with the last of those who hold it.
+struct Member : Object {
+    explicit Member(DynamicArray<Ref<Member>>& l) : list(l) {}
+    ~Member() override { list.Insert(0, nullptr); }
+    DynamicArray<Ref<Member>>& list;
+};
+} // namespace
+
+TEST(DynamicArray, MayBeUsedByWhatDiesWithItsElements) {
+    using List = DynamicArray<Ref<Member>>;
+    void (*const removals[])(List&){[](List& list) { list.RemoveAt(1); }, [](List& list) { list.RemoveRange(0, 3); },
+                                    [](List& list) { list.RemoveAll([](auto& each) { return bool(each); }); },
+                                    [](List& list) { list.Clear(); }};
+    for (auto remove : removals) {
+        List list;
+        for (int i = 0; i < 4; ++i) list.Add(New<Member>(list));
+        list.TrimExcess();
+        remove(list);
+        EXPECT_EQ(list.Count(), 4);
+        EXPECT_FALSE(list[0]);
+        while (list.Exists([](auto& each) { return bool(each); }))
+            list.RemoveAll([](auto& each) { return bool(each); });
+    }
+}

@@ -16,6 +16,7 @@ public:
     void OnNamed(const Named& event) { log.push_back(event.name); }
 
     Log& log;
+    std::string name = "hud";
     Ref<DirectEventDispatcher> where;
     Subscriber subscriber;
 };
@@ -56,6 +57,12 @@ TEST_F(SubscriberTest, CallsEveryKindOfHandler) {
     });
     EXPECT_THAT(HearScore(player), ElementsAre("children: 0", "!", "by player", "scored 1"));
     EXPECT_THAT(HearScore(), ElementsAre("children: 0", "!", "by nobody", "scored 1"));
+
+    subscriber.SubscribeGlobal(dispatcher,
+                               [this](const Ref<Hud>& payload) { log.push_back("an object's " + payload->name); });
+    log.clear();
+    PublishGlobal(dispatcher, hud);
+    EXPECT_THAT(log, ElementsAre("an object's hud"));
 
     class Stranger : public Object, public IEventPublisher {
         Ref<DirectEventDispatcher> EventDispatcher() const override { return {}; }

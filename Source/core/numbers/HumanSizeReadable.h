@@ -1,0 +1,15 @@
+#pragma once
+// Numbers of bytes for people to read, in the device's notation.
+//
+//     HumanSizeReadable::GetBytesReadable(1536)     // "1.5 KB"
+//     HumanSizeReadable::ToStringMB(1572864)        // "1.50 MB"
+#include <cstdint>
+#include <string>
+
+namespace Qz::Core::Math::HumanSizeReadable {
+
+std::string GetBytesReadable(int64_t bytes);
+std::string ToStringMB(int64_t bytes);
+std::string ToStringKB(int64_t bytes);
+
+} // namespace Qz::Core::Math::HumanSizeReadable

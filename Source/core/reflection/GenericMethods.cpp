@@ -1,0 +1,96 @@
+#include "core/reflection/GenericMethods.h"
+
+#include "core/reflection/TypeHelpers.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::Core {
+
+using namespace TypeExtensions;
+
+namespace {
+
+// What each Param stands for, as far as the arguments have told.
+using TypeArguments = Dictionary<const Type*, const Type*>;
+
+// The type itself, or the first of its interfaces and bases, that is made from a generic definition.
+const Type* FindMadeFrom(const Type& definition, const Type& type) {
+    if (type.GenericDefinition() == &definition) return &type;
+    for (const Type* interface : type.Interfaces())
+        if (const Type* found = FindMadeFrom(definition, *interface)) return found;
+    return type.Base() ? FindMadeFrom(definition, *type.Base()) : nullptr;
+}
+
+bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, bool allowImplicit) {
+    if (target.Kind() == TypeKind::GenericParameter) {
+        known.TryAdd(&target, &source);
+        return known.At(&target) == &source;
+    }
+    if (allowImplicit ? TypeHelpers::CanConvertTo(&source, &target) : TypeHelpers::IsAssignableFrom(target, source))
+        return true;
+    const Type* made = target.IsGeneric() ? FindMadeFrom(*target.GenericDefinition(), source) : nullptr;
+    if (!made) return false;
+    for (size_t i = 0; i < target.GenericArguments().size(); ++i)
+        if (!TryMatchType(known, *target.GenericArguments()[i], *made->GenericArguments()[i], allowImplicit))
+            return false;
+    return true;
+}
+
+// The type with its Params replaced; null if one isn't known, or if the program has no such type.
+const Type* Close(const Type& type, const TypeArguments& known) {
+    if (type.Kind() == TypeKind::GenericParameter) {
+        const Type* const* argument = known.Find(&type);
+        return argument ? *argument : nullptr;
+    }
+    if (type.Kind() == TypeKind::Array) {
+        const Type* element = Close(*type.ElementType(), known);
+        return element && element != type.ElementType() ? Types::FindArray(*element) : element ? &type : nullptr;
+    }
+    std::vector<const Type*> arguments;
+    for (const Type* argument : type.GenericArguments()) arguments.push_back(Close(*argument, known));
+    auto hasThese = [&](const Type& each) {
+        return std::equal(arguments.begin(), arguments.end(), each.GenericArguments().begin(),
+                          each.GenericArguments().end());
+    };
+    if (hasThese(type)) return &type;
+    for (const Type* each : Types::All())
+        if (each->GenericDefinition() == type.GenericDefinition() && hasThese(*each)) return each;
+    return nullptr;
+}
+
+ConcreteMethod Fit(const Method& method, std::span<const Type* const> arguments, bool allowImplicit) {
+    if (method.parameters.size() != arguments.size()) return {};
+    TypeArguments known;
+    for (size_t i = 0; i < arguments.size(); ++i)
+        if (!TryMatchType(known, *method.parameters[i].storage->type, *arguments[i], allowImplicit)) return {};
+    const Type* result = known.IsEmpty() ? nullptr : Close(ResultOf(method), known);
+    return result ? ConcreteMethod{&method, result} : ConcreteMethod();
+}
+
+ConcreteMethod FindGeneric(const Type& type, std::string_view name, std::span<const Type* const> arguments,
+                           bool onlyExtensions) {
+    for (const bool allowImplicit : {false, true})
+        for (const Type* each = &type; each; each = each->Base())
+            for (const Method* method : GetMethods(*each, name)) {
+                if (onlyExtensions && !method->FindMarkup<ExtensionMethod>()) continue;
+                if (ConcreteMethod found = Fit(*method, arguments, allowImplicit); found.method) return found;
+            }
+    return {};
+}
+
+} // namespace
+
+ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments) {
+    return FindGeneric(type, name, arguments, false);
+}
+
+ConcreteMethod GetExtensionsMethod(const Type& extendedType, const Type& provider, std::string_view name,
+                                   std::span<const Type* const> parameters) {
+    std::vector<const Type*> arguments{&extendedType};
+    arguments.insert(arguments.end(), parameters.begin(), parameters.end());
+    if (const Method* method = FindMethod(provider, name, arguments))
+        return method->FindMarkup<ExtensionMethod>() ? ConcreteMethod{method, &ResultOf(*method)} : ConcreteMethod();
+    return FindGeneric(provider, name, arguments, true);
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,45 @@
+#pragma once
+// Finds the described methods of types, and calls them.
+//
+//     const Type* given[] = {&TypeOf<int32_t>()};
+//     const Method* set = FindMethod(type, "SetLevel", given);     // the best for such an argument, also of a base
+//     Value result = InvokeWith(*set, player, 5);                  // converts 5 if it takes an int64_t
+//     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad");       // of exactly this signature
+#include "runtime/types/Describe.h"
+
+namespace Qz::Core {
+
+inline const Type& ResultOf(const Method& method) { return method.result ? *method.result->type : TypeOf<void>(); }
+
+// Those that the type itself declares, in its order. Conversions are called "op_Implicit" and "op_Explicit".
+std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
+
+// The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several the one that
+// asks for the most special types; InvalidOperationException if none does.
+const Method* FindMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments);
+
+// Whether a method can stand where one like `wanted` is called: it may give something more special and take something
+// more general, unless the types have to be exact.
+bool HasSignature(const Method& method, const Method& wanted, bool exactReturn = true, bool exactParameters = true);
+
+// The first with exactly this signature.
+const Method* QzGetMethod(const Type& type, std::string_view name, const Method& signature);
+
+template<class R, class... A> Method SignatureOf(R (*none)(A...)) {
+    Method signature;
+    Qz::Detail::FillMethod<decltype(none), R, A...>(signature, none);
+    return signature;
+}
+template<class Signature> const Method* QzGetMethod(const Type& type, std::string_view name) {
+    return QzGetMethod(type, name, SignatureOf(static_cast<Signature*>(nullptr)));
+}
+
+// Converts arguments of other types first, where that goes by itself.
+Value Invoke(const Method& method, const Place& instance, std::span<Value> arguments);
+
+template<class... Args> Value InvokeWith(const Method& method, const Place& instance, Args&&... args) {
+    std::array<Value, sizeof...(Args)> arguments{Value(std::forward<Args>(args))...};
+    return Invoke(method, instance, arguments);
+}
+
+} // namespace Qz::Core

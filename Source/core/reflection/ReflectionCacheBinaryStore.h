@@ -1,0 +1,101 @@
+#pragma once
+// Lists of types and members that take long to gather, in a file: a build step writes it, and the program loads from it
+// what it would have to gather. ReflectionCache.h is how the lists are kept and asked for.
+//
+//     ReflectionCacheBinaryStore store;
+//     store.StoreCache("handlers", handlers);                                 // a value, or a std::vector of them
+//     Write(store.ToBinary());
+//
+//     auto loaded = ReflectionCacheBinaryStore::FromBinary(bytes);
+//     if (loaded.TryLoadCache("handlers", handlers)) …
+//
+// What goes in can be compared and has one function that both writes and reads it:
+//
+//     struct HandlerInfo {
+//         const Type* handler = nullptr;
+//         const Method* call = nullptr;
+//         bool operator==(const HandlerInfo&) const = default;
+//         void Serialize(ReflectionCacheSerializer& serializer) {
+//             serializer.Serialize(handler);
+//             serializer.Serialize(call);
+//         }
+//     };
+//
+// Types are stored by name: what this program doesn't know is null when it comes back.
+#include "core/reflection/ReflectionTables.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Qz::Core::TypeCache {
+
+class ReflectionCacheSerializer {
+public:
+    explicit ReflectionCacheSerializer(ReflectionTables& tables) : _tables(tables) {} // writes
+    ReflectionCacheSerializer(ReflectionTables& tables, std::span<const uint8_t> payload)
+        : _tables(tables), _reader(payload) {}
+
+    // Both of these raise for null, but not inside of an entry that is all null.
+    void Serialize(const Type*& type) { SerializeIndex(type, _tables.types); }
+    template<std::derived_from<Member> M> void Serialize(const M*& member) {
+        if constexpr (std::same_as<M, Method>)
+            SerializeIndex(member, _tables.methods);
+        else if constexpr (std::same_as<M, Property>)
+            SerializeIndex(member, _tables.properties);
+        else
+            SerializeIndex(member, _tables.fields);
+    }
+    template<class T>
+        requires requires(T& entry, ReflectionCacheSerializer& serializer) { entry.Serialize(serializer); }
+    void Serialize(T& entry) {
+        if (SerializeFlag(entry == T()))
+            entry = T();
+        else
+            entry.Serialize(*this);
+    }
+    template<class T> void Serialize(std::vector<T>& list) {
+        list.resize(SerializeCount(list.size()));
+        for (T& each : list) Serialize(each);
+    }
+
+    std::vector<uint8_t> TakeWritten() { return _writer.Take(); }
+
+private:
+    // These give what was written, or what is read instead.
+    int32_t SerializeNumber(int32_t number);
+    bool SerializeFlag(bool flag);
+    size_t SerializeCount(size_t count);
+
+    template<class T> void SerializeIndex(const T*& item, const std::vector<const T*>& table) {
+        const auto index = static_cast<uint32_t>(SerializeNumber(_reader ? 0 : _tables.Store(item)));
+        if (index >= table.size()) throw ArgumentOutOfRangeException("index");
+        item = table[index];
+    }
+
+    ReflectionTables& _tables;
+    std::optional<ByteReader> _reader; // none while writing
+    ByteWriter _writer;
+};
+
+class ReflectionCacheBinaryStore {
+public:
+    static ReflectionCacheBinaryStore FromBinary(std::span<const uint8_t> data);
+    std::vector<uint8_t> ToBinary() const;
+
+    template<class V> void StoreCache(std::string uniqueName, V values) {
+        ReflectionCacheSerializer serializer(_tables);
+        serializer.Serialize(values);
+        _caches.Add(std::move(uniqueName), serializer.TakeWritten());
+    }
+    // Leaves `values` alone and gives false if there is no cache of that name.
+    template<class V> bool TryLoadCache(std::string_view uniqueName, V& values) {
+        const std::vector<uint8_t>* payload = _caches.Find(uniqueName);
+        if (!payload) return false;
+        ReflectionCacheSerializer(_tables, *payload).Serialize(values);
+        return true;
+    }
+
+private:
+    ReflectionTables _tables;
+    Dictionary<std::string, std::vector<uint8_t>> _caches;
+};
+
+} // namespace Qz::Core::TypeCache

@@ -1,0 +1,48 @@
+#pragma once
+// Which values can stand where a type is asked for.
+//
+//     using namespace TypeExtensions;
+//     TypeHelpers::CanConvertTo(&given, &wanted);                              // by itself
+//     TypeHelpers::CanConvertTo(&given, &wanted, ReturnTypeMatch::Exact, true); // or if it is asked to
+//     TypeHelpers::IsAssignableFrom(wanted, value);                            // nothing goes where null does
+//     const Conversion* convert = TypeHelpers::GetConversionMethod(given, wanted, true);
+//
+// TypeUtil.h does convert; it also knows ways between numbers of which these here know nothing, such as to
+// FixedPointNumber.
+#include "runtime/types/Members.h"
+
+namespace Qz::Core::TypeExtensions {
+
+// What a conversion operator has to give: the type itself, or something that can stand in its place.
+enum class ReturnTypeMatch : int32_t { Exact = 0, Assignable = 1 };
+
+namespace TypeHelpers {
+
+// Without any conversion. Object takes everything.
+inline bool IsAssignableFrom(const Type& wanted, const Type& given) {
+    return &wanted == &TypeOf<Object>() || given.IsA(wanted);
+}
+// The same, but a number may become a wider one.
+bool AcceptsAsItIs(const Type& wanted, const Type& given);
+
+// Also through the operators that either type declares. Between two numbers, characters or booleans only what they are
+// counts: a wider number takes a narrower one, and everything takes everything where it is asked to.
+bool CanConvertTo(const Type* source, const Type* result, ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact,
+                  bool allowExplicit = false);
+
+// The operator from `source` to `result`, which is asked first.
+const Conversion* GetConversionMethod(const Type& source, const Type& result, bool isImplicit,
+                                      ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact);
+
+// Whether there can be nothing in place of a value. An optional takes nothing whatever its type.
+bool IsAssignableFromNull(const Type* type);
+inline bool IsAssignableFromNull(const Storage& storage) {
+    return storage.hold != Hold::InPlace || IsAssignableFromNull(storage.type);
+}
+
+// Whether a value can be given to a type by itself.
+bool IsAssignableFrom(const Type& type, const ValueView& value);
+
+} // namespace TypeHelpers
+
+} // namespace Qz::Core::TypeExtensions

@@ -1,0 +1,17 @@
+#pragma once
+// Types by the names that others give them.
+//
+//     DeclarationName(TypeOf<Dictionary<std::string, Array<int>>>());        // "Dictionary<string, int[]>"
+//     DeclarationName(type, true);                                           // with namespaces and enclosing classes
+//     FindTypeByName("Qz.Box`1[[System.Int32, mscorlib, Version=4.0.0.0]], Qz.Core");   // or "Qz.Box`1<System.Int32>"
+#include "runtime/types/Type.h"
+
+namespace Qz::Core {
+
+// As content and tools write a type.
+std::string DeclarationName(const Type& type, bool full = false);
+
+// Among the registered types; null if there is none. The libraries that a name may mention don't matter.
+const Type* FindTypeByName(std::string_view name);
+
+} // namespace Qz::Core

@@ -1,0 +1,82 @@
+#pragma once
+// An amount to spend from and credit to, between two bounds that are modified values.
+//
+//     Ref<IPoolStat> health = New<IPoolStat>(0, 100, 50, cOps);                 // minimum, maximum, amount
+//     health->Spend(20);                                                        // 30
+//     health->AddToAccumulator(0, FixedPointNumber(10), token, EAdjustAccumulators::Max, true);   // 40 of 110
+//     token->Invoke();                                                          // 40 of 100
+//
+// The amount follows its bounds: whenever one of them changes, it is brought back between them. One report covers the
+// amount and the bounds. The amount that a pool starts with counts as it is until something changes.
+#include "core/stats/ISpendable.h"
+#include "core/stats/ModifiedValue.h"
+
+#include <optional>
+
+namespace Qz::Core::Math {
+
+// The bounds that a modifier goes to.
+enum class EAdjustAccumulators : int32_t { None, Max, Min, MinAndMax };
+void Describe(DescriptionOf<EAdjustAccumulators>& type);
+
+template<class Modified>
+class PoolStat : public Object,
+                 public IValueAccessorClamped<typename Modified::Number>,
+                 public ISpendable,
+                 public ICreditable {
+public:
+    using Number = typename Modified::Number;
+
+    PoolStat() = default;
+    PoolStat(Number min, Number max, Number amount, std::span<const EAccumulatorOp> ops);
+
+    Number Min() const override { return _min->Current(); }
+    Number Max() const override { return _max->Current(); }
+    Number Current() const override { return _current; }
+    void SetCurrent(Number amount) { Hold(amount); }
+
+    // Grants the amount what the maximum gains, if asked to; otherwise only brings it back between the bounds.
+    void AddToAccumulator(int32_t index, FixedPointNumber amount, const Ref<WeakToken>& removalToken,
+                          EAdjustAccumulators which, std::optional<bool> grantDifference = {});
+    void SetAccumulatorOps(std::span<const EAccumulatorOp> ops); // drops all modifiers and leaves the amount
+    bool GrantRangeChangeQuantitiesDefault = false;              // what AddToAccumulator does if it isn't told
+
+    std::string GetName() const override { return {}; }
+    int32_t GetProtoId() const override { return -1; }
+    int32_t GetAmount() const override { return static_cast<int32_t>(_current); }
+    bool CanSpend(int32_t amount) const override { return _current >= amount; }
+    void Spend(int32_t amount) override { Hold(_current - Wide(amount)); }
+    void Credit(int32_t amount) override { Hold(_current + Wide(amount)); }
+
+protected:
+    virtual void DoChanged() {}
+    template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
+
+private:
+    // Holds every sum and difference of two amounts.
+    using Wide = std::conditional_t<std::same_as<Number, int32_t>, int64_t, Number>;
+
+    void Hold(Wide amount); // as much of it as the bounds allow
+    template<class Change, class Settle> void ChangeBounds(const Change& change, const Settle& settle);
+    void OnBoundChanged(const Ref<Modified>&);
+    void PostDeserialize(); // listens to the bounds
+
+    Number _current{};
+    Ref<Modified> _min;
+    Ref<Modified> _max;
+    bool _suppressClampOnChange = false;
+};
+
+class FPoolStat : public Reporting<FPoolStat, PoolStat<FModified>> {
+public:
+    using Reporting::Reporting;
+    static void Describe(DescriptionOf<FPoolStat>& type);
+};
+
+class IPoolStat : public Reporting<IPoolStat, PoolStat<IModified>> {
+public:
+    using Reporting::Reporting;
+    static void Describe(DescriptionOf<IPoolStat>& type);
+};
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,64 @@
+#pragma once
+// A number that several sources propose, each with a priority of its own: the highest counts.
+//
+//     Ref<IPrioritizedValue> speed = New<IPrioritizedValue>();
+//     speed->Prioritize(5, 1);
+//     Ref<PrioritizedQuantity<int32_t>> boost = speed->Prioritize(7, 3, removalToken);
+//     speed->Current();                                                // 7
+//     speed->Remove(boost);                                            // 5
+//
+// Every proposal that comes or goes is reported. Reading the current value while there is none raises
+// InvalidOperationException, and a second proposal at one priority raises ArgumentException.
+#include "core/numbers/FixedPointNumber.h"
+#include "core/stats/StatValue.h"
+#include "runtime/collections/Dictionary.h"
+
+#include <concepts>
+
+namespace Qz::Core::Math {
+
+template<class T> class PrioritizedQuantity : public Object {
+public:
+    PrioritizedQuantity() = default;
+    explicit PrioritizedQuantity(T amount) : Amount(amount) {}
+    static void Describe(DescriptionOf<PrioritizedQuantity>& type);
+
+    T Amount{};
+};
+
+template<class T> class PrioritizedValue : public Object {
+public:
+    using Quantity = PrioritizedQuantity<T>;
+
+    Ref<Quantity> Prioritize(T amount, int32_t priority, const Ref<WeakToken>& removalToken = {});
+    Ref<Quantity> Prioritize(int32_t amount, int32_t priority, const Ref<WeakToken>& removalToken = {})
+        requires(!std::same_as<T, int32_t>)
+    {
+        return Prioritize(T(amount), priority, removalToken);
+    }
+    void Remove(const Ref<Quantity>& quantity); // does nothing if it isn't here
+
+    bool Empty() const { return _prioritizedValues.Count() == 0; }
+    T Current() const;
+
+protected:
+    virtual void DoChanged() { _dirty = true; }
+    template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
+
+private:
+    Dictionary<int32_t, Ref<Quantity>> _prioritizedValues; // by priority
+    mutable bool _dirty = true;
+    mutable T _cachedValue{};
+};
+
+class FPrioritizedValue : public Reporting<FPrioritizedValue, PrioritizedValue<FixedPointNumber>> {
+public:
+    static void Describe(DescriptionOf<FPrioritizedValue>& type);
+};
+
+class IPrioritizedValue : public Reporting<IPrioritizedValue, PrioritizedValue<int32_t>> {
+public:
+    static void Describe(DescriptionOf<IPrioritizedValue>& type);
+};
+
+} // namespace Qz::Core::Math

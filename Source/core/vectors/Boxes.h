@@ -1,0 +1,82 @@
+#pragma once
+// Upright rectangles in the plane: by centre and half size in fixed-point numbers, or by two corners in 16-bit
+// integers.
+//
+//     FAABB box({x, y}, {width, height});
+//     box.Encapsulate(point);                      // grows to take it in
+//     box.IsInside(point), box.Intersects(other)   // edges and corners belong to a box
+//     MinMaxAABB cells = MinMaxAABB::FromAABB(box);      // the smallest whole one around it
+//
+// 16-bit corners wrap. Nothing keeps a size above zero: a box with a negative one contains no point.
+#include "core/vectors/Vector2.h"
+
+namespace Qz::Core::Math {
+
+struct FAABB;
+
+template<class T> struct Corners {
+    Vector2<T> bl, br, tr, tl; // bottom left, and on against the clock
+};
+
+struct MinMaxAABB {
+    Vector2<int16_t> Min, Max;
+
+    Vector2<int16_t> Size() const { return Max - Min; }
+    Vector2<int16_t> Extent() const { return Halved(Size()); } // rounded down, as is Center
+    Vector2<int16_t> Center() const { return Halved(Max + Min); }
+    Vector2<FixedPointNumber> RealSize() const { return ToFVector2(Size()); }
+    Vector2<FixedPointNumber> RealExtent() const { return RealSize() * FixedPointNumber::OneHalf; }
+    Vector2<FixedPointNumber> RealCenter() const { return ToFVector2(Max + Min) * FixedPointNumber::OneHalf; }
+
+    void Encapsulate(const Vector2<int16_t>& point);
+    void Encapsulate(const MinMaxAABB& box);
+    // Each side moves by the whole amount, of which the low 16 bits count.
+    void Expand(int32_t amount) { Expand(Vector2<int16_t>(static_cast<int16_t>(amount))); }
+    void Expand(const Vector2<int16_t>& amount);
+    bool IsInside(const Vector2<int16_t>& point) const;
+    Corners<int16_t> GetVertices() const { return {Min, {Max.x, Min.y}, Max, {Min.x, Max.y}}; }
+
+    static MinMaxAABB FromAABB(const FAABB& box);
+    // The smallest box around both, whichever way round the corners of `rhs` are.
+    static MinMaxAABB Add(const MinMaxAABB& lhs, const MinMaxAABB& rhs);
+
+    static Vector2<int16_t> VMin(const Vector2<int16_t>& lhs, const Vector2<int16_t>& rhs);
+    static Vector2<int16_t> VMax(const Vector2<int16_t>& lhs, const Vector2<int16_t>& rhs);
+    static Vector2<FixedPointNumber> ToFVector2(const Vector2<int16_t>& v);
+    static Vector2<int16_t> ToVector2Short(const Vector2<FixedPointNumber>& v); // rounded down
+    static Vector2<int16_t> ToVector2ShortCeiling(const Vector2<FixedPointNumber>& v);
+
+private:
+    static Vector2<int16_t> Halved(const Vector2<int16_t>& v);
+};
+
+struct FAABB {
+    Vector2<FixedPointNumber> Center, Extents;
+
+    FAABB() = default;
+    FAABB(const Vector2<FixedPointNumber>& center, const Vector2<FixedPointNumber>& size)
+        : Center(center), Extents(size * FixedPointNumber::OneHalf) {}
+    explicit FAABB(const MinMaxAABB& box) : Center(box.RealCenter()), Extents(box.RealExtent()) {}
+    static FAABB FromMinMax(const MinMaxAABB& box) { return FAABB(box); }
+
+    Vector2<FixedPointNumber> Min() const { return Center - Extents; }
+    Vector2<FixedPointNumber> Max() const { return Center + Extents; }
+    Vector2<FixedPointNumber> Size() const { return Extents * FixedPointNumber(2); }
+
+    // Where the difference can't be halved, Max() lies a last bit short of `max`.
+    void SetMinMax(const Vector2<FixedPointNumber>& min, const Vector2<FixedPointNumber>& max);
+    void Encapsulate(const Vector2<FixedPointNumber>& point) { SetMinMax(VMin(Min(), point), VMax(Max(), point)); }
+    void Encapsulate(const FAABB& box);
+    // Half of the amount goes to each side.
+    void Expand(FixedPointNumber amount) { Expand(Vector2<FixedPointNumber>(amount)); }
+    void Expand(const Vector2<FixedPointNumber>& amount) { Extents = Extents + amount * FixedPointNumber::OneHalf; }
+    bool IsInside(const Vector2<FixedPointNumber>& point) const;
+    bool IsInside(const Vector2<int16_t>& point) const { return IsInside(MinMaxAABB::ToFVector2(point)); }
+    bool Intersects(const FAABB& box) const;
+    Corners<FixedPointNumber> GetVertices() const;
+
+    static Vector2<FixedPointNumber> VMin(const Vector2<FixedPointNumber>& lhs, const Vector2<FixedPointNumber>& rhs);
+    static Vector2<FixedPointNumber> VMax(const Vector2<FixedPointNumber>& lhs, const Vector2<FixedPointNumber>& rhs);
+};
+
+} // namespace Qz::Core::Math

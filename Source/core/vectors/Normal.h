@@ -1,0 +1,23 @@
+#pragma once
+// The direction of a vector: the vector at length one, or Zero if it is too short to have one.
+//
+//     Vector3<FixedPointNumber> toward = Normal(other - position);
+//
+// A length is taken in double precision, but for fixed-point numbers; a fixed-point normal may be a last bit too long.
+#include "core/vectors/Vector2.h"
+#include "core/vectors/Vector3.h"
+
+namespace Qz::Core::Math {
+
+template<class V>
+    requires FractionalNumber<typename V::Element>
+V Normal(const V& v) {
+    const typename V::Element squared = v.LenSquared();
+    if (NearZero(squared)) return V::Zero;
+    if constexpr (std::same_as<typename V::Element, FixedPointNumber>)
+        return v / FixedPointNumber::Sqrt(squared, 0);
+    else
+        return v / std::sqrt(static_cast<double>(squared));
+}
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,32 @@
+#pragma once
+// A grid of rectangular cells on the ground, turned about the vertical axis.
+//
+//     QzGrid grid(corner, 90, {FixedPointNumber(2), FixedPointNumber(2)});
+//     Vector3<FixedPointNumber> middle = grid.CellToWorld(3, 0);
+//     Vector2<int32_t> cell = grid.WorldToCell(middle);       // (3, 0)
+#include "core/vectors/Vector2.h"
+#include "core/vectors/Vector3.h"
+
+namespace Qz::Core::Math {
+
+class QzGrid {
+public:
+    // `center` is where cell (0, 0) begins; the rotation is in degrees.
+    QzGrid(const Vector3<FixedPointNumber>& center, float rotation, const Vector2<FixedPointNumber>& cellSize)
+        : _center(center), _rotation(rotation), _cellSize(cellSize) {}
+
+    Vector3<FixedPointNumber> CellToWorld(int32_t x, int32_t y) const; // the middle of the cell
+    Vector3<FixedPointNumber> CellToWorld(const Vector2<int32_t>& cell) const { return CellToWorld(cell.x, cell.y); }
+    Vector2<int32_t> WorldToCell(const Vector3<FixedPointNumber>& point) const;
+
+    Vector3<FixedPointNumber> GetXAxis() const;
+    Vector3<FixedPointNumber> GetYAxis() const;
+    const Vector2<FixedPointNumber>& GetCellSize() const { return _cellSize; }
+
+private:
+    Vector3<FixedPointNumber> _center;
+    float _rotation;
+    Vector2<FixedPointNumber> _cellSize;
+};
+
+} // namespace Qz::Core::Math

@@ -1,0 +1,105 @@
+#pragma once
+// Simple solids in space, over any type of number, and whether they meet. Touching counts.
+//
+//     Sphere<FixedPointNumber> ball{center, radius};
+//     ball.Intersects(AxisAlignedCylinder<FixedPointNumber>(foot, height, width));
+//
+// The tests compare squares, so integers must be small enough for them. Against a cylinder a sphere counts as the
+// upright cylinder around it. A sector's test looks at one point of the cylinder, and may miss one that only cuts the
+// sector's edge near its tip.
+#include "core/vectors/Vector2.h"
+#include "core/vectors/Vector3.h"
+
+namespace Qz::Core::Math {
+
+template<class T> struct AxisAlignedCylinder;
+
+template<class T> struct Sphere {
+    Vector3<T> Center;
+    T Radius{};
+
+    bool Intersects(const Sphere& other) const {
+        const T reach = Arithmetic<T>::Add(Radius, other.Radius);
+        return (Center - other.Center).LenSquared() <= Arithmetic<T>::Multiply(reach, reach);
+    }
+    bool Intersects(const AxisAlignedCylinder<T>& cylinder) const {
+        return cylinder.Meets(Center - cylinder.Center, Radius, Radius);
+    }
+};
+
+// A slice of an upright cylinder, around a direction on the ground.
+template<class T> struct AxisAlignedCylindricalSector {
+    static constexpr Vector3<T> AlignedAxis{T(0), T(1), T(0)};
+
+    Vector3<T> Center;        // the tip, at half height
+    Vector2<T> UnitDirection; // its y is the z of space
+    T Radius{};
+    T AngleInRadians{}; // to either side of the direction
+    T HalfHeight{};
+
+    bool Intersects(const AxisAlignedCylinder<T>& cylinder) const;
+};
+
+template<class T> struct AxisAlignedCylinder {
+    static constexpr Vector3<T> AlignedAxis{T(0), T(1), T(0)};
+
+    Vector3<T> Center;
+    T HalfHeight{};
+    T Radius{};
+
+    AxisAlignedCylinder() = default;
+    AxisAlignedCylinder(const Vector3<T>& center, const T& height, const T& radius)
+        : Center(center), HalfHeight(Arithmetic<T>::Divide(height, 2.0)), Radius(radius) {}
+    T Height() const { return Arithmetic<T>::Multiply(HalfHeight, 2.0); }
+
+    bool Intersects(const AxisAlignedCylinder& other) const {
+        return Meets(Center - other.Center, other.HalfHeight, other.Radius);
+    }
+    bool Intersects(const Sphere<T>& sphere) const { return sphere.Intersects(*this); }
+    bool Intersects(const AxisAlignedCylindricalSector<T>& sector) const { return sector.Intersects(*this); }
+
+    // Whether it meets another upright cylinder at that distance.
+    bool Meets(const Vector3<T>& distance, const T& halfHeight, const T& radius) const {
+        using A = Arithmetic<T>;
+        const auto axial = Vector3<T>::Projection(distance, AlignedAxis);
+        const T height = A::Add(HalfHeight, halfHeight), reach = A::Add(Radius, radius);
+        return !(axial.LenSquared() > A::Multiply(height, height)) &&
+               !((distance - axial).LenSquared() > A::Multiply(reach, reach));
+    }
+};
+
+template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAlignedCylinder<T>& cylinder) const {
+    using A = Arithmetic<T>;
+    const T &y = Center.y, &otherY = cylinder.Center.y;
+    if (A::Subtract(y, HalfHeight) > A::Add(otherY, cylinder.HalfHeight)) return false;
+    if (A::Subtract(otherY, cylinder.HalfHeight) > A::Add(y, HalfHeight)) return false;
+
+    const Vector2<T> offset(A::Subtract(cylinder.Center.x, Center.x), A::Subtract(cylinder.Center.z, Center.z));
+    const T squared = offset.LenSquared(), reach = A::Add(Radius, cylinder.Radius);
+    if (squared > A::Multiply(reach, reach)) return false;
+    if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // around the tip
+
+    // The cylinder's side at right angles to the way from the tip, on the side that the direction leans to.
+    const FixedPointNumber length = FixedPointNumber::Sqrt(A::ToFixedPointNumber(squared), 0);
+    const Vector2<T> right(A::Divide(offset.y, length), A::Negate(A::Divide(offset.x, length)));
+    const Vector2<T> side = right.Dot(UnitDirection) > A::Zero() ? right : -right;
+    const Vector2<T> point = offset + cylinder.Radius * side;
+    const FixedPointNumber cosine = A::ToFixedPointNumber(UnitDirection.Dot(point)) / point.FLen();
+    return FixedPointNumber::Cos(A::ToFixedPointNumber(AngleInRadians)) <= cosine;
+}
+
+// A box turned any way.
+template<class T> struct Cube {
+    Vector3<T> Center, AxisFwd, AxisUp, AxisRight, HalfExtents;
+
+    // Upright, facing `dir`, which should be level and of length one.
+    static Cube FromPolarDir(const Vector3<T>& center, const Vector3<T>& dir, const Vector3<T>& halfExtents) {
+        return {center, dir, Vector3<T>::UnitY, dir.Cross(Vector3<T>::UnitY), halfExtents};
+    }
+    static Cube FromPolarDir(const Vector3<T>& center, const Vector3<T>& dir, const T& xHalfExtent,
+                             const T& yHalfExtent, const T& zHalfExtent) {
+        return FromPolarDir(center, dir, {xHalfExtent, yHalfExtent, zHalfExtent});
+    }
+};
+
+} // namespace Qz::Core::Math

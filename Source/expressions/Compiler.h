@@ -1,0 +1,44 @@
+#pragma once
+// Turns texts into compiled expressions, in two steps: a text is parsed when it is read, and compiled once everything
+// that it may name exists.
+//
+//     auto price = compiler.Parse<IShopContext, int32_t>("base * (1 + level)");
+//     if (compiler.Diagnostics().HasErrors()) …
+//     compiler.Compile(*price);
+//
+// Nothing is compiled while there are errors: clear them before each expression.
+#include "expressions/CompiledExpression.h"
+
+namespace Qz::Express {
+
+class SyntaxParser : public Object {
+public:
+    // The tree that a text means, not compiled. Problems go to the diagnostics; none if there is no tree.
+    virtual Ref<Expression> Parse(Diagnostics& diagnostics, std::string_view source) = 0;
+};
+
+class Compiler : public Object {
+public:
+    Compiler(Ref<SyntaxParser> parser, Ref<InspectionTableRegistry> inspectionRegistry);
+
+    Express::Diagnostics& Diagnostics() noexcept { return _diagnostics; }
+
+    template<class TContext, class TResult>
+    Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
+        return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
+    }
+    void Compile(ICompiledExpression& expression);
+    template<class TContext, class TResult>
+    Ref<CompiledExpression<TContext, TResult>> Generate(std::string_view source) {
+        auto expression = Parse<TContext, TResult>(source);
+        Compile(*expression);
+        return expression;
+    }
+
+private:
+    Express::Diagnostics _diagnostics;
+    Ref<SyntaxParser> _parser;
+    Ref<InspectionTableRegistry> _inspectionRegistry;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,46 @@
+#pragma once
+// The enumerations whose values expressions can name.
+//
+//     std::vector<std::pair<std::string, std::string>> duplicates;
+//     enums.Initialize({"BrackwenSim"}, &duplicates);
+//     std::optional<Value> open = enums.GetEnumValue("DoorState", "Open", underlyingType);
+//
+// An enumeration is known by its own name, with that of the class around it if there is one: "Door.State". It can say
+// otherwise in its description:
+//
+//     type.Mark(EnumRegistryName{"DoorState"});       or       type.Mark(EnumRegistryIgnore{});
+#include "runtime/collections/Dictionary.h"
+#include "runtime/types/Value.h"
+
+#include <span>
+
+namespace Qz::Express {
+
+struct EnumRegistryName {
+    std::string Name;
+    static void Describe(DescriptionOf<EnumRegistryName>& type);
+};
+struct EnumRegistryIgnore {
+    static void Describe(DescriptionOf<EnumRegistryIgnore>& type);
+};
+
+class EnumRegistry : public Object {
+public:
+    static void Describe(DescriptionOf<EnumRegistry>& type);
+
+    using Duplicates = std::vector<std::pair<std::string, std::string>>;
+    // Takes the enumerations of these libraries. Of two with one name the first one stays, and both are reported.
+    void Initialize(std::span<const std::string> libraries, Duplicates* duplicates = nullptr);
+
+    // Nothing if there is no such value. The underlying type is set if there is such an enumeration.
+    Value GetEnumValue(std::string_view name, std::string_view valueName, const Type*& underlyingType) const;
+
+    int32_t Count() const { return static_cast<int32_t>(_enumTypes.Count()); }
+    auto begin() const { return _enumTypes.begin(); }
+    auto end() const { return _enumTypes.end(); }
+
+private:
+    Dictionary<std::string, const Type*> _enumTypes;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,39 @@
+#pragma once
+// Makes the objects behind the global contexts of expressions.
+//
+//     Ref<ContextResolver> resolver = New<ContextResolver>();
+//     resolver->SetCustomCreateInstance<Env>([env] { return env; });
+//     registry->SetContextResolver(resolver);
+//
+// Everything else is made by its constructor without arguments, where it has one.
+#include "runtime/collections/Dictionary.h"
+#include "runtime/objects/Ref.h"
+#include "runtime/types/Delegate.h"
+
+namespace Qz::Express {
+
+class IContextResolver {
+public:
+    virtual ~IContextResolver() = default;
+    virtual bool CanCreateInstance(const Type* type) const = 0;
+    virtual Value CreateInstance(const Type* type) const = 0; // nothing if it can't
+};
+
+class ContextResolver : public Object, public IContextResolver {
+public:
+    static void Describe(DescriptionOf<ContextResolver>& type);
+
+    bool CanCreateInstance(const Type* type) const override;
+    Value CreateInstance(const Type* type) const override;
+
+    void DisableCreateInstance(const Type& type) { _createFuncs[&type] = nullptr; }
+    void EnableDefaultCreateInstance(const Type& type) { _createFuncs.Remove(&type); }
+    template<class T> void SetCustomCreateInstance(std::function<Ref<T>()> create) {
+        _createFuncs[&TypeOf<T>()] = create ? std::function<Value()>(std::move(create)) : nullptr;
+    }
+
+private:
+    Dictionary<const Type*, std::function<Value()>> _createFuncs; // an empty function: there shall be no instance
+};
+
+} // namespace Qz::Express

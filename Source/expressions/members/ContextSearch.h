@@ -1,0 +1,41 @@
+#pragma once
+// Finds what a name means that the object of an expression doesn't know: a global context, or a member that one of them
+// lends without a path. Dotted names are looked up one name after the other:
+//
+//     ContextSearch search(registry);
+//     search.Step(diagnostics, "Env");           // found: search.Result() is the context Env
+#include "expressions/members/InspectionTableRegistry.h"
+
+namespace Qz::Express {
+
+class ContextSearch {
+public:
+    explicit ContextSearch(InspectionTableRegistry& registry);
+
+    // Whether the names so far lead somewhere. If not, they may still with more of them, as long as any path matches.
+    bool Step(Diagnostics& diagnostics, const std::string& name);
+    const Ref<Expression>& Result() const noexcept { return _result; }
+    bool HasNoMatches() const noexcept { return _matches.empty(); }
+    const std::string& Path() const noexcept { return _path; }
+
+private:
+    struct Match {
+        const GlobalContext* context;
+        const std::vector<std::string>* path;
+    };
+
+    void Find(const GlobalContext& context, Ref<Expression> result);
+    void FindMember(Diagnostics& diagnostics, const GlobalContext& context, const std::string& name);
+
+    InspectionTableRegistry& _registry;
+    std::vector<Match> _matches; // paths that may go on
+    std::vector<std::string> _matchingTypes;
+    Ref<Expression> _result;
+    std::string _path;
+    size_t _names = 0;
+};
+
+// "A", "A and B", "A, B, and C".
+std::string CreateListWithOxfordComma(std::span<const std::string> items);
+
+} // namespace Qz::Express

@@ -1,0 +1,32 @@
+#include "expressions/members/InspectionTable.h"
+
+#include "runtime/text/Format.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Express {
+
+QZ_RECORD(InspectorEntry, _memberType, _memberName)
+
+void InspectionTable::Describe(DescriptionOf<InspectionTable>& type) {
+    type.Constructor<>();
+    type.Field("_typeID", &InspectionTable::_typeID);
+    type.Field("_inspectors", &InspectionTable::_inspectors);
+}
+
+const std::string& InspectionTable::NameAt(int32_t index) const {
+    if (index < 0 || index >= Count())
+        throw InvalidOperationException(Format("An expression names member {0} of a table of {1}.", index, Count()));
+    const InspectorEntry& entry = _inspectors[static_cast<size_t>(index)];
+    if (entry._memberType != InspectorEntry::cField && entry._memberType != InspectorEntry::cProperty)
+        throw InvalidOperationException("invalid member type for deserialized InspectorEntry");
+    return entry._memberName;
+}
+
+int32_t InspectionTable::IndexOf(const std::string& memberName, const FoundMember& member) {
+    for (int32_t i = 0; i < Count(); ++i)
+        if (_inspectors[static_cast<size_t>(i)]._memberName == memberName) return i;
+    _inspectors.push_back({member.field ? InspectorEntry::cField : InspectorEntry::cProperty, memberName});
+    return Count() - 1;
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,103 @@
+#include "expressions/members/InspectionTableRegistry.h"
+
+#include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
+#include "expressions/nodes/ContextExpressions.h"
+#include "runtime/text/Strings.h"
+#include "runtime/types/Describe.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::Express {
+
+using Core::QzLogger;
+
+namespace {
+
+int32_t IdOf(const Type& type) { return Core::Hashing::HashingExt::FNVHash(type.FullName()); }
+
+std::vector<std::string> SplitPath(std::string_view path) {
+    const std::vector<std::string_view> names = Split(path, '.');
+    return {names.begin(), names.end()};
+}
+
+// Whether one path is the beginning of the other, or the same.
+bool Collide(const std::vector<std::string>& a, const std::vector<std::string>& b) {
+    if (a.empty() || b.empty()) return false;
+    return std::equal(a.begin(), a.begin() + static_cast<ptrdiff_t>(std::min(a.size(), b.size())), b.begin());
+}
+
+} // namespace
+
+Ref<Expression> GlobalContext::RootOf(bool isStatic) const {
+    if (isStatic) return New<StaticContextExpression>(type);
+    return hasInstance ? Ref<Expression>(New<GlobalContextExpression>(type)) : nullptr;
+}
+Ref<Expression> GlobalContext::Root() const { return RootOf(!hasInstance); }
+
+InspectionTableRegistry::InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts)
+    : _contextResolver(std::move(contextResolver)) {
+    InitGlobalContexts(_contextResolver, globalContexts);
+}
+
+void InspectionTableRegistry::Describe(DescriptionOf<InspectionTableRegistry>& type) {
+    type.Constructor<>();
+    type.Field("_inspectionTables", &InspectionTableRegistry::_inspectionTables);
+}
+
+void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts) {
+    if (!_contextResolver) _contextResolver = contextResolver;
+    _globalContexts.clear();
+    for (const Ref<Core::Config::QzConfig>& config : globalContexts) AddGlobalContext(*config);
+}
+
+void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& config) {
+    const auto typeName = config.GetValue<std::string>("type");
+    if (typeName.empty()) return QzLogger::LogWarning(LOG_CHANNEL, "global context is null or empty");
+    const Type* type = Types::Find(typeName);
+    if (!type) return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is invalid", typeName);
+    for (const GlobalContext& other : _globalContexts)
+        if (other.type == type)
+            return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is listed multiple times", typeName);
+
+    GlobalContext context{type, _contextResolver->CanCreateInstance(type), SplitPath(type->FullName())};
+    const auto quickPath = config.GetValue<std::string>("quickPath", std::string(type->Name()));
+    context.isOpen = quickPath.empty();
+    if (!context.isOpen && quickPath != type->FullName()) context.quickPath = SplitPath(quickPath);
+    for (const auto* path : {&context.fullPath, &context.quickPath})
+        for (const GlobalContext& other : _globalContexts)
+            if (Collide(*path, other.fullPath) || Collide(*path, other.quickPath))
+                QzLogger::LogError(LOG_CHANNEL, "global context path collision on '{0}'", Join(*path, "."));
+    _globalContexts.push_back(std::move(context));
+}
+
+Value InspectionTableRegistry::CreateContextInstance(const Type& type) const {
+    if (!_contextResolver)
+        throw InvalidOperationException(
+            "unable to create global context instances without a valid context resolver");
+    Value instance = _contextResolver->CreateInstance(&type);
+    if (instance.IsEmpty())
+        throw InvalidOperationException("unable to create global context for type '" + type.FullName() + "'");
+    return instance;
+}
+
+InspectionTable& InspectionTableRegistry::GetOrCreateTable(const Type& type) {
+    Ref<InspectionTable>& table = _inspectionTables[IdOf(type)];
+    if (!table) table = New<InspectionTable>(Core::Hashing::HashingExt::FNVHash(type.FullName()));
+    return *table;
+}
+
+const InspectionTable* InspectionTableRegistry::TryGetTable(const Type& type) const {
+    const Ref<InspectionTable>* table = _inspectionTables.Find(IdOf(type));
+    return table ? table->Get() : nullptr;
+}
+
+const InspectionTable& InspectionTableRegistry::GetTable(const Type& type) const {
+    if (const InspectionTable* table = TryGetTable(type)) return *table;
+    throw KeyNotFoundException("type of " + type.FullName() + " not found");
+}
+
+void InspectionTableRegistry::PrepareToSerialize() {
+    _inspectionTables.RemoveWhere([](const auto& entry) { return entry.second->Count() == 0; });
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,61 @@
+#pragma once
+// What the expressions of one body of content know: the members that they name, and the global contexts, whose members
+// and functions they reach without going through the object that they are evaluated for.
+//
+//     Ref<InspectionTableRegistry> registry = New<InspectionTableRegistry>(New<ContextResolver>(), configs);
+//     … every expression is compiled against it …
+//     registry->PrepareToSerialize();                        // it is stored with the content
+//     loaded->SetContextResolver(resolver);                  // before the loaded expressions are bound
+//
+// A global context is configured by the name of its type, and reached by that name, or by its short one:
+// {"type": "Qz.Express.GlobalContext.Math"} serves Math.Max(a, b). A "quickPath" stands in for the short name; an empty
+// one makes the members known without any.
+#include "core/config/QzConfig.h"
+#include "expressions/members/ContextResolver.h"
+#include "expressions/members/InspectionTable.h"
+#include "expressions/nodes/Expression.h"
+
+#include <span>
+
+namespace Qz::Express {
+
+struct GlobalContext {
+    const Type* type;
+    bool hasInstance;
+    std::vector<std::string> fullPath;
+    std::vector<std::string> quickPath;
+    bool isOpen; // its members need no path
+
+    Ref<Expression> Root() const; // its instance, or else its static members
+    Ref<Expression> RootOf(bool isStatic) const;
+};
+
+class InspectionTableRegistry : public Object {
+public:
+    static constexpr std::string_view LOG_CHANNEL = "Expression";
+    using Configs = std::span<const Ref<Core::Config::QzConfig>>;
+
+    InspectionTableRegistry() = default;
+    InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts);
+    static void Describe(DescriptionOf<InspectionTableRegistry>& type);
+
+    // Entries that can't be used are logged and left out. A resolver that the registry has already stays.
+    void InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts);
+    void SetContextResolver(Ref<IContextResolver> contextResolver) { _contextResolver = std::move(contextResolver); }
+    Value CreateContextInstance(const Type& type) const;
+    std::span<const GlobalContext> GlobalContexts() const noexcept { return _globalContexts; }
+
+    InspectionTable& GetOrCreateTable(const Type& type);
+    const InspectionTable* TryGetTable(const Type& type) const;
+    const InspectionTable& GetTable(const Type& type) const; // raises if the content knows no such type
+    void PrepareToSerialize();                               // drops the tables that no expression needed
+
+private:
+    void AddGlobalContext(const Core::Config::QzConfig& config);
+
+    Dictionary<int32_t, Ref<InspectionTable>> _inspectionTables; // by type id
+    Ref<IContextResolver> _contextResolver;
+    std::vector<GlobalContext> _globalContexts;
+};
+
+} // namespace Qz::Express

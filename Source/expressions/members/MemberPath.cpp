@@ -1,0 +1,72 @@
+#include "expressions/members/MemberPath.h"
+
+namespace Qz::Express {
+
+ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
+    switch (storage.hold) {
+    case Hold::InPlace: return {*storage.type, at};
+    case Hold::ByRef: {
+        const Object* object = storage.ref->target(at);
+        return object ? ValueView(*object) : ValueView();
+    }
+    case Hold::Optional: {
+        const void* content = storage.optional->find(at);
+        return content ? ViewStored(*storage.optional->content, content, room) : ValueView();
+    }
+    case Hold::Anything: return *static_cast<const Value*>(at);
+    case Hold::Weakly: break;
+    }
+    room = storage.read(at);
+    return room;
+}
+
+namespace {
+
+ValueView CallGetter(const Method& getter, const Type& declaringType, const ValueView& instance, Value& room) {
+    void* self = nullptr;
+    if (!getter.isStatic)
+        self = const_cast<void*>(declaringType.Kind() == TypeKind::Interface ? SeenAs(declaringType, instance)
+                                                                             : instance.Address());
+    if (getter.look) return ViewStored(*getter.result, getter.look(getter.function, self), room);
+    room = getter.call(getter.function, self, nullptr);
+    return room;
+}
+
+} // namespace
+
+void MemberPath::Add(const FoundMember& member, bool isNullConditional) {
+    _invoke = member.Invoke();
+    const bool isInRecord = member.field && !member.DeclaringType().IsHeldByRef();
+    if (isInRecord && !_steps.empty() && !_steps.back().getter && _steps.back().held->hold == Hold::InPlace) {
+        _steps.back().offset += member.field->offset;
+        _steps.back().held = member.field->storage;
+        return;
+    }
+    _steps.push_back({&member.Held(), member.field ? nullptr : &member.property->getter, &member.DeclaringType(),
+                      member.field ? member.field->offset : 0, isNullConditional});
+}
+
+ValueView MemberPath::Walk(ValueView from, Value& room) const {
+    for (const Step& step : _steps) {
+        if (from.IsEmpty() && !(step.getter && step.getter->isStatic)) {
+            if (!step.isNullConditional) RaiseNullReference();
+            room = step.held->hold == Hold::Optional ? Value() : step.held->type->Zero();
+            from = room.IsEmpty() ? ValueView() : ValueView(room);
+        } else if (step.getter) {
+            from = CallGetter(*step.getter, *step.declaringType, from, room);
+        } else {
+            from = ViewStored(*step.held, static_cast<const std::byte*>(from.Address()) + step.offset, room);
+        }
+    }
+    return from;
+}
+
+int32_t MemberPath::OffsetOfBytes() const noexcept {
+    if (_steps.size() != 1) return -1;
+    const Step& step = _steps[0];
+    const bool isBytes = !step.getter && step.held->hold == Hold::InPlace && step.held->isTrivial;
+    return isBytes && step.declaringType->IsHeldByRef() && !step.isNullConditional ? static_cast<int32_t>(step.offset)
+                                                                                   : -1;
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,82 @@
+#include "expressions/members/MemberLookup.h"
+#include "runtime/text/Utf.h"
+#include "runtime/time/DateTime.h"
+#include "runtime/types/Describe.h"
+
+#include <deque>
+#include <mutex>
+
+namespace Qz::Express {
+
+namespace {
+
+// How much a list, set or dictionary holds; the function is its access, for want of one that knows the type.
+Value CountElements(const Method::Function& function, void* collection, Value*) {
+    const ElementAccess* access;
+    std::memcpy(&access, function.data(), sizeof access);
+    return static_cast<int32_t>(access->count(collection));
+}
+
+Value CountCharacters(const Method::Function&, void* text, Value*) {
+    return CountUtf16(*static_cast<const std::string*>(text));
+}
+
+struct Table {
+    std::mutex mutex;
+    std::deque<Property> properties; // their addresses stay
+
+    const Property* Find(const Type& type, std::string_view name) const {
+        for (const Property& property : properties)
+            if (property.declaringType == &type && property.name == name) return &property;
+        return nullptr;
+    }
+
+    const Property* Add(const Type& type, std::string_view name, Method getter) {
+        Property& property = properties.emplace_back();
+        property.name = name;
+        property.declaringType = getter.declaringType = &type;
+        property.getter = std::move(getter);
+        return &property;
+    }
+    template<class T, class Getter> void Add(std::string_view name, Getter getter) {
+        Add(TypeOf<T>(), name, Detail::MakeMethod(getter));
+    }
+
+    Table() {
+        Add<TimeSpan>("Days", &TimeSpan::Days);
+        Add<TimeSpan>("Hours", &TimeSpan::Hours);
+        Add<TimeSpan>("Minutes", &TimeSpan::Minutes);
+        Add<TimeSpan>("Seconds", &TimeSpan::Seconds);
+        Add<TimeSpan>("TotalDays", &TimeSpan::TotalDays);
+        Add<TimeSpan>("TotalHours", &TimeSpan::TotalHours);
+        Add<TimeSpan>("TotalMinutes", &TimeSpan::TotalMinutes);
+        Add<TimeSpan>("TotalSeconds", &TimeSpan::TotalSeconds);
+        Add<TimeSpan>("TotalMilliseconds", &TimeSpan::TotalMilliseconds);
+        Add<DateTime>("Date", &DateTime::Date);
+        Add<DateTime>("TimeOfDay", &DateTime::TimeOfDay);
+        Add<DateTime>("Ticks", &DateTime::Ticks);
+        AddCount(TypeOf<std::string>(), "Length", {.call = &CountCharacters});
+    }
+
+    const Property* AddCount(const Type& type, std::string_view name, Method getter) {
+        getter.result = &StorageOf<int32_t>::cStorage;
+        return Add(type, name, std::move(getter));
+    }
+};
+
+} // namespace
+
+const Property* FindPlatformProperty(const Type& type, std::string_view name) {
+    static Table table;
+    std::lock_guard lock(table.mutex);
+    if (const Property* known = table.Find(type, name)) return known;
+
+    const Storage* storage = type.ValueStorage();
+    if (!storage || !storage->elements) return nullptr;
+    if (name != (type.Kind() == TypeKind::Array ? "Length" : "Count")) return nullptr;
+    Method getter{.call = &CountElements};
+    std::memcpy(getter.function.data(), &storage->elements, sizeof storage->elements);
+    return table.AddCount(type, name, std::move(getter));
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,71 @@
+#include "expressions/nodes/ArrayExpression.h"
+
+#include "expressions/Conversions.h"
+#include "expressions/nodes/CastOperator.h"
+#include "runtime/types/Describe.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::Express {
+
+void ArrayExpression::Describe(DescriptionOf<ArrayExpression>& type) {
+    type.Base<Expression>();
+    type.Constructor<>();
+    type.Field("_expressions", &ArrayExpression::_expressions);
+}
+
+Ref<Expression> ArrayExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
+    Express::CompileOffline(_expressions, compilation);
+    DetermineResultType();
+    return Checked(compilation, expectedType);
+}
+
+void ArrayExpression::Bind(Binding& binding) {
+    CompileRuntime(_expressions, binding);
+    DetermineResultType();
+}
+
+// The element type that every element becomes by itself; none if there is no such type.
+static const Type* FindCommonType(const Expressions& expressions) {
+    const Type* common = nullptr;
+    for (const Ref<Expression>& expression : expressions) {
+        const Type* type = expression ? expression->ResultType() : nullptr;
+        if (!type) return nullptr;
+        if (!common || !CanConvertTo(*type, *common)) common = type;
+    }
+    const bool fitsAll = std::ranges::all_of(expressions, [&](const Ref<Expression>& expression) {
+        return CanConvertTo(*expression->ResultType(), *common);
+    });
+    return fitsAll ? common : nullptr;
+}
+
+void ArrayExpression::DetermineResultType() {
+    if (_expressions.empty()) throw InvalidOperationException("An array without elements has no type.");
+    // Arrays of types that nothing else in the program makes arrays of hold their elements as objects.
+    const Type* element = FindCommonType(_expressions);
+    const Type* array = element ? Types::FindArray(*element) : nullptr;
+    _resultType = array ? array : &TypeOf<Array<Value>>();
+    _elements.clear();
+    for (const Ref<Expression>& expression : _expressions)
+        _elements.push_back(array ? CastOperator::TryCast(expression, *element) : expression);
+}
+
+ValueView ArrayExpression::Look(const ValueView& context, Value& room) const {
+    if (!_resultType) RaiseUnbound(context, {});
+    const ElementAccess& access = *_resultType->ValueStorage()->elements;
+    const bool isBits = !access.first; // which have no addresses
+    Value array = _resultType->NewSized(isBits ? 0 : static_cast<int32_t>(_elements.size()));
+    void* address = Place(array).Address();
+    for (size_t i = 0; i < _elements.size(); ++i) {
+        const Value element = _elements[i]->Evaluate(context);
+        if (isBits) {
+            bool bit = element.As<bool>();
+            access.add(address, &bit, nullptr);
+        } else if (!element.IsEmpty()) {
+            access.element->write(static_cast<std::byte*>(access.first(address)) + i * access.element->size, element);
+        }
+    }
+    room = std::move(array);
+    return room;
+}
+
+} // namespace Qz::Express

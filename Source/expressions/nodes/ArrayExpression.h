@@ -1,0 +1,23 @@
+#pragma once
+// `[1, 2, 3]`: an array of the type that all elements can become, or of anything if there is none.
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class ArrayExpression final : public Expression {
+public:
+    explicit ArrayExpression(Expressions expressions = {}) : _expressions(std::move(expressions)) {}
+    static void Describe(DescriptionOf<ArrayExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+    void DetermineResultType();
+
+    Expressions _expressions;
+    std::vector<Ref<Expression>> _elements; // as the array takes them
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,29 @@
+#pragma once
+// Converts what another node gives. The parser never makes one: the type check does, where a node's type isn't the one
+// that is asked for.
+#include "core/conversion/TypeConversion.h"
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class CastOperator final : public Expression {
+public:
+    CastOperator() = default;
+    static void Describe(DescriptionOf<CastOperator>& type);
+
+    // The expression itself if its type will do; none if it can't be converted.
+    static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    void Compute(const ValueView& context, void* result) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext&, const Type*) override { return RefTo(this); }
+
+private:
+    void Bind(Binding& binding) override;
+
+    Ref<Expression> _expression;
+    const Type* _target = nullptr;
+    Core::TypeExtensions::TypeConversion _conversion;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,53 @@
+#pragma once
+// What an expression starts from: the object that it is evaluated for, the instance of a global context, or the static
+// members of a type.
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class ContextExpression : public Expression {
+public:
+    explicit ContextExpression(const Type* type = nullptr) { _resultType = type; }
+    static void Describe(DescriptionOf<ContextExpression>& type);
+
+    ValueView Look(const ValueView& context, Value&) const override { return context; }
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+protected:
+    void Bind(Binding& binding) override { _resultType = &binding.ContextType; }
+};
+
+class GlobalContextExpression final : public ContextExpression {
+public:
+    explicit GlobalContextExpression(const Type* type = nullptr) : ContextExpression(type), _type(type) {}
+    static void Describe(DescriptionOf<GlobalContextExpression>& type);
+
+    ValueView Look(const ValueView&, Value&) const override { return _instance; }
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
+        return Checked(compilation, expectedType);
+    }
+
+private:
+    void Bind(Binding& binding) override;
+
+    const Type* _type;
+    Value _instance; // made once, when the expression is bound
+};
+
+class StaticContextExpression final : public Expression {
+public:
+    explicit StaticContextExpression(const Type* type = nullptr) : _type(type) { _resultType = type; }
+    static void Describe(DescriptionOf<StaticContextExpression>& type);
+
+    ValueView Look(const ValueView&, Value&) const override { return {}; }
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
+        return Checked(compilation, expectedType);
+    }
+
+private:
+    void Bind(Binding&) override { _resultType = _type; }
+
+    const Type* _type;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,71 @@
+#include "expressions/nodes/Expression.h"
+
+#include "expressions/nodes/CastOperator.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Express {
+
+void Expression::Describe(DescriptionOf<Expression>&) {}
+
+Value Expression::Evaluate(const ValueView& context) const {
+    Value room;
+    const ValueView result = Look(context, room);
+    // The first field of a record lies where the record does: only the type tells them apart.
+    const bool isWholeRoom =
+        !result.IsEmpty() && !room.IsEmpty() && ValueView(room).Address() == result.Address() &&
+        &room.GetType() == &result.GetType();
+    return isWholeRoom ? std::move(room) : Value(result);
+}
+
+void Expression::Compute(const ValueView& context, void* result) const {
+    Value room;
+    const ValueView found = Look(context, room);
+    const Type& type = found.GetType();
+    if (!_resultType || (&type != _resultType && type.UnderlyingType() != _resultType))
+        RaiseWrongType(type, _resultType ? *_resultType : TypeOf<void>());
+    std::memcpy(result, found.Address(), type.ValueStorage()->size);
+}
+
+void Expression::CompileRuntime(Binding& binding) {
+    if (++binding._nodes > cMaxNodes)
+        throw InvalidOperationException("An expression has too many parts, or is a part of itself.");
+    if (++binding._depth > cMaxDepth) throw InvalidOperationException("An expression is nested too deeply.");
+    Bind(binding);
+    --binding._depth; // after a failure nobody goes on with this binding
+}
+
+Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,
+                                            const Type* expectedType) {
+    if (!expression || !expression->ResultType()) {
+        diagnostics.LogError("Expression type not defined");
+        return expression;
+    }
+    if (!expectedType) return expression;
+    if (Ref<Expression> converted = CastOperator::TryCast(expression, *expectedType)) return converted;
+    diagnostics.LogError("Expression type mismatch. Expected: {0} actual: {1}", *expectedType,
+                         *expression->ResultType());
+    return expression;
+}
+
+void Expression::RaiseUnbound(const ValueView& context, std::initializer_list<const Expression*> operands) const {
+    for (const Expression* operand : operands)
+        if (operand) operand->Evaluate(context);
+    throw NullReferenceException(GetType().FullName() + " has not been compiled, or no longer fits what it works on.");
+}
+
+void CompileOffline(Ref<Expression>& expression, ExpressionCompilationContext& compilation, const Type* expectedType) {
+    if (expression)
+        expression = expression->CompileOffline(compilation, expectedType);
+    else
+        compilation.Diagnostics.LogError("Expression type not defined");
+}
+
+void CompileOffline(Expressions& expressions, ExpressionCompilationContext& compilation) {
+    for (Ref<Expression>& expression : expressions) CompileOffline(expression, compilation);
+}
+
+void CompileRuntime(const Expressions& expressions, Binding& binding) {
+    for (const Ref<Expression>& expression : expressions) expression->CompileRuntime(binding);
+}
+
+} // namespace Qz::Express

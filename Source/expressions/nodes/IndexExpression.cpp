@@ -1,0 +1,141 @@
+#include "expressions/nodes/IndexExpression.h"
+
+#include "core/helpers/UntypedData.h"
+#include "expressions/Conversions.h"
+#include "expressions/members/MemberPath.h"
+#include "expressions/nodes/CastOperator.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Express {
+
+using enum IndexExpressionType;
+
+QZ_ENUMERATION(IndexExpressionType, IndexArray, IndexDictionary, IndexList, IndexMethod)
+
+void IndexExpression::Describe(DescriptionOf<IndexExpression>& type) {
+    type.Base<Expression>();
+    type.Constructor<>();
+    type.Field("_root", &IndexExpression::_root);
+    type.Field("_key", &IndexExpression::_key);
+    type.Field("_nullConditional", &IndexExpression::_nullConditional);
+    type.Field("_type", &IndexExpression::_type);
+}
+
+namespace {
+
+struct Kind {
+    IndexExpressionType type;
+    std::string_view name;
+};
+
+std::optional<Kind> KindOf(const Type& type) {
+    if (&type == &TypeOf<JsonArray>()) return Kind{IndexList, "List"};
+    if (&type == &TypeOf<JsonObject>()) return Kind{IndexDictionary, "Dictionary"};
+    const Storage* storage = type.ValueStorage();
+    if (!storage || !storage->elements) return {};
+    if (storage->elements->value) return Kind{IndexDictionary, "Dictionary"};
+    if (type.Kind() == TypeKind::Array) return Kind{IndexArray, "Array"};
+    if (storage->elements->first) return Kind{IndexList, "List"};
+    return {};
+}
+
+} // namespace
+
+Ref<Expression> IndexExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
+    Express::CompileOffline(_root, compilation);
+    Express::CompileOffline(_key, compilation);
+    if (!_root || !_key || !_root->ResultType() || !_key->ResultType()) return RefTo(this);
+    return TryUse(&compilation.Diagnostics) ? Checked(compilation, expectedType) : RefTo<Expression>(this);
+}
+
+void IndexExpression::Bind(Binding& binding) {
+    _root->CompileRuntime(binding);
+    _key->CompileRuntime(binding);
+    if (!_root->ResultType() || !_key->ResultType() || !TryUse(nullptr)) _resultType = nullptr;
+}
+
+bool IndexExpression::TryUse(Diagnostics* diagnostics) {
+    const Type& type = *_root->ResultType();
+    const Type& key = *_key->ResultType();
+    _element = nullptr;
+    _indexer = nullptr;
+
+    const std::optional<Kind> kind = KindOf(type);
+    _type = kind ? kind->type : IndexMethod;
+    if (!kind) {
+        _indexer = FindIndexer(type, key);
+        if (!_indexer) {
+            if (diagnostics) diagnostics->LogError("Index used on incorrect type: {0}", type);
+            return false;
+        }
+        _element = _indexer->getter.result;
+        UseKey(*_indexer->getter.parameters[0].storage->type);
+    } else if (kind->type == IndexDictionary) {
+        const ElementAccess* elements = type.ValueStorage()->elements;
+        const Type& wanted = elements ? *elements->element->type : TypeOf<std::string>();
+        if (!CanConvertTo(key, wanted) || !UseKey(wanted)) {
+            if (diagnostics)
+                diagnostics->LogError("Dictionary index is wrong type. Expected: {0} but was supplied with: {1}",
+                                      wanted, key);
+            return false;
+        }
+        if (elements) _element = elements->value;
+    } else {
+        const bool isNumber = Core::IsNumericType(key);
+        if (!isNumber || !UseKey(&key == &TypeOf<int32_t>() ? key : TypeOf<Object>())) {
+            if (diagnostics) diagnostics->LogError("{0} index is wrong type: {1}", kind->name, key);
+            return false;
+        }
+        if (const ElementAccess* elements = type.ValueStorage()->elements) _element = elements->element;
+    }
+    _resultType = _element ? _element->type : &TypeOf<Object>();
+    _isOptional = _element && _element->hold == Hold::Optional;
+    return true;
+}
+
+bool IndexExpression::UseKey(const Type& type) {
+    _convertedKey = CastOperator::TryCast(_key, type);
+    return _convertedKey != nullptr;
+}
+
+ValueView IndexExpression::Look(const ValueView& context, Value& room) const {
+    if (!_resultType || !_convertedKey) RaiseUnbound(context, {_root.Get(), _key.Get()});
+    // The key comes first: what it calls may move the elements.
+    const Value key = _convertedKey->Evaluate(context);
+    Value rootRoom;
+    const ValueView root = _root->Look(context, rootRoom);
+    if (!root.IsEmpty()) {
+        const ValueView found = Find(root, key, room);
+        if (rootRoom.IsEmpty() || found.IsEmpty()) return found;
+        room = Value(found); // it may lie in what is about to go
+        return room;
+    }
+    if (!_nullConditional) RaiseNullReference();
+    room = !_element || _element->hold == Hold::Optional ? Value() : _resultType->Zero();
+    return room.IsEmpty() ? ValueView() : ValueView(room);
+}
+
+ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Value& room) const {
+    if (_indexer) {
+        Value argument(key);
+        const Method& getter = _indexer->getter;
+        room = getter.call(getter.function, const_cast<void*>(SeenAs(*_indexer->declaringType, root)), &argument);
+        return room;
+    }
+    const ElementAccess* elements = root.GetType().ValueStorage()->elements;
+    if (_type == IndexDictionary) {
+        if (!elements) {
+            const JsonValue* value = root.As<JsonObject>().Find(key.As<std::string>());
+            return value ? Core::ViewOf(*value) : ValueView();
+        }
+        const void* value = key.IsEmpty() ? nullptr : elements->find(root.Address(), key.Address());
+        return value ? ViewStored(*_element, value, room) : ValueView();
+    }
+    const int32_t index = Core::ConvertTo<int32_t>(key);
+    if (!elements) return Core::ViewOf(root.As<JsonArray>()[static_cast<size_t>(index)]);
+    if (index < 0 || static_cast<size_t>(index) >= elements->count(root.Address())) throw IndexOutOfRangeException();
+    auto* first = static_cast<const std::byte*>(elements->first(const_cast<void*>(root.Address())));
+    return ViewStored(*_element, first + static_cast<size_t>(index) * _element->size, room);
+}
+
+} // namespace Qz::Express

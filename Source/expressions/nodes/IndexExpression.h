@@ -1,0 +1,37 @@
+#pragma once
+// Takes one element: `cards[0]`, `stats['wins']`, `quests?[3]`. Of arrays, lists, dictionaries, JSON data and types that
+// describe a property with an index.
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+enum class IndexExpressionType : int32_t { IndexArray = 0, IndexDictionary = 1, IndexList = 2, IndexMethod = 3 };
+void Describe(DescriptionOf<IndexExpressionType>& type);
+
+class IndexExpression final : public Expression {
+public:
+    IndexExpression() = default;
+    IndexExpression(Ref<Expression> root, Ref<Expression> key, bool nullConditional)
+        : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
+    static void Describe(DescriptionOf<IndexExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+    bool TryUse(Diagnostics* diagnostics);
+    bool UseKey(const Type& type); // converts the key to it
+    ValueView Find(const ValueView& root, const ValueView& key, Value& room) const;
+
+    Ref<Expression> _root;
+    Ref<Expression> _key;
+    bool _nullConditional = false;
+    IndexExpressionType _type = IndexExpressionType::IndexArray;
+
+    Ref<Expression> _convertedKey;
+    const Storage* _element = nullptr; // how one is held; none in JSON data
+    const Property* _indexer = nullptr;
+};
+
+} // namespace Qz::Express

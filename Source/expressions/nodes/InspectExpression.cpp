@@ -1,0 +1,164 @@
+#include "expressions/nodes/InspectExpression.h"
+
+#include "core/hashing/FNVHasher.h"
+#include "expressions/members/ContextSearch.h"
+#include "expressions/nodes/ContextExpressions.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Express {
+
+void InspectionPath::Step::Describe(DescriptionOf<Step>& type) {
+    type.Inside<InspectionPath>();
+    type.Field("Index", &Step::Index);
+    type.Field("NullConditional", &Step::NullConditional);
+}
+QZ_RECORD(InspectionPath, _path)
+
+void InspectExpression::Describe(DescriptionOf<InspectExpression>& type) {
+    type.Base<Expression>();
+    type.Constructor<>();
+    type.Field("_typeID", &InspectExpression::_typeID);
+    type.Field("_root", &InspectExpression::_root);
+    type.Field("_inspectionPath", &InspectExpression::_inspectionPath);
+}
+
+Ref<InspectExpression> InspectExpression::CreateCompiled(const Ref<Expression>& root, const std::string& name,
+                                                         const FoundMember& member, bool nullConditional,
+                                                         InspectionTableRegistry& registry) {
+    Ref<InspectExpression> result = root.As<InspectExpression>();
+    if (!result) {
+        result = New<InspectExpression>();
+        result->_root = root;
+        result->_resultType = root->ResultType();
+    }
+    result->Add(name, member, nullConditional, registry);
+    return result;
+}
+
+void InspectExpression::Add(const std::string& name, const FoundMember& member, bool nullConditional,
+                            InspectionTableRegistry& registry) {
+    const int32_t index = registry.GetOrCreateTable(*_resultType).IndexOf(name, member);
+    _inspectionPath._path.push_back({index, nullConditional});
+    _members.Add(member, nullConditional);
+    _typeID = Core::Hashing::HashingExt::FNVHash(_root->ResultType()->FullName());
+    _resultType = &member.GetType();
+    _isOptional = member.Held().hold == Hold::Optional;
+}
+
+Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
+    if (_key.empty()) return Checked(compilation, expectedType); // compiled before
+
+    // The chain of names, the first one first, and what it begins with if that is no name.
+    std::vector<const InspectExpression*> chain;
+    Ref<Expression> start = RefTo<Expression>(this);
+    for (const InspectExpression* node = this; node && !node->_key.empty();) {
+        chain.insert(chain.begin(), node);
+        start = node->_root;
+        node = start ? dynamic_cast<const InspectExpression*>(start.Get()) : nullptr;
+    }
+
+    std::span<const InspectExpression*> names = chain;
+    Ref<Expression> result = start ? start->CompileOffline(compilation, nullptr) : FindFirst(compilation, names);
+    if (result && !result->ResultType()) {
+        compilation.Diagnostics.LogError("Unable to inspect field or property '{0}' on null type", names[0]->_key);
+        return RefTo(this);
+    }
+    for (const InspectExpression* name : names) {
+        if (!result) return RefTo(this);
+        result = Extend(compilation, std::move(result), name->_key, name->_nullConditional);
+    }
+    return result ? CheckResultType(compilation.Diagnostics, result, expectedType) : RefTo<Expression>(this);
+}
+
+// What the first names of a chain mean: a member of the context, or a global context. Takes them off.
+Ref<Expression> InspectExpression::FindFirst(ExpressionCompilationContext& compilation,
+                                             std::span<const InspectExpression*>& names) {
+    const Type& type = compilation.ContextType;
+    const std::string& first = names[0]->_key;
+    if (const FoundMember member = FindMember(type, first)) {
+        names = names.subspan(1);
+        const Ref<Expression> root = member.IsStatic() ? Ref<Expression>(New<StaticContextExpression>(&type))
+                                                       : New<ContextExpression>(&type);
+        return CreateCompiled(root, first, member, false, compilation.InspectionRegistry);
+    }
+
+    ContextSearch search(compilation.InspectionRegistry);
+    while (!names.empty()) {
+        const std::string& name = names[0]->_key;
+        names = names.subspan(1);
+        if (search.Step(compilation.Diagnostics, name)) return search.Result();
+        if (compilation.Diagnostics.HasErrors()) return {};
+        if (search.HasNoMatches()) {
+            compilation.Diagnostics.LogError("Unable to resolve path '{0}' in global contexts", search.Path());
+            return {};
+        }
+    }
+    compilation.Diagnostics.LogError("Incomplete global context path '{0}' does not resolve to an instance",
+                                     search.Path());
+    return {};
+}
+
+Ref<Expression> InspectExpression::Extend(ExpressionCompilationContext& compilation, Ref<Expression> root,
+                                          const std::string& name, bool nullConditional) {
+    Diagnostics& diagnostics = compilation.Diagnostics;
+    const Type& type = *root->ResultType();
+    const FoundMember member = FindMember(type, name);
+    if (!member) {
+        diagnostics.LogError("Invalid field or property '{0}' for type '{1}'", name, type);
+        return {};
+    }
+    const bool isStaticRoot = root.As<StaticContextExpression>() != nullptr;
+    if (isStaticRoot && !member.IsStatic()) {
+        diagnostics.LogError("Unable to access non-static member '{0}' on a context ({1}) that cannot be initialized",
+                             name, type);
+        return {};
+    }
+    if (!isStaticRoot && member.IsStatic()) {
+        if (!root.As<ContextExpression>()) {
+            diagnostics.LogError("Unable to access static member '{0}' on a non-static instance", name);
+            return {};
+        }
+        root = New<StaticContextExpression>(&type);
+    }
+    return CreateCompiled(root, name, member, nullConditional, compilation.InspectionRegistry);
+}
+
+void InspectExpression::Bind(Binding& binding) {
+    if (_root) _root->CompileRuntime(binding);
+    const Type* type = _root ? _root->ResultType() : &binding.ContextType;
+    _resultType = nullptr;
+    _members = {};
+    _missing.clear();
+    if (_inspectionPath._path.empty()) throw InvalidOperationException("An expression reads a member without a name.");
+    if (!type) return;
+
+    FoundMember member;
+    for (const InspectionPath::Step& step : _inspectionPath._path) {
+        const std::string& name = binding.Registry.GetTable(*type).NameAt(step.Index);
+        member = FindMember(*type, name);
+        if (!member) {
+            _missing = type->FullName() + "." + name;
+            return;
+        }
+        _members.Add(member, step.NullConditional);
+        type = &member.GetType();
+    }
+    _resultType = type;
+    _isOptional = member.Held().hold == Hold::Optional;
+}
+
+ValueView InspectExpression::Look(const ValueView& context, Value& room) const {
+    if (_members.IsEmpty() || !_missing.empty()) {
+        if (!_missing.empty()) throw InvalidOperationException("There is no " + _missing + " any more.");
+        if (_root && !_root->ResultType()) RaiseUnbound(context, {_root.Get()});
+        throw InvalidOperationException(GetType().FullName() + " expression has not been compiled");
+    }
+    return _members.Walk(_root ? _root->Look(context, room) : context, room);
+}
+
+int32_t InspectExpression::OffsetInContext() const noexcept {
+    const bool isOfContext = !_root || &_root->GetType() == &TypeOf<ContextExpression>();
+    return isOfContext && _missing.empty() ? _members.OffsetOfBytes() : -1;
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,63 @@
+#pragma once
+// Reads a member: `coins`, `player.Position.x`, `quest?.Goal`. However long such a chain is, it becomes one node.
+#include "expressions/members/InspectionTableRegistry.h"
+#include "expressions/members/MemberPath.h"
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+// The numbers of the members, each in the table of the type that the one before leads to.
+struct InspectionPath {
+    struct Step {
+        int32_t Index = 0;
+        bool NullConditional = false;
+
+        static void Describe(DescriptionOf<Step>& type);
+    };
+
+    Array<Step> _path;
+
+    static void Describe(DescriptionOf<InspectionPath>& type);
+};
+
+class InspectExpression final : public Expression {
+public:
+    InspectExpression() = default;
+    explicit InspectExpression(std::string key) : _key(std::move(key)) {}
+    InspectExpression(Ref<Expression> root, std::string key, bool nullConditional)
+        : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
+    static void Describe(DescriptionOf<InspectExpression>& type);
+
+    // Reads one more member of what `root` gives. A root that reads members itself is taken over.
+    static Ref<InspectExpression> CreateCompiled(const Ref<Expression>& root, const std::string& name,
+                                                 const FoundMember& member, bool nullConditional,
+                                                 InspectionTableRegistry& registry);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+    // What calls the delegate that it reads; none if it reads something else.
+    const Method* Invoke() const noexcept { return _members.Invoke(); }
+    // If it reads bytes of the object that the expression is evaluated for: how far into it; otherwise -1.
+    int32_t OffsetInContext() const noexcept;
+
+private:
+    void Bind(Binding& binding) override;
+    void Add(const std::string& name, const FoundMember& member, bool nullConditional,
+             InspectionTableRegistry& registry);
+    // The node that reads `name` of what `root` gives, or none, and an error.
+    static Ref<Expression> Extend(ExpressionCompilationContext& compilation, Ref<Expression> root,
+                                  const std::string& name, bool nullConditional);
+    static Ref<Expression> FindFirst(ExpressionCompilationContext& compilation, std::span<const InspectExpression*>& names);
+
+    int32_t _typeID = 0;
+    Ref<Expression> _root;
+    InspectionPath _inspectionPath;
+    MemberPath _members;
+    std::string _missing; // the member that is gone since the expression was stored
+
+    std::string _key; // until it is compiled
+    bool _nullConditional = false;
+};
+
+} // namespace Qz::Express

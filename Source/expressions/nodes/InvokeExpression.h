@@ -1,0 +1,40 @@
+#pragma once
+// Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`, or with no receiver one of the object that the expression
+// is evaluated for, or of a global context that needs no path.
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class InvokeExpression final : public Expression {
+public:
+    InvokeExpression() = default;
+    InvokeExpression(Ref<Expression> root, std::string functionName, Expressions arguments, bool nullConditional)
+        : _root(std::move(root)), _args(std::move(arguments)), _functionName(std::move(functionName)),
+          _nullConditional(nullConditional) {}
+    static void Describe(DescriptionOf<InvokeExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+    void Use(const Method* method);
+    std::vector<const Type*> ArgumentTypes() const;
+    const Method* FindOnReceiver() const;
+    const Method* FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
+    const Method* FindGlobal(ExpressionCompilationContext& compilation, const std::vector<const Type*>& arguments);
+    // If the receiver has a member of that name with a delegate that takes the arguments: makes it the receiver.
+    const Method* FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
+                               const std::vector<const Type*>& arguments);
+
+    Ref<Expression> _root;
+    Expressions _args;
+    std::string _functionName;
+    bool _nullConditional = false;
+
+    const Method* _method = nullptr;
+    std::vector<Ref<Expression>> _converted; // the arguments as the method takes them
+    bool _holdsReceiver = true; // while the arguments are evaluated
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,40 @@
+#include "expressions/nodes/LiteralExpression.h"
+
+#include "expressions/Conversions.h"
+
+namespace Qz::Express {
+
+std::string Literal::ToString() const {
+    Value room;
+    const ValueView value = Look({}, room);
+    return value.IsEmpty() ? "<null>" : value.ToString();
+}
+
+void DelayedLiteralExpression::Describe(DescriptionOf<DelayedLiteralExpression>& type) {
+    type.Base<Expression>();
+    type.Constructor<>();
+    type.Field("_valueProvider", &DelayedLiteralExpression::_valueProvider);
+}
+
+ValueView DelayedLiteralExpression::Look(const ValueView&, Value& room) const {
+    room = _valueProvider->GetValue();
+    if (_resultType && !room.IsEmpty() && !IsAssignable(*_resultType, room.GetType()))
+        RaiseWrongType(room.GetType(), *_resultType);
+    return room;
+}
+
+Ref<Expression> DelayedLiteralExpression::CompileOffline(ExpressionCompilationContext& compilation,
+                                                         const Type* expectedType) {
+    _resultType = _valueProvider ? _valueProvider->ValueType() : nullptr;
+    if (_resultType) return Checked(compilation, expectedType);
+    compilation.Diagnostics.LogError("{0} literal not valid", ToString());
+    return RefTo(this);
+}
+
+void DelayedLiteralExpression::Bind(Binding&) { _resultType = _valueProvider->ValueType(); }
+
+std::string DelayedLiteralExpression::ToString() const {
+    return "DelayedLiteral: " + (_valueProvider ? TextOf(_valueProvider) : "<null>");
+}
+
+} // namespace Qz::Express

@@ -1,0 +1,63 @@
+#pragma once
+// Values that stand in the text itself.
+//
+//     Ref<Expression> five = New<LiteralExpression<int32_t>>(5);
+//     Ref<Expression> nothing = New<LiteralExpression<Value>>();
+//
+// A literal knows its type from the start, and can be evaluated without having been compiled.
+#include "expressions/nodes/Expression.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Express {
+
+class Literal : public Expression {
+public:
+    bool IsLiteral() const noexcept final { return true; }
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final {
+        return Checked(compilation, expectedType);
+    }
+    std::string ToString() const final;
+    virtual const void* Stored() const noexcept = 0; // the value as it is held
+};
+
+template<class T> class LiteralExpression final : public Literal {
+public:
+    explicit LiteralExpression(T value = T()) : _value(std::move(value)) { _resultType = &TypeOf<T>(); }
+    static void Describe(DescriptionOf<LiteralExpression>& type) {
+        type.template Base<Expression>();
+        type.template Constructor<>();
+        type.Field("_value", &LiteralExpression::_value);
+    }
+
+    ValueView Look(const ValueView&, Value&) const override { return ValueView::Of(_value); }
+    const void* Stored() const noexcept override { return &_value; }
+
+private:
+    T _value;
+};
+
+// A literal whose value is known only later, such as a content object that is named by its path.
+class IDelayedLiteralProvider {
+public:
+    virtual ~IDelayedLiteralProvider() = default;
+    virtual bool IsRuntimeOnly() const = 0;
+    virtual Value GetValue() const = 0;
+    virtual const Type* ValueType() const = 0; // known from the start; none if there is no such value
+};
+
+class DelayedLiteralExpression final : public Expression {
+public:
+    explicit DelayedLiteralExpression(Ref<IDelayedLiteralProvider> provider = {}) : _valueProvider(std::move(provider)) {}
+    static void Describe(DescriptionOf<DelayedLiteralExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+    std::string ToString() const override;
+
+private:
+    void Bind(Binding& binding) override;
+
+    Ref<IDelayedLiteralProvider> _valueProvider;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,40 @@
+#pragma once
+// Texts with expressions in them: 'Hello {name}!', and the same for texts that are translated.
+#include "core/localization/LocalizedString.h"
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class StringExpression final : public Expression {
+public:
+    explicit StringExpression(std::string format = {}, Expressions arguments = {})
+        : _format(std::move(format)), _args(std::move(arguments)) {}
+    static void Describe(DescriptionOf<StringExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+
+    std::string _format;
+    Expressions _args;
+};
+
+class LocalizedStringExpression final : public Expression {
+public:
+    explicit LocalizedStringExpression(Ref<Core::LocalizedString> format = {}, Expressions arguments = {})
+        : _format(std::move(format)), _args(std::move(arguments)) {}
+    static void Describe(DescriptionOf<LocalizedStringExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+
+    Ref<Core::LocalizedString> _format;
+    Expressions _args;
+};
+
+} // namespace Qz::Express

@@ -1,0 +1,32 @@
+#pragma once
+// `isOpen ? price : 0`. Only the branch that is chosen is evaluated; what it gives is converted to the type that both
+// branches have in common.
+#include "expressions/nodes/Expression.h"
+
+namespace Qz::Express {
+
+class TernaryExpression final : public Expression {
+public:
+    TernaryExpression() = default;
+    TernaryExpression(Ref<Expression> conditional, Ref<Expression> trueExpression, Ref<Expression> falseExpression)
+        : _conditional(std::move(conditional)), _trueBranch(std::move(trueExpression)),
+          _falseBranch(std::move(falseExpression)) {}
+    static void Describe(DescriptionOf<TernaryExpression>& type);
+
+    ValueView Look(const ValueView& context, Value& room) const override;
+    void Compute(const ValueView& context, void* result) const override;
+    Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
+
+private:
+    void Bind(Binding& binding) override;
+    void FindCommonType();
+    const Expression& Choose(const ValueView& context) const;
+
+    Ref<Expression> _conditional;
+    Ref<Expression> _trueBranch;
+    Ref<Expression> _falseBranch;
+    Ref<Expression> _trueResult; // the branches as the common type
+    Ref<Expression> _falseResult;
+};
+
+} // namespace Qz::Express

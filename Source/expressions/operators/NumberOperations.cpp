@@ -1,0 +1,114 @@
+// The numbers: one rule says where two of them meet, and each operator has one function for each such type.
+#include "core/numbers/Arithmetic.h"
+#include "expressions/operators/Operand.h"
+#include "expressions/operators/OperationTables.h"
+
+#include <array>
+
+namespace Qz::Express {
+
+using Core::Math::Arithmetic;
+using Core::Math::FixedPointNumber;
+
+namespace {
+
+template<class L, class R> inline constexpr bool cAreFixedPoint = std::same_as<L, FixedPointNumber> ||
+                                                                  std::same_as<R, FixedPointNumber>;
+
+struct Quotient {
+    template<class L, class R> auto operator()(const L& a, const R& b) const {
+        if constexpr (cAreFixedPoint<L, R>)
+            return FixedPointNumber::DivideOrZero(a, b);
+        else
+            return Arithmetic<L>::Divide(a, b);
+    }
+};
+struct Remainder {
+    template<class L, class R> auto operator()(const L& a, const R& b) const {
+        if constexpr (cAreFixedPoint<L, R>)
+            return FixedPointNumber::RemainderOrDividend(a, b);
+        else
+            return Arithmetic<L>::Mod(a, b);
+    }
+};
+
+// Where two numbers can meet. An integer meets a fixed-point number as it is, because it may be too large to be one.
+template<class F> constexpr std::array cMeetings{
+    MakeComputed<F, int32_t, int32_t>(),
+    MakeComputed<F, uint32_t, uint32_t>(),
+    MakeComputed<F, int64_t, int64_t>(),
+    MakeComputed<F, uint64_t, uint64_t>(),
+    MakeComputed<F, float, float>(),
+    MakeComputed<F, double, double>(),
+    MakeComputed<F, Decimal, Decimal>(),
+    MakeComputed<F, FixedPointNumber, FixedPointNumber>(),
+    MakeComputed<F, FixedPointNumber, int64_t>(),
+    MakeComputed<F, int64_t, FixedPointNumber>(),
+};
+
+// In the order of Operator.
+constexpr const std::array<Operation, 10>* cByOperator[] = {
+    &cMeetings<std::plus<>>,       &cMeetings<std::minus<>>,        &cMeetings<std::multiplies<>>,
+    &cMeetings<Quotient>,          &cMeetings<Remainder>,           &cMeetings<std::equal_to<>>,
+    &cMeetings<std::not_equal_to<>>, &cMeetings<std::less<>>,       &cMeetings<std::less_equal<>>,
+    &cMeetings<std::greater<>>,    &cMeetings<std::greater_equal<>>,
+};
+
+// The places in cMeetings. The higher of two numbers decides where they meet.
+enum Meeting : int8_t { cInt32, cUInt32, cInt64, cUInt64, cFloat, cDouble, cDecimal, cFixed, cFixedAndInt64, cInt64AndFixed, cNone };
+
+struct NumberKind {
+    const Type* type;
+    Meeting rank;
+    bool isUnsigned = false;
+};
+constexpr NumberKind cNumbers[] = {
+    {&TypeOf<int32_t>(), cInt32},
+    {&TypeOf<FixedPointNumber>(), cFixed},
+    {&TypeOf<int64_t>(), cInt64},
+    {&TypeOf<uint8_t>(), cInt32, true},
+    {&TypeOf<int8_t>(), cInt32},
+    {&TypeOf<char16_t>(), cInt32, true},
+    {&TypeOf<int16_t>(), cInt32},
+    {&TypeOf<uint16_t>(), cInt32, true},
+    {&TypeOf<uint32_t>(), cUInt32, true},
+    {&TypeOf<uint64_t>(), cUInt64, true},
+    {&TypeOf<float>(), cFloat},
+    {&TypeOf<double>(), cDouble},
+    {&TypeOf<Decimal>(), cDecimal},
+};
+
+const NumberKind* KindOf(const Type& type) {
+    for (const NumberKind& kind : cNumbers)
+        if (kind.type == &type) return &kind;
+    return nullptr;
+}
+
+Meeting MeetingOf(const NumberKind& left, const NumberKind& right) {
+    const bool leftIsHigher = left.rank >= right.rank;
+    const NumberKind& higher = leftIsHigher ? left : right;
+    const NumberKind& lower = leftIsHigher ? right : left;
+    switch (higher.rank) {
+    case cFixed:
+        if (lower.rank == cFixed) return cFixed;
+        if (lower.rank >= cUInt64) return cNone;
+        return leftIsHigher ? cFixedAndInt64 : cInt64AndFixed;
+    case cDecimal: return lower.rank == cFloat || lower.rank == cDouble ? cNone : cDecimal;
+    case cUInt64: return lower.isUnsigned ? cUInt64 : cNone;
+    case cUInt32: return lower.isUnsigned ? cUInt32 : cInt64;
+    default: return higher.rank;
+    }
+}
+
+} // namespace
+
+const Operation* FindNumberOperation(Operator op, const Type& left, const Type& right) {
+    const NumberKind* leftKind = KindOf(left);
+    const NumberKind* rightKind = leftKind ? KindOf(right) : nullptr;
+    const Meeting meeting = rightKind ? MeetingOf(*leftKind, *rightKind) : cNone;
+    return meeting == cNone ? nullptr : &(*cByOperator[static_cast<size_t>(op)])[static_cast<size_t>(meeting)];
+}
+
+bool IsNumber(const Type& type) { return KindOf(type) != nullptr; }
+
+} // namespace Qz::Express

@@ -1,0 +1,56 @@
+#pragma once
+// What the binary operators do with each pair of types. An operator looks its operation up once, when it is bound:
+//
+//     const Operation* add = FindOperation(Operator::Add, TypeOf<uint8_t>(), TypeOf<int64_t>());
+//     add->left, add->right        // the types that the operands are brought to: int64, int64
+//     add->result                  // int64
+//
+// Two numbers meet in the type that holds both of them, 32 bits wide at least. Integers wrap, and a zero divisor gives 0
+// and the dividend as remainder; fixed-point numbers do the latter too, but raise when a result doesn't fit. There is
+// nothing between fixed-point numbers and decimals or floats, nor between signed integers and uint64: that would lose
+// what one of them can say.
+#include "runtime/types/Value.h"
+
+namespace Qz::Express {
+
+enum class Operator : uint8_t {
+    Add,
+    Subtract,
+    Multiply,
+    Divide,
+    Modulus,
+    Equal,
+    NotEqual,
+    LessThan,
+    LessThanOrEqual,
+    GreaterThan,
+    GreaterThanOrEqual,
+    LogicalAnd,
+    LogicalOr,
+    NullCoalesce,
+};
+
+class Operand;
+
+struct Operation {
+    const Type* left;
+    const Type* right;
+    const Type* result;
+    // For plain values: computes the operands and puts the result where it is wanted. None if `combine` does it.
+    void (*compute)(const Operand& left, const Operand& right, const ValueView& context, void* result) = nullptr;
+    // For texts and objects. Either may be nothing.
+    Value (*combine)(const ValueView& left, const ValueView& right) = nullptr;
+};
+
+// None if the operator can't be applied to them. Types that have no operation of their own are taken as their bases, the
+// left one first.
+const Operation* FindOperation(Operator op, const Type& left, const Type& right);
+// The same for values that may be nothing, which equals nothing alone.
+const Operation* FindEquality(Operator op);
+
+// The number that an object stands for, or the type itself.
+const Type& OperableType(const Type& type);
+
+std::string_view SymbolOf(Operator op) noexcept;
+
+} // namespace Qz::Express

@@ -1,0 +1,110 @@
+#pragma once
+// How a type says that it is stored, in its description (runtime/types/Describe.h).
+//
+//     void Player::Describe(DescriptionOf<Player>& type) {
+//         type.Base<SimObject>().Mark(SerializedType().PostDeserializeRoot(&Player::Subscribe));
+//         type.Constructor<>();                                      // or SerializedType().Create(…)
+//         type.Field("_coins", &Player::_coins).Mark(SerializedField());
+//         type.Property("Name", &Player::Name, &Player::SetName).Mark(SerializedProperty());
+//     }
+//
+//     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // a record of which everything is stored
+//
+// Names of types and members, and the types of the members, decide the bytes: see versions/MemberVersionInfo.h. Which
+// members a type has may change from build to build; what was stored is brought up to date.
+#include "runtime/types/Describe.h"
+#include "serialization/handlers/TypeHooks.h"
+
+namespace Qz::Serialization {
+
+struct SerializedField {
+    // The constructor makes the object, and it is never replaced: reading fills it.
+    bool keepsObject = false;
+};
+struct SerializedProperty {};
+
+enum class SerializedTypeVersioning : int32_t { Default, Versioned, NotVersioned };
+
+// For whom a method of a class is called before writing or after reading.
+enum class SerializationMethodInclude : uint8_t { Normal, DeclaredOnly }; // derived classes too, or the class alone
+
+class SerializedType {
+public:
+    using Include = SerializationMethodInclude;
+
+    SerializedTypeVersioning versioning = SerializedTypeVersioning::Default;
+    TypeHooks hooks;
+    // Of hooks that derived classes don't take over.
+    bool preSerializeIsOwn = false, postDeserializeIsOwn = false;
+    bool postDeserializeRootIsOwn = false, postDeserializeStreamIsOwn = false;
+
+    SerializedType& Versioning(SerializedTypeVersioning value) {
+        versioning = value;
+        return *this;
+    }
+    template<class T> SerializedType& Create(Ref<T> (*make)()) {
+        hooks.create = [make](const Type&) -> Ref<Object> { return make(); };
+        return *this;
+    }
+    template<class T> SerializedType& CreateBlank(T (*make)()) {
+        hooks.createBlank = [make](const Type&) { return Value(make()); };
+        return *this;
+    }
+    template<class T> SerializedType& Load(T (*load)(const LoadObject& parts)) {
+        hooks.load = [load](const LoadObject& parts) { return Value(load(parts)); };
+        return *this;
+    }
+    template<class T> SerializedType& Write(void (*write)(Writer& writer, const T& value)) {
+        hooks.write = [write](const TypeVersionInfo&, Writer& writer, const ValueView& value) {
+            write(writer, Seen<const T>(value.Address()));
+        };
+        return *this;
+    }
+
+    // Methods without parameters; those of base classes are called first.
+    template<class R, class T> SerializedType& PreSerialize(R (T::*method)(), Include include = Include::Normal) {
+        hooks.preSerialize = Call(method);
+        preSerializeIsOwn = include == Include::DeclaredOnly;
+        return *this;
+    }
+    template<class R, class T> SerializedType& PostDeserialize(R (T::*method)(), Include include = Include::Normal) {
+        hooks.postDeserialize = Call(method);
+        postDeserializeIsOwn = include == Include::DeclaredOnly;
+        return *this;
+    }
+    template<class R, std::derived_from<Object> T>
+    SerializedType& PostDeserializeRoot(R (T::*method)(), Include include = Include::Normal) {
+        hooks.postDeserializeRoot = Call(method);
+        postDeserializeRootIsOwn = include == Include::DeclaredOnly;
+        return *this;
+    }
+    template<class R, std::derived_from<Object> T>
+    SerializedType& PostDeserializeStream(R (T::*method)(), Include include = Include::Normal) {
+        hooks.postDeserializeStream = Call(method);
+        postDeserializeStreamIsOwn = include == Include::DeclaredOnly;
+        return *this;
+    }
+
+private:
+    // An object's address in a place is that of its Object.
+    template<class T> static T& Seen(auto* address) {
+        if constexpr (std::derived_from<T, Object>)
+            return *static_cast<T*>(
+                static_cast<std::conditional_t<std::is_const_v<T>, const Object, Object>*>(address));
+        else
+            return *static_cast<T*>(address);
+    }
+    template<class R, class T> static std::function<void(const Place&)> Call(R (T::*method)()) {
+        return [method](const Place& value) { (Seen<T>(value.Address()).*method)(); };
+    }
+};
+
+} // namespace Qz::Serialization
+
+#define QZ_SERIALIZED_FIELD(NAME) type.Field(#NAME, &Self::NAME).Mark(::Qz::Serialization::SerializedField());
+#define QZ_SERIALIZED_RECORD(TYPE, ...)                                                                                \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self = TYPE;                                                                                             \
+        type.Mark(::Qz::Serialization::SerializedType());                                                              \
+        QZ_EACH(QZ_SERIALIZED_FIELD, __VA_ARGS__)                                                                      \
+    }

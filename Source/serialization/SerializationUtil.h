@@ -1,0 +1,40 @@
+#pragma once
+// Values as text: what travels where only text does.
+//
+//     std::string text = SerializationUtil::SerializeToBase64(batch);
+//     auto batch = SerializationUtil::DeserializeFromBase64<Ref<SimCommandBatch>>(text, true);
+//
+// With `directLoad` the data must be this build's own; without, that of older builds is brought up to date.
+#include "runtime/io/Base64.h"
+#include "serialization/binary/Reader.h"
+#include "serialization/binary/Writer.h"
+
+namespace Qz::Serialization::SerializationUtil {
+
+template<class T> std::string SerializeToBase64(const T& data, SerializationContext& context) {
+    Writer writer(context);
+    writer.Serialize(data);
+    return EncodeBase64(writer.Bytes());
+}
+template<class T>
+std::string SerializeToBase64(const T& data, Ref<TypeHandler::Cache> cache = TypeHandler::Cache::Global()) {
+    SerializationContext context(std::move(cache));
+    return SerializeToBase64(data, context);
+}
+
+template<class T> T DeserializeFromBase64(std::string_view base64Data, SerializationContext& context) {
+    Reader reader(context, DecodeBase64(base64Data));
+    T value = reader.Deserialize<T>();
+    reader.Close();
+    return value;
+}
+template<class T> T DeserializeFromBase64(std::string_view base64Data, Ref<TypeHandler::Cache> cache, bool directLoad) {
+    SerializationContext context(std::move(cache));
+    context.directLoad = directLoad;
+    return DeserializeFromBase64<T>(base64Data, context);
+}
+template<class T> T DeserializeFromBase64(std::string_view base64Data, bool directLoad) {
+    return DeserializeFromBase64<T>(base64Data, TypeHandler::Cache::Global(), directLoad);
+}
+
+} // namespace Qz::Serialization::SerializationUtil

@@ -1,0 +1,321 @@
+#include "serialization/binary/DirectLoader.h"
+
+#include "serialization/binary/LoadObject.h"
+#include "serialization/versions/Held.h"
+
+#include <algorithm>
+
+namespace Qz::Serialization {
+
+namespace {
+
+class DirectLoader {
+public:
+    explicit DirectLoader(Reader& reader) : _reader(reader), _context(reader.Context()), _stream(reader.Stream()) {}
+
+    Value ReadAnything();
+    void CallRootHooks();
+
+private:
+    struct Call {
+        size_t object;
+        const TypeHooks* hooks;
+    };
+
+    // `place` is what the step's offset leads to, and holds a value already.
+    void ReadStep(const Step& step, void* place);
+    void ReadData(const TypeVersionInfo& version, void* value);
+    void ReadElements(const TypeVersionInfo& version, void* collection);
+    void ReadList(const Step& element, const Storage& list, void* at, size_t count);
+    void ReadBlock(const Step& step, void* value);
+    void ReadOptional(const Step& step, void* optional);
+    void ReadProperty(const Step& step, void* instance);
+    void ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value);
+    LoadObject ReadParts(const TypeVersionInfo& version);
+
+    // Objects are held by the stream until the whole value is there.
+    Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
+    Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
+    Ref<Object> Create(const TypeVersionInfo& version, const TypeHooks* hooks);
+    Object* FindObject(int32_t position) const;
+    // Whether what lies there was read before, which happens only when something refers to what contains it.
+    bool WasRead(int32_t position) const {
+        return !_stream.objects.empty() && position <= _stream.objects.back().position;
+    }
+
+    Reader& _reader;
+    SerializationContext& _context;
+    ReadStream& _stream;
+    std::vector<Call> _rootCalls;
+};
+
+[[noreturn]] void RaiseNull(const TypeVersionInfo& declared) {
+    throw SerializationException("cannot assign null to non-nullable value type " + declared.fullName);
+}
+[[noreturn]] void RaiseUnassignable(const TypeVersionInfo& declared, const TypeVersionInfo& version) {
+    throw SerializationException("invalid cast: unable to assign type " + declared.fullName + " from type " +
+                                 version.fullName);
+}
+
+Object* DirectLoader::FindObject(int32_t position) const {
+    auto find = [position](const auto& loaded) {
+        auto found = std::lower_bound(loaded.begin(), loaded.end(), position,
+                                      [](const auto& each, int32_t at) { return each.position < at; });
+        return found != loaded.end() && found->position == position ? &*found : nullptr;
+    };
+    if (const ReadStream::Loaded* loaded = find(_stream.objects)) return loaded->object.Get();
+    const ReadStream::Earlier* earlier = find(_stream.earlier);
+    return earlier ? earlier->object.Lock().Get() : nullptr;
+}
+
+Object* DirectLoader::ReadObject(const TypeVersionInfo& declared, Object* existing) {
+    const int32_t position = _reader.Position();
+    const auto length = _reader.Read<int32_t>();
+    if (length == -1) return nullptr;
+    if (length < -1) {
+        if (Object* object = FindObject(Reader::PositionOf(length))) return object;
+        Reader::RaiseInvalidReference(length);
+    }
+    if (WasRead(position)) {
+        _reader.Take(static_cast<size_t>(length));
+        if (Object* object = FindObject(position)) return object;
+        Reader::RaiseInvalidReference(Reader::PositionOf(position));
+    }
+    Reader::Block block(_reader, length);
+    const TypeVersionInfo& version = _reader.ReadTypeVersion(declared);
+    if (!version.type || !version.type->IsHeldByRef()) RaiseUnassignable(declared, version);
+    Object* object = MakeObject(version, position, existing);
+    block.Close();
+    return object;
+}
+
+Ref<Object> DirectLoader::Create(const TypeVersionInfo& version, const TypeHooks* hooks) {
+    Ref<Object> object;
+    if (hooks && hooks->create) {
+        object = hooks->create(*version.type);
+        if (object && !object->GetType().IsA(*version.type)) RaiseWrongType(object->GetType(), *version.type);
+    } else if (version.constructor) {
+        object = version.constructor->call(version.constructor->function, nullptr, nullptr).As<Ref<Object>>();
+    }
+    if (!object) throw SerializationException("no valid constructor for type " + version.fullName);
+    return object;
+}
+
+Object* DirectLoader::MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing) {
+    if (WasRead(position)) Reader::RaiseInvalidReference(Reader::PositionOf(position));
+    const TypeHooks* hooks = _context.HooksOf(*version.record);
+    const size_t index = _stream.objects.size();
+    _stream.objects.push_back({position, {}});
+    if (hooks && hooks->postDeserializeRoot) _rootCalls.push_back({index, hooks});
+
+    Object* object;
+    if (hooks && hooks->load) {
+        auto made = hooks->load(ReadParts(version)).As<Ref<Object>>();
+        object = made.Get();
+        if (!object) throw SerializationException("no valid constructor for type " + version.fullName);
+        _stream.objects[index].object = std::move(made);
+    } else {
+        const bool keepsExisting = existing && &existing->GetType() == version.type;
+        Ref<Object> made = keepsExisting ? RefTo(existing) : Create(version, hooks);
+        object = made.Get();
+        _stream.objects[index].object = std::move(made);
+        ReadData(version, object);
+    }
+    if (!hooks) return object;
+    if (hooks->postDeserialize) hooks->postDeserialize(Place(*object));
+    if (hooks->postDeserializeStream) _stream.callsAtEnd.push_back({RefTo(object), hooks});
+    return object;
+}
+
+void DirectLoader::CallRootHooks() {
+    for (const Call& call : _rootCalls) call.hooks->postDeserializeRoot(Place(*_stream.objects[call.object].object));
+}
+
+Value DirectLoader::ReadAnything() {
+    const int32_t position = _reader.Position();
+    const auto length = _reader.Read<int32_t>();
+    if (length == -1) return {};
+    if (length < -1) {
+        if (Object* object = FindObject(Reader::PositionOf(length))) return Value(RefTo(object));
+        Reader::Detour detour(_reader, length);
+        return ReadAnything();
+    }
+    if (WasRead(position))
+        if (Object* object = FindObject(position)) {
+            _reader.Take(static_cast<size_t>(length));
+            return Value(RefTo(object));
+        }
+    Reader::Block block(_reader, length);
+    const TypeVersionInfo& version = _reader.ReadTypeVersion(_context.ObjectTypeVersion());
+    if (!version.type) RaiseUnassignable(_context.ObjectTypeVersion(), version);
+    Value value;
+    if (version.type->IsHeldByRef()) {
+        value = Value(RefTo(MakeObject(version, position, nullptr)));
+    } else {
+        const Storage& storage = *version.type->ValueStorage();
+        Held held(storage);
+        ReadWhole(version, storage, held.Address());
+        value = held.Read();
+    }
+    block.Close();
+    return value;
+}
+
+// A value that isn't shared, without its length and type.
+void DirectLoader::ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value) {
+    const TypeHooks* hooks = _context.HooksOf(*version.record);
+    if (hooks && hooks->load && !version.isCollection)
+        storage.write(value, hooks->load(ReadParts(version)));
+    else
+        ReadData(version, value);
+    if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*version.type, value));
+}
+
+void DirectLoader::ReadData(const TypeVersionInfo& version, void* value) {
+    if (version.isCollection) return ReadElements(version, value);
+    if (version.isBuiltin || version.isEnum) return ReadStep(version.whole, value);
+    for (const Step& step : version.steps) ReadStep(step, static_cast<uint8_t*>(value) + step.offset);
+}
+
+void DirectLoader::ReadStep(const Step& step, void* place) {
+    switch (step.wire) {
+    case Wire::Bool: *static_cast<bool*>(place) = _reader.ReadEncodedBool(); return;
+    case Wire::Raw4: return _reader.ReadBytes(place, 4);
+    case Wire::Raw8: return _reader.ReadBytes(place, 8);
+    case Wire::Raw: return _reader.ReadBytes(place, step.size);
+    case Wire::Coded: return step.coding->read(_reader, place);
+    case Wire::Text: return _reader.ReadText(*static_cast<std::string*>(place));
+    case Wire::Record:
+    case Wire::Collection: return ReadBlock(step, place);
+    case Wire::Optional: return ReadOptional(step, place);
+    case Wire::Link: {
+        Object* existing = step.keepsObject ? step.storage->ref->target(place) : nullptr;
+        return step.storage->ref->lead(place, ReadObject(*step.version, existing));
+    }
+    case Wire::WeakLink: return step.storage->ref->lead(place, ReadObject(*step.version, nullptr));
+    case Wire::Anything: *static_cast<Value*>(place) = ReadAnything(); return;
+    case Wire::Property: return ReadProperty(step, place);
+    case Wire::Unknown: break;
+    }
+    throw SerializationException("unable to find type handler for type " + step.storage->type->FullName());
+}
+
+void DirectLoader::ReadBlock(const Step& step, void* value) {
+    const auto length = _reader.Read<int32_t>();
+    if (length == -1) {
+        if (step.version->isValueType) RaiseNull(*step.version);
+        return step.storage->elements->clear(value);
+    }
+    if (length < -1) {
+        Reader::Detour detour(_reader, length);
+        return ReadBlock(step, value);
+    }
+    Reader::Block block(_reader, length);
+    const TypeVersionInfo& version = _reader.ReadTypeVersion(*step.version);
+    if (&version != step.version) RaiseUnassignable(*step.version, version);
+    ReadWhole(version, *step.storage, value);
+    block.Close();
+}
+
+void DirectLoader::ReadOptional(const Step& step, void* optional) {
+    const OptionalAccess& access = *step.storage->optional;
+    if (_reader.Peek<int32_t>() == -1) {
+        _reader.Take(sizeof(int32_t));
+        return access.empty(optional);
+    }
+    if (!step.version->isValueType) return ReadStep(*step.content, access.fill(optional)); // text, lists
+    const auto length = _reader.Read<int32_t>();
+    if (length < -1) {
+        Reader::Detour detour(_reader, length);
+        return ReadOptional(step, optional);
+    }
+    Reader::Block block(_reader, length);
+    const TypeVersionInfo& version = _reader.ReadTypeVersion(*step.version);
+    if (&version != step.version) RaiseUnassignable(*step.version, version);
+    ReadStep(*step.content, access.fill(optional));
+    block.Close();
+}
+
+void DirectLoader::ReadProperty(const Step& step, void* instance) {
+    const Place place(*step.property->declaringType, instance);
+    Held held(*step.storage);
+    if (step.content->keepsObject) step.storage->write(held.Address(), step.property->Read(place));
+    ReadStep(*step.content, held.Address());
+    step.property->Write(place, held.Read());
+}
+
+// The fewest bytes that a value takes.
+size_t SmallestSize(const Step& step) {
+    switch (step.wire) {
+    case Wire::Raw: return step.size;
+    case Wire::Raw8: return 8;
+    case Wire::Coded: return 1;
+    default: return 4;
+    }
+}
+
+void DirectLoader::ReadElements(const TypeVersionInfo& version, void* collection) {
+    const Storage& storage = *version.whole.storage;
+    const ElementAccess& access = *storage.elements;
+    access.clear(collection);
+    const auto count = static_cast<size_t>(std::max(_reader.Read<int32_t>(), 0));
+    const Step& element = version.steps[0];
+    const size_t most =
+        element.wire == Wire::Bool ? _reader.Remaining() * 8 : _reader.Remaining() / SmallestSize(element);
+    if (count > most) throw SerializationException("a collection has more elements than there is data for");
+    if (access.first) return ReadList(element, storage, collection, count);
+
+    for (size_t i = 0; i < count; ++i) {
+        Held key(*access.element);
+        if (!access.value) {
+            ReadStep(element, key.Address());
+            access.add(collection, key.Address(), nullptr);
+            continue;
+        }
+        Held value(*access.value);
+        Reader::Block pair(_reader, _reader.Read<int32_t>());
+        if (const TypeVersionInfo& stored = _reader.ReadTypeVersion(*version.element); &stored != version.element)
+            RaiseUnassignable(*version.element, stored);
+        ReadStep(element, key.Address());
+        ReadStep(version.steps[1], value.Address());
+        pair.Close();
+        access.add(collection, key.Address(), value.Address());
+    }
+}
+
+void DirectLoader::ReadList(const Step& element, const Storage& list, void* at, size_t count) {
+    const size_t size = element.storage->size;
+    auto address = [&](size_t index) { return static_cast<uint8_t*>(list.elements->first(at)) + index * size; };
+    if (element.wire == Wire::Raw4 || element.wire == Wire::Raw8 || element.wire == Wire::Raw) {
+        list.resize(at, count);
+        return count ? _reader.ReadBytes(address(0), count * size) : void();
+    }
+    // Memory comes as the bytes do: a short message can't ask for much.
+    for (size_t filled = 0; filled < count;) {
+        const size_t room = std::min(count, std::max(filled * 2, _reader.Remaining() * 4 / size + 1));
+        list.resize(at, room);
+        for (uint8_t* place = address(filled); filled < room; ++filled, place += size) ReadStep(element, place);
+    }
+}
+
+LoadObject DirectLoader::ReadParts(const TypeVersionInfo& version) {
+    std::vector<Value> parts;
+    parts.reserve(version.steps.size());
+    for (const Step& step : version.steps) {
+        Held held(*step.storage);
+        ReadStep(step.wire == Wire::Property ? *step.content : step, held.Address());
+        parts.push_back(held.Read());
+    }
+    return {version, std::move(parts)};
+}
+
+} // namespace
+
+Value LoadDirectly(Reader& reader) {
+    DirectLoader loader(reader);
+    Value value = loader.ReadAnything();
+    loader.CallRootHooks();
+    return value;
+}
+
+} // namespace Qz::Serialization

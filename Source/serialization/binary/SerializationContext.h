@@ -1,0 +1,73 @@
+#pragma once
+// The setting in which values are written and read: whose ways of doing it, and what is allowed.
+//
+//     SerializationContext context(cache);             // or without: as the types say
+//     context.directLoad = true;                       // before reading
+//     Writer writer(context);
+//
+// A context is used by one thread at a time and outlives its readers and writers. Change the cache before the context
+// is used, and not after.
+#include "serialization/SerializationException.h"
+#include "serialization/handlers/TypeHandler.h"
+
+#include "runtime/collections/Dictionary.h"
+
+#include <map>
+
+namespace Qz::Serialization {
+
+class SerializationContext {
+public:
+    explicit SerializationContext(Ref<TypeHandler::Cache> cache = TypeHandler::Cache::Global());
+    SerializationContext(const SerializationContext&) = delete;
+
+    // Makes objects straight from the bytes, which must all be of current versions. Otherwise data of older builds is
+    // brought up to date through the value tree.
+    bool directLoad = false;
+    bool onlyAllowCurrentVersion = false;
+    int32_t maxBinarySize = INT32_MAX;   // the longest value that is taken from a connection
+    int32_t maxExceptionDataSize = 1024; // the longest text of encoded data that a failure carries
+    // Told "exception" and "encoded_data" of failures whose data is longer.
+    std::function<void(const std::map<std::string, std::string>&)> handleLargeExceptionData;
+
+    const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // ObjectDisposedException after Dispose()
+    void Dispose();
+
+    // Whatever is special about values of the type; null if nothing is.
+    const TypeHooks* HooksOf(const TypeRecord& record) {
+        if (record.number < _hooks.size()) [[likely]]
+            if (const TypeHooks* known = _hooks[record.number]; known != &cUnknown) return known;
+        return FindHooks(record);
+    }
+    // The current version of what an object or value is. Raises SerializationException if it can't be stored.
+    const TypeVersionInfo& VersionOf(const Type& type) {
+        if (&type == _lastType) return *_lastVersion;
+        return FindVersion(type);
+    }
+    // The type that stored data names; null if there is none.
+    const TypeRecord* RecordOf(int32_t typeID) {
+        if (_lastRecord && _lastRecord->typeID == typeID) return _lastRecord;
+        return FindRecord(typeID);
+    }
+    const TypeVersionInfo& ObjectTypeVersion() const { return *_objectVersion; }
+
+    bool isReading = false; // for Reader
+
+private:
+    static const TypeHooks cUnknown;
+    const TypeHooks* FindHooks(const TypeRecord& record);
+    const TypeVersionInfo& FindVersion(const Type& type);
+    const TypeRecord* FindRecord(int32_t typeID);
+
+    Ref<TypeHandler::Cache> _cache;
+    const TypeVersionInfo* _objectVersion;
+    std::vector<const TypeHooks*> _hooks; // by the types' numbers
+    std::deque<TypeHooks> _madeHooks;
+    Dictionary<const Type*, const TypeVersionInfo*> _versions;
+    const Type* _lastType = nullptr;
+    const TypeVersionInfo* _lastVersion = nullptr;
+    Dictionary<int32_t, const TypeRecord*> _records;
+    const TypeRecord* _lastRecord = nullptr;
+};
+
+} // namespace Qz::Serialization

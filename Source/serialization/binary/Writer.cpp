@@ -1,0 +1,271 @@
+#include "serialization/binary/Writer.h"
+
+#include "runtime/text/Utf.h"
+#include "serialization/versions/Held.h"
+
+namespace Qz::Serialization {
+
+// A value with its length in front. Booleans in it share bytes among themselves alone.
+class Writer::Block {
+public:
+    explicit Block(Writer& writer) : _writer(writer), _start(writer.Position()) {
+        if (writer._depth == cMaxDepth)
+            throw SerializationException("values lie more than " + std::to_string(cMaxDepth) + " deep in one another");
+        writer.Write<int32_t>(0);
+        ++writer._depth;
+        _boolCount = std::exchange(writer._boolCount, 0);
+        _boolPosition = writer._boolPosition;
+    }
+    ~Block() {
+        --_writer._depth;
+        _writer._boolCount = _boolCount;
+        _writer._boolPosition = _boolPosition;
+    }
+    void Close() {
+        const auto length = static_cast<int32_t>(_writer.Position() - _start - sizeof(int32_t));
+        std::memcpy(_writer._bytes.data() + _start, &length, sizeof length);
+    }
+
+private:
+    Writer& _writer;
+    size_t _start;
+    size_t _boolPosition;
+    uint32_t _boolCount;
+};
+
+// What was there when a block began.
+struct Writer::Marks {
+    size_t position;
+    size_t objects;
+    size_t texts;
+};
+
+void Writer::Grow(size_t size) {
+    const size_t position = Position();
+    if (position + size > INT32_MAX)
+        throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
+    _bytes.resize(std::max({position + size, position * 2, size_t{256}}));
+    _at = _bytes.data() + position;
+    _end = _bytes.data() + _bytes.size();
+}
+
+std::vector<uint8_t> Writer::Take() {
+    _bytes.resize(Position());
+    std::vector<uint8_t> bytes = std::move(_bytes);
+    _bytes.clear();
+    _at = _end = nullptr;
+    ResetReferenceTracking();
+    return bytes;
+}
+
+void Writer::ResetReferenceTracking() {
+    _objectIndex.Clear();
+    _objects.clear();
+    _texts.Clear();
+    _blocks.clear();
+    _owned.reset();
+}
+
+void Writer::Reset() {
+    ResetReferenceTracking();
+    _at = _bytes.data();
+    _boolCount = 0;
+}
+
+void Writer::WriteEncodedBool(bool value) {
+    if (_boolCount == 0) {
+        _boolPosition = Position();
+        Write<uint8_t>(value);
+    } else if (value) {
+        _bytes[_boolPosition] |= static_cast<uint8_t>(1u << _boolCount);
+    }
+    _boolCount = (_boolCount + 1) % 8;
+}
+
+void Writer::Write7BitEncoded(uint64_t value) {
+    for (; value > 0x7F; value >>= 7) Write<uint8_t>(static_cast<uint8_t>(value) | 0x80);
+    Write<uint8_t>(static_cast<uint8_t>(value));
+}
+
+void Writer::Write7BitEncoded(int64_t value) {
+    for (const int64_t sign = value >> 63; value >> 6 != sign; value >>= 7)
+        Write<uint8_t>((static_cast<uint8_t>(value) & 0x7F) | 0x80);
+    Write<uint8_t>(static_cast<uint8_t>(value) & 0x7F);
+}
+
+void Writer::WriteText(std::string_view text) {
+    if (text.empty()) return Write<int32_t>(0);
+
+    const uint32_t hash = HashIndex::Spread(HashOf(text));
+    const uint32_t known = _texts.Find(hash, [&](uint32_t entry) {
+        // Behind the number of characters lies that of bytes.
+        const uint8_t* written = _bytes.data() + _texts.PositionOf(entry) + sizeof(int32_t);
+        size_t length = text.size();
+        for (; length > 0x7F; length >>= 7)
+            if (*written++ != (static_cast<uint8_t>(length) | 0x80)) return false;
+        return *written++ == length && static_cast<size_t>(_at - written) >= text.size() &&
+               std::memcmp(written, text.data(), text.size()) == 0;
+    });
+    if (known != PositionIndex::cNone) return Write<int32_t>(ReferenceTo(_texts.PositionOf(known)));
+
+    _texts.Add(hash, static_cast<int32_t>(Position()));
+    Write<int32_t>(CountUtf16(text));
+    Write7BitEncoded(uint64_t{text.size()});
+    WriteRaw(text.data(), text.size());
+}
+
+void Writer::SerializeAnything(const ValueView& value) {
+    if (value.IsEmpty()) return Write<int32_t>(-1);
+    const TypeVersionInfo& object = _context.ObjectTypeVersion();
+    if (value.GetType().IsHeldByRef())
+        return SerializeObject(object, static_cast<const Object*>(value.Address()), ReferenceType::Normal);
+    WriteBlock(object, _context.VersionOf(value.GetType()), value.Address());
+}
+
+int32_t Writer::FindObject(const Object* object) const noexcept {
+    const uint32_t known = _objectIndex.Find(HashIndex::Spread(IdentityHash(object)),
+                                             [&](uint32_t entry) { return _objects[entry].Get() == object; });
+    return known == PositionIndex::cNone ? -1 : _objectIndex.PositionOf(known);
+}
+
+void Writer::SerializeObject(const TypeVersionInfo& declared, const Object* object, ReferenceType type) {
+    if (!object) return Write<int32_t>(-1);
+    if (type == ReferenceType::Weak && (_findsOwned || (_owned && !_owned->contains(object))))
+        return Write<int32_t>(-1);
+    const uint32_t hash = HashIndex::Spread(IdentityHash(object));
+    const uint32_t known = _objectIndex.Find(hash, [&](uint32_t entry) { return _objects[entry].Get() == object; });
+    if (known != PositionIndex::cNone) return Write<int32_t>(ReferenceTo(_objectIndex.PositionOf(known)));
+
+    _objectIndex.Add(hash, static_cast<int32_t>(Position()));
+    _objects.push_back(RefTo(const_cast<Object*>(object)));
+    WriteBlock(declared, _context.VersionOf(object->GetType()), object);
+}
+
+void Writer::WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& version, const void* value) {
+    const Marks before{Position(), _objectIndex.Count(), _texts.Count()};
+    Block block(*this);
+    if (&declared == &version)
+        Write<int32_t>(version.typeID);
+    else
+        WriteRaw(version.header.data(), version.header.size());
+    SerializeData(version, value);
+    block.Close();
+    if (_optimizes) ReplaceByTwin(before, declared.typeID);
+}
+
+void Writer::SerializeData(const TypeVersionInfo& version, const void* value) {
+    if (const TypeHooks* hooks = _context.HooksOf(*version.record)) {
+        if (hooks->preSerialize) hooks->preSerialize(Place(*version.type, const_cast<void*>(value)));
+        if (hooks->write) return hooks->write(version, *this, ValueView(*version.type, value));
+    }
+    if (version.isCollection) return WriteElements(version, value);
+    if (version.isBuiltin || version.isEnum) return WriteStep(version.whole, value);
+    for (const Step& step : version.steps) WriteStep(step, static_cast<const uint8_t*>(value) + step.offset);
+}
+
+void Writer::WriteStep(const Step& step, const void* value) {
+    switch (step.wire) {
+    case Wire::Bool: return WriteEncodedBool(*static_cast<const bool*>(value));
+    case Wire::Raw4: return WriteRaw(value, 4);
+    case Wire::Raw8: return WriteRaw(value, 8);
+    case Wire::Raw: return WriteRaw(value, step.size);
+    case Wire::Coded: return step.coding->write(*this, value);
+    case Wire::Text: return WriteText(*static_cast<const std::string*>(value));
+    case Wire::Record:
+    case Wire::Collection: return WriteBlock(*step.version, *step.version, value);
+    case Wire::Optional: return WriteOptional(step, value);
+    case Wire::Link: return SerializeObject(*step.version, step.storage->ref->target(value), ReferenceType::Normal);
+    case Wire::WeakLink: {
+        const Value target = step.storage->read(value);
+        const auto* object = target.IsEmpty() ? nullptr : static_cast<const Object*>(ValueView(target).Address());
+        return SerializeObject(*step.version, object, ReferenceType::Weak);
+    }
+    case Wire::Anything: return SerializeAnything(*static_cast<const Value*>(value));
+    case Wire::Property: return WriteProperty(step, value);
+    case Wire::Unknown: break;
+    }
+    throw SerializationException("unable to find type handler for type " + step.storage->type->FullName());
+}
+
+void Writer::WriteElements(const TypeVersionInfo& version, const void* collection) {
+    const ElementAccess& access = *version.whole.storage->elements;
+    const size_t count = access.count(collection);
+    Write<int32_t>(static_cast<int32_t>(count));
+    const Step& element = version.steps[0];
+    if (access.first) {
+        const auto* at = static_cast<const uint8_t*>(access.first(const_cast<void*>(collection)));
+        if (element.wire == Wire::Raw4 || element.wire == Wire::Raw8 || element.wire == Wire::Raw)
+            return count ? WriteRaw(at, count * element.storage->size) : void();
+        for (size_t i = 0; i < count; ++i, at += element.storage->size) WriteStep(element, at);
+        return;
+    }
+
+    struct Walk {
+        Writer& writer;
+        const TypeVersionInfo& version;
+        size_t left;
+    } walk{*this, version, count};
+    access.walk(collection, &walk, [](void* context, const void* key, const void* value) {
+        Walk& walk = *static_cast<Walk*>(context);
+        --walk.left;
+        if (!value) return walk.writer.WriteStep(walk.version.steps[0], key);
+        Block pair(walk.writer);
+        walk.writer.Write<int32_t>(walk.version.element->typeID);
+        walk.writer.WriteStep(walk.version.steps[0], key);
+        walk.writer.WriteStep(walk.version.steps[1], value);
+        pair.Close();
+    });
+    if (walk.left != 0) throw SerializationException("incorrect number of items in collection");
+}
+
+void Writer::WriteOptional(const Step& step, const void* optional) {
+    const void* content = step.storage->optional->find(optional);
+    if (!content) return Write<int32_t>(-1);
+    if (!step.version->isValueType)
+        return WriteStep(*step.content, content); // text and lists can be nothing themselves
+    Block block(*this);
+    Write<int32_t>(step.version->typeID);
+    WriteStep(*step.content, content);
+    block.Close();
+}
+
+void Writer::WriteProperty(const Step& step, const void* instance) {
+    const Value value = step.property->Read(Place(*step.property->declaringType, const_cast<void*>(instance)));
+    Held held(*step.storage);
+    step.storage->write(held.Address(), value);
+    WriteStep(*step.content, held.Address());
+}
+
+void Writer::TrackReferences(const Value& root) {
+    Writer finder(_context);
+    finder._findsOwned = true;
+    finder.Serialize(root);
+    _owned.emplace();
+    for (const Ref<Object>& object : finder._objects) _owned->insert(object.Get());
+}
+
+// Where the block repeats an earlier one, what was met in it first now leads to its counterpart there.
+void Writer::ReplaceByTwin(const Marks& before, int32_t declaredID) {
+    const size_t start = before.position, length = Position() - start;
+    const std::string_view block(reinterpret_cast<const char*>(_bytes.data() + start), length);
+    // The same bytes mean something else where another type is declared.
+    const uint64_t key = static_cast<uint64_t>(HashOf(block)) << 32 ^ static_cast<uint32_t>(declaredID);
+    for (auto [twin, end] = _blocks.equal_range(key); twin != end; ++twin) {
+        const size_t first = twin->second.first;
+        if (twin->second.second != length || std::memcmp(_bytes.data() + first, block.data(), length) != 0) continue;
+
+        const auto move = [&](PositionIndex& index, size_t count) {
+            for (; count < index.Count(); ++count)
+                if (const int32_t position = index.PositionOf(count); position >= static_cast<int32_t>(start))
+                    index.Move(count, position - static_cast<int32_t>(start - first));
+        };
+        move(_objectIndex, before.objects - (before.objects > 0)); // the object of this block came just before it
+        move(_texts, before.texts);
+        std::erase_if(_blocks, [&](const auto& known) { return known.second.first >= start; });
+        _at = _bytes.data() + start;
+        return Write<int32_t>(ReferenceTo(static_cast<int32_t>(first)));
+    }
+    _blocks.emplace(key, std::pair(start, length));
+}
+
+} // namespace Qz::Serialization

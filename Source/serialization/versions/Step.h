@@ -1,0 +1,46 @@
+#pragma once
+// One place in memory that is written and read in its turn: a member, an element, a key. What a version of a type
+// comes down to for the writer and the direct loader, which both walk such steps in one switch.
+#include "runtime/types/Members.h"
+
+namespace Qz::Serialization {
+
+class Reader;
+class Writer;
+struct TypeVersionInfo;
+
+enum class Wire : uint8_t {
+    Unknown,    // can't be stored: using it raises
+    Bool,       // a bit of the block's run
+    Raw4,       // bytes as they lie in memory
+    Raw8,       //
+    Raw,        // `size` of them
+    Coded,      // by functions of its own
+    Text,       //
+    Record,     // a block in place
+    Collection, // the same, with the elements behind their number
+    Optional,   // nothing, or its content
+    Link,       // an object, once; then where it was written
+    WeakLink,   // the same, and nothing if nobody owns the object
+    Anything,   // a value of any type, which the block names
+    Property,   // whatever the property's type is
+};
+
+struct Coding {
+    void (*write)(Writer& writer, const void* from);
+    void (*read)(Reader& reader, void* to);
+};
+
+struct Step {
+    Wire wire = Wire::Unknown;
+    bool keepsObject = false;                 // a Link whose object is filled, not replaced
+    uint16_t size = 0;                        // of Raw
+    uint32_t offset = 0;                      // from the start of the value
+    const Storage* storage = nullptr;         // how the place is held
+    const TypeVersionInfo* version = nullptr; // what it is declared as
+    const Coding* coding = nullptr;           // of Coded
+    const Qz::Property* property = nullptr;   // of Property
+    const Step* content = nullptr;            // of an Optional or a Property: what comes out of it, from offset 0
+};
+
+} // namespace Qz::Serialization

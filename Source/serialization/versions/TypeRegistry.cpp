@@ -1,0 +1,174 @@
+#include "serialization/versions/TypeRegistry.h"
+
+#include "runtime/types/Types.h"
+#include "serialization/SerializationException.h"
+#include "serialization/versions/BuildVersion.h"
+#include "serialization/versions/TypeNames.h"
+
+#include <deque>
+#include <unordered_map>
+
+namespace Qz::Serialization {
+
+namespace {
+
+struct Known {
+    std::deque<TypeRecord> records;
+    std::deque<TypeVersionInfo> versions;
+    std::vector<TypeRecord*> inOrder;
+    std::unordered_map<const Type*, TypeRecord*> byType; // null: it can't be stored
+    std::unordered_map<int32_t, TypeRecord*> byID;
+    std::unordered_map<int32_t, const Type*> programTypes; // those of Types::All()
+    size_t listedTypes = 0;                                // how many of them
+    std::deque<TypeVersionInfo*> incomplete;
+    bool isCompleting = false;
+};
+
+struct Registry {
+    std::recursive_mutex lock;
+    std::deque<Known> generations; // those before the last one are kept for whoever still holds on to them
+};
+
+Registry& TheRegistry() {
+    static Registry registry;
+    if (registry.generations.empty()) registry.generations.emplace_back();
+    return registry;
+}
+Known& Now() { return TheRegistry().generations.back(); }
+
+// Members lead to further types, which wait for their turn: cycles and long chains need no recursion.
+void CompleteWaiting() {
+    Known& known = Now();
+    if (known.isCompleting) return;
+    known.isCompleting = true;
+    struct Done {
+        bool& flag;
+        ~Done() { flag = false; }
+    } done{known.isCompleting};
+    std::vector<TypeVersionInfo*> completed;
+    while (!known.incomplete.empty()) {
+        TypeVersionInfo* version = known.incomplete.front();
+        CompleteVersion(*version);
+        known.incomplete.pop_front();
+        completed.push_back(version);
+    }
+    for (TypeVersionInfo* version : completed) version->header = MakeHeader(*version);
+}
+
+const Type* FindProgramType(int32_t typeID) {
+    Known& known = Now();
+    for (auto all = Types::All(); known.listedTypes < all.size(); ++known.listedTypes) {
+        const Type* type = all[known.listedTypes];
+        known.programTypes.emplace(TypeNames::IdOf(type->FullName()), type);
+    }
+    auto found = known.programTypes.find(typeID);
+    return found == known.programTypes.end() ? nullptr : found->second;
+}
+
+} // namespace
+
+const TypeVersionInfo& TypeRecord::GetVersion(int32_t version) const {
+    if (version == 0 && current) return *current;
+    if (version == 0 && !versions.empty()) return *versions.back();
+    if (current && current->version == version) return *current;
+    for (const TypeVersionInfo* known : versions)
+        if (known->version == version) return *known;
+    throw SerializedVersionNotFoundException("type " + fullName + " does not have a version " +
+                                             std::to_string(version));
+}
+
+const TypeVersionInfo& TypeRecord::GetCurrentVersion() const {
+    if (current) return *current;
+    throw SerializationException("handler for type " + fullName + " does not have a valid current version");
+}
+
+namespace TypeRegistry {
+
+std::recursive_mutex& Lock() { return TheRegistry().lock; }
+
+TypeRecord* Find(const Type& type) {
+    std::lock_guard lock(Lock());
+    Known& known = Now();
+    if (auto found = known.byType.find(&type); found != known.byType.end()) {
+        CompleteWaiting(); // what a failure left
+        return found->second;
+    }
+    if (!CanBeStored(type)) return known.byType[&type] = nullptr;
+
+    TypeRecord& record = FindOrAdd(type.FullName());
+    record.type = &type;
+    known.byType[&type] = &record;
+    BeginVersion(MakeCurrent(AddVersion(record, record.versions.empty() ? 1 : record.versions.back()->version)));
+    Complete(*record.current);
+    return &record;
+}
+
+TypeRecord* Find(int32_t typeID) {
+    std::lock_guard lock(Lock());
+    Known& known = Now();
+    if (auto found = known.byID.find(typeID); found != known.byID.end()) return found->second;
+    const Type* type = FindProgramType(typeID);
+    return type ? Find(*type) : nullptr;
+}
+
+TypeRecord& Get(const Type& type) {
+    if (TypeRecord* record = Find(type)) return *record;
+    throw SerializationException("unable to find type handler for type " + type.FullName());
+}
+
+const TypeVersionInfo& CurrentVersion(const Type& type) { return Get(type).GetCurrentVersion(); }
+
+TypeRecord& FindOrAdd(std::string_view fullName) {
+    std::lock_guard lock(Lock());
+    Known& known = Now();
+    const int32_t typeID = TypeNames::Register(fullName);
+    if (auto found = known.byID.find(typeID); found != known.byID.end()) return *found->second;
+    TypeRecord& record = known.records.emplace_back();
+    record.fullName = fullName;
+    record.typeID = typeID;
+    record.number = static_cast<uint32_t>(known.inOrder.size());
+    known.inOrder.push_back(&record);
+    known.byID.emplace(typeID, &record);
+    return record;
+}
+
+TypeVersionInfo& AddVersion(TypeRecord& record, int32_t version) {
+    std::lock_guard lock(Lock());
+    TypeVersionInfo& added = Now().versions.emplace_back();
+    added.record = &record;
+    added.type = record.type;
+    added.fullName = record.fullName;
+    added.typeID = record.typeID;
+    added.version = version;
+    return added;
+}
+
+TypeVersionInfo& MakeCurrent(TypeVersionInfo& version) {
+    if (version.record->current) version.record->current->isCurrent = false;
+    version.isCurrent = true;
+    version.record->current = &version;
+    return version;
+}
+
+void Complete(TypeVersionInfo& version) {
+    std::lock_guard lock(Lock());
+    Now().incomplete.push_back(&version);
+    CompleteWaiting();
+}
+
+const std::vector<TypeRecord*>& All() { return Now().inOrder; }
+
+void UpdateHeaders() {
+    std::lock_guard lock(Lock());
+    for (TypeRecord* record : All())
+        if (record->current) record->current->header = MakeHeader(*record->current);
+}
+
+void Clear() {
+    std::lock_guard lock(Lock());
+    TheRegistry().generations.emplace_back();
+}
+
+} // namespace TypeRegistry
+
+} // namespace Qz::Serialization

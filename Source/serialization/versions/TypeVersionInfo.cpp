@@ -1,0 +1,116 @@
+#include "serialization/versions/TypeVersionInfo.h"
+
+#include "serialization/versions/TypeNames.h"
+#include "serialization/versions/TypeRegistry.h"
+
+#include <algorithm>
+
+namespace Qz::Serialization {
+
+const int32_t* EnumerationData::FindValue(std::string_view name) const {
+    for (const auto& [known, value] : values)
+        if (known == name) return &value;
+    return nullptr;
+}
+
+const std::string* EnumerationData::FindName(int32_t value) const {
+    for (auto entry = values.rbegin(); entry != values.rend(); ++entry)
+        if (entry->second == value) return &entry->first;
+    return nullptr;
+}
+
+bool EnumerationData::operator==(const EnumerationData& other) const {
+    return underlying == other.underlying && values.size() == other.values.size() &&
+           std::is_permutation(values.begin(), values.end(), other.values.begin());
+}
+
+bool TypeVersionInfo::IsCurrent() const { return isArray ? element->IsCurrent() : isCurrent; }
+
+const Type* TypeVersionInfo::ProgramType() const {
+    for (const TypeVersionInfo* version = this; version; version = version->next)
+        if (version->type) return version->type;
+    return nullptr;
+}
+
+// Whether the version, something it derives from or implements, or the same of a newer version, has the number.
+static bool IsA(const TypeVersionInfo& version, int32_t typeID) {
+    for (const TypeVersionInfo* newer = &version; newer; newer = newer->next)
+        for (const TypeVersionInfo* level = newer; level; level = level->base) {
+            if (level->typeID == typeID) return true;
+            for (const TypeVersionInfo* interface : level->interfaces)
+                if (interface->typeID == typeID) return true;
+        }
+    return false;
+}
+
+bool TypeVersionInfo::IsAssignableFrom(const TypeVersionInfo* other) const {
+    return other && (ProgramType() == &TypeOf<Object>() || IsA(*other, typeID));
+}
+
+int32_t TypeVersionInfo::FindMember(std::string_view name) const {
+    int32_t found = -1;
+    for (size_t i = 0; i < members.size(); ++i)
+        if (members[i].name == name && (found < 0 || members[i].depth <= members[static_cast<size_t>(found)].depth))
+            found = static_cast<int32_t>(i);
+    return found;
+}
+
+int32_t TypeVersionInfo::FindMember(std::string_view name, int32_t depth) const {
+    for (size_t i = members.size(); i-- > 0;)
+        if (members[i].depth == depth && members[i].name == name) return static_cast<int32_t>(i);
+    return -1;
+}
+
+TypeVersionKey TypeVersionInfo::Key() const {
+    if (isArray) return TypeVersionKey::ArrayOf(element->Key());
+    TypeVersionKey key{typeID, version, {}};
+    if (isGeneric && !isGenericDefinition && !isBuiltin) {
+        key.typeID = definition->typeID;
+        for (const TypeVersionInfo* parameter : parameters) key.parameters.push_back(parameter->Key());
+    }
+    return key;
+}
+
+std::string_view SimpleName(std::string_view fullName) {
+    const size_t dot = fullName.rfind('.');
+    std::string_view name = dot == fullName.npos ? fullName : fullName.substr(dot + 1);
+    return name.substr(0, name.find('`'));
+}
+
+namespace {
+
+// "name<first, second>", each part through `nameOf`.
+template<class NameOf>
+std::string WithParameters(std::string name, const std::vector<const TypeVersionInfo*>& parameters,
+                           const NameOf& nameOf) {
+    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "<") + nameOf(*parameters[i]);
+    return name + '>';
+}
+
+} // namespace
+
+std::string TypeVersionInfo::TypeName() const {
+    if (isArray) return element->TypeName() + "[]";
+    if (isGenericDefinition)
+        return std::string(SimpleName(fullName)) + '<' + std::string(std::max<size_t>(parameters.size(), 1) - 1, ',') +
+               '>';
+    if (isGeneric && !isBuiltin)
+        return WithParameters(std::string(SimpleName(definition->fullName)), parameters,
+                              [](const TypeVersionInfo& parameter) { return parameter.TypeName(); });
+    return std::string(SimpleName(fullName));
+}
+
+std::string TypeVersionInfo::VersionName() const {
+    if (isArray) return element->VersionName() + "[]";
+    std::string name = isGeneric && !isGenericDefinition && !isBuiltin
+                           ? WithParameters(definition->fullName, parameters,
+                                            [](const TypeVersionInfo& parameter) { return parameter.VersionName(); })
+                           : fullName;
+    return version == 1 ? name : name + ':' + std::to_string(version);
+}
+
+std::string TypeVersionInfo::FormatError(std::string_view message) const {
+    return std::string(message) + " (type_name = " + fullName + ", type_version = " + std::to_string(version) + ")";
+}
+
+} // namespace Qz::Serialization

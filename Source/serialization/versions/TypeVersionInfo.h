@@ -1,0 +1,87 @@
+#pragma once
+// One version of one serialized type: what it was, or is, made of, in the order of the bytes.
+//
+//     const TypeVersionInfo& now = TypeRegistry::CurrentVersion(TypeOf<Player>());
+//     for (const MemberVersionInfo& member : now.members) …
+//     now.VersionName();                        // "Qz.Game.Player:3"
+//     now.next                                  // the newer one that its data is turned into; none for the newest
+//
+// Values are written in the current version of their type and read in the one they were written in. Versions are made
+// while types are registered (TypeRegistry.h), shared by everybody, compared by address, and never changed after that.
+#include "serialization/versions/MemberVersionInfo.h"
+#include "serialization/versions/TypeVersionKey.h"
+
+#include <memory>
+#include <string>
+
+namespace Qz::Serialization {
+
+struct TypeRecord;
+
+struct EnumerationData {
+    const Type* underlying = nullptr;
+    int32_t defaultValue = 0;
+    bool isFlags = false;
+    std::vector<std::pair<std::string, int32_t>> values; // in the order of declaration
+
+    const int32_t* FindValue(std::string_view name) const;
+    const std::string* FindName(int32_t value) const; // the last of that value
+    bool operator==(const EnumerationData&) const;    // the same names for the same values, in whatever order
+};
+
+struct TypeVersionInfo {
+    const Type* type = nullptr; // the program's type; none if it has no such type any more, or none by that name
+    std::string fullName;
+    int32_t typeID = 0;
+    int32_t version = 1;
+    TypeRecord* record = nullptr; // the type with all its versions; none for a generic parameter
+
+    bool isBuiltin : 1 = false;    // written by code, without a version of its own
+    bool isInterface : 1 = false;  //
+    bool isEnum : 1 = false;       //
+    bool isArray : 1 = false;      //
+    bool isCollection : 1 = false; // the number of elements comes first; arrays are collections too
+    bool isValueType : 1 = false;  // not shared, and never null but as an optional one
+    bool isAssignableFromNull : 1 = false;
+    bool isGeneric : 1 = false;           // an instance or a definition
+    bool isGenericDefinition : 1 = false; //
+    bool isGenericParameter : 1 = false;  // stands for an argument in a definition's members
+    bool isCurrent : 1 = false;           // what this build writes
+
+    std::vector<MemberVersionInfo> members;
+    const TypeVersionInfo* next = nullptr;
+    const TypeVersionInfo* base = nullptr;          // of the nearest base class that is serialized
+    std::vector<const TypeVersionInfo*> interfaces; //
+    const TypeVersionInfo* element = nullptr;       // of a collection; a dictionary's are pairs
+    const TypeVersionInfo* definition = nullptr;    // of a generic type; its own for the definition itself
+    std::vector<const TypeVersionInfo*> parameters; // of an instance the arguments, of a definition its parameters
+    std::unique_ptr<EnumerationData> enumeration;   // of an enumeration
+
+    // Of a current version whose type the program has: how its values are written and read.
+    Step whole;                                  // a value by itself
+    std::vector<Step> steps;                     // one a member; of a collection its element, or its key and value
+    std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` leads to
+    const Constructor* constructor = nullptr;    // of a class: the one without parameters
+    std::string header;                          // what names the type where another one is declared
+
+    // An array is current when its element is.
+    bool IsCurrent() const;
+    // The program's type of this version or the next newer one that has any.
+    const Type* ProgramType() const;
+    // Whether a value of `other` can stand where one of this is declared.
+    bool IsAssignableFrom(const TypeVersionInfo* other) const;
+
+    // The index of the member; with several of that name, of the most derived one. -1 if there is none.
+    int32_t FindMember(std::string_view name) const;
+    int32_t FindMember(std::string_view name, int32_t depth) const;
+
+    TypeVersionKey Key() const;
+    std::string TypeName() const;    // "Sword", "Pair<Sword, Shield>", "Sword[]"
+    std::string VersionName() const; // "Qz.Game.Sword:3": version 1 isn't mentioned
+    std::string FormatError(std::string_view message) const;
+};
+
+// The name without namespaces, enclosing classes' namespaces and the number of parameters: "Game.Pair`2" gives "Pair".
+std::string_view SimpleName(std::string_view fullName);
+
+} // namespace Qz::Serialization

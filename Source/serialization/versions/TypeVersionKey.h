@@ -1,0 +1,28 @@
+#pragma once
+// Names one version of one serialized type, with those of its type parameters: equal keys mean equal layouts.
+//
+//     TypeVersionKey key = version->Key();
+//     TypeVersionKey::Parse("Qz.Pair`2<System.Int32, Qz.Game.Sword:3>:2") == key
+//     TypeVersionKey::Parse("Qz.Game.Sword:2[]")                            // an array of them
+//
+// In text, a version of 1 may be left out; the version of an array's element comes before the brackets.
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+namespace Qz::Serialization {
+
+struct TypeVersionKey {
+    int32_t typeID = 0;
+    int32_t version = 1;
+    std::vector<TypeVersionKey> parameters; // of an array: its element
+
+    static TypeVersionKey ArrayOf(TypeVersionKey element);
+    // ArgumentException for empty text, FormatException for what is no key.
+    static TypeVersionKey Parse(std::string_view text);
+
+    bool operator==(const TypeVersionKey&) const = default;
+    int32_t GetHashCode() const;
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,107 @@
+// The versions of what the program has no type of its own for: optional numbers and records, weak references, the pairs
+// in dictionaries, and the parameters of generic definitions.
+#include "serialization/SerializationException.h"
+#include "serialization/versions/TypeNames.h"
+#include "serialization/versions/TypeRegistry.h"
+
+namespace Qz::Serialization::TypeRegistry {
+
+namespace {
+
+std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters) {
+    std::string name(definition);
+    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "<") + parameters[i]->fullName;
+    return name + '>';
+}
+
+// The generic type of that name, and its instance over the parameters.
+TypeVersionInfo& InstanceOf(std::string_view name, int32_t number, std::vector<const TypeVersionInfo*> parameters) {
+    std::lock_guard lock(Lock());
+    TypeRecord& record = FindOrAdd(InstanceName(name, parameters));
+    if (record.current) return *record.current;
+
+    TypeRecord& definition = FindOrAdd(name);
+    if (!definition.current) {
+        TypeVersionInfo& version = MakeCurrent(AddVersion(definition, number));
+        version.isGeneric = version.isGenericDefinition = true;
+        version.definition = &version;
+        for (size_t i = 0; i < parameters.size(); ++i) version.parameters.push_back(&ParameterVersion(i));
+    }
+    record.definition = &definition;
+    TypeVersionInfo& version = MakeCurrent(AddVersion(record, number));
+    version.isGeneric = version.isValueType = true;
+    version.definition = definition.current;
+    version.parameters = std::move(parameters);
+    return version;
+}
+
+void AddMember(TypeVersionInfo& version, std::string name, size_t parameter) {
+    version.members.push_back(
+        {.name = std::move(name), .depth = 0, .kind = MemberKind::Property, .version = version.parameters[parameter]});
+}
+
+const TypeVersionInfo& NullableVersion(const TypeVersionInfo& content) {
+    TypeVersionInfo& version = InstanceOf("System.Nullable`1", 1, {&content});
+    if (!version.members.empty()) return version;
+    version.isAssignableFromNull = true;
+    AddMember(version, "Value", 0);
+    Complete(version);
+    return version;
+}
+
+const TypeVersionInfo& WeakVersion(const TypeVersionInfo& target) {
+    TypeVersionInfo& version = InstanceOf("Qz.Serialization.WeakSerializedRef`1", 0, {&target});
+    if (version.isBuiltin) return version;
+    version.isBuiltin = true;
+    Complete(version);
+    return version;
+}
+
+} // namespace
+
+const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value) {
+    TypeVersionInfo& version = InstanceOf("System.Collections.Generic.KeyValuePair`2", 1, {&key, &value});
+    if (!version.members.empty()) return version;
+    AddMember(version, "Key", 0);
+    AddMember(version, "Value", 1);
+    Complete(version);
+    return version;
+}
+
+const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold) {
+    static constexpr const Type* cParameters[] = {&TypeOf<Param<0>>(), &TypeOf<Param<1>>(), &TypeOf<Param<2>>(),
+                                                  &TypeOf<Param<3>>(), &TypeOf<Param<4>>(), &TypeOf<Param<5>>(),
+                                                  &TypeOf<Param<6>>(), &TypeOf<Param<7>>()};
+    if (type.Kind() == TypeKind::GenericParameter)
+        for (size_t i = 0; i < std::size(cParameters); ++i)
+            if (cParameters[i] == &type) return ParameterVersion(i);
+    const TypeVersionInfo& version = CurrentVersion(type);
+    if (hold == Hold::Weakly) return WeakVersion(version);
+    return hold == Hold::Optional && version.isValueType ? NullableVersion(version) : version;
+}
+
+const TypeVersionInfo& DeclaredVersion(const Storage& storage) { return DeclaredVersion(*storage.type, storage.hold); }
+
+const TypeVersionInfo& ObjectVersion() { return CurrentVersion(TypeOf<Object>()); }
+
+static const TypeVersionInfo& NamedVersion(const std::string& fullName) {
+    const TypeRecord* record = Find(TypeNames::IdOf(fullName));
+    if (!record) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
+    return record->GetCurrentVersion();
+}
+
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) { return NamedVersion(element.fullName + "[]"); }
+
+const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
+                                       const std::vector<const TypeVersionInfo*>& parameters) {
+    return NamedVersion(InstanceName(definition.fullName, parameters));
+}
+
+const TypeVersionInfo& ParameterVersion(size_t position) {
+    std::lock_guard lock(Lock());
+    TypeRecord& record = FindOrAdd("T" + std::to_string(position));
+    if (!record.current) MakeCurrent(AddVersion(record, 0)).isGenericParameter = true;
+    return *record.current;
+}
+
+} // namespace Qz::Serialization::TypeRegistry
