@@ -12,10 +12,16 @@ add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Werror -Wno-unused-
                     -Wno-missing-field-initializers -fcolor-diagnostics)
 add_link_options(-fuse-ld=lld)
 
+option(QZ_FUZZ "Build the programs of Tests/fuzz, and everything so that they see where it goes" OFF)
+
 if(QZ_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
                       -gline-tables-only)
   add_link_options(-fsanitize=address,undefined)
+endif()
+
+if(QZ_FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link)
 endif()
 
 find_program(CCACHE ccache)

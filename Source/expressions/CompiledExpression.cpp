@@ -21,13 +21,16 @@ CompiledExpressionBody::CompiledExpressionBody(Ref<Expression> expression) : _ex
 }
 
 void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
-    CompileOffline(_expression, context, &ResultType());
+    CompileChild(_expression, context, &ResultType());
     _compiled = true;
 }
 
 void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) {
     Binding binding(inspectionRegistry, ContextType());
-    _expression->CompileRuntime(binding);
+    // A tree that is refused stays out: it may have no end.
+    Ref<Expression> root = std::exchange(_expression, nullptr);
+    root->CompileRuntime(binding);
+    _expression = std::move(root);
     _compiled = true;
 }
 

@@ -9,6 +9,7 @@
 // It is made by Compiler.h, stored with the content, and bound by PostDeserializeRoot after it was loaded.
 #include "core/helpers/ValueConversion.h"
 #include "expressions/nodes/LiteralExpression.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
@@ -63,9 +64,9 @@ template<class TContext, class TResult> class CompiledExpression final : public 
 public:
     explicit CompiledExpression(Ref<Expression> expression = {}) : CompiledExpressionBody(std::move(expression)) {}
     static void Describe(DescriptionOf<CompiledExpression>& type) {
-        type.template Implements<ICompiledExpression>();
+        type.template Implements<ICompiledExpression>().Mark(Serialization::SerializedType());
         type.template Constructor<>();
-        type.Field("_expression", &CompiledExpression::_expression);
+        type.Field("_expression", &CompiledExpression::_expression).Mark(Serialization::SerializedField());
     }
     static Ref<CompiledExpression> FromValue(TResult value) {
         auto result = New<CompiledExpression>(New<LiteralExpression<TResult>>(std::move(value)));
@@ -77,8 +78,8 @@ public:
     const Type& ResultType() const override { return TypeOf<TResult>(); }
 
     TResult Evaluate(const TContext* context) const {
-        const ValueView seen = context ? ValueView(*ObjectOf(context)) : ValueView();
-        if constexpr (std::is_trivially_copyable_v<TResult> && std::is_default_constructible_v<TResult>) {
+        const Context seen(context);
+        if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
             if (_expression->ResultType() == &TypeOf<TResult>()) {
                 TResult result;
                 _expression->Compute(seen, &result);

@@ -23,8 +23,7 @@ public:
 
     Express::Diagnostics& Diagnostics() noexcept { return _diagnostics; }
 
-    template<class TContext, class TResult>
-    Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
+    template<class TContext, class TResult> Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
         return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
     }
     void Compile(ICompiledExpression& expression);

@@ -36,11 +36,6 @@ bool IsClassType(const Type& type) noexcept {
     }
 }
 
-bool CanConvertTo(const Type& source, const Type& target) {
-    return IsAssignable(target, source) ||
-           TypeUtil::FindConversion(ConversionParams::Implicit, source, target).source != nullptr;
-}
-
 TypeConversion FindCast(const Type& source, const Type& target) {
     if (&target == &TypeOf<FixedPointNumber>())
         for (const auto& [from, number] : cToFixedPointFrom)

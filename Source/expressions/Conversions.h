@@ -5,17 +5,19 @@
 //     CanConvertTo(int32, int64)                 // true: by itself, because nothing is lost
 //     FindCast(int64, int32)                     // on request, or to fit the type that an expression must have
 #include "core/conversion/TypeUtil.h"
+#include "core/reflection/TypeHelpers.h"
 
 namespace Qz::Express {
 
 inline bool IsAssignable(const Type& target, const Type& source) {
-    return &target == &TypeOf<Object>() || source.IsA(target);
+    return Core::TypeExtensions::TypeHelpers::IsAssignableFrom(target, source);
+}
+inline bool CanConvertTo(const Type& source, const Type& target) {
+    return Core::TypeExtensions::TypeHelpers::CanConvertTo(&source, &target);
 }
 
 // Whether the type can be nothing in itself, as classes, texts and collections can. Interfaces are no classes.
 bool IsClassType(const Type& type) noexcept;
-
-bool CanConvertTo(const Type& source, const Type& target);
 
 // Without a source if there is no way. Between two numbers there always is one.
 Core::TypeExtensions::TypeConversion FindCast(const Type& source, const Type& target);

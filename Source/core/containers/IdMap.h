@@ -131,6 +131,14 @@ public:
     // Takes over the saved values with their ids. A failure leaves the map as it was.
     void LoadFromSerializationMomento(const SerializationMomento<V>& momento);
 
+    static void Describe(DescriptionOf<IdMap>& type) {
+        if constexpr (std::same_as<Encoder, Detail::NoIdEncoder>)
+            type.Property("SerializationMomento", &IdMap::CreateSerializationMomento);
+        else
+            type.Property("SerializationMomento", &IdMap::CreateSerializationMomento,
+                          &IdMap::LoadFromSerializationMomento);
+    }
+
     template<class Map> class Walk {
     public:
         explicit Walk(Map& map) : _map(&map), _left(map._count) { SkipFree(); }

@@ -1,6 +1,7 @@
 #pragma once
 // What is stored of an IdMap, so that it gives the same ids again after it was loaded.
 #include "runtime/types/Array.h"
+#include "runtime/types/Describe.h"
 
 #include <cstdint>
 #include <optional>
@@ -13,12 +14,22 @@ struct SerializationHoleInfo {
     uint32_t version = 0;
 
     bool operator==(const SerializationHoleInfo&) const = default;
+    static void Describe(DescriptionOf<SerializationHoleInfo>& type) {
+        type.Field("NextFree", &SerializationHoleInfo::nextFree);
+        type.Field("Version", &SerializationHoleInfo::version);
+    }
 };
 
 template<class V> struct SerializationEntryInfo {
     uint32_t index = 0;
     uint32_t version = 0;
     V value{};
+
+    static void Describe(DescriptionOf<SerializationEntryInfo>& type) {
+        type.Field("Index", &SerializationEntryInfo::index);
+        type.Field("Version", &SerializationEntryInfo::version);
+        type.Field("Value", &SerializationEntryInfo::value);
+    }
 };
 
 // A map that never had a slot has neither list.
@@ -26,6 +37,12 @@ template<class V> struct SerializationMomento {
     int32_t nextFree = 0; // the slot to be used next, or -1
     std::optional<Array<SerializationHoleInfo>> freeList;
     std::optional<Array<SerializationEntryInfo<V>>> entries;
+
+    static void Describe(DescriptionOf<SerializationMomento>& type) {
+        type.Field("NextFree", &SerializationMomento::nextFree);
+        type.Field("FreeList", &SerializationMomento::freeList);
+        type.Field("Entries", &SerializationMomento::entries);
+    }
 };
 
 } // namespace Qz::Core::Collections

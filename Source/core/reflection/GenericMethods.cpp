@@ -4,6 +4,8 @@
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Types.h"
 
+#include <algorithm>
+
 namespace Qz::Core {
 
 using namespace TypeExtensions;
@@ -36,6 +38,12 @@ bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, 
     return true;
 }
 
+// A list of optional numbers has the same argument as one of numbers.
+bool HoldsPlainly(const Type& type) {
+    return std::ranges::none_of(type.Seed().argumentHolds,
+                                [](Hold hold) { return hold == Hold::Optional || hold == Hold::Weakly; });
+}
+
 // The type with its Params replaced; null if one isn't known, or if the program has no such type.
 const Type* Close(const Type& type, const TypeArguments& known) {
     if (type.Kind() == TypeKind::GenericParameter) {
@@ -54,7 +62,8 @@ const Type* Close(const Type& type, const TypeArguments& known) {
     };
     if (hasThese(type)) return &type;
     for (const Type* each : Types::All())
-        if (each->GenericDefinition() == type.GenericDefinition() && hasThese(*each)) return each;
+        if (each->GenericDefinition() == type.GenericDefinition() && hasThese(*each) && HoldsPlainly(*each))
+            return each;
     return nullptr;
 }
 
@@ -70,11 +79,10 @@ ConcreteMethod Fit(const Method& method, std::span<const Type* const> arguments,
 ConcreteMethod FindGeneric(const Type& type, std::string_view name, std::span<const Type* const> arguments,
                            bool onlyExtensions) {
     for (const bool allowImplicit : {false, true})
-        for (const Type* each = &type; each; each = each->Base())
-            for (const Method* method : GetMethods(*each, name)) {
-                if (onlyExtensions && !method->FindMarkup<ExtensionMethod>()) continue;
-                if (ConcreteMethod found = Fit(*method, arguments, allowImplicit); found.method) return found;
-            }
+        for (const Method* method : GetAllMethods(type, name)) {
+            if (onlyExtensions && !method->FindMarkup<ExtensionMethod>()) continue;
+            if (ConcreteMethod found = Fit(*method, arguments, allowImplicit); found.method) return found;
+        }
     return {};
 }
 

@@ -24,9 +24,8 @@ bool TakesParams(const Method& method, std::span<const Value> params) {
 }
 
 const Method* FindTaking(const Type& type, std::string_view name, std::span<const Value> params) {
-    for (const Type* each = &type; each; each = each->Base())
-        for (const Method* method : GetMethods(*each, name))
-            if (TakesParams(*method, params)) return method;
+    for (const Method* method : GetAllMethods(type, name))
+        if (TakesParams(*method, params)) return method;
     throw InvalidCastException("Invalid parameters for MemberReference!");
 }
 

@@ -39,11 +39,20 @@ std::vector<const Method*> GetMethods(const Type& type, std::string_view name) {
     return found;
 }
 
+std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name) {
+    std::vector<const Method*> found = GetMethods(type, name);
+    auto add = [&](const Type& other) {
+        for (const Method* method : GetAllMethods(other, name))
+            if (std::find(found.begin(), found.end(), method) == found.end()) found.push_back(method);
+    };
+    for (const Type* interface : type.Interfaces()) add(*interface);
+    if (type.Base()) add(*type.Base());
+    return found;
+}
+
 const Method* FindMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments) {
-    std::vector<const Method*> fitting;
-    for (const Type* each = &type; each; each = each->Base())
-        for (const Method* method : GetMethods(*each, name))
-            if (TakesAll(*method, arguments)) fitting.push_back(method);
+    std::vector<const Method*> fitting = GetAllMethods(type, name);
+    std::erase_if(fitting, [&](const Method* method) { return !TakesAll(*method, arguments); });
     if (fitting.empty()) return nullptr;
 
     for (const Method* method : fitting)
@@ -64,9 +73,8 @@ bool HasSignature(const Method& method, const Method& wanted, bool exactReturn, 
 }
 
 const Method* QzGetMethod(const Type& type, std::string_view name, const Method& signature) {
-    for (const Type* each = &type; each; each = each->Base())
-        for (const Method* method : GetMethods(*each, name))
-            if (HasSignature(*method, signature)) return method;
+    for (const Method* method : GetAllMethods(type, name))
+        if (HasSignature(*method, signature)) return method;
     return nullptr;
 }
 
@@ -75,8 +83,8 @@ Value Invoke(const Method& method, const Place& instance, std::span<Value> argum
     for (size_t i = 0; i < count; ++i) {
         const Parameter& parameter = method.parameters[i];
         if (arguments[i].IsEmpty() || parameter.isByReference) continue;
-        const TypeConversion conversion = TypeUtil::FindConversion(ConversionParams::Implicit, arguments[i].GetType(),
-                                                                   *parameter.storage->type);
+        const TypeConversion conversion =
+            TypeUtil::FindConversion(ConversionParams::Implicit, arguments[i].GetType(), *parameter.storage->type);
         if (conversion.kind != ConversionParams::None) arguments[i] = conversion.Convert(arguments[i]);
     }
     return method.Invoke(instance, arguments);

@@ -2,36 +2,38 @@
 // Finds the described methods of types, and calls them.
 //
 //     const Type* given[] = {&TypeOf<int32_t>()};
-//     const Method* set = FindMethod(type, "SetLevel", given);     // the best for such an argument, also of a base
-//     Value result = InvokeWith(*set, player, 5);                  // converts 5 if it takes an int64_t
-//     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad");       // of exactly this signature
+//     const Method* set = FindMethod(type, "SetLevel", given);     // the best
+//     for such an argument, also of a base Value result = InvokeWith(*set,
+//     player, 5);                  // converts 5 if it takes an int64_t const
+//     Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad");       // of
+//     exactly this signature
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {
 
 inline const Type& ResultOf(const Method& method) { return method.result ? *method.result->type : TypeOf<void>(); }
 
-// Those that the type itself declares, in its order. Conversions are called "op_Implicit" and "op_Explicit".
+// Those that the type itself declares, in its order. Conversions are called
+// "op_Implicit" and "op_Explicit".
 std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
+// The same, then those of its interfaces and bases.
+std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name);
 
-// The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several the one that
-// asks for the most special types; InvalidOperationException if none does.
+// The method that takes such arguments as they are, or as wider numbers; null
+// if there is none. Of several the one that asks for the most special types;
+// InvalidOperationException if none does.
 const Method* FindMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments);
 
-// Whether a method can stand where one like `wanted` is called: it may give something more special and take something
-// more general, unless the types have to be exact.
+// Whether a method can stand where one like `wanted` is called: it may give
+// something more special and take something more general, unless the types have
+// to be exact.
 bool HasSignature(const Method& method, const Method& wanted, bool exactReturn = true, bool exactParameters = true);
 
-// The first with exactly this signature.
+// The first with exactly this signature, also of a base.
 const Method* QzGetMethod(const Type& type, std::string_view name, const Method& signature);
 
-template<class R, class... A> Method SignatureOf(R (*none)(A...)) {
-    Method signature;
-    Qz::Detail::FillMethod<decltype(none), R, A...>(signature, none);
-    return signature;
-}
 template<class Signature> const Method* QzGetMethod(const Type& type, std::string_view name) {
-    return QzGetMethod(type, name, SignatureOf(static_cast<Signature*>(nullptr)));
+    return QzGetMethod(type, name, Qz::Detail::MakeMethod(static_cast<Signature*>(nullptr)));
 }
 
 // Converts arguments of other types first, where that goes by itself.

@@ -47,9 +47,8 @@ TypeList TypesOf(const std::vector<Parameter>& parameters) {
 std::vector<const Method*> FindOverloads(const Type& type, std::string_view name, bool isStatic,
                                          const TypeList& parameters) {
     std::vector<const Method*> methods = GetMethods(type, name);
-    std::erase_if(methods, [&](const Method* method) {
-        return method->isStatic != isStatic || !Takes(*method, parameters);
-    });
+    std::erase_if(methods,
+                  [&](const Method* method) { return method->isStatic != isStatic || !Takes(*method, parameters); });
     return methods;
 }
 
@@ -66,9 +65,8 @@ struct TableWriter {
 
     void Write(const Type& type) { writer.WriteText(type.FullName()); }
     void Write(const Method& method) {
-        const bool isAmbiguous = FindOverloads(*method.declaringType, method.name, method.isStatic,
-                                               TypesOf(method.parameters))
-                                     .size() > 1;
+        const bool isAmbiguous =
+            FindOverloads(*method.declaringType, method.name, method.isStatic, TypesOf(method.parameters)).size() > 1;
         Number((method.isStatic ? cFlags_IsStatic : 0) | (isAmbiguous ? cFlags_Ambiguous : 0));
         Reference(&ResultOf(method));
         Reference(method.declaringType);
@@ -108,7 +106,8 @@ struct TableReader {
     }
     int32_t Count() {
         const int32_t count = Number();
-        if (count < 0) throw FormatException("A reflection cache store can't hold " + std::to_string(count) + " items.");
+        if (count < 0)
+            throw FormatException("A reflection cache store can't hold " + std::to_string(count) + " items.");
         return count;
     }
     TypeList References() {

@@ -27,7 +27,8 @@ template<class T, class... P> struct TargetInvoker : TargetReturnInvoker<void, T
     // For a callback that takes its parameters as these more special types.
     template<class... Special> struct Rebind {
         static void Singleton(const Ref<Object>& target, const Value& callback, P... params) {
-            TargetInvoker<T, Special...>::Singleton(target, callback, Value(std::move(params)).template As<Special>()...);
+            TargetInvoker<T, Special...>::Singleton(target, callback,
+                                                    Value(std::move(params)).template As<Special>()...);
         }
     };
 };

@@ -8,9 +8,9 @@ namespace Qz::Core::TypeExtensions::TypeHelpers {
 
 namespace {
 
-constexpr const Type* cPrimitives[] = {
-    &TypeOf<bool>(),    &TypeOf<char16_t>(), &TypeOf<int8_t>(),   &TypeOf<uint8_t>(), &TypeOf<int16_t>(), &TypeOf<uint16_t>(),
-    &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(), &TypeOf<uint64_t>(), &TypeOf<float>(),  &TypeOf<double>()};
+constexpr const Type* cPrimitives[] = {&TypeOf<bool>(),    &TypeOf<char16_t>(), &TypeOf<int8_t>(),  &TypeOf<uint8_t>(),
+                                       &TypeOf<int16_t>(), &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(),
+                                       &TypeOf<int64_t>(), &TypeOf<uint64_t>(), &TypeOf<float>(),   &TypeOf<double>()};
 
 bool ArePrimitive(const Type& source, const Type& result) {
     auto isPrimitive = [](const Type& type) {

@@ -1,5 +1,6 @@
 #include "core/reflection/TypeNames.h"
 
+#include "runtime/types/TypeOf.h"
 #include "runtime/types/Types.h"
 
 #include <algorithm>
@@ -9,9 +10,9 @@ namespace Qz::Core {
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> cKeywords[] = {
-    {"SByte", "sbyte"},   {"Byte", "byte"},   {"Int16", "short"},   {"UInt16", "ushort"},   {"Int32", "int"},
-    {"UInt32", "uint"},   {"Int64", "long"},  {"UInt64", "ulong"},  {"Single", "float"},    {"Double", "double"},
-    {"Decimal", "decimal"}, {"Char", "char"}, {"Boolean", "bool"},  {"String", "string"},   {"Object", "object"},
+    {"SByte", "sbyte"},     {"Byte", "byte"},  {"Int16", "short"},  {"UInt16", "ushort"}, {"Int32", "int"},
+    {"UInt32", "uint"},     {"Int64", "long"}, {"UInt64", "ulong"}, {"Single", "float"},  {"Double", "double"},
+    {"Decimal", "decimal"}, {"Char", "char"},  {"Boolean", "bool"}, {"String", "string"}, {"Object", "object"},
 };
 
 std::string_view WithoutArity(std::string_view name) { return name.substr(0, name.find('`')); }

@@ -85,6 +85,13 @@ template<class R, class... A> class WeakFunc : public WeakHandler {
         std::tuple<WeakRef<T>...> targets;
     };
 
+    template<class T> static T& TargetOf(T*);
+    template<class T> static T& TargetOf(const Ref<T>&);
+    template<class T> static T& TargetOf(const WeakRef<T>&);
+    template<class F, class... T>
+    static constexpr bool cTakes =
+        requires { requires std::is_invocable_r_v<R, F&, decltype(TargetOf(std::declval<const T&>()))..., A...>; };
+
 public:
     WeakFunc() noexcept = default;
 
@@ -96,14 +103,19 @@ public:
         *this = Unsafe(function);
     }
 
-    // A target is `this`, a Ref or a WeakRef.
-    template<class T, class F> WeakFunc(const T& target, F function) {
+    // A target is `this`, a Ref or a WeakRef. The function takes the targets, then the arguments.
+    template<class T, class F>
+        requires cTakes<F, T>
+    WeakFunc(const T& target, F function) {
         Bind(std::move(function), Weaken(target, "target"));
     }
-    template<class T1, class T2, class F> WeakFunc(const T1& target1, const T2& target2, F function) {
+    template<class T1, class T2, class F>
+        requires cTakes<F, T1, T2>
+    WeakFunc(const T1& target1, const T2& target2, F function) {
         Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"));
     }
     template<class T1, class T2, class T3, class F>
+        requires cTakes<F, T1, T2, T3>
     WeakFunc(const T1& target1, const T2& target2, const T3& target3, F function) {
         Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
     }
@@ -124,7 +136,6 @@ private:
     explicit WeakFunc(Function* body) noexcept : WeakHandler(body) {}
 
     template<class F, class... T> void Bind(F function, WeakRef<T>... targets) {
-        static_assert(std::is_invocable_r_v<R, F&, T&..., A...>, "The function takes the targets, then the arguments");
         if constexpr (!std::is_class_v<F>)
             if (!function) throw ArgumentNullException(std::is_void_v<R> ? "action" : "func");
         _body = new Bound<F, T...>(std::move(function), std::move(targets)...);

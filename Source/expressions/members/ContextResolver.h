@@ -8,7 +8,8 @@
 // Everything else is made by its constructor without arguments, where it has one.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
-#include "runtime/types/Delegate.h"
+
+#include <functional>
 
 namespace Qz::Express {
 

@@ -8,7 +8,7 @@
 namespace Qz::Express {
 
 ContextSearch::ContextSearch(InspectionTableRegistry& registry) : _registry(registry) {
-    for (const GlobalContext& context : registry.GlobalContexts())
+    for (const ConfiguredContext& context : registry.GlobalContexts())
         for (const auto* path : {&context.fullPath, &context.quickPath})
             if (!path->empty()) _matches.push_back({&context, path});
 }
@@ -20,7 +20,7 @@ bool ContextSearch::Step(Diagnostics& diagnostics, const std::string& name) {
     if (diagnostics.HasErrors()) return false;
 
     if (_names == 0)
-        for (const GlobalContext& context : _registry.GlobalContexts())
+        for (const ConfiguredContext& context : _registry.GlobalContexts())
             if (context.isOpen) FindMember(diagnostics, context, name);
     std::erase_if(_matches, [&](const Match& match) {
         if ((*match.path)[_names] != name) return true;
@@ -39,19 +39,18 @@ bool ContextSearch::Step(Diagnostics& diagnostics, const std::string& name) {
     return false;
 }
 
-void ContextSearch::Find(const GlobalContext& context, Ref<Expression> result) {
+void ContextSearch::Find(const ConfiguredContext& context, Ref<Expression> result) {
     _matchingTypes.push_back(context.type->FullName());
     if (!_result) _result = std::move(result);
 }
 
-void ContextSearch::FindMember(Diagnostics& diagnostics, const GlobalContext& context, const std::string& name) {
+void ContextSearch::FindMember(Diagnostics& diagnostics, const ConfiguredContext& context, const std::string& name) {
     const FoundMember member = Express::FindMember(*context.type, name);
     if (!member) return;
     const Ref<Expression> root = context.RootOf(member.IsStatic());
     if (!root)
-        diagnostics.LogError(
-            "Unable to access non-static member '{0}' on a context ({1}) that cannot be initialized", name,
-            *context.type);
+        diagnostics.LogError("Unable to access non-static member '{0}' on a context ({1}) that cannot be initialized",
+                             name, *context.type);
     Find(context, root ? InspectExpression::CreateCompiled(root, name, member, false, _registry) : nullptr);
 }
 

@@ -20,12 +20,12 @@ public:
 
 private:
     struct Match {
-        const GlobalContext* context;
+        const ConfiguredContext* context;
         const std::vector<std::string>* path;
     };
 
-    void Find(const GlobalContext& context, Ref<Expression> result);
-    void FindMember(Diagnostics& diagnostics, const GlobalContext& context, const std::string& name);
+    void Find(const ConfiguredContext& context, Ref<Expression> result);
+    void FindMember(Diagnostics& diagnostics, const ConfiguredContext& context, const std::string& name);
 
     InspectionTableRegistry& _registry;
     std::vector<Match> _matches; // paths that may go on

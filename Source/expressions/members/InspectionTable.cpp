@@ -1,16 +1,19 @@
 #include "expressions/members/InspectionTable.h"
 
 #include "runtime/text/Format.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
-QZ_RECORD(InspectorEntry, _memberType, _memberName)
+using namespace Serialization;
+
+QZ_SERIALIZED_RECORD(InspectorEntry, _memberType, _memberName)
 
 void InspectionTable::Describe(DescriptionOf<InspectionTable>& type) {
+    type.Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_typeID", &InspectionTable::_typeID);
-    type.Field("_inspectors", &InspectionTable::_inspectors);
+    type.Field("_typeID", &InspectionTable::_typeID).Mark(SerializedField());
+    type.Field("_inspectors", &InspectionTable::_inspectors).Mark(SerializedField());
 }
 
 const std::string& InspectionTable::NameAt(int32_t index) const {

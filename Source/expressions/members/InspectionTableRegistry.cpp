@@ -1,19 +1,21 @@
 #include "expressions/members/InspectionTableRegistry.h"
 
-#include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "expressions/nodes/ContextExpressions.h"
 #include "runtime/text/Strings.h"
-#include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"
+#include "serialization/Markup.h"
+#include "serialization/versions/TypeNames.h"
 
 namespace Qz::Express {
+
+using namespace Serialization;
 
 using Core::QzLogger;
 
 namespace {
 
-int32_t IdOf(const Type& type) { return Core::Hashing::HashingExt::FNVHash(type.FullName()); }
+int32_t IdOf(const Type& type) { return TypeNames::IdOf(type.FullName()); }
 
 std::vector<std::string> SplitPath(std::string_view path) {
     const std::vector<std::string_view> names = Split(path, '.');
@@ -28,11 +30,11 @@ bool Collide(const std::vector<std::string>& a, const std::vector<std::string>& 
 
 } // namespace
 
-Ref<Expression> GlobalContext::RootOf(bool isStatic) const {
+Ref<Expression> ConfiguredContext::RootOf(bool isStatic) const {
     if (isStatic) return New<StaticContextExpression>(type);
     return hasInstance ? Ref<Expression>(New<GlobalContextExpression>(type)) : nullptr;
 }
-Ref<Expression> GlobalContext::Root() const { return RootOf(!hasInstance); }
+Ref<Expression> ConfiguredContext::Root() const { return RootOf(!hasInstance); }
 
 InspectionTableRegistry::InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts)
     : _contextResolver(std::move(contextResolver)) {
@@ -40,8 +42,9 @@ InspectionTableRegistry::InspectionTableRegistry(Ref<IContextResolver> contextRe
 }
 
 void InspectionTableRegistry::Describe(DescriptionOf<InspectionTableRegistry>& type) {
+    type.Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_inspectionTables", &InspectionTableRegistry::_inspectionTables);
+    type.Field("_inspectionTables", &InspectionTableRegistry::_inspectionTables).Mark(SerializedField());
 }
 
 void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts) {
@@ -55,16 +58,16 @@ void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& con
     if (typeName.empty()) return QzLogger::LogWarning(LOG_CHANNEL, "global context is null or empty");
     const Type* type = Types::Find(typeName);
     if (!type) return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is invalid", typeName);
-    for (const GlobalContext& other : _globalContexts)
+    for (const ConfiguredContext& other : _globalContexts)
         if (other.type == type)
             return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is listed multiple times", typeName);
 
-    GlobalContext context{type, _contextResolver->CanCreateInstance(type), SplitPath(type->FullName())};
+    ConfiguredContext context{type, _contextResolver->CanCreateInstance(type), SplitPath(type->FullName())};
     const auto quickPath = config.GetValue<std::string>("quickPath", std::string(type->Name()));
     context.isOpen = quickPath.empty();
     if (!context.isOpen && quickPath != type->FullName()) context.quickPath = SplitPath(quickPath);
     for (const auto* path : {&context.fullPath, &context.quickPath})
-        for (const GlobalContext& other : _globalContexts)
+        for (const ConfiguredContext& other : _globalContexts)
             if (Collide(*path, other.fullPath) || Collide(*path, other.quickPath))
                 QzLogger::LogError(LOG_CHANNEL, "global context path collision on '{0}'", Join(*path, "."));
     _globalContexts.push_back(std::move(context));
@@ -72,8 +75,7 @@ void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& con
 
 Value InspectionTableRegistry::CreateContextInstance(const Type& type) const {
     if (!_contextResolver)
-        throw InvalidOperationException(
-            "unable to create global context instances without a valid context resolver");
+        throw InvalidOperationException("unable to create global context instances without a valid context resolver");
     Value instance = _contextResolver->CreateInstance(&type);
     if (instance.IsEmpty())
         throw InvalidOperationException("unable to create global context for type '" + type.FullName() + "'");
@@ -82,7 +84,7 @@ Value InspectionTableRegistry::CreateContextInstance(const Type& type) const {
 
 InspectionTable& InspectionTableRegistry::GetOrCreateTable(const Type& type) {
     Ref<InspectionTable>& table = _inspectionTables[IdOf(type)];
-    if (!table) table = New<InspectionTable>(Core::Hashing::HashingExt::FNVHash(type.FullName()));
+    if (!table) table = New<InspectionTable>(IdOf(type));
     return *table;
 }
 

@@ -19,7 +19,7 @@
 
 namespace Qz::Express {
 
-struct GlobalContext {
+struct ConfiguredContext {
     const Type* type;
     bool hasInstance;
     std::vector<std::string> fullPath;
@@ -43,7 +43,7 @@ public:
     void InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts);
     void SetContextResolver(Ref<IContextResolver> contextResolver) { _contextResolver = std::move(contextResolver); }
     Value CreateContextInstance(const Type& type) const;
-    std::span<const GlobalContext> GlobalContexts() const noexcept { return _globalContexts; }
+    std::span<const ConfiguredContext> GlobalContexts() const noexcept { return _globalContexts; }
 
     InspectionTable& GetOrCreateTable(const Type& type);
     const InspectionTable* TryGetTable(const Type& type) const;
@@ -55,7 +55,7 @@ private:
 
     Dictionary<int32_t, Ref<InspectionTable>> _inspectionTables; // by type id
     Ref<IContextResolver> _contextResolver;
-    std::vector<GlobalContext> _globalContexts;
+    std::vector<ConfiguredContext> _globalContexts;
 };
 
 } // namespace Qz::Express

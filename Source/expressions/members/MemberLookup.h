@@ -17,7 +17,9 @@ struct FoundMember {
     const Type& GetType() const { return *Held().type; }
     const Type& DeclaringType() const { return *(field ? field->declaringType : property->declaringType); }
     bool IsStatic() const { return property && property->getter.isStatic; }
-    const Method* Invoke() const { return (field ? static_cast<const Member*>(field) : &property->getter)->invoke; } // of a delegate
+    const Method* Invoke() const {
+        return (field ? static_cast<const Member*>(field) : &property->getter)->invoke;
+    } // of a delegate
 };
 
 // A property comes before a field of its name, and one of a derived type or interface before that of its base.

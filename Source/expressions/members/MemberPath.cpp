@@ -22,11 +22,14 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
 
 namespace {
 
-ValueView CallGetter(const Method& getter, const Type& declaringType, const ValueView& instance, Value& room) {
-    void* self = nullptr;
-    if (!getter.isStatic)
-        self = const_cast<void*>(declaringType.Kind() == TypeKind::Interface ? SeenAs(declaringType, instance)
-                                                                             : instance.Address());
+// The instance as its declaring type sees it; only interfaces lie elsewhere.
+void* SelfOf(const Method& getter, const Type& declaringType, const ValueView& instance) {
+    if (getter.isStatic) return nullptr;
+    return const_cast<void*>(declaringType.Kind() == TypeKind::Interface ? SeenAs(declaringType, instance)
+                                                                         : instance.Address());
+}
+
+ValueView CallGetter(const Method& getter, void* self, Value& room) {
     if (getter.look) return ViewStored(*getter.result, getter.look(getter.function, self), room);
     room = getter.call(getter.function, self, nullptr);
     return room;
@@ -46,14 +49,14 @@ void MemberPath::Add(const FoundMember& member, bool isNullConditional) {
                       member.field ? member.field->offset : 0, isNullConditional});
 }
 
-ValueView MemberPath::Walk(ValueView from, Value& room) const {
-    for (const Step& step : _steps) {
+ValueView MemberPath::Walk(ValueView from, Value& room, size_t steps) const {
+    for (const Step& step : std::span(_steps).first(steps)) {
         if (from.IsEmpty() && !(step.getter && step.getter->isStatic)) {
             if (!step.isNullConditional) RaiseNullReference();
             room = step.held->hold == Hold::Optional ? Value() : step.held->type->Zero();
             from = room.IsEmpty() ? ValueView() : ValueView(room);
         } else if (step.getter) {
-            from = CallGetter(*step.getter, *step.declaringType, from, room);
+            from = CallGetter(*step.getter, SelfOf(*step.getter, *step.declaringType, from), room);
         } else {
             from = ViewStored(*step.held, static_cast<const std::byte*>(from.Address()) + step.offset, room);
         }
@@ -61,12 +64,35 @@ ValueView MemberPath::Walk(ValueView from, Value& room) const {
     return from;
 }
 
+bool MemberPath::Step::TryCompute(const ValueView& instance, void* result) const {
+    if (instance.IsEmpty() && !getter->isStatic) return false;
+    getter->compute(getter->function, SelfOf(*getter, *declaringType, instance), result);
+    return true;
+}
+
+bool MemberPath::TryCompute(const ValueView& from, void* result) const {
+    const Step& last = _steps.back();
+    if (!last.getter || !last.getter->compute) return false;
+    if (_steps.size() == 1) return last.TryCompute(from, result);
+    Value room;
+    return last.TryCompute(Walk(from, room, _steps.size() - 1), result);
+}
+
+const Method* MemberPath::OnlyGetter(const Type& type) const noexcept {
+    if (_steps.size() != 1) return nullptr;
+    const Step& step = _steps[0];
+    const bool isDirect = step.getter && step.getter->compute && !step.getter->isStatic && !step.isNullConditional;
+    const bool liesThere = step.declaringType == &type ||
+                           (step.declaringType->Kind() == TypeKind::Class && type.Kind() == TypeKind::Class);
+    return isDirect && liesThere ? step.getter : nullptr;
+}
+
 int32_t MemberPath::OffsetOfBytes() const noexcept {
     if (_steps.size() != 1) return -1;
     const Step& step = _steps[0];
     const bool isBytes = !step.getter && step.held->hold == Hold::InPlace && step.held->isTrivial;
-    return isBytes && step.declaringType->IsHeldByRef() && !step.isNullConditional ? static_cast<int32_t>(step.offset)
-                                                                                   : -1;
+    const bool isOfObject = step.declaringType->Kind() == TypeKind::Class && !step.isNullConditional;
+    return isBytes && isOfObject ? static_cast<int32_t>(step.offset) : -1;
 }
 
 } // namespace Qz::Express

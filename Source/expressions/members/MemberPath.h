@@ -19,13 +19,17 @@ public:
     bool IsEmpty() const noexcept { return _steps.empty(); }
 
     // Gives the value where it lies; `room` keeps what was made on the way.
-    ValueView Walk(ValueView from, Value& room) const;
+    ValueView Walk(const ValueView& from, Value& room) const { return Walk(from, room, _steps.size()); }
+    // The same for a getter of bytes at the end, which go to `result`. False if there is none, or nothing to ask.
+    bool TryCompute(const ValueView& from, void* result) const;
 
     const Storage& Result() const { return *_steps.back().held; }
     // Of a path that ends on a member with a delegate: what calls it.
     const Method* Invoke() const noexcept { return _invoke; }
     // Of a path to bytes within an object: how far into it they lie; -1 for all others.
     int32_t OffsetOfBytes() const noexcept;
+    // Of a path that is one getter of bytes, to be called on the place where objects lie as `type`.
+    const Method* OnlyGetter(const Type& type) const noexcept;
 
 private:
     struct Step {
@@ -34,7 +38,11 @@ private:
         const Type* declaringType;
         uint32_t offset;
         bool isNullConditional;
+
+        bool TryCompute(const ValueView& instance, void* result) const;
     };
+
+    ValueView Walk(ValueView from, Value& room, size_t steps) const;
 
     std::vector<Step> _steps;
     const Method* _invoke = nullptr;

@@ -2,25 +2,27 @@
 
 #include "expressions/Conversions.h"
 #include "expressions/nodes/CastOperator.h"
-#include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void ArrayExpression::Describe(DescriptionOf<ArrayExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_expressions", &ArrayExpression::_expressions);
+    type.Field("_expressions", &ArrayExpression::_expressions).Mark(SerializedField());
 }
 
 Ref<Expression> ArrayExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_expressions, compilation);
+    CompileChildren(_expressions, compilation);
     DetermineResultType();
     return Checked(compilation, expectedType);
 }
 
 void ArrayExpression::Bind(Binding& binding) {
-    CompileRuntime(_expressions, binding);
+    BindChildren(_expressions, binding);
     DetermineResultType();
 }
 
@@ -49,7 +51,7 @@ void ArrayExpression::DetermineResultType() {
         _elements.push_back(array ? CastOperator::TryCast(expression, *element) : expression);
 }
 
-ValueView ArrayExpression::Look(const ValueView& context, Value& room) const {
+ValueView ArrayExpression::Look(const Context& context, Value& room) const {
     if (!_resultType) RaiseUnbound(context, {});
     const ElementAccess& access = *_resultType->ValueStorage()->elements;
     const bool isBits = !access.first; // which have no addresses

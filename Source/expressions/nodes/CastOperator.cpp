@@ -1,14 +1,17 @@
 #include "expressions/nodes/CastOperator.h"
 
 #include "expressions/Conversions.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void CastOperator::Describe(DescriptionOf<CastOperator>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_expression", &CastOperator::_expression);
+    type.Field("_expression", &CastOperator::_expression).Mark(SerializedField());
+    type.Field("_resultTypeRef", &CastOperator::_resultTypeRef).Mark(SerializedField());
 }
 
 Ref<Expression> CastOperator::TryCast(const Ref<Expression>& expression, const Type& expectedType) {
@@ -20,7 +23,7 @@ Ref<Expression> CastOperator::TryCast(const Ref<Expression>& expression, const T
 
     Ref<CastOperator> cast = New<CastOperator>();
     cast->_expression = expression;
-    cast->_target = &expectedType;
+    cast->_resultTypeRef = &expectedType;
     cast->_resultType = &expectedType;
     cast->_conversion = conversion;
     return cast;
@@ -28,12 +31,12 @@ Ref<Expression> CastOperator::TryCast(const Ref<Expression>& expression, const T
 
 void CastOperator::Bind(Binding& binding) {
     _expression->CompileRuntime(binding);
-    _resultType = _target;
+    _resultType = _resultTypeRef.GetType();
     const Type* type = _expression->ResultType();
-    _conversion = type && _target ? FindCast(*type, *_target) : Core::TypeExtensions::TypeConversion();
+    _conversion = type && _resultType ? FindCast(*type, *_resultType) : Core::TypeExtensions::TypeConversion();
 }
 
-ValueView CastOperator::Look(const ValueView& context, Value& room) const {
+ValueView CastOperator::Look(const Context& context, Value& room) const {
     if (!_conversion.source) RaiseUnbound(context, {_expression.Get()});
     const ValueView value = _expression->Look(context, room);
     if (!_conversion.number && !_conversion.conversionOperator) return value; // it fits after all
@@ -41,7 +44,7 @@ ValueView CastOperator::Look(const ValueView& context, Value& room) const {
     return room;
 }
 
-void CastOperator::Compute(const ValueView& context, void* result) const {
+void CastOperator::Compute(const Context& context, void* result) const {
     if (!_conversion.number || _conversion.conversionOperator || _conversion.components != 1)
         return Expression::Compute(context, result);
     alignas(16) std::byte number[16];

@@ -3,6 +3,7 @@
 // that is asked for.
 #include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
+#include "serialization/versions/SerializedTypeRef.h"
 
 namespace Qz::Express {
 
@@ -14,15 +15,15 @@ public:
     // The expression itself if its type will do; none if it can't be converted.
     static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
-    void Compute(const ValueView& context, void* result) const override;
+    ValueView Look(const Context& context, Value& room) const override;
+    void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext&, const Type*) override { return RefTo(this); }
 
 private:
     void Bind(Binding& binding) override;
 
     Ref<Expression> _expression;
-    const Type* _target = nullptr;
+    Serialization::SerializedTypeRef _resultTypeRef;
     Core::TypeExtensions::TypeConversion _conversion;
 };
 

@@ -2,6 +2,7 @@
 // What an expression starts from: the object that it is evaluated for, the instance of a global context, or the static
 // members of a type.
 #include "expressions/nodes/Expression.h"
+#include "serialization/versions/SerializedTypeRef.h"
 
 namespace Qz::Express {
 
@@ -10,7 +11,7 @@ public:
     explicit ContextExpression(const Type* type = nullptr) { _resultType = type; }
     static void Describe(DescriptionOf<ContextExpression>& type);
 
-    ValueView Look(const ValueView& context, Value&) const override { return context; }
+    ValueView Look(const Context& context, Value&) const override { return context; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 protected:
@@ -19,10 +20,10 @@ protected:
 
 class GlobalContextExpression final : public ContextExpression {
 public:
-    explicit GlobalContextExpression(const Type* type = nullptr) : ContextExpression(type), _type(type) {}
+    explicit GlobalContextExpression(const Type* type = nullptr) : ContextExpression(type), _typeRef(type) {}
     static void Describe(DescriptionOf<GlobalContextExpression>& type);
 
-    ValueView Look(const ValueView&, Value&) const override { return _instance; }
+    ValueView Look(const Context&, Value&) const override { return _instance; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
         return Checked(compilation, expectedType);
     }
@@ -30,24 +31,24 @@ public:
 private:
     void Bind(Binding& binding) override;
 
-    const Type* _type;
+    Serialization::SerializedTypeRef _typeRef;
     Value _instance; // made once, when the expression is bound
 };
 
 class StaticContextExpression final : public Expression {
 public:
-    explicit StaticContextExpression(const Type* type = nullptr) : _type(type) { _resultType = type; }
+    explicit StaticContextExpression(const Type* type = nullptr) : _typeRef(type) { _resultType = type; }
     static void Describe(DescriptionOf<StaticContextExpression>& type);
 
-    ValueView Look(const ValueView&, Value&) const override { return {}; }
+    ValueView Look(const Context&, Value&) const override { return {}; }
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override {
         return Checked(compilation, expectedType);
     }
 
 private:
-    void Bind(Binding&) override { _resultType = _type; }
+    void Bind(Binding&) override { _resultType = _typeRef.GetType(); }
 
-    const Type* _type;
+    Serialization::SerializedTypeRef _typeRef;
 };
 
 } // namespace Qz::Express

@@ -1,28 +1,28 @@
 #include "expressions/nodes/Expression.h"
 
 #include "expressions/nodes/CastOperator.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
-void Expression::Describe(DescriptionOf<Expression>&) {}
+using namespace Serialization;
 
-Value Expression::Evaluate(const ValueView& context) const {
+void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(SerializedType()); }
+
+Value Expression::Evaluate(const Context& context) const {
     Value room;
     const ValueView result = Look(context, room);
     // The first field of a record lies where the record does: only the type tells them apart.
-    const bool isWholeRoom =
-        !result.IsEmpty() && !room.IsEmpty() && ValueView(room).Address() == result.Address() &&
-        &room.GetType() == &result.GetType();
+    const bool isWholeRoom = !result.IsEmpty() && !room.IsEmpty() && ValueView(room).Address() == result.Address() &&
+                             &room.GetType() == &result.GetType();
     return isWholeRoom ? std::move(room) : Value(result);
 }
 
-void Expression::Compute(const ValueView& context, void* result) const {
+void Expression::Compute(const Context& context, void* result) const {
     Value room;
     const ValueView found = Look(context, room);
     const Type& type = found.GetType();
-    if (!_resultType || (&type != _resultType && type.UnderlyingType() != _resultType))
-        RaiseWrongType(type, _resultType ? *_resultType : TypeOf<void>());
+    if (&type != _resultType) RaiseWrongType(type, _resultType ? *_resultType : type);
     std::memcpy(result, found.Address(), type.ValueStorage()->size);
 }
 
@@ -47,25 +47,25 @@ Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<
     return expression;
 }
 
-void Expression::RaiseUnbound(const ValueView& context, std::initializer_list<const Expression*> operands) const {
+void Expression::RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const {
     for (const Expression* operand : operands)
         if (operand) operand->Evaluate(context);
     throw NullReferenceException(GetType().FullName() + " has not been compiled, or no longer fits what it works on.");
 }
 
-void CompileOffline(Ref<Expression>& expression, ExpressionCompilationContext& compilation, const Type* expectedType) {
-    if (expression)
-        expression = expression->CompileOffline(compilation, expectedType);
+void CompileChild(Ref<Expression>& child, ExpressionCompilationContext& compilation, const Type* expectedType) {
+    if (child)
+        child = child->CompileOffline(compilation, expectedType);
     else
         compilation.Diagnostics.LogError("Expression type not defined");
 }
 
-void CompileOffline(Expressions& expressions, ExpressionCompilationContext& compilation) {
-    for (Ref<Expression>& expression : expressions) CompileOffline(expression, compilation);
+void CompileChildren(Expressions& children, ExpressionCompilationContext& compilation) {
+    for (Ref<Expression>& child : children) CompileChild(child, compilation);
 }
 
-void CompileRuntime(const Expressions& expressions, Binding& binding) {
-    for (const Ref<Expression>& expression : expressions) expression->CompileRuntime(binding);
+void BindChildren(const Expressions& children, Binding& binding) {
+    for (const Ref<Expression>& child : children) child->CompileRuntime(binding);
 }
 
 } // namespace Qz::Express

@@ -3,7 +3,7 @@
 //
 //     root = root->CompileOffline(compilation, &TypeOf<int32_t>());   // while content is made: names become types
 //     root->CompileRuntime(binding);                                  // after it was stored and loaded
-//     Value amount = root->Evaluate(*context);                        // any number of times, from any thread
+//     Value amount = root->Evaluate(Context(player));                 // any number of times, from any thread
 //
 // Evaluating changes no node. Numbers, records of numbers and other plain values pass as bytes (Compute), everything
 // else is looked at where it lies (Look), so that nothing is copied or held on the way. What an expression reads must
@@ -39,9 +39,24 @@ private:
     int32_t _nodes = 0;
 };
 
+// The object that an expression is evaluated for.
+class Context : public ValueView {
+public:
+    Context() = default;
+    template<class T> explicit Context(const T* object) : _self(object) {
+        if (object) static_cast<ValueView&>(*this) = ValueView(*ObjectOf(object));
+    }
+
+    // Where it lies as the type that the expression was compiled for: an interface has a place of its own.
+    const void* Self() const noexcept { return _self; }
+
+private:
+    const void* _self = nullptr;
+};
+
 class Expression : public Object {
 public:
-    static constexpr int32_t cMaxDepth = 256;
+    static constexpr int32_t cMaxDepth = 512;
     static constexpr int32_t cMaxNodes = 20'000;
 
     static void Describe(DescriptionOf<Expression>& type);
@@ -52,12 +67,12 @@ public:
     bool IsOptional() const noexcept { return _isOptional; }
     virtual bool IsLiteral() const noexcept { return false; }
 
-    Value Evaluate(const ValueView& context) const;
+    Value Evaluate(const Context& context) const;
 
     // What the view shows lives in `room` if it was made just now, and wherever it is at home if not.
-    virtual ValueView Look(const ValueView& context, Value& room) const = 0;
+    virtual ValueView Look(const Context& context, Value& room) const = 0;
     // For results that are copied as bytes: puts one at `result`. Raises if there is none.
-    virtual void Compute(const ValueView& context, void* result) const;
+    virtual void Compute(const Context& context, void* result) const;
 
     // Finds what names mean, and the node's type. Gives the node that takes this one's place; errors go to the
     // diagnostics. With an expected type, the result is converted to it.
@@ -73,7 +88,7 @@ protected:
     virtual void Bind(Binding& binding) {}
 
     // For a node that can't work: evaluates what it stands on, because that knows best what is missing.
-    [[noreturn]] void RaiseUnbound(const ValueView& context, std::initializer_list<const Expression*> operands) const;
+    [[noreturn]] void RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const;
 
     Ref<Expression> Checked(ExpressionCompilationContext& compilation, const Type* expectedType) {
         return CheckResultType(compilation.Diagnostics, RefTo(this), expectedType);
@@ -85,10 +100,10 @@ protected:
 
 using Expressions = Array<Ref<Expression>>;
 
-void CompileOffline(Expressions& expressions, ExpressionCompilationContext& compilation);
-void CompileRuntime(const Expressions& expressions, Binding& binding);
-// A child that has to be there.
-void CompileOffline(Ref<Expression>& expression, ExpressionCompilationContext& compilation,
-                    const Type* expectedType = nullptr);
+// The two stages for a node's children. One that is missing is reported.
+void CompileChild(Ref<Expression>& child, ExpressionCompilationContext& compilation,
+                  const Type* expectedType = nullptr);
+void CompileChildren(Expressions& children, ExpressionCompilationContext& compilation);
+void BindChildren(const Expressions& children, Binding& binding);
 
 } // namespace Qz::Express

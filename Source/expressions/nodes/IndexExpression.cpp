@@ -4,21 +4,23 @@
 #include "expressions/Conversions.h"
 #include "expressions/members/MemberPath.h"
 #include "expressions/nodes/CastOperator.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
+
+using namespace Serialization;
 
 using enum IndexExpressionType;
 
 QZ_ENUMERATION(IndexExpressionType, IndexArray, IndexDictionary, IndexList, IndexMethod)
 
 void IndexExpression::Describe(DescriptionOf<IndexExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_root", &IndexExpression::_root);
-    type.Field("_key", &IndexExpression::_key);
-    type.Field("_nullConditional", &IndexExpression::_nullConditional);
-    type.Field("_type", &IndexExpression::_type);
+    type.Field("_root", &IndexExpression::_root).Mark(SerializedField());
+    type.Field("_key", &IndexExpression::_key).Mark(SerializedField());
+    type.Field("_nullConditional", &IndexExpression::_nullConditional).Mark(SerializedField());
+    type.Field("_type", &IndexExpression::_type).Mark(SerializedField());
 }
 
 namespace {
@@ -27,6 +29,18 @@ struct Kind {
     IndexExpressionType type;
     std::string_view name;
 };
+
+// A key is looked up as the dictionary holds its own.
+const void* FindValue(const ElementAccess& elements, const ValueView& dictionary, const ValueView& key) {
+    const Storage& held = *elements.element;
+    if (held.hold == Hold::InPlace) return elements.find(dictionary.Address(), key.Address());
+    alignas(16) std::byte own[sizeof(Value) + 16];
+    if (held.size > sizeof own) throw NotSupportedException(held.type->FullName() + " is too large a key.");
+    held.construct(own);
+    const std::unique_ptr<void, void (*)(void*) noexcept> destroyed(own, held.destroy);
+    held.write(own, Value(key));
+    return elements.find(dictionary.Address(), own);
+}
 
 std::optional<Kind> KindOf(const Type& type) {
     if (&type == &TypeOf<JsonArray>()) return Kind{IndexList, "List"};
@@ -42,8 +56,8 @@ std::optional<Kind> KindOf(const Type& type) {
 } // namespace
 
 Ref<Expression> IndexExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_root, compilation);
-    Express::CompileOffline(_key, compilation);
+    CompileChild(_root, compilation);
+    CompileChild(_key, compilation);
     if (!_root || !_key || !_root->ResultType() || !_key->ResultType()) return RefTo(this);
     return TryUse(&compilation.Diagnostics) ? Checked(compilation, expectedType) : RefTo<Expression>(this);
 }
@@ -98,7 +112,7 @@ bool IndexExpression::UseKey(const Type& type) {
     return _convertedKey != nullptr;
 }
 
-ValueView IndexExpression::Look(const ValueView& context, Value& room) const {
+ValueView IndexExpression::Look(const Context& context, Value& room) const {
     if (!_resultType || !_convertedKey) RaiseUnbound(context, {_root.Get(), _key.Get()});
     // The key comes first: what it calls may move the elements.
     const Value key = _convertedKey->Evaluate(context);
@@ -128,7 +142,7 @@ ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Val
             const JsonValue* value = root.As<JsonObject>().Find(key.As<std::string>());
             return value ? Core::ViewOf(*value) : ValueView();
         }
-        const void* value = key.IsEmpty() ? nullptr : elements->find(root.Address(), key.Address());
+        const void* value = key.IsEmpty() ? nullptr : FindValue(*elements, root, key);
         return value ? ViewStored(*_element, value, room) : ValueView();
     }
     const int32_t index = Core::ConvertTo<int32_t>(key);

@@ -1,6 +1,6 @@
 #pragma once
-// Takes one element: `cards[0]`, `stats['wins']`, `quests?[3]`. Of arrays, lists, dictionaries, JSON data and types that
-// describe a property with an index.
+// Takes one element: `cards[0]`, `stats['wins']`, `quests?[3]`. Of arrays, lists, dictionaries, JSON data and types
+// that describe a property with an index.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -15,7 +15,7 @@ public:
         : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<IndexExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

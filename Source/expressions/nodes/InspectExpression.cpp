@@ -1,25 +1,27 @@
 #include "expressions/nodes/InspectExpression.h"
 
-#include "core/hashing/FNVHasher.h"
 #include "expressions/members/ContextSearch.h"
 #include "expressions/nodes/ContextExpressions.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
+#include "serialization/versions/TypeNames.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void InspectionPath::Step::Describe(DescriptionOf<Step>& type) {
-    type.Inside<InspectionPath>();
-    type.Field("Index", &Step::Index);
-    type.Field("NullConditional", &Step::NullConditional);
+    type.Inside<InspectionPath>().Mark(SerializedType());
+    type.Field("Index", &Step::Index).Mark(SerializedField());
+    type.Field("NullConditional", &Step::NullConditional).Mark(SerializedField());
 }
-QZ_RECORD(InspectionPath, _path)
+QZ_SERIALIZED_RECORD(InspectionPath, _path)
 
 void InspectExpression::Describe(DescriptionOf<InspectExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_typeID", &InspectExpression::_typeID);
-    type.Field("_root", &InspectExpression::_root);
-    type.Field("_inspectionPath", &InspectExpression::_inspectionPath);
+    type.Field("_typeID", &InspectExpression::_typeID).Mark(SerializedField());
+    type.Field("_root", &InspectExpression::_root).Mark(SerializedField());
+    type.Field("_inspectionPath", &InspectExpression::_inspectionPath).Mark(SerializedField());
 }
 
 Ref<InspectExpression> InspectExpression::CreateCompiled(const Ref<Expression>& root, const std::string& name,
@@ -40,7 +42,8 @@ void InspectExpression::Add(const std::string& name, const FoundMember& member, 
     const int32_t index = registry.GetOrCreateTable(*_resultType).IndexOf(name, member);
     _inspectionPath._path.push_back({index, nullConditional});
     _members.Add(member, nullConditional);
-    _typeID = Core::Hashing::HashingExt::FNVHash(_root->ResultType()->FullName());
+    _startsAtContext = &_root->GetType() == &TypeOf<ContextExpression>();
+    _typeID = TypeNames::IdOf(_root->ResultType()->FullName());
     _resultType = &member.GetType();
     _isOptional = member.Held().hold == Hold::Optional;
 }
@@ -77,8 +80,8 @@ Ref<Expression> InspectExpression::FindFirst(ExpressionCompilationContext& compi
     const std::string& first = names[0]->_key;
     if (const FoundMember member = FindMember(type, first)) {
         names = names.subspan(1);
-        const Ref<Expression> root = member.IsStatic() ? Ref<Expression>(New<StaticContextExpression>(&type))
-                                                       : New<ContextExpression>(&type);
+        const Ref<Expression> root =
+            member.IsStatic() ? Ref<Expression>(New<StaticContextExpression>(&type)) : New<ContextExpression>(&type);
         return CreateCompiled(root, first, member, false, compilation.InspectionRegistry);
     }
 
@@ -144,21 +147,32 @@ void InspectExpression::Bind(Binding& binding) {
         type = &member.GetType();
     }
     _resultType = type;
+    _startsAtContext = !_root || &_root->GetType() == &TypeOf<ContextExpression>();
     _isOptional = member.Held().hold == Hold::Optional;
 }
 
-ValueView InspectExpression::Look(const ValueView& context, Value& room) const {
+ValueView InspectExpression::Look(const Context& context, Value& room) const {
     if (_members.IsEmpty() || !_missing.empty()) {
         if (!_missing.empty()) throw InvalidOperationException("There is no " + _missing + " any more.");
         if (_root && !_root->ResultType()) RaiseUnbound(context, {_root.Get()});
         throw InvalidOperationException(GetType().FullName() + " expression has not been compiled");
     }
-    return _members.Walk(_root ? _root->Look(context, room) : context, room);
+    if (_startsAtContext) return _members.Walk(context, room);
+    return _members.Walk(_root->Look(context, room), room);
+}
+
+void InspectExpression::Compute(const Context& context, void* result) const {
+    // The long way knows what to do about a missing instance.
+    if (_startsAtContext && _resultType && _members.TryCompute(context, result)) return;
+    Expression::Compute(context, result);
+}
+
+const Method* InspectExpression::GetterOfContext() const noexcept {
+    return _startsAtContext && _root && _missing.empty() ? _members.OnlyGetter(*_root->ResultType()) : nullptr;
 }
 
 int32_t InspectExpression::OffsetInContext() const noexcept {
-    const bool isOfContext = !_root || &_root->GetType() == &TypeOf<ContextExpression>();
-    return isOfContext && _missing.empty() ? _members.OffsetOfBytes() : -1;
+    return _startsAtContext && _missing.empty() ? _members.OffsetOfBytes() : -1;
 }
 
 } // namespace Qz::Express

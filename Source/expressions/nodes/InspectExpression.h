@@ -33,13 +33,16 @@ public:
                                                  const FoundMember& member, bool nullConditional,
                                                  InspectionTableRegistry& registry);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
+    void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
     // What calls the delegate that it reads; none if it reads something else.
     const Method* Invoke() const noexcept { return _members.Invoke(); }
     // If it reads bytes of the object that the expression is evaluated for: how far into it; otherwise -1.
     int32_t OffsetInContext() const noexcept;
+    // If all that it does is to call a getter of bytes on that object: which one.
+    const Method* GetterOfContext() const noexcept;
 
 private:
     void Bind(Binding& binding) override;
@@ -48,12 +51,14 @@ private:
     // The node that reads `name` of what `root` gives, or none, and an error.
     static Ref<Expression> Extend(ExpressionCompilationContext& compilation, Ref<Expression> root,
                                   const std::string& name, bool nullConditional);
-    static Ref<Expression> FindFirst(ExpressionCompilationContext& compilation, std::span<const InspectExpression*>& names);
+    static Ref<Expression> FindFirst(ExpressionCompilationContext& compilation,
+                                     std::span<const InspectExpression*>& names);
 
     int32_t _typeID = 0;
     Ref<Expression> _root;
     InspectionPath _inspectionPath;
     MemberPath _members;
+    bool _startsAtContext = false;
     std::string _missing; // the member that is gone since the expression was stored
 
     std::string _key; // until it is compiled

@@ -1,21 +1,28 @@
 #include "expressions/nodes/InvokeExpression.h"
 
-#include "expressions/members/MethodLookup.h"
+#include "expressions/Conversions.h"
 #include "expressions/nodes/CastOperator.h"
 #include "expressions/nodes/ContextExpressions.h"
 #include "expressions/nodes/InspectExpression.h"
 #include "runtime/text/Strings.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void InvokeExpression::Describe(DescriptionOf<InvokeExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_root", &InvokeExpression::_root);
-    type.Field("_args", &InvokeExpression::_args);
-    type.Field("_functionName", &InvokeExpression::_functionName);
-    type.Field("_nullConditional", &InvokeExpression::_nullConditional);
+    type.Field("_root", &InvokeExpression::_root).Mark(SerializedField());
+    type.Field("_args", &InvokeExpression::_args).Mark(SerializedField());
+    type.Field("_functionName", &InvokeExpression::_functionName).Mark(SerializedField());
+    type.Field("_nullConditional", &InvokeExpression::_nullConditional).Mark(SerializedField());
+}
+
+static ConcreteMethod TakeIfAccepted(const Method* invoke, Express::ArgumentTypes arguments) {
+    if (!invoke || !Accepts(*invoke, arguments)) return {};
+    return {invoke, &Core::ResultOf(*invoke)};
 }
 
 std::vector<const Type*> InvokeExpression::ArgumentTypes() const {
@@ -24,12 +31,11 @@ std::vector<const Type*> InvokeExpression::ArgumentTypes() const {
     return types;
 }
 
-const Method* InvokeExpression::FindOnReceiver() const {
+ConcreteMethod InvokeExpression::FindOnReceiver() const {
     const std::vector<const Type*> arguments = ArgumentTypes();
-    if (!_root->ResultType() || std::ranges::count(arguments, nullptr)) return nullptr;
-    if (_functionName == "Invoke")
-        if (const Ref<InspectExpression> member = _root.As<InspectExpression>(); member && member->Invoke())
-            return Accepts(*member->Invoke(), arguments) ? member->Invoke() : nullptr;
+    if (!_root->ResultType() || std::ranges::count(arguments, nullptr)) return {};
+    if (const Ref<InspectExpression> member = _root.As<InspectExpression>(); member && member->Invoke())
+        return _functionName == "Invoke" ? TakeIfAccepted(member->Invoke(), arguments) : ConcreteMethod();
     return FindMethod(*_root->ResultType(), _functionName, arguments);
 }
 
@@ -37,22 +43,22 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
     Diagnostics& diagnostics = compilation.Diagnostics;
     const bool hadReceiver = _root != nullptr;
     if (hadReceiver)
-        Express::CompileOffline(_root, compilation);
+        CompileChild(_root, compilation);
     else
         _root = New<ContextExpression>(&compilation.ContextType);
-    Express::CompileOffline(_args, compilation);
+    CompileChildren(_args, compilation);
     if (diagnostics.HasErrors()) return RefTo(this);
 
-    const Method* method = FindOnReceiver();
-    if (method && method->isStatic && !_root.As<StaticContextExpression>()) {
+    ConcreteMethod found = FindOnReceiver();
+    if (const Method* method = found.method; method && method->isStatic && !_root.As<StaticContextExpression>()) {
         if (!_root.As<ContextExpression>()) {
             diagnostics.LogError("Unable to access static method {0} on a non-static instance", _functionName);
             return RefTo(this);
         }
         _root = New<StaticContextExpression>(_root->ResultType());
     }
-    if (!method) method = FindElsewhere(compilation, hadReceiver);
-    if (!method) {
+    if (!found.method) found = FindElsewhere(compilation, hadReceiver);
+    if (!found.method) {
         std::vector<std::string_view> names;
         for (const Type* type : ArgumentTypes()) names.push_back(type->Name());
         if (!diagnostics.HasErrors())
@@ -60,86 +66,92 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
                                  Join(names, ", "));
         return RefTo(this);
     }
-    if (!method->isStatic && _root.As<StaticContextExpression>()) {
+    if (!found.method->isStatic && _root.As<StaticContextExpression>()) {
         diagnostics.LogError("Unable to access non-static method '{0}' on a context ({1}) that cannot be initialized",
                              _functionName, *_root->ResultType());
         return RefTo(this);
     }
-    if (!method->result) {
+    if (!found.method->result) {
         diagnostics.LogError("Method {0} gives no value", _functionName);
         return RefTo(this);
     }
 
     for (size_t i = 0; i < _args.size(); ++i)
-        _args[i] = CheckResultType(diagnostics, _args[i], method->parameters[i].storage->type);
-    Use(method);
+        if (const Ref<Expression> converted =
+                CastOperator::TryCast(_args[i], *found.method->parameters[i].storage->type))
+            _args[i] = converted;
+    Use(found);
     return Checked(compilation, expectedType);
 }
 
-const Method* InvokeExpression::FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver) {
+ConcreteMethod InvokeExpression::FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver) {
     std::vector<const Type*> arguments = ArgumentTypes();
-    if (const Method* method = FindDelegate(compilation, _root, arguments)) return method;
+    if (const ConcreteMethod found = FindDelegate(compilation, _root, arguments); found.method) return found;
 
     arguments.insert(arguments.begin(), _root->ResultType());
-    if (const Method* method =
-            FindExtensionMethod(compilation.InspectionRegistry.GlobalContexts(), _functionName, arguments)) {
-        _args.insert(_args.begin(), std::exchange(_root, New<StaticContextExpression>(method->declaringType)));
-        return method;
+    if (const ConcreteMethod found =
+            FindExtensionMethod(compilation.InspectionRegistry.GlobalContexts(), _functionName, arguments);
+        found.method) {
+        _args.insert(_args.begin(), std::exchange(_root, New<StaticContextExpression>(found.method->declaringType)));
+        return found;
     }
     arguments.erase(arguments.begin());
-    return hadReceiver ? nullptr : FindGlobal(compilation, arguments);
+    return hadReceiver ? ConcreteMethod() : FindGlobal(compilation, arguments);
 }
 
-const Method* InvokeExpression::FindGlobal(ExpressionCompilationContext& compilation,
-                                           const std::vector<const Type*>& arguments) {
-    for (const GlobalContext& context : compilation.InspectionRegistry.GlobalContexts()) {
+ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compilation,
+                                            const std::vector<const Type*>& arguments) {
+    for (const ConfiguredContext& context : compilation.InspectionRegistry.GlobalContexts()) {
         if (!context.isOpen) continue;
-        if (const Method* method = FindMethod(*context.type, _functionName, arguments)) {
-            const Ref<Expression> receiver = context.RootOf(method->isStatic);
+        if (const ConcreteMethod found = FindMethod(*context.type, _functionName, arguments); found.method) {
+            const Ref<Expression> receiver = context.RootOf(found.method->isStatic);
             _root = receiver ? receiver : context.RootOf(true); // which can't be: the caller reports it
-            return method;
+            return found;
         }
-        if (const Method* method = FindDelegate(compilation, context.Root(), arguments)) return method;
+        if (const ConcreteMethod found = FindDelegate(compilation, context.Root(), arguments); found.method)
+            return found;
     }
-    return nullptr;
+    return {};
 }
 
-const Method* InvokeExpression::FindDelegate(ExpressionCompilationContext& compilation,
-                                             const Ref<Expression>& receiver,
-                                             const std::vector<const Type*>& arguments) {
+ConcreteMethod InvokeExpression::FindDelegate(ExpressionCompilationContext& compilation,
+                                              const Ref<Expression>& receiver,
+                                              const std::vector<const Type*>& arguments) {
     const FoundMember member = FindMember(*receiver->ResultType(), _functionName);
-    if (!member || !member.Invoke() || !Accepts(*member.Invoke(), arguments)) return nullptr;
+    const ConcreteMethod invoke = member ? TakeIfAccepted(member.Invoke(), arguments) : ConcreteMethod();
+    if (!invoke.method) return {};
     if (!member.IsStatic() && receiver.As<StaticContextExpression>()) {
         compilation.Diagnostics.LogError(
             "Unable to access non-static member '{0}' on a context ({1}) that cannot be initialized", _functionName,
             *receiver->ResultType());
-        return nullptr;
+        return {};
     }
     _root = InspectExpression::CreateCompiled(receiver, _functionName, member, _nullConditional,
                                               compilation.InspectionRegistry);
     _functionName = "Invoke";
-    return member.Invoke();
+    return invoke;
 }
 
 void InvokeExpression::Bind(Binding& binding) {
     if (_root) _root->CompileRuntime(binding);
-    CompileRuntime(_args, binding);
-    Use(_root ? FindOnReceiver() : nullptr);
+    BindChildren(_args, binding);
+    Use(_root ? FindOnReceiver() : ConcreteMethod());
 }
 
-void InvokeExpression::Use(const Method* method) {
-    _method = method && method->result ? method : nullptr;
-    _converted.clear();
-    for (size_t i = 0; _method && i < _args.size(); ++i) {
-        _converted.push_back(CastOperator::TryCast(_args[i], *_method->parameters[i].storage->type));
-        if (!_converted.back()) _method = nullptr;
-    }
-    _resultType = _method ? _method->result->type : nullptr;
+void InvokeExpression::Use(const ConcreteMethod& found) {
+    _method = found.method && found.method->result ? found.method : nullptr;
+    _resultType = _method ? found.result : nullptr;
     _isOptional = _method && _method->result->hold == Hold::Optional;
     _holdsReceiver = std::ranges::any_of(_args, [](const Ref<Expression>& each) { return !each->IsLiteral(); });
+    _converted.clear();
+    for (size_t i = 0; _method && i < _args.size(); ++i) {
+        // What a generic method takes as it is needs no conversion.
+        Ref<Expression> argument = CastOperator::TryCast(_args[i], *_method->parameters[i].storage->type);
+        _converted.push_back(argument ? std::move(argument) : _args[i]);
+    }
 }
 
-ValueView InvokeExpression::Look(const ValueView& context, Value& room) const {
+ValueView InvokeExpression::Look(const Context& context, Value& room) const {
     if (!_method) {
         for (const Ref<Expression>& argument : _args) argument->Evaluate(context);
         RaiseUnbound(context, {_root.Get()});
@@ -164,6 +176,8 @@ ValueView InvokeExpression::Look(const ValueView& context, Value& room) const {
 
     void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
     room = _method->call(_method->function, self, arguments);
+    if (!room.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, room.GetType()))
+        RaiseWrongType(room.GetType(), *_resultType); // of a generic method
     return room;
 }
 

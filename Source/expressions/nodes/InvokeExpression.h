@@ -1,6 +1,7 @@
 #pragma once
 // Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`, or with no receiver one of the object that the expression
 // is evaluated for, or of a global context that needs no path.
+#include "expressions/members/MethodLookup.h"
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -13,19 +14,19 @@ public:
           _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<InvokeExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
     void Bind(Binding& binding) override;
-    void Use(const Method* method);
+    void Use(const ConcreteMethod& found);
     std::vector<const Type*> ArgumentTypes() const;
-    const Method* FindOnReceiver() const;
-    const Method* FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
-    const Method* FindGlobal(ExpressionCompilationContext& compilation, const std::vector<const Type*>& arguments);
+    ConcreteMethod FindOnReceiver() const;
+    ConcreteMethod FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
+    ConcreteMethod FindGlobal(ExpressionCompilationContext& compilation, const std::vector<const Type*>& arguments);
     // If the receiver has a member of that name with a delegate that takes the arguments: makes it the receiver.
-    const Method* FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
-                               const std::vector<const Type*>& arguments);
+    ConcreteMethod FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
+                                const std::vector<const Type*>& arguments);
 
     Ref<Expression> _root;
     Expressions _args;
@@ -34,7 +35,7 @@ private:
 
     const Method* _method = nullptr;
     std::vector<Ref<Expression>> _converted; // the arguments as the method takes them
-    bool _holdsReceiver = true; // while the arguments are evaluated
+    bool _holdsReceiver = true;              // while the arguments are evaluated
 };
 
 } // namespace Qz::Express

@@ -1,8 +1,11 @@
 #include "expressions/nodes/LiteralExpression.h"
 
 #include "expressions/Conversions.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
+
+using namespace Serialization;
 
 std::string Literal::ToString() const {
     Value room;
@@ -11,12 +14,12 @@ std::string Literal::ToString() const {
 }
 
 void DelayedLiteralExpression::Describe(DescriptionOf<DelayedLiteralExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_valueProvider", &DelayedLiteralExpression::_valueProvider);
+    type.Field("_valueProvider", &DelayedLiteralExpression::_valueProvider).Mark(SerializedField());
 }
 
-ValueView DelayedLiteralExpression::Look(const ValueView&, Value& room) const {
+ValueView DelayedLiteralExpression::Look(const Context&, Value& room) const {
     room = _valueProvider->GetValue();
     if (_resultType && !room.IsEmpty() && !IsAssignable(*_resultType, room.GetType()))
         RaiseWrongType(room.GetType(), *_resultType);

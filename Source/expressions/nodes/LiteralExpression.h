@@ -6,7 +6,7 @@
 //
 // A literal knows its type from the start, and can be evaluated without having been compiled.
 #include "expressions/nodes/Expression.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
@@ -24,12 +24,12 @@ template<class T> class LiteralExpression final : public Literal {
 public:
     explicit LiteralExpression(T value = T()) : _value(std::move(value)) { _resultType = &TypeOf<T>(); }
     static void Describe(DescriptionOf<LiteralExpression>& type) {
-        type.template Base<Expression>();
+        type.template Base<Expression>().Mark(Serialization::SerializedType());
         type.template Constructor<>();
-        type.Field("_value", &LiteralExpression::_value);
+        type.Field("_value", &LiteralExpression::_value).Mark(Serialization::SerializedField());
     }
 
-    ValueView Look(const ValueView&, Value&) const override { return ValueView::Of(_value); }
+    ValueView Look(const Context&, Value&) const override { return ValueView::Of(_value); }
     const void* Stored() const noexcept override { return &_value; }
 
 private:
@@ -47,10 +47,11 @@ public:
 
 class DelayedLiteralExpression final : public Expression {
 public:
-    explicit DelayedLiteralExpression(Ref<IDelayedLiteralProvider> provider = {}) : _valueProvider(std::move(provider)) {}
+    explicit DelayedLiteralExpression(Ref<IDelayedLiteralProvider> provider = {})
+        : _valueProvider(std::move(provider)) {}
     static void Describe(DescriptionOf<DelayedLiteralExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
     std::string ToString() const override;
 

@@ -2,9 +2,11 @@
 
 #include "core/helpers/TextHelpers.h"
 #include "runtime/text/Culture.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
+
+using namespace Serialization;
 
 using Core::LocalizedString;
 
@@ -15,7 +17,7 @@ struct Filling {
     std::vector<Value> values;
     std::vector<TextArgument> texts;
 
-    Filling(const Expressions& arguments, const ValueView& context) {
+    Filling(const Expressions& arguments, const Context& context) {
         values.reserve(arguments.size());
         for (const Ref<Expression>& argument : arguments) values.push_back(argument->Evaluate(context));
         texts.assign(values.begin(), values.end());
@@ -25,14 +27,14 @@ struct Filling {
 } // namespace
 
 void StringExpression::Describe(DescriptionOf<StringExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_format", &StringExpression::_format);
-    type.Field("_args", &StringExpression::_args);
+    type.Field("_format", &StringExpression::_format).Mark(SerializedField());
+    type.Field("_args", &StringExpression::_args).Mark(SerializedField());
 }
 
 Ref<Expression> StringExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_args, compilation);
+    CompileChildren(_args, compilation);
     const int32_t placeholders = Core::IndexedPlaceholderCount(_format);
     if (static_cast<size_t>(placeholders) < _args.size())
         compilation.Diagnostics.LogError("Formatting string '{0}' has {1} placeholders but {2} arguments.", _format,
@@ -42,35 +44,35 @@ Ref<Expression> StringExpression::CompileOffline(ExpressionCompilationContext& c
 }
 
 void StringExpression::Bind(Binding& binding) {
-    CompileRuntime(_args, binding);
+    BindChildren(_args, binding);
     _resultType = &TypeOf<std::string>();
 }
 
-ValueView StringExpression::Look(const ValueView& context, Value& room) const {
+ValueView StringExpression::Look(const Context& context, Value& room) const {
     room = FormatWith(DeviceCulture(), _format, Filling(_args, context).texts);
     return room;
 }
 
 void LocalizedStringExpression::Describe(DescriptionOf<LocalizedStringExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_format", &LocalizedStringExpression::_format);
-    type.Field("_args", &LocalizedStringExpression::_args);
+    type.Field("_format", &LocalizedStringExpression::_format).Mark(SerializedField());
+    type.Field("_args", &LocalizedStringExpression::_args).Mark(SerializedField());
 }
 
 Ref<Expression> LocalizedStringExpression::CompileOffline(ExpressionCompilationContext& compilation,
                                                           const Type* expectedType) {
-    Express::CompileOffline(_args, compilation);
+    CompileChildren(_args, compilation);
     _resultType = &TypeOf<LocalizedString>();
     return Checked(compilation, expectedType);
 }
 
 void LocalizedStringExpression::Bind(Binding& binding) {
-    CompileRuntime(_args, binding);
+    BindChildren(_args, binding);
     _resultType = &TypeOf<LocalizedString>();
 }
 
-ValueView LocalizedStringExpression::Look(const ValueView& context, Value& room) const {
+ValueView LocalizedStringExpression::Look(const Context& context, Value& room) const {
     room = _format->FormatWith(Filling(_args, context).texts);
     return room;
 }

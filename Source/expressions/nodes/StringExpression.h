@@ -11,7 +11,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<StringExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
@@ -27,7 +27,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<LocalizedStringExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& room) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

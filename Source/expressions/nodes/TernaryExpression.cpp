@@ -2,22 +2,24 @@
 
 #include "expressions/Conversions.h"
 #include "expressions/nodes/CastOperator.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void TernaryExpression::Describe(DescriptionOf<TernaryExpression>& type) {
-    type.Base<Expression>();
+    type.Base<Expression>().Mark(SerializedType());
     type.Constructor<>();
-    type.Field("_conditional", &TernaryExpression::_conditional);
-    type.Field("_trueBranch", &TernaryExpression::_trueBranch);
-    type.Field("_falseBranch", &TernaryExpression::_falseBranch);
+    type.Field("_conditional", &TernaryExpression::_conditional).Mark(SerializedField());
+    type.Field("_trueBranch", &TernaryExpression::_trueBranch).Mark(SerializedField());
+    type.Field("_falseBranch", &TernaryExpression::_falseBranch).Mark(SerializedField());
 }
 
 Ref<Expression> TernaryExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_conditional, compilation, &TypeOf<bool>());
-    Express::CompileOffline(_trueBranch, compilation);
-    Express::CompileOffline(_falseBranch, compilation);
+    CompileChild(_conditional, compilation, &TypeOf<bool>());
+    CompileChild(_trueBranch, compilation);
+    CompileChild(_falseBranch, compilation);
     FindCommonType();
     if (!_resultType) {
         const auto typeOf = [](const Ref<Expression>& branch) { return branch ? branch->ResultType() : nullptr; };
@@ -49,7 +51,7 @@ void TernaryExpression::FindCommonType() {
     _falseResult = CastOperator::TryCast(_falseBranch, *_resultType);
 }
 
-const Expression& TernaryExpression::Choose(const ValueView& context) const {
+const Expression& TernaryExpression::Choose(const Context& context) const {
     if (!_resultType || _conditional->ResultType() != &TypeOf<bool>())
         RaiseUnbound(context, {_conditional.Get(), _trueBranch.Get(), _falseBranch.Get()});
     bool isTrue;
@@ -57,10 +59,10 @@ const Expression& TernaryExpression::Choose(const ValueView& context) const {
     return isTrue ? *_trueResult : *_falseResult;
 }
 
-ValueView TernaryExpression::Look(const ValueView& context, Value& room) const {
+ValueView TernaryExpression::Look(const Context& context, Value& room) const {
     return Choose(context).Look(context, room);
 }
-void TernaryExpression::Compute(const ValueView& context, void* result) const {
+void TernaryExpression::Compute(const Context& context, void* result) const {
     Choose(context).Compute(context, result);
 }
 

@@ -13,14 +13,14 @@ public:
           _falseBranch(std::move(falseExpression)) {}
     static void Describe(DescriptionOf<TernaryExpression>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const override;
-    void Compute(const ValueView& context, void* result) const override;
+    ValueView Look(const Context& context, Value& room) const override;
+    void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
     void Bind(Binding& binding) override;
     void FindCommonType();
-    const Expression& Choose(const ValueView& context) const;
+    const Expression& Choose(const Context& context) const;
 
     Ref<Expression> _conditional;
     Ref<Expression> _trueBranch;

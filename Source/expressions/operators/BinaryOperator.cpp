@@ -1,26 +1,38 @@
 #include "expressions/operators/BinaryOperator.h"
 
 #include "expressions/Conversions.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 void BinaryOperator::Describe(DescriptionOf<BinaryOperator>& type) {
-    type.Base<Expression>();
-    type.Field("_lhExpression", &BinaryOperator::_lhExpression);
-    type.Field("_rhExpression", &BinaryOperator::_rhExpression);
+    type.Base<Expression>().Mark(SerializedType());
+    type.Field("_lhExpression", &BinaryOperator::_lhExpression).Mark(SerializedField());
+    type.Field("_rhExpression", &BinaryOperator::_rhExpression).Mark(SerializedField());
 }
 
 // In the order of Operator.
 static constexpr const char* cNames[] = {
-    "OperatorAdd",        "OperatorSubtract",        "OperatorMultiply",   "OperatorDivide",
-    "OperatorModulus",    "OperatorEqual",           "OperatorNotEqual",   "OperatorLessThan",
-    "OperatorLessThanOrEqual", "OperatorGreaterThan", "OperatorGreaterThanOrEqual", "OperatorLogicalAnd",
-    "OperatorLogicalOr",  "OperatorNullCoalesce",
+    "OperatorAdd",
+    "OperatorSubtract",
+    "OperatorMultiply",
+    "OperatorDivide",
+    "OperatorModulus",
+    "OperatorEqual",
+    "OperatorNotEqual",
+    "OperatorLessThan",
+    "OperatorLessThanOrEqual",
+    "OperatorGreaterThan",
+    "OperatorGreaterThanOrEqual",
+    "OperatorLogicalAnd",
+    "OperatorLogicalOr",
+    "OperatorNullCoalesce",
 };
 
 template<Operator O> void BinaryOperatorOf<O>::Describe(DescriptionOf<BinaryOperatorOf>& type) {
-    type.Name(cNames[static_cast<size_t>(O)]).template Base<BinaryOperator>();
+    type.Name(cNames[static_cast<size_t>(O)]).template Base<BinaryOperator>().Mark(SerializedType());
     type.template Constructor<>();
 }
 template class BinaryOperatorOf<Operator::Add>;
@@ -39,8 +51,8 @@ template class BinaryOperatorOf<Operator::LogicalOr>;
 template class BinaryOperatorOf<Operator::NullCoalesce>;
 
 Ref<Expression> BinaryOperator::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_lhExpression, compilation);
-    Express::CompileOffline(_rhExpression, compilation);
+    CompileChild(_lhExpression, compilation);
+    CompileChild(_rhExpression, compilation);
     if (compilation.Diagnostics.HasErrors()) return RefTo(this);
     if (FindOperation()) return Checked(compilation, expectedType);
     compilation.Diagnostics.LogError("Operator '{0}' can't be applied to operands of type '{1}' and '{2}'",
@@ -82,12 +94,12 @@ bool BinaryOperator::FindCoalescedType() {
     return _resultType != nullptr;
 }
 
-void BinaryOperator::Compute(const ValueView& context, void* result) const {
+void BinaryOperator::Compute(const Context& context, void* result) const {
     if (!_operation || !_operation->compute) return Expression::Compute(context, result);
     _operation->compute(_left, _right, context, result);
 }
 
-ValueView BinaryOperator::Look(const ValueView& context, Value& room) const {
+ValueView BinaryOperator::Look(const Context& context, Value& room) const {
     if (!_resultType) RaiseUnbound(context, {_lhExpression.Get(), _rhExpression.Get()});
     if (!_operation) {
         const ValueView left = _lhExpression->Look(context, room);

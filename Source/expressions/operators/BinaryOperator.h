@@ -11,8 +11,8 @@ class BinaryOperator : public Expression {
 public:
     static void Describe(DescriptionOf<BinaryOperator>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const final;
-    void Compute(const ValueView& context, void* result) const final;
+    ValueView Look(const Context& context, Value& room) const final;
+    void Compute(const Context& context, void* result) const final;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final;
 
 protected:

@@ -12,8 +12,8 @@ using Core::Math::FixedPointNumber;
 
 namespace {
 
-template<class L, class R> inline constexpr bool cAreFixedPoint = std::same_as<L, FixedPointNumber> ||
-                                                                  std::same_as<R, FixedPointNumber>;
+template<class L, class R>
+inline constexpr bool cAreFixedPoint = std::same_as<L, FixedPointNumber> || std::same_as<R, FixedPointNumber>;
 
 struct Quotient {
     template<class L, class R> auto operator()(const L& a, const R& b) const {
@@ -33,7 +33,8 @@ struct Remainder {
 };
 
 // Where two numbers can meet. An integer meets a fixed-point number as it is, because it may be too large to be one.
-template<class F> constexpr std::array cMeetings{
+template<class F>
+constexpr std::array cMeetings{
     MakeComputed<F, int32_t, int32_t>(),
     MakeComputed<F, uint32_t, uint32_t>(),
     MakeComputed<F, int64_t, int64_t>(),
@@ -48,14 +49,33 @@ template<class F> constexpr std::array cMeetings{
 
 // In the order of Operator.
 constexpr const std::array<Operation, 10>* cByOperator[] = {
-    &cMeetings<std::plus<>>,       &cMeetings<std::minus<>>,        &cMeetings<std::multiplies<>>,
-    &cMeetings<Quotient>,          &cMeetings<Remainder>,           &cMeetings<std::equal_to<>>,
-    &cMeetings<std::not_equal_to<>>, &cMeetings<std::less<>>,       &cMeetings<std::less_equal<>>,
-    &cMeetings<std::greater<>>,    &cMeetings<std::greater_equal<>>,
+    &cMeetings<std::plus<>>,
+    &cMeetings<std::minus<>>,
+    &cMeetings<std::multiplies<>>,
+    &cMeetings<Quotient>,
+    &cMeetings<Remainder>,
+    &cMeetings<std::equal_to<>>,
+    &cMeetings<std::not_equal_to<>>,
+    &cMeetings<std::less<>>,
+    &cMeetings<std::less_equal<>>,
+    &cMeetings<std::greater<>>,
+    &cMeetings<std::greater_equal<>>,
 };
 
 // The places in cMeetings. The higher of two numbers decides where they meet.
-enum Meeting : int8_t { cInt32, cUInt32, cInt64, cUInt64, cFloat, cDouble, cDecimal, cFixed, cFixedAndInt64, cInt64AndFixed, cNone };
+enum Meeting : int8_t {
+    cInt32,
+    cUInt32,
+    cInt64,
+    cUInt64,
+    cFloat,
+    cDouble,
+    cDecimal,
+    cFixed,
+    cFixedAndInt64,
+    cInt64AndFixed,
+    cNone
+};
 
 struct NumberKind {
     const Type* type;
@@ -63,18 +83,12 @@ struct NumberKind {
     bool isUnsigned = false;
 };
 constexpr NumberKind cNumbers[] = {
-    {&TypeOf<int32_t>(), cInt32},
-    {&TypeOf<FixedPointNumber>(), cFixed},
-    {&TypeOf<int64_t>(), cInt64},
-    {&TypeOf<uint8_t>(), cInt32, true},
-    {&TypeOf<int8_t>(), cInt32},
-    {&TypeOf<char16_t>(), cInt32, true},
-    {&TypeOf<int16_t>(), cInt32},
-    {&TypeOf<uint16_t>(), cInt32, true},
-    {&TypeOf<uint32_t>(), cUInt32, true},
-    {&TypeOf<uint64_t>(), cUInt64, true},
-    {&TypeOf<float>(), cFloat},
-    {&TypeOf<double>(), cDouble},
+    {&TypeOf<int32_t>(), cInt32},         {&TypeOf<FixedPointNumber>(), cFixed},
+    {&TypeOf<int64_t>(), cInt64},         {&TypeOf<uint8_t>(), cInt32, true},
+    {&TypeOf<int8_t>(), cInt32},          {&TypeOf<char16_t>(), cInt32, true},
+    {&TypeOf<int16_t>(), cInt32},         {&TypeOf<uint16_t>(), cInt32, true},
+    {&TypeOf<uint32_t>(), cUInt32, true}, {&TypeOf<uint64_t>(), cUInt64, true},
+    {&TypeOf<float>(), cFloat},           {&TypeOf<double>(), cDouble},
     {&TypeOf<Decimal>(), cDecimal},
 };
 

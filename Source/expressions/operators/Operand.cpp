@@ -16,10 +16,13 @@ bool Operand::Use(const Ref<Expression>& node, const Type& type) {
         _node->Compute({}, _constant);
         _source = Source::Constant;
     } else if (const Ref<InspectExpression> member = _node.As<InspectExpression>()) {
-        const int32_t offset = member->OffsetInContext();
-        if (offset < 0) return true;
-        _offset = static_cast<uint32_t>(offset);
-        _source = Source::Field;
+        if (const int32_t offset = member->OffsetInContext(); offset >= 0) {
+            _offset = static_cast<uint32_t>(offset);
+            _source = Source::Field;
+        } else if (const Method* getter = member->GetterOfContext()) {
+            _getter = getter;
+            _source = Source::Getter;
+        }
     }
     return true;
 }

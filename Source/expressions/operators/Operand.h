@@ -1,6 +1,7 @@
 #pragma once
-// One side of an operator, as the operator reads it: constants and plain fields of the context without asking a node.
+// One side of an operator, as the operator reads it: constants and members of the context without asking a node.
 #include "expressions/nodes/Expression.h"
+#include "runtime/types/Members.h"
 
 namespace Qz::Express {
 
@@ -11,28 +12,34 @@ public:
 
     const Expression* Node() const noexcept { return _node.Get(); }
 
-    template<class T> T Get(const ValueView& context) const {
+    template<class T> T Get(const Context& context) const {
         T value;
         if (_source == Source::Constant) {
             std::memcpy(&value, _constant, sizeof value);
-        } else if (_source == Source::Field) {
-            const auto* object = static_cast<const std::byte*>(context.Address());
+        } else if (_source == Source::Node) {
+            _node->Compute(context, &value);
+        } else {
+            void* object = const_cast<void*>(context.Self());
             if (!object) [[unlikely]]
                 RaiseNullReference();
-            std::memcpy(&value, object + _offset, sizeof value);
-        } else {
-            _node->Compute(context, &value);
+            if (_source == Source::Getter)
+                _getter->compute(_getter->function, object, &value);
+            else
+                std::memcpy(&value, static_cast<const std::byte*>(object) + _offset, sizeof value);
         }
         return value;
     }
 
 private:
-    enum class Source : uint8_t { Node, Constant, Field };
+    enum class Source : uint8_t { Node, Constant, Field, Getter };
 
     Ref<Expression> _node; // with a conversion around it if need be
     Source _source = Source::Node;
     uint32_t _offset = 0;
-    alignas(8) std::byte _constant[24];
+    union {
+        const Method* _getter;
+        alignas(8) std::byte _constant[24];
+    };
 };
 
 } // namespace Qz::Express

@@ -27,8 +27,8 @@ bool AreEqual(const ValueView& left, const ValueView& right) {
     });
 }
 
-constexpr const Type* cIntegers[] = {&TypeOf<int8_t>(),   &TypeOf<int16_t>(),  &TypeOf<int32_t>(),  &TypeOf<int64_t>(),
-                                     &TypeOf<uint8_t>(),  &TypeOf<uint16_t>(), &TypeOf<uint32_t>(), &TypeOf<uint64_t>()};
+constexpr const Type* cIntegers[] = {&TypeOf<int8_t>(),  &TypeOf<int16_t>(),  &TypeOf<int32_t>(),  &TypeOf<int64_t>(),
+                                     &TypeOf<uint8_t>(), &TypeOf<uint16_t>(), &TypeOf<uint32_t>(), &TypeOf<uint64_t>()};
 
 // An enumerator equals the integers and enumerators of its own width; it can't be compared with those of others.
 bool EnumeratorEquals(const ValueView& left, const ValueView& right) {
@@ -59,7 +59,7 @@ constexpr Operation cComparison{&TypeOf<Object>(), &TypeOf<Object>(), &TypeOf<bo
                                 &Compare<Equals, Wanted>};
 
 template<bool Decisive>
-void ComputeLogical(const Operand& left, const Operand& right, const ValueView& context, void* result) {
+void ComputeLogical(const Operand& left, const Operand& right, const Context& context, void* result) {
     *static_cast<bool*>(result) = left.Get<bool>(context) == Decisive ? Decisive : right.Get<bool>(context);
 }
 
@@ -67,12 +67,9 @@ constexpr const Type& cText = TypeOf<std::string>();
 constexpr const Type& cObject = TypeOf<Object>();
 
 constexpr Operation cAdd[] = {
-    MakeComputed<std::plus<>, Vector, Vector>(),
-    MakeComputed<std::plus<>, DateTime, TimeSpan>(),
-    MakeComputed<std::plus<>, TimeSpan, TimeSpan>(),
-    {&cText, &cText, &cText, nullptr, &Join},
-    {&cObject, &cText, &cText, nullptr, &Join},
-    {&cText, &cObject, &cText, nullptr, &Join},
+    MakeComputed<std::plus<>, Vector, Vector>(),     MakeComputed<std::plus<>, DateTime, TimeSpan>(),
+    MakeComputed<std::plus<>, TimeSpan, TimeSpan>(), {&cText, &cText, &cText, nullptr, &Join},
+    {&cObject, &cText, &cText, nullptr, &Join},      {&cText, &cObject, &cText, nullptr, &Join},
 };
 constexpr Operation cSubtract[] = {
     MakeComputed<std::minus<>, Vector, Vector>(),

@@ -5,8 +5,8 @@
 //     add->left, add->right        // the types that the operands are brought to: int64, int64
 //     add->result                  // int64
 //
-// Two numbers meet in the type that holds both of them, 32 bits wide at least. Integers wrap, and a zero divisor gives 0
-// and the dividend as remainder; fixed-point numbers do the latter too, but raise when a result doesn't fit. There is
+// Two numbers meet in the type that holds both of them, 32 bits wide at least. Integers wrap, and a zero divisor gives
+// 0 and the dividend as remainder; fixed-point numbers do the latter too, but raise when a result doesn't fit. There is
 // nothing between fixed-point numbers and decimals or floats, nor between signed integers and uint64: that would lose
 // what one of them can say.
 #include "runtime/types/Value.h"
@@ -30,6 +30,7 @@ enum class Operator : uint8_t {
     NullCoalesce,
 };
 
+class Context;
 class Operand;
 
 struct Operation {
@@ -37,13 +38,13 @@ struct Operation {
     const Type* right;
     const Type* result;
     // For plain values: computes the operands and puts the result where it is wanted. None if `combine` does it.
-    void (*compute)(const Operand& left, const Operand& right, const ValueView& context, void* result) = nullptr;
+    void (*compute)(const Operand& left, const Operand& right, const Context& context, void* result) = nullptr;
     // For texts and objects. Either may be nothing.
     Value (*combine)(const ValueView& left, const ValueView& right) = nullptr;
 };
 
-// None if the operator can't be applied to them. Types that have no operation of their own are taken as their bases, the
-// left one first.
+// None if the operator can't be applied to them. Types that have no operation of their own are taken as their bases,
+// the left one first.
 const Operation* FindOperation(Operator op, const Type& left, const Type& right);
 // The same for values that may be nothing, which equals nothing alone.
 const Operation* FindEquality(Operator op);

@@ -6,7 +6,7 @@
 namespace Qz::Express {
 
 template<class F, class L, class R>
-void ComputeOperation(const Operand& left, const Operand& right, const ValueView& context, void* result) {
+void ComputeOperation(const Operand& left, const Operand& right, const Context& context, void* result) {
     const L a = left.Get<L>(context);
     const R b = right.Get<R>(context);
     const auto computed = F()(a, b);

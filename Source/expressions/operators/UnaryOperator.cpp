@@ -4,13 +4,15 @@
 #include "expressions/operators/Operation.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/time/TimeSpan.h"
-#include "runtime/types/Describe.h"
+#include "serialization/Markup.h"
 
 namespace Qz::Express {
 
+using namespace Serialization;
+
 namespace {
 
-template<class F, class T> void ComputeOperation(const Operand& operand, const ValueView& context, void* result) {
+template<class F, class T> void ComputeOperation(const Operand& operand, const Context& context, void* result) {
     const auto computed = F()(operand.Get<T>(context));
     std::memcpy(result, &computed, sizeof computed);
 }
@@ -28,10 +30,18 @@ struct Negative {
 };
 
 constexpr UnaryOperator::Operation cNegations[] = {
-    MakeOperation<Negative, uint8_t>(),  MakeOperation<Negative, int8_t>(),   MakeOperation<Negative, char16_t>(),
-    MakeOperation<Negative, int16_t>(),  MakeOperation<Negative, uint16_t>(), MakeOperation<Negative, int32_t>(),
-    MakeOperation<Negative, uint32_t>(), MakeOperation<Negative, int64_t>(),  MakeOperation<Negative, float>(),
-    MakeOperation<Negative, double>(),   MakeOperation<Negative, Decimal>(),  MakeOperation<Negative, TimeSpan>(),
+    MakeOperation<Negative, uint8_t>(),
+    MakeOperation<Negative, int8_t>(),
+    MakeOperation<Negative, char16_t>(),
+    MakeOperation<Negative, int16_t>(),
+    MakeOperation<Negative, uint16_t>(),
+    MakeOperation<Negative, int32_t>(),
+    MakeOperation<Negative, uint32_t>(),
+    MakeOperation<Negative, int64_t>(),
+    MakeOperation<Negative, float>(),
+    MakeOperation<Negative, double>(),
+    MakeOperation<Negative, Decimal>(),
+    MakeOperation<Negative, TimeSpan>(),
     MakeOperation<Negative, Core::Math::FixedPointNumber>(),
 };
 constexpr UnaryOperator::Operation cNot[] = {MakeOperation<std::logical_not<>, bool>()};
@@ -39,25 +49,25 @@ constexpr UnaryOperator::Operation cNot[] = {MakeOperation<std::logical_not<>, b
 } // namespace
 
 void UnaryOperator::Describe(DescriptionOf<UnaryOperator>& type) {
-    type.Base<Expression>();
-    type.Field("_expression", &UnaryOperator::_expression);
+    type.Base<Expression>().Mark(SerializedType());
+    type.Field("_expression", &UnaryOperator::_expression).Mark(SerializedField());
 }
 
 OperatorNegation::OperatorNegation(Ref<Expression> expression)
     : UnaryOperator("-", cNegations, std::move(expression)) {}
 void OperatorNegation::Describe(DescriptionOf<OperatorNegation>& type) {
-    type.Base<UnaryOperator>();
+    type.Base<UnaryOperator>().Mark(SerializedType());
     type.Constructor<>();
 }
 
 OperatorLogicalNot::OperatorLogicalNot(Ref<Expression> expression) : UnaryOperator("!", cNot, std::move(expression)) {}
 void OperatorLogicalNot::Describe(DescriptionOf<OperatorLogicalNot>& type) {
-    type.Base<UnaryOperator>();
+    type.Base<UnaryOperator>().Mark(SerializedType());
     type.Constructor<>();
 }
 
 Ref<Expression> UnaryOperator::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    Express::CompileOffline(_expression, compilation);
+    CompileChild(_expression, compilation);
     if (compilation.Diagnostics.HasErrors()) return RefTo(this);
     if (FindOperation()) return Checked(compilation, expectedType);
     compilation.Diagnostics.LogError("Operator '{0}' can't be applied to operand of type '{1}'", _symbol,
@@ -83,12 +93,12 @@ bool UnaryOperator::FindOperation() {
     return _operation != nullptr;
 }
 
-void UnaryOperator::Compute(const ValueView& context, void* result) const {
+void UnaryOperator::Compute(const Context& context, void* result) const {
     if (!_operation) RaiseUnbound(context, {_expression.Get()});
     _operation->compute(_operand, context, result);
 }
 
-ValueView UnaryOperator::Look(const ValueView& context, Value& room) const {
+ValueView UnaryOperator::Look(const Context& context, Value& room) const {
     alignas(8) std::byte result[24];
     Compute(context, result);
     room = Value(ValueView(*_resultType, result));

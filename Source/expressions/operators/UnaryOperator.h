@@ -8,14 +8,14 @@ class UnaryOperator : public Expression {
 public:
     static void Describe(DescriptionOf<UnaryOperator>& type);
 
-    ValueView Look(const ValueView& context, Value& room) const final;
-    void Compute(const ValueView& context, void* result) const final;
+    ValueView Look(const Context& context, Value& room) const final;
+    void Compute(const Context& context, void* result) const final;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final;
 
     struct Operation {
         const Type* operand;
         const Type* result;
-        void (*compute)(const Operand& operand, const ValueView& context, void* result);
+        void (*compute)(const Operand& operand, const Context& context, void* result);
     };
 
 protected:

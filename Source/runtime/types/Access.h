@@ -14,7 +14,7 @@ namespace Qz {
 [[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
 
 struct RefAccess {
-    Object* (*target)(const void* ref); // none for weak ones, whose target may be gone by now
+    Object* (*target)(const void* ref); // null if it is gone; a weak reference doesn't keep it from going
     void (*lead)(void* ref, Object* object);
 };
 
@@ -49,18 +49,18 @@ template<class T> T* SeenAs(Object* object) {
 }
 
 template<class R> struct RefAccessOf {
-    static constexpr RefAccess cAccess{.target = [](const void* ref) -> Object* {
-                                           if constexpr (requires(const R& r) { r.AsObject(); })
-                                               return static_cast<const R*>(ref)->AsObject();
-                                           else
-                                               return nullptr;
-                                       },
-                                       .lead =
-                                           [](void* ref, Object* object) {
-                                               auto& held = *static_cast<R*>(ref);
-                                               held = object ? R(SeenAs<typename R::Target>(object), &object->Block())
-                                                             : R();
-                                           }};
+    static Object* Target(const void* ref) {
+        const R& held = *static_cast<const R*>(ref);
+        if constexpr (cHold<R> == Hold::Weakly)
+            return held.Lock().AsObject();
+        else
+            return held.AsObject();
+    }
+    static void Lead(void* ref, Object* object) {
+        auto& held = *static_cast<R*>(ref);
+        held = object ? R(SeenAs<typename R::Target>(object), &object->Block()) : R();
+    }
+    static constexpr RefAccess cAccess{Target, Lead};
 };
 
 template<class O> struct OptionalAccessOf {

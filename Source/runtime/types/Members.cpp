@@ -4,7 +4,8 @@ namespace Qz {
 
 namespace {
 
-// Where an interface lies in objects of one type. Each thread remembers the last ones that it met.
+// Where an interface lies in objects of one type. Each thread remembers the
+// last ones that it met.
 struct KnownPlace {
     const Type* held = nullptr;
     const Type* seenAs = nullptr;
@@ -67,14 +68,36 @@ void Property::Write(const Place& instance, const Value& value, std::span<const 
 namespace Detail {
 
 uint32_t OffsetOf(const void* memberPointer) noexcept {
-    ptrdiff_t offset; // what a pointer to a data member is, on every platform that clang builds this for
+    ptrdiff_t offset; // what a pointer to a data member is, on every platform
+                      // that clang builds this for
     std::memcpy(&offset, memberPointer, sizeof offset);
     return static_cast<uint32_t>(offset);
 }
 
-void Name(Method& method, const Type& declaringType, std::string name, std::vector<std::string> parameters) {
+Method MakeMethod(const MethodForm& form, const void* function, size_t size) {
+    Method method;
+    for (const ParameterForm& parameter : form.parameters)
+        method.parameters.push_back({.storage = parameter.storage, .isByReference = parameter.isByReference});
+    method.result = form.result;
+    method.isStatic = form.isStatic;
+    method.call = form.call;
+    method.look = form.look;
+    method.compute = form.compute;
+    if (form.invoke) method.invoke = form.invoke();
+    std::memcpy(method.function.data(), function, size);
+    return method;
+}
+
+Method MakeInvoke(Method invoke, const Type& delegate) {
+    invoke.name = "Invoke";
+    invoke.declaringType = &delegate;
+    return invoke;
+}
+
+static void Name(Method& method, const Type* declaringType, std::string name,
+                 std::vector<std::string> parameters = {}) {
     method.name = std::move(name);
-    method.declaringType = &declaringType;
+    method.declaringType = declaringType;
     if (parameters.empty()) return;
     if (parameters.size() != method.parameters.size())
         throw ArgumentException(method.name + " has " + std::to_string(method.parameters.size()) + " parameters, but " +
@@ -84,6 +107,43 @@ void Name(Method& method, const Type& declaringType, std::string name, std::vect
 
 } // namespace Detail
 
+Field& TypeDescription::Field(std::string name, const Storage& storage, size_t offset) {
+    Qz::Field& field = _info.fields.emplace_back();
+    field.name = std::move(name);
+    field.declaringType = _info.self;
+    field.storage = &storage;
+    field.offset = static_cast<uint32_t>(offset);
+    return field;
+}
+Method& TypeDescription::Add(Qz::Method method, std::string name, std::vector<std::string> parameters) {
+    Detail::Name(method, _info.self, std::move(name), std::move(parameters));
+    return _info.methods.emplace_back(std::move(method));
+}
+Property& TypeDescription::AddProperty(std::string name, Qz::Method getter) {
+    Detail::Name(getter, _info.self, "get_" + name);
+    Qz::Property& property = _info.properties.emplace_back();
+    property.name = std::move(name);
+    property.declaringType = _info.self;
+    property.getter = std::move(getter);
+    return property;
+}
+Property& TypeDescription::AddSetter(Qz::Property& property, Qz::Method setter) {
+    Detail::Name(setter, _info.self, "set_" + property.name);
+    property.setter = std::move(setter);
+    return property;
+}
+Constructor& TypeDescription::AddConstructor(Qz::Method factory, std::vector<std::string> parameters) {
+    Detail::Name(factory, _info.self, ".ctor", std::move(parameters));
+    return _info.constructors.emplace_back(Qz::Constructor{std::move(factory)});
+}
+Conversion& TypeDescription::AddConversion(Qz::Method function, bool isImplicit) {
+    Detail::Name(function, _info.self, isImplicit ? "op_Implicit" : "op_Explicit");
+    return _info.conversions.emplace_back(Qz::Conversion{std::move(function), isImplicit});
+}
+TypeDescription& TypeDescription::AddEnumerator(std::string name, int64_t value) {
+    _info.enumerators.push_back({{std::move(name), _info.self}, value});
+    return *this;
+}
 TypeDescription& TypeDescription::Name(std::string name) {
     _info.name = std::move(name);
     return *this;

@@ -71,7 +71,8 @@ struct Method : Member {
     // Makes the last parameters optional, in their order.
     Method& Defaults(std::initializer_list<Value> values);
 
-    // Says what the Values that the function takes and gives stand for. Param<N> is whatever type an argument has there:
+    // Says what the Values that the function takes and gives stand for. Param<N> is whatever type an argument has
+    // there:
     //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
     template<class Signature> Method& Generic();
 
@@ -79,8 +80,11 @@ struct Method : Member {
     using Function = std::array<std::byte, 16>;
     Function function{};
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
-    // Of a member function without parameters that gives a reference: calls it, and gives where that leads.
+    // For getters, which are called often. Of a member function without parameters that gives a reference: calls it,
+    // and gives where that leads. Of one that gives something that is copied as bytes: calls it, and puts them at
+    // `result`.
     const void* (*look)(const Function& function, void* instance) = nullptr;
+    void (*compute)(const Function& function, void* instance, void* result) = nullptr;
 };
 
 struct Property : Member {

@@ -22,6 +22,7 @@ static constexpr PlatformName cNames[] = {
     {"Qz::Type", "System", "Type"},
     {"Qz::DateTime", "System", "DateTime"},
     {"Qz::TimeSpan", "System", "TimeSpan"},
+    {"std::tuple", "System", "ValueTuple"},
     {"std::vector", "System.Collections.Generic", "List"},
     {"Qz::HashSet", "System.Collections.Generic", "HashSet"},
     {"Qz::Dictionary", "System.Collections.Generic", "Dictionary"},

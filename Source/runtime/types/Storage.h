@@ -1,6 +1,7 @@
 #pragma once
-// How a C++ type is held in memory, as plain functions over addresses: what values, fields, parameters and the
-// serializer work with, so that they need no template a type.
+// How a C++ type is held in memory, as plain functions over addresses: what
+// values, fields, parameters and the serializer work with, so that they need no
+// template a type.
 //
 //     const Storage& storage = StorageOf<std::optional<int>>::cStorage;
 //     storage.type == &TypeOf<int>(), storage.hold == Hold::Optional
@@ -19,19 +20,24 @@ struct Storage {
     bool isTrivial; // copied as bytes, and nothing to destroy
     uint32_t size;
     uint32_t alignment;
-    void (*construct)(void* at);                // the zero value; none if the type can't be made without arguments
-    void (*copy)(void* at, const void* from);   // into raw memory; none if it can't be copied
+    void (*construct)(void* at); // the zero value; none if the type can't be made
+                                 // without arguments
+    void (*copy)(void* at,
+                 const void* from);             // into raw memory; none if it can't be copied
     void (*assign)(void* to, const void* from); // over a living value
     void (*destroy)(void* at) noexcept;
-    bool (*equal)(const void*, const void*); // none if the type has no equality; the same for hash and text
+    bool (*equal)(const void*,
+                  const void*); // none if the type has no equality; the same for
+                                // hash and text
     int32_t (*hash)(const void*);
     void (*text)(std::string& out, const void*, std::string_view format, const Culture& culture);
     Value (*read)(const void* from);
     void (*write)(void* to, const Value& value); // raises what Value::As raises
-    void (*resize)(void* at, size_t count);      // of arrays and lists; new elements are zero
-    const RefAccess* ref;                        // of references
-    const OptionalAccess* optional;              // of optionals
-    const ElementAccess* elements;               // of lists, sets and dictionaries
+    void (*resize)(void* at,
+                   size_t count);   // of arrays and lists; new elements are zero
+    const RefAccess* ref;           // of references
+    const OptionalAccess* optional; // of optionals
+    const ElementAccess* elements;  // of lists, sets and dictionaries
 };
 
 namespace Detail {
@@ -74,7 +80,19 @@ template<class S> constexpr Storage MakeStorage() {
 } // namespace Detail
 
 template<class S> struct StorageOf {
-    static constexpr Storage cStorage = Detail::MakeStorage<S>();
+    static const Storage cStorage;
 };
+template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeStorage<S>();
+
+// What nearly every type has members of is compiled once, in Storage.cpp.
+#define QZ_COMMON_STORAGE(DO)                                                                                          \
+    DO(bool)                                                                                                           \
+    DO(char16_t)                                                                                                       \
+    DO(int8_t) DO(uint8_t) DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float)        \
+        DO(double) DO(std::string) DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) \
+            DO(std::vector<int32_t>) DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
+#define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
+QZ_COMMON_STORAGE(QZ_ELSEWHERE)
+#undef QZ_ELSEWHERE
 
 } // namespace Qz

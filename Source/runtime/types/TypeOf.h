@@ -1,12 +1,14 @@
 #pragma once
-// Makes the Type of every C++ type that is asked for: what the compiler knows goes into a constant, so that no code
-// runs at start-up and TypeOf<T>() is an address. Included by Ref.h; nobody else needs to.
+// Makes the Type of every C++ type that is asked for: what the compiler knows
+// goes into a constant, so that no code runs at start-up and TypeOf<T>() is an
+// address. Included by Ref.h; nobody else needs to.
 #include "runtime/types/Type.h"
 
 #include <array>
 #include <concepts>
 #include <cstddef>
 #include <optional>
+#include <tuple>
 #include <type_traits>
 #include <utility>
 
@@ -20,13 +22,15 @@ template<class Signature> class Delegate;
 template<class K, class V, class Hasher, class Equality> class Dictionary;
 template<class T, class Hasher, class Equality> class HashSet;
 
-// Stands for the argument number N where a generic class is described: Pair<Param<0>, Param<1>>.
+// Stands for the argument number N where a generic class is described:
+// Pair<Param<0>, Param<1>>.
 template<size_t N> struct Param {
     bool operator==(const Param&) const = default;
     int32_t GetHashCode() const { return 0; }
 };
 
-// What a type's own `Describe(DescriptionOf<T>&)` writes to; its operations are in Describe.h.
+// What a type's own `Describe(DescriptionOf<T>&)` writes to; its operations are
+// in Describe.h.
 class TypeDescription {
 public:
     explicit TypeDescription(TypeInfo& info) : _info(info) {}
@@ -40,6 +44,7 @@ public:
     template<class M> TypeDescription& Mark(M markup);
 
     template<class C, class F> Qz::Field& Field(std::string name, F C::*member);
+    Qz::Field& Field(std::string name, const Storage& storage, size_t offset);
     template<class Function>
     Qz::Method& Method(std::string name, Function function, std::vector<std::string> parameters = {});
     template<class Getter> Qz::Property& Property(std::string name, Getter getter);
@@ -51,6 +56,14 @@ public:
 
 protected:
     TypeInfo& _info;
+
+private:
+    Qz::Method& Add(Qz::Method method, std::string name, std::vector<std::string> parameters);
+    Qz::Property& AddProperty(std::string name, Qz::Method getter);
+    Qz::Property& AddSetter(Qz::Property& property, Qz::Method setter);
+    Qz::Constructor& AddConstructor(Qz::Method factory, std::vector<std::string> parameters);
+    Qz::Conversion& AddConversion(Qz::Method function, bool isImplicit);
+    TypeDescription& AddEnumerator(std::string name, int64_t value);
 };
 
 template<class T> class DescriptionOf : public TypeDescription {
@@ -59,6 +72,7 @@ public:
     // The public constructor that takes these arguments.
     template<class... Args> Qz::Constructor& Constructor(std::vector<std::string> parameters = {});
 };
+template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type);
 
 namespace Detail {
 
@@ -88,7 +102,8 @@ template<class T> constexpr std::string_view Signature() {
     return text.substr(start, text.size() - start - 1);
 }
 
-// A type describes itself by a static member, or by a free function beside it (enumerations).
+// A type describes itself by a static member, or by a free function beside it
+// (enumerations).
 template<class T>
 concept HasOwnDescription = requires(DescriptionOf<T>& d) { T::Describe(d); };
 template<class T>
@@ -104,7 +119,8 @@ template<class T> void RunDescription(TypeDescription& description) {
 
 template<class T> void* FromObject(Object* object) { return dynamic_cast<T*>(object); }
 
-// A generic type's definition and arguments; the definition is the same template over Param<0>, Param<1>, ….
+// A generic type's definition and arguments; the definition is the same
+// template over Param<0>, Param<1>, ….
 template<class... Args> struct ArgumentList {
     static constexpr std::array<const Type*, sizeof...(Args)> cTypes{&TypeOf<Args>()...};
     static constexpr std::array<Hold, sizeof...(Args)> cHolds{cHold<Args>...};

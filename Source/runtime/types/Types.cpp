@@ -3,6 +3,8 @@
 #include "runtime/Exception.h"
 #include "runtime/types/Describe.h"
 
+#include <algorithm>
+#include <deque>
 #include <unordered_map>
 
 namespace Qz::Types {
@@ -11,13 +13,20 @@ namespace {
 
 struct Library {
     std::string name;
-    size_t first, end; // among all types
+    std::vector<const Type*> types;
 };
 
 struct Table {
     std::vector<const Type*> types;
-    std::vector<Library> libraries;
+    std::deque<Library> libraries;
+
     std::unordered_map<std::string_view, const Type*> byName; // the names live in the types
+
+    Library& LibraryOf(std::string_view name) {
+        for (Library& library : libraries)
+            if (library.name == name) return library;
+        return libraries.emplace_back(Library{std::string(name)});
+    }
 
     void Add(const Type* type) {
         if (!type || type->Kind() == TypeKind::GenericParameter) return;
@@ -64,17 +73,19 @@ void Register(std::initializer_list<const Type*> types) {
 
 void Register(std::string_view library, std::initializer_list<const Type*> types) {
     Table& table = TheTable();
-    const size_t first = table.types.size();
-    Register(types);
-    table.libraries.push_back({std::string(library), first, table.types.size()});
+    std::vector<const Type*>& own = table.LibraryOf(library).types;
+    const auto add = [&](const Type* type) {
+        if (std::find(own.begin(), own.end(), type) == own.end()) own.push_back(type);
+    };
+    for (const Type* type : types) {
+        const size_t known = table.types.size();
+        table.Add(type);
+        add(type);
+        for (size_t i = known; i < table.types.size(); ++i) add(table.types[i]);
+    }
 }
 
-std::span<const Type* const> In(std::string_view library) {
-    const Table& table = TheTable();
-    for (const Library& each : table.libraries)
-        if (each.name == library) return std::span(table.types).subspan(each.first, each.end - each.first);
-    return {};
-}
+std::span<const Type* const> In(std::string_view library) { return TheTable().LibraryOf(library).types; }
 
 std::span<const Type* const> All() { return TheTable().types; }
 

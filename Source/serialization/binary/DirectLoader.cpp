@@ -1,5 +1,6 @@
 #include "serialization/binary/DirectLoader.h"
 
+#include "serialization/binary/CreateObject.h"
 #include "serialization/binary/LoadObject.h"
 #include "serialization/versions/Held.h"
 
@@ -36,8 +37,8 @@ private:
     // Objects are held by the stream until the whole value is there.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
     Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
-    Ref<Object> Create(const TypeVersionInfo& version, const TypeHooks* hooks);
-    Object* FindObject(int32_t position) const;
+    // False if no object lies there. One that is made of all its parts at once isn't there yet for them: null.
+    bool TryFindObject(int32_t position, Object*& object) const;
     // Whether what lies there was read before, which happens only when something refers to what contains it.
     bool WasRead(int32_t position) const {
         return !_stream.objects.empty() && position <= _stream.objects.back().position;
@@ -57,47 +58,37 @@ private:
                                  version.fullName);
 }
 
-Object* DirectLoader::FindObject(int32_t position) const {
+bool DirectLoader::TryFindObject(int32_t position, Object*& object) const {
     auto find = [position](const auto& loaded) {
         auto found = std::lower_bound(loaded.begin(), loaded.end(), position,
                                       [](const auto& each, int32_t at) { return each.position < at; });
         return found != loaded.end() && found->position == position ? &*found : nullptr;
     };
-    if (const ReadStream::Loaded* loaded = find(_stream.objects)) return loaded->object.Get();
-    const ReadStream::Earlier* earlier = find(_stream.earlier);
-    return earlier ? earlier->object.Lock().Get() : nullptr;
+    if (const ReadStream::Loaded* loaded = find(_stream.objects))
+        object = loaded->object.Get();
+    else if (const ReadStream::Earlier* earlier = find(_stream.earlier))
+        object = earlier->object.Lock().Get();
+    else
+        return false;
+    return true;
 }
 
 Object* DirectLoader::ReadObject(const TypeVersionInfo& declared, Object* existing) {
     const int32_t position = _reader.Position();
     const auto length = _reader.Read<int32_t>();
-    if (length == -1) return nullptr;
-    if (length < -1) {
-        if (Object* object = FindObject(Reader::PositionOf(length))) return object;
-        Reader::RaiseInvalidReference(length);
-    }
-    if (WasRead(position)) {
-        _reader.Take(static_cast<size_t>(length));
-        if (Object* object = FindObject(position)) return object;
-        Reader::RaiseInvalidReference(Reader::PositionOf(position));
+    Object* object = nullptr;
+    if (length == -1) return object;
+    if (length < -1 || WasRead(position)) {
+        const int32_t reference = length < -1 ? length : Reader::PositionOf(position);
+        if (!TryFindObject(Reader::PositionOf(reference), object)) Reader::RaiseInvalidReference(reference);
+        if (length > 0) _reader.Take(static_cast<size_t>(length));
+        return object;
     }
     Reader::Block block(_reader, length);
     const TypeVersionInfo& version = _reader.ReadTypeVersion(declared);
     if (!version.type || !version.type->IsHeldByRef()) RaiseUnassignable(declared, version);
-    Object* object = MakeObject(version, position, existing);
+    object = MakeObject(version, position, existing);
     block.Close();
-    return object;
-}
-
-Ref<Object> DirectLoader::Create(const TypeVersionInfo& version, const TypeHooks* hooks) {
-    Ref<Object> object;
-    if (hooks && hooks->create) {
-        object = hooks->create(*version.type);
-        if (object && !object->GetType().IsA(*version.type)) RaiseWrongType(object->GetType(), *version.type);
-    } else if (version.constructor) {
-        object = version.constructor->call(version.constructor->function, nullptr, nullptr).As<Ref<Object>>();
-    }
-    if (!object) throw SerializationException("no valid constructor for type " + version.fullName);
     return object;
 }
 
@@ -116,7 +107,7 @@ Object* DirectLoader::MakeObject(const TypeVersionInfo& version, int32_t positio
         _stream.objects[index].object = std::move(made);
     } else {
         const bool keepsExisting = existing && &existing->GetType() == version.type;
-        Ref<Object> made = keepsExisting ? RefTo(existing) : Create(version, hooks);
+        Ref<Object> made = keepsExisting ? RefTo(existing) : CreateObject(version, hooks);
         object = made.Get();
         _stream.objects[index].object = std::move(made);
         ReadData(version, object);
@@ -134,17 +125,17 @@ void DirectLoader::CallRootHooks() {
 Value DirectLoader::ReadAnything() {
     const int32_t position = _reader.Position();
     const auto length = _reader.Read<int32_t>();
+    Object* object = nullptr;
     if (length == -1) return {};
     if (length < -1) {
-        if (Object* object = FindObject(Reader::PositionOf(length))) return Value(RefTo(object));
+        if (TryFindObject(Reader::PositionOf(length), object)) return Value(RefTo(object));
         Reader::Detour detour(_reader, length);
         return ReadAnything();
     }
-    if (WasRead(position))
-        if (Object* object = FindObject(position)) {
-            _reader.Take(static_cast<size_t>(length));
-            return Value(RefTo(object));
-        }
+    if (WasRead(position) && TryFindObject(position, object)) {
+        _reader.Take(static_cast<size_t>(length));
+        return Value(RefTo(object));
+    }
     Reader::Block block(_reader, length);
     const TypeVersionInfo& version = _reader.ReadTypeVersion(_context.ObjectTypeVersion());
     if (!version.type) RaiseUnassignable(_context.ObjectTypeVersion(), version);
@@ -237,11 +228,9 @@ void DirectLoader::ReadOptional(const Step& step, void* optional) {
 }
 
 void DirectLoader::ReadProperty(const Step& step, void* instance) {
-    const Place place(*step.property->declaringType, instance);
     Held held(*step.storage);
-    if (step.content->keepsObject) step.storage->write(held.Address(), step.property->Read(place));
     ReadStep(*step.content, held.Address());
-    step.property->Write(place, held.Read());
+    step.property->Write(Place(*step.property->declaringType, instance), held.Read());
 }
 
 // The fewest bytes that a value takes.

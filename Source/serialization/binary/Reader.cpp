@@ -9,7 +9,7 @@
 namespace Qz::Serialization {
 
 // A few bytes that refer to one another could otherwise stand for more than any memory holds.
-static constexpr size_t cMostUnfolded = 64 << 20;
+static constexpr size_t cMostUnfolded = 16 << 20;
 
 Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)
     : _context(&context), _stream(std::make_shared<ReadStream>()) {

@@ -5,7 +5,9 @@ namespace Qz::Serialization {
 const TypeHooks SerializationContext::cUnknown;
 
 SerializationContext::SerializationContext(Ref<TypeHandler::Cache> cache)
-    : _cache(std::move(cache)), _objectVersion(&TypeRegistry::ObjectVersion()) {}
+    : _cache(std::move(cache)), _objectVersion(&TypeRegistry::ObjectVersion()) {
+    TypeRegistry::RaiseFailure();
+}
 
 const Ref<TypeHandler::Cache>& SerializationContext::TypeHandlerCache() const {
     if (!_cache) throw ObjectDisposedException("Cannot access a disposed object: SerializationContext");

@@ -23,7 +23,7 @@ public:
     }
     void Close() {
         const auto length = static_cast<int32_t>(_writer.Position() - _start - sizeof(int32_t));
-        std::memcpy(_writer._bytes.data() + _start, &length, sizeof length);
+        std::memcpy(_writer._bytes.get() + _start, &length, sizeof length);
     }
 
 private:
@@ -33,34 +33,21 @@ private:
     uint32_t _boolCount;
 };
 
-// What was there when a block began.
-struct Writer::Marks {
-    size_t position;
-    size_t objects;
-    size_t texts;
-};
-
 void Writer::Grow(size_t size) {
     const size_t position = Position();
     if (position + size > INT32_MAX)
         throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
-    _bytes.resize(std::max({position + size, position * 2, size_t{256}}));
-    _at = _bytes.data() + position;
-    _end = _bytes.data() + _bytes.size();
-}
-
-std::vector<uint8_t> Writer::Take() {
-    _bytes.resize(Position());
-    std::vector<uint8_t> bytes = std::move(_bytes);
-    _bytes.clear();
-    _at = _end = nullptr;
-    ResetReferenceTracking();
-    return bytes;
+    const size_t room = std::max({position + size, position * 2, size_t{256}});
+    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // which large memory takes no copy for
+    if (!moved) throw std::bad_alloc();
+    static_cast<void>(_bytes.release());
+    _bytes.reset(moved);
+    _at = moved + position;
+    _end = moved + room;
 }
 
 void Writer::ResetReferenceTracking() {
-    _objectIndex.Clear();
-    _objects.clear();
+    _objects.Clear();
     _texts.Clear();
     _blocks.clear();
     _owned.reset();
@@ -68,7 +55,7 @@ void Writer::ResetReferenceTracking() {
 
 void Writer::Reset() {
     ResetReferenceTracking();
-    _at = _bytes.data();
+    _at = _bytes.get();
     _boolCount = 0;
 }
 
@@ -96,19 +83,18 @@ void Writer::Write7BitEncoded(int64_t value) {
 void Writer::WriteText(std::string_view text) {
     if (text.empty()) return Write<int32_t>(0);
 
-    const uint32_t hash = HashIndex::Spread(HashOf(text));
-    const uint32_t known = _texts.Find(hash, [&](uint32_t entry) {
+    int32_t& known = _texts.Find(HashIndex::Spread(HashOf(text)), [&](int32_t position) {
         // Behind the number of characters lies that of bytes.
-        const uint8_t* written = _bytes.data() + _texts.PositionOf(entry) + sizeof(int32_t);
+        const uint8_t* written = _bytes.get() + position + sizeof(int32_t);
         size_t length = text.size();
         for (; length > 0x7F; length >>= 7)
             if (*written++ != (static_cast<uint8_t>(length) | 0x80)) return false;
         return *written++ == length && static_cast<size_t>(_at - written) >= text.size() &&
                std::memcmp(written, text.data(), text.size()) == 0;
     });
-    if (known != PositionIndex::cNone) return Write<int32_t>(ReferenceTo(_texts.PositionOf(known)));
+    if (known >= 0) return Write<int32_t>(ReferenceTo(known));
 
-    _texts.Add(hash, static_cast<int32_t>(Position()));
+    known = static_cast<int32_t>(Position());
     Write<int32_t>(CountUtf16(text));
     Write7BitEncoded(uint64_t{text.size()});
     WriteRaw(text.data(), text.size());
@@ -118,31 +104,21 @@ void Writer::SerializeAnything(const ValueView& value) {
     if (value.IsEmpty()) return Write<int32_t>(-1);
     const TypeVersionInfo& object = _context.ObjectTypeVersion();
     if (value.GetType().IsHeldByRef())
-        return SerializeObject(object, static_cast<const Object*>(value.Address()), ReferenceType::Normal);
+        return SerializeObject(object, static_cast<Object*>(const_cast<void*>(value.Address())), ReferenceType::Normal);
     WriteBlock(object, _context.VersionOf(value.GetType()), value.Address());
 }
 
-int32_t Writer::FindObject(const Object* object) const noexcept {
-    const uint32_t known = _objectIndex.Find(HashIndex::Spread(IdentityHash(object)),
-                                             [&](uint32_t entry) { return _objects[entry].Get() == object; });
-    return known == PositionIndex::cNone ? -1 : _objectIndex.PositionOf(known);
-}
-
-void Writer::SerializeObject(const TypeVersionInfo& declared, const Object* object, ReferenceType type) {
+void Writer::SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type) {
     if (!object) return Write<int32_t>(-1);
     if (type == ReferenceType::Weak && (_findsOwned || (_owned && !_owned->contains(object))))
         return Write<int32_t>(-1);
-    const uint32_t hash = HashIndex::Spread(IdentityHash(object));
-    const uint32_t known = _objectIndex.Find(hash, [&](uint32_t entry) { return _objects[entry].Get() == object; });
-    if (known != PositionIndex::cNone) return Write<int32_t>(ReferenceTo(_objectIndex.PositionOf(known)));
-
-    _objectIndex.Add(hash, static_cast<int32_t>(Position()));
-    _objects.push_back(RefTo(const_cast<Object*>(object)));
+    const int32_t known = _objects.FindOrAdd(*object, static_cast<int32_t>(Position()));
+    if (known >= 0) return Write<int32_t>(ReferenceTo(known));
     WriteBlock(declared, _context.VersionOf(object->GetType()), object);
 }
 
 void Writer::WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& version, const void* value) {
-    const Marks before{Position(), _objectIndex.Count(), _texts.Count()};
+    const size_t start = Position(), objects = _objects.Entries().size();
     Block block(*this);
     if (&declared == &version)
         Write<int32_t>(version.typeID);
@@ -150,7 +126,7 @@ void Writer::WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& 
         WriteRaw(version.header.data(), version.header.size());
     SerializeData(version, value);
     block.Close();
-    if (_optimizes) ReplaceByTwin(before, declared.typeID);
+    if (_optimizes) ReplaceByTwin(start, objects, declared.typeID);
 }
 
 void Writer::SerializeData(const TypeVersionInfo& version, const void* value) {
@@ -175,11 +151,7 @@ void Writer::WriteStep(const Step& step, const void* value) {
     case Wire::Collection: return WriteBlock(*step.version, *step.version, value);
     case Wire::Optional: return WriteOptional(step, value);
     case Wire::Link: return SerializeObject(*step.version, step.storage->ref->target(value), ReferenceType::Normal);
-    case Wire::WeakLink: {
-        const Value target = step.storage->read(value);
-        const auto* object = target.IsEmpty() ? nullptr : static_cast<const Object*>(ValueView(target).Address());
-        return SerializeObject(*step.version, object, ReferenceType::Weak);
-    }
+    case Wire::WeakLink: return SerializeObject(*step.version, step.storage->ref->target(value), ReferenceType::Weak);
     case Wire::Anything: return SerializeAnything(*static_cast<const Value*>(value));
     case Wire::Property: return WriteProperty(step, value);
     case Wire::Unknown: break;
@@ -241,28 +213,25 @@ void Writer::TrackReferences(const Value& root) {
     finder._findsOwned = true;
     finder.Serialize(root);
     _owned.emplace();
-    for (const Ref<Object>& object : finder._objects) _owned->insert(object.Get());
+    for (const ObjectTable::Entry& entry : finder._objects.Entries()) _owned->insert(entry.object);
 }
 
-// Where the block repeats an earlier one, what was met in it first now leads to its counterpart there.
-void Writer::ReplaceByTwin(const Marks& before, int32_t declaredID) {
-    const size_t start = before.position, length = Position() - start;
-    const std::string_view block(reinterpret_cast<const char*>(_bytes.data() + start), length);
+// Where the block repeats an earlier one, objects that were met in it first now lead to their counterparts there. Texts
+// needn't: the first block that has one inline is the only one.
+void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredID) {
+    const size_t length = Position() - start;
+    const std::string_view block(reinterpret_cast<const char*>(_bytes.get() + start), length);
     // The same bytes mean something else where another type is declared.
     const uint64_t key = static_cast<uint64_t>(HashOf(block)) << 32 ^ static_cast<uint32_t>(declaredID);
     for (auto [twin, end] = _blocks.equal_range(key); twin != end; ++twin) {
         const size_t first = twin->second.first;
-        if (twin->second.second != length || std::memcmp(_bytes.data() + first, block.data(), length) != 0) continue;
+        if (twin->second.second != length || std::memcmp(_bytes.get() + first, block.data(), length) != 0) continue;
 
-        const auto move = [&](PositionIndex& index, size_t count) {
-            for (; count < index.Count(); ++count)
-                if (const int32_t position = index.PositionOf(count); position >= static_cast<int32_t>(start))
-                    index.Move(count, position - static_cast<int32_t>(start - first));
-        };
-        move(_objectIndex, before.objects - (before.objects > 0)); // the object of this block came just before it
-        move(_texts, before.texts);
+        std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0)); // with its own
+        for (ObjectTable::Entry& entry : entries)
+            if (entry.position >= static_cast<int32_t>(start)) entry.position -= static_cast<int32_t>(start - first);
         std::erase_if(_blocks, [&](const auto& known) { return known.second.first >= start; });
-        _at = _bytes.data() + start;
+        _at = _bytes.get() + start;
         return Write<int32_t>(ReferenceTo(static_cast<int32_t>(first)));
     }
     _blocks.emplace(key, std::pair(start, length));

@@ -12,9 +12,11 @@
 // it all back.
 //
 // The parts of this class that write single numbers are for TypeHooks::write and for what is written by code.
-#include "serialization/binary/PositionIndex.h"
+#include "serialization/binary/ObjectTable.h"
 #include "serialization/binary/SerializationContext.h"
+#include "serialization/binary/TextTable.h"
 
+#include <cstdlib>
 #include <cstring>
 #include <unordered_map>
 #include <unordered_set>
@@ -36,18 +38,20 @@ public:
     template<class T> void SerializeValue(const T& value) { WriteStep(_context.VersionOf(TypeOf<T>()).whole, &value); }
     // Nothing, where the object was written, or the object.
     template<class T> void SerializeReference(const Ref<T>& object, ReferenceType type = ReferenceType::Normal) {
-        SerializeObject(TypeRegistry::CurrentVersion(TypeOf<T>()), object.AsObject(), type);
+        SerializeObject(_context.VersionOf(TypeOf<T>()), object.AsObject(), type);
     }
-    template<class T> bool IsReferenceTracked(const Ref<T>& object) const { return FindObject(object.AsObject()) >= 0; }
+    template<class T> bool IsReferenceTracked(const Ref<T>& object) const {
+        return _objects.Find(object.AsObject()) >= 0;
+    }
 
     SerializationContext& Context() const noexcept { return _context; }
-    size_t Position() const noexcept { return static_cast<size_t>(_at - _bytes.data()); }
-    std::span<const uint8_t> Bytes() const noexcept { return {_bytes.data(), Position()}; }
-    std::vector<uint8_t> Take();
+    size_t Position() const noexcept { return static_cast<size_t>(_at - _bytes.get()); }
+    std::span<const uint8_t> Bytes() const noexcept { return {_bytes.get(), Position()}; }
+    std::vector<uint8_t> ToArray() const { return {_bytes.get(), _at}; }
     void ResetReferenceTracking(); // what comes next doesn't refer to what was written
     void Reset();                  // and starts a new stream
 
-    // Writes the object later as if it led weakly to nothing but what it also owns.
+    // From now on, weak references to what `root` doesn't own lead nowhere.
     void TrackReferences(const Value& root);
 
     template<class T>
@@ -68,7 +72,7 @@ private:
     class Block;
 
     void SerializeAnything(const ValueView& value);
-    void SerializeObject(const TypeVersionInfo& declared, const Object* object, ReferenceType type);
+    void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
     // `value` is what the step's offset leads to.
     void WriteStep(const Step& step, const void* value);
     void WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& version, const void* value);
@@ -76,10 +80,8 @@ private:
     void WriteOptional(const Step& step, const void* optional);
     void WriteProperty(const Step& step, const void* instance);
 
-    int32_t FindObject(const Object* object) const noexcept; // where it was written; below 0 if it wasn't
     static int32_t ReferenceTo(int32_t position) noexcept { return -position - 2; }
-    struct Marks;
-    void ReplaceByTwin(const Marks& before, int32_t declaredID);
+    void ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredID);
 
     uint8_t* Room(size_t size) {
         if (static_cast<size_t>(_end - _at) < size) [[unlikely]]
@@ -92,21 +94,24 @@ private:
         _at += size;
     }
 
+    struct Free {
+        void operator()(uint8_t* bytes) const noexcept { std::free(bytes); }
+    };
+
     SerializationContext& _context;
-    std::vector<uint8_t> _bytes; // as long as there is room
+    std::unique_ptr<uint8_t[], Free> _bytes;
     uint8_t* _at = nullptr;
     uint8_t* _end = nullptr;
 
-    PositionIndex _objectIndex;
-    std::vector<Ref<Object>> _objects; // held, so that no other object takes the place of a temporary one
-    PositionIndex _texts;
+    ObjectTable _objects;
+    TextTable _texts;
 
     int32_t _depth = 0;
     uint32_t _boolCount = 0;  // how many the current byte of them holds
     size_t _boolPosition = 0; //
 
     bool _optimizes;
-    std::unordered_multimap<uint64_t, std::pair<size_t, size_t>> _blocks; // start and end, when optimizing
+    std::unordered_multimap<uint64_t, std::pair<size_t, size_t>> _blocks; // start and length, when optimizing
     bool _findsOwned = false;                                             // this writer only finds out what is owned
     std::optional<std::unordered_set<const Object*>> _owned;
 };

@@ -34,14 +34,27 @@ TypeHooks CollectHooks(const Type& type) {
     for (const Type* level = &type; level; level = level->Base()) {
         const auto* markup = level->FindMarkup<SerializedType>();
         if (!markup) continue;
-        const bool isOwn = level == &type;
-        if (isOwn) hooks = markup->hooks;
-        if (isOwn) continue;
+        if (level == &type) {
+            hooks = markup->hooks;
+            continue;
+        }
         if (!markup->preSerializeIsOwn) join(hooks.preSerialize, markup->hooks.preSerialize);
         if (!markup->postDeserializeIsOwn) join(hooks.postDeserialize, markup->hooks.postDeserialize);
         if (!markup->postDeserializeRootIsOwn) join(hooks.postDeserializeRoot, markup->hooks.postDeserializeRoot);
         if (!markup->postDeserializeStreamIsOwn) join(hooks.postDeserializeStream, markup->hooks.postDeserializeStream);
     }
+    return hooks;
+}
+
+TypeHooks HooksOf(const TypeLayout& layout, const Type& type) {
+    auto call = [&type](std::string_view name) -> std::function<void(const Place&)> {
+        const Method* method = name.empty() ? nullptr : type.FindMethod(name);
+        if (!method) return {};
+        return [method](const Place& value) { method->Invoke(value); };
+    };
+    TypeHooks hooks = layout.hooks;
+    hooks.preSerialize = call(layout.beforeWriting);
+    hooks.postDeserialize = call(layout.afterLoading);
     return hooks;
 }
 
@@ -157,13 +170,19 @@ void Append(std::string& bytes, int32_t word) { bytes.append(reinterpret_cast<co
 } // namespace
 
 bool CanBeStored(const Type& type) {
+    if (FindBuiltinType(type)) return true;
+    const auto isPart = [](const Type* part) {
+        return part->Kind() == TypeKind::GenericParameter || CanBeStored(*part);
+    };
+    if (type.ElementType() && !isPart(type.ElementType())) return false;
+    if (!std::all_of(type.GenericArguments().begin(), type.GenericArguments().end(), isPart)) return false;
+    if (type.IsGeneric() && !type.IsGenericDefinition() && !CanBeStored(*type.GenericDefinition())) return false;
     switch (type.Kind()) {
     case TypeKind::Enumeration:
     case TypeKind::Interface: return true;
     case TypeKind::Delegate:
     case TypeKind::GenericParameter: return false;
-    default:
-        return FindBuiltinType(type) || FindLayout(type) || IsCollection(type) || type.FindMarkup<SerializedType>();
+    default: return FindLayout(type) || IsCollection(type) || type.FindMarkup<SerializedType>();
     }
 }
 
@@ -203,7 +222,7 @@ void BeginVersion(TypeVersionInfo& version) {
         if (type.IsHeldByRef() && constructor.parameters.empty()) version.constructor = &constructor;
 
     const TypeLayout* layout = FindLayout(type);
-    record.hooks = layout ? layout->hooks : CollectHooks(type);
+    record.hooks = layout ? HooksOf(*layout, type) : CollectHooks(type);
     record.hasHooks = HasAny(record.hooks);
 }
 

@@ -1,5 +1,6 @@
 #include "serialization/versions/BuiltinTypes.h"
 
+#include "core/utilities/QzColor.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
 #include "runtime/text/Utf.h"
@@ -62,6 +63,13 @@ void ReadCoded(Reader& reader, FixedPointNumber& number) {
     }
     const int64_t high = word < 0 ? word : word & ~cFlag;
     number = FixedPointNumber::CreateRaw(high << 32 | reader.Read<uint32_t>());
+}
+
+void WriteCoded(Writer& writer, const Core::QzColor& color) {
+    for (FixedPointNumber component : {color.r, color.g, color.b, color.a}) WriteCoded(writer, component);
+}
+void ReadCoded(Reader& reader, Core::QzColor& color) {
+    for (FixedPointNumber* component : {&color.r, &color.g, &color.b, &color.a}) ReadCoded(reader, *component);
 }
 
 void WriteCoded(Writer& writer, DateTime time) {
@@ -165,6 +173,7 @@ constexpr BuiltinType cTypes[] = {
     Raw<TimeSpan>(""),
     Coded<DateTime>(""),
     QZ_NUMBER(Coded, FixedPointNumber, "FixedPointNumber"),
+    Coded<Core::QzColor>(""),
     Coded<SerializedTypeRef>(""),
     {&TypeOf<Object>(), "object", Wire::Unknown},
 };

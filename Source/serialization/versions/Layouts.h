@@ -1,5 +1,6 @@
 #pragma once
-// How types are stored that say nothing of it themselves, because they belong to lower layers.
+// How types are stored that say nothing of it themselves, because they belong to lower layers. They are described
+// there, and named here.
 #include "serialization/handlers/TypeHooks.h"
 
 #include <span>
@@ -8,12 +9,13 @@
 namespace Qz::Serialization {
 
 struct TypeLayout {
-    const Type* type; // the type, or the definition of a generic one
-    std::span<const std::string_view> members;
-    TypeHooks hooks;
+    const Type* type;                          // the type, or the definition of a generic one
+    std::span<const std::string_view> members; // in the order of the bytes
+    std::string_view beforeWriting = {};       // methods without parameters
+    std::string_view afterLoading = {};        //
+    TypeHooks hooks = {};
 };
 
 const TypeLayout* FindLayout(const Type& type);
-std::span<const TypeLayout> Layouts();
 
 } // namespace Qz::Serialization

@@ -3,6 +3,7 @@
 #include "core/hashing/FNVHasher.h"
 #include "runtime/Exception.h"
 
+#include <mutex>
 #include <shared_mutex>
 #include <unordered_map>
 

@@ -21,17 +21,18 @@ struct Known {
     std::unordered_map<int32_t, const Type*> programTypes; // those of Types::All()
     size_t listedTypes = 0;                                // how many of them
     std::deque<TypeVersionInfo*> incomplete;
+    std::vector<TypeVersionInfo*> withoutHeader;
     bool isCompleting = false;
+    std::string failure;
 };
 
 struct Registry {
     std::recursive_mutex lock;
-    std::deque<Known> generations; // those before the last one are kept for whoever still holds on to them
+    std::deque<Known> generations{1}; // those before the last one are kept for whoever still holds on to them
 };
 
 Registry& TheRegistry() {
     static Registry registry;
-    if (registry.generations.empty()) registry.generations.emplace_back();
     return registry;
 }
 Known& Now() { return TheRegistry().generations.back(); }
@@ -45,14 +46,14 @@ void CompleteWaiting() {
         bool& flag;
         ~Done() { flag = false; }
     } done{known.isCompleting};
-    std::vector<TypeVersionInfo*> completed;
     while (!known.incomplete.empty()) {
         TypeVersionInfo* version = known.incomplete.front();
         CompleteVersion(*version);
         known.incomplete.pop_front();
-        completed.push_back(version);
+        known.withoutHeader.push_back(version);
     }
-    for (TypeVersionInfo* version : completed) version->header = MakeHeader(*version);
+    for (TypeVersionInfo* version : known.withoutHeader) version->header = MakeHeader(*version);
+    known.withoutHeader.clear();
 }
 
 const Type* FindProgramType(int32_t typeID) {
@@ -96,6 +97,7 @@ TypeRecord* Find(const Type& type) {
     if (!CanBeStored(type)) return known.byType[&type] = nullptr;
 
     TypeRecord& record = FindOrAdd(type.FullName());
+    if (record.type) throw SerializationException("two types are called " + type.FullName());
     record.type = &type;
     known.byType[&type] = &record;
     BeginVersion(MakeCurrent(AddVersion(record, record.versions.empty() ? 1 : record.versions.back()->version)));
@@ -167,6 +169,16 @@ void UpdateHeaders() {
 void Clear() {
     std::lock_guard lock(Lock());
     TheRegistry().generations.emplace_back();
+}
+
+void SetFailure(std::string message) {
+    std::lock_guard lock(Lock());
+    Now().failure = std::move(message);
+}
+
+void RaiseFailure() {
+    std::lock_guard lock(Lock());
+    if (!Now().failure.empty()) throw SerializationException(Now().failure);
 }
 
 } // namespace TypeRegistry

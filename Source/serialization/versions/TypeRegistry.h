@@ -50,6 +50,7 @@ const TypeVersionInfo& ParameterVersion(size_t position); // of a generic defini
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
 
 // Those that the header of a stored value names by their parts.
+std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters);
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters);
@@ -68,6 +69,9 @@ const std::vector<TypeRecord*>& All(); // in the order in which they became know
 void UpdateHeaders();
 // Forgets everything but what others still hold on to. No reader or writer may be at work.
 void Clear();
+// From now on, until Clear(), nothing can be read or written: that raises a SerializationException with the message.
+void SetFailure(std::string message);
+void RaiseFailure(); // if there was one
 
 } // namespace TypeRegistry
 

@@ -1,6 +1,6 @@
 #include "serialization/versions/TypeVersionInfo.h"
 
-#include "serialization/versions/TypeNames.h"
+#include "serialization/versions/BuiltinTypes.h"
 #include "serialization/versions/TypeRegistry.h"
 
 #include <algorithm>
@@ -64,10 +64,8 @@ int32_t TypeVersionInfo::FindMember(std::string_view name, int32_t depth) const 
 TypeVersionKey TypeVersionInfo::Key() const {
     if (isArray) return TypeVersionKey::ArrayOf(element->Key());
     TypeVersionKey key{typeID, version, {}};
-    if (isGeneric && !isGenericDefinition && !isBuiltin) {
-        key.typeID = definition->typeID;
+    if (isGeneric && !isGenericDefinition && !isBuiltin)
         for (const TypeVersionInfo* parameter : parameters) key.parameters.push_back(parameter->Key());
-    }
     return key;
 }
 
@@ -91,10 +89,12 @@ std::string WithParameters(std::string name, const std::vector<const TypeVersion
 
 std::string TypeVersionInfo::TypeName() const {
     if (isArray) return element->TypeName() + "[]";
+    const BuiltinType* builtin = isBuiltin && type ? FindBuiltinType(*type) : nullptr;
+    if (builtin && !builtin->name.empty()) return std::string(builtin->name);
     if (isGenericDefinition)
         return std::string(SimpleName(fullName)) + '<' + std::string(std::max<size_t>(parameters.size(), 1) - 1, ',') +
                '>';
-    if (isGeneric && !isBuiltin)
+    if (isGeneric)
         return WithParameters(std::string(SimpleName(definition->fullName)), parameters,
                               [](const TypeVersionInfo& parameter) { return parameter.TypeName(); });
     return std::string(SimpleName(fullName));

@@ -11,12 +11,14 @@
 #include "serialization/versions/MemberVersionInfo.h"
 #include "serialization/versions/TypeVersionKey.h"
 
+#include <atomic>
 #include <memory>
 #include <string>
 
 namespace Qz::Serialization {
 
 struct TypeRecord;
+struct VersionTransform;
 
 struct EnumerationData {
     const Type* underlying = nullptr;
@@ -63,6 +65,9 @@ struct TypeVersionInfo {
     std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` leads to
     const Constructor* constructor = nullptr;    // of a class: the one without parameters
     std::string header;                          // what names the type where another one is declared
+
+    // How its values become current ones, once somebody asked (transforms/TypeDataConverter.h).
+    mutable std::atomic<const VersionTransform*> toCurrent{nullptr};
 
     // An array is current when its element is.
     bool IsCurrent() const;

@@ -1,18 +1,10 @@
 // The versions of what the program has no type of its own for: optional numbers and records, weak references, the pairs
 // in dictionaries, and the parameters of generic definitions.
-#include "serialization/SerializationException.h"
-#include "serialization/versions/TypeNames.h"
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {
 
 namespace {
-
-std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters) {
-    std::string name(definition);
-    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "<") + parameters[i]->fullName;
-    return name + '>';
-}
 
 // The generic type of that name, and its instance over the parameters.
 TypeVersionInfo& InstanceOf(std::string_view name, int32_t number, std::vector<const TypeVersionInfo*> parameters) {
@@ -83,19 +75,6 @@ const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold) {
 const TypeVersionInfo& DeclaredVersion(const Storage& storage) { return DeclaredVersion(*storage.type, storage.hold); }
 
 const TypeVersionInfo& ObjectVersion() { return CurrentVersion(TypeOf<Object>()); }
-
-static const TypeVersionInfo& NamedVersion(const std::string& fullName) {
-    const TypeRecord* record = Find(TypeNames::IdOf(fullName));
-    if (!record) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    return record->GetCurrentVersion();
-}
-
-const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) { return NamedVersion(element.fullName + "[]"); }
-
-const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
-                                       const std::vector<const TypeVersionInfo*>& parameters) {
-    return NamedVersion(InstanceName(definition.fullName, parameters));
-}
 
 const TypeVersionInfo& ParameterVersion(size_t position) {
     std::lock_guard lock(Lock());

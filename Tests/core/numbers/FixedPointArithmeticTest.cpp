@@ -63,6 +63,15 @@ TEST(FixedPointArithmetic, MixesWithIntegers) {
     EXPECT_EQ(counter -= 2, N(-0.5));
 }
 
+TEST(FixedPointArithmetic, CanTakeZeroDivisors) {
+    EXPECT_EQ(N::DivideOrZero(N(5), N()), N());
+    EXPECT_EQ(N::DivideOrZero(N(5), 2), N(2.5));
+    EXPECT_EQ(N::DivideOrZero(5, N(2)), N(2.5));
+    EXPECT_EQ(N::RemainderOrDividend(5, N()), N(5));
+    EXPECT_EQ(N::RemainderOrDividend(N(-5.5), 0), N(-5.5));
+    EXPECT_EQ(N::RemainderOrDividend(N(-5.5), 2), N(-1.5));
+}
+
 TEST(FixedPointArithmetic, RaisesWhatItCannotHold) {
     const std::function<void()> overflows[] = {
         [] { N::MaxValue + N::MaxValue + Raw(2); },

@@ -1,4 +1,5 @@
 #include "core/reflection/ReflectionCache.h"
+#include "core/logging/BufferedChannelLogger.h"
 #include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"
 
@@ -86,31 +87,34 @@ TEST_F(ReflectionCacheTest, AStoreBringsBackEachCacheAndNamesEveryTypeOnce) {
         EXPECT_THROW(ReflectionCacheBinaryStore::FromBinary({file.data(), length}), EndOfStreamException) << length;
 }
 
+// A file as other tools write it: names with their libraries, and a type that is gone since.
 TEST_F(ReflectionCacheTest, WhatTheProgramDoesNotKnowComesBackAsNothing) {
     ByteWriter file;
-    for (int32_t number : {2}) file.Write<int32_t>(number);
+    auto put = [&file](std::initializer_list<int32_t> numbers) {
+        for (int32_t number : numbers) file.Write<int32_t>(number);
+    };
+    put({2});
     file.WriteText("Hangar.Balloon, Hangar, Version=1.0.0.0");
     file.WriteText("Hangar.Plane, Hangar, Version=1.0.0.0");
-    for (int32_t number : {0, 0, 1, 0, 1}) file.Write<int32_t>(number); // a field of the plane
-    file.WriteText("_wings");
-    for (int32_t number : {13}) file.Write<int32_t>(number);
-    for (int32_t number : {2}) file.Write<int32_t>(number); // two entries: a known and an unknown type
-    file.Write<bool>(false);
-    file.Write<int32_t>(1);
-    file.Write<bool>(false);
-    file.Write<int32_t>(0);
-    file.Write<int32_t>(1);
+    put({0, 0, 0, 14, 2}); // no members; the bytes of a list of two
+    for (int32_t type : {1, 0}) {
+        file.Write<bool>(false);
+        put({type});
+    }
+    put({1});
     file.WriteText("planes");
-    for (int32_t number : {0, 14}) file.Write<int32_t>(number);
-    std::vector<uint8_t> bytes = file.Take();
-    bytes[bytes.size() - 4] = 13;
+    put({0, 14});
 
-    auto store = ReflectionCacheBinaryStore::FromBinary(bytes);
+    auto store = ReflectionCacheBinaryStore::FromBinary(file.Bytes());
     std::vector<CacheableType> planes;
-    EXPECT_THROW(store.TryLoadCache("planes", planes), EndOfStreamException);
+    ASSERT_TRUE(store.TryLoadCache("planes", planes));
+    EXPECT_EQ(planes, (std::vector<CacheableType>{{&TypeOf<Plane>()}, {}}));
+    EXPECT_THROW(store.ToBinary(), InvalidOperationException);
 }
 
 TEST_F(ReflectionCacheTest, ACacheGathersItsValuesUnlessAStoreHasThem) {
+    const auto logger = New<Utils::BufferedChannelLogger>(LoggingLevel::Warning);
+    QzLogger::DefaultLogger = logger;
     int32_t runs = 0;
     ReflectionCache<CacheableType> cache("planes", [&runs] {
         ++runs;
@@ -128,4 +132,10 @@ TEST_F(ReflectionCacheTest, ACacheGathersItsValuesUnlessAStoreHasThem) {
     cache.Clear();
     EXPECT_EQ(cache.CachedValues().size(), 1u);
     EXPECT_EQ(runs, 2);
+
+    QzLogger::DefaultLogger = nullptr;
+    std::vector<std::string> warnings;
+    logger->Foreach([&](const auto& entry) { warnings.push_back(entry.Message); });
+    EXPECT_THAT(warnings, testing::ElementsAre("Reflection cache 'planes' was populated before being loaded!",
+                                               "Reflection cache 'planes' used after being cleared. Repopulating."));
 }

@@ -1,0 +1,36 @@
+#pragma once
+// Which content is made of which other content, by path.
+//
+//     graph.AddDependencies("stats_summary", {"stats", "player"});
+//     if (auto cycles = graph.DetectCycles(); !cycles.empty()) …
+//     for (const ProtoDependency& dependency : graph.GetAllDependencies()) …
+#include "runtime/collections/Dictionary.h"
+
+#include <set>
+
+namespace Brackwen::Sim::Proto {
+
+struct ProtoDependency {
+    std::string DependentPath;
+    std::vector<std::string> DependedUponPaths; // each once, in the order in which the graph first met them
+};
+
+class ProtoDependencyGraph {
+public:
+    void AddDependencies(const std::string& dependentPath, const std::vector<std::string>& dependencies);
+
+    // Of every path that was mentioned, in that order; also of those that depend on nothing.
+    std::vector<ProtoDependency> GetAllDependencies() const;
+    // Each from the path that closes it back to where the search began.
+    std::vector<std::vector<std::string>> DetectCycles() const;
+
+private:
+    struct Search;
+    int32_t GetOrAddVertex(const std::string& path);
+
+    std::vector<std::string> _vertices;
+    std::vector<std::set<int32_t>> _dependedUpon; // by vertex
+    Qz::Dictionary<std::string, int32_t> _indices;
+};
+
+} // namespace Brackwen::Sim::Proto

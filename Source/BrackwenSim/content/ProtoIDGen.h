@@ -1,0 +1,40 @@
+#pragma once
+// The id of a content path: the same in every process, and in stored data for ever.
+//
+//     int32_t id = ProtoIDGen::FromPath("zidor_rooms.london");
+//     ProtoIDGen category("zidor_rooms");
+//     category.AppendNode("london").Hash() == id
+#include "core/hashing/FNVHasher.h"
+#include "runtime/Exception.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoIDGen {
+public:
+    ProtoIDGen() = default; // of the empty path, which has an id, too
+    explicit ProtoIDGen(std::string path) : _protoPath(std::move(path)) { _hasher.Combine(_protoPath); }
+
+    // For paths that are known when the program is built: an error there in place of an exception.
+    static consteval int32_t Of(std::string_view path) {
+        Qz::Core::Hashing::FNVHasher hasher;
+        for (char letter : path) {
+            if (letter < 0) throw "A path in the code is plain ASCII.";
+            hasher.Combine(int32_t{letter});
+        }
+        if (hasher.Hash() == 0) throw "0 is the id of no content.";
+        return hasher.Hash();
+    }
+    static int32_t FromPath(std::string path) { return ProtoIDGen(std::move(path)).Hash(); }
+
+    int32_t Hash() const; // InvalidOperationException for a path whose id would be 0
+    const std::string& Path() const noexcept { return _protoPath; }
+
+    ProtoIDGen AppendNode(std::string_view nodeName) const;
+    ProtoIDGen Append(std::string_view partialPath) const;
+
+private:
+    std::string _protoPath;
+    Qz::Core::Hashing::FNVHasher _hasher;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,63 @@
+#pragma once
+// The engine's main thread, for code that may run on others, and on the main thread in the middle of something else.
+//
+//     ForgetTask(RunAsync(engine, [hud] { hud->Show(); }));      // at once if this is the main thread, else there
+//     co_await Defer(engine, [hud] { return hud->FadeOut(); });  // in a later pump of the main thread, in any case
+//     DelayedCall(engine, TimeSpan::FromSeconds(0.1), [hud] { hud->Refresh(); });
+//
+// Where the engine or the work is missing, nothing happens and the task has ended.
+#include "runtime/objects/Ref.h"
+#include "runtime/tasks/RoutineHost.h"
+#include "runtime/tasks/Task.h"
+
+#include <functional>
+#include <thread>
+
+namespace Qz {
+class SynchronizationContext;
+}
+
+namespace Qz::DeferredClient {
+
+class IEngineUtils {
+public:
+    virtual ~IEngineUtils() = default;
+    virtual std::thread::id EngineThreadID() const = 0;
+    virtual void Run(const std::function<void()>& work) = 0; // on the main thread; waits until it is done
+    virtual RoutineId StartRoutine(Routine routine) = 0;     // in scaled time
+    virtual void StopRoutine(RoutineId routine) = 0;
+};
+
+class IEngineAsyncUtils : public IEngineUtils {
+public:
+    virtual SynchronizationContext& EngineSynchronizationContext() = 0;
+    virtual Task<> ScaledDelay(TimeSpan delay) = 0;
+};
+
+// An action, or a function that gives a task and has done its work when that has ended. Or none.
+struct Work {
+    Work(std::nullptr_t = nullptr) noexcept {}
+    template<class F>
+        requires(!std::same_as<F, Work> && std::invocable<F&>)
+    Work(F function) {
+        if constexpr (std::convertible_to<std::invoke_result_t<F&>, Task<>>)
+            start = std::move(function);
+        else
+            action = std::move(function);
+    }
+
+    std::function<void()> action;
+    std::function<Task<>()> start;
+};
+
+// Here and now. A failure is that of the task.
+Task<> Perform(Work work);
+
+Task<> RunAsync(const Ref<IEngineAsyncUtils>& utils, Work work);
+Task<> Defer(const Ref<IEngineAsyncUtils>& utils, Work work);
+
+void DelayedCall(const Ref<IEngineUtils>& utils, TimeSpan delay, std::function<void()> action);
+// Unless the component is gone by then.
+void DelayedCall(RoutineHost& host, const WeakRef<Object>& component, TimeSpan delay, std::function<void()> action);
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,33 @@
+#pragma once
+// What shows something of the game, from its start to its end.
+//
+//     auto all = New<CompositePresentation>();
+//     all->AddComponentPresentation(New<SimBoundPresentation>(dispatcher, MetaSimulation::SimID, quests));
+//     all->Initialize();
+#include "runtime/objects/Ref.h"
+
+#include <vector>
+
+namespace Qz::DeferredClient {
+
+class IPresentation {
+public:
+    virtual ~IPresentation() = default;
+    virtual void Initialize() = 0;
+    virtual void Shutdown() = 0;
+};
+
+class CompositePresentation final : public Object, public IPresentation {
+public:
+    void AddComponentPresentation(Ref<IPresentation> component) { _components.push_back(std::move(component)); }
+    bool RemoveComponentPresentation(const Ref<IPresentation>& component); // the first, if there are several
+
+    // Both in the order in which the components were added.
+    void Initialize() override;
+    void Shutdown() override;
+
+private:
+    std::vector<Ref<IPresentation>> _components;
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,28 @@
+#pragma once
+// Where the state of a simulation comes from, and where it goes.
+//
+//     LoadOnlySimStateStore<Ref<RoomSim>> fresh([&] { return MakeRoom(); });      // what is saved is forgotten
+#include "runtime/objects/Ref.h"
+
+#include <functional>
+
+namespace Qz::DeferredClient {
+
+template<class T> class ISimStateStore {
+public:
+    virtual ~ISimStateStore() = default;
+    virtual T Load() = 0;
+    virtual void Save(const T& sim) = 0;
+};
+
+template<class T> class LoadOnlySimStateStore final : public Object, public ISimStateStore<T> {
+public:
+    explicit LoadOnlySimStateStore(std::function<T()> loadDelegate) : _loadDelegate(std::move(loadDelegate)) {}
+    T Load() override { return _loadDelegate(); }
+    void Save(const T&) override {}
+
+private:
+    std::function<T()> _loadDelegate;
+};
+
+} // namespace Qz::DeferredClient

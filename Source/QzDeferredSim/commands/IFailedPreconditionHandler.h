@@ -1,0 +1,34 @@
+#pragma once
+// Hears why a command can't be executed. FailureHandlers.h has those that log, ignore or pass on.
+//
+//     if (_level < 5) {
+//         failed.OnLoggingFailure(LoggingLevel::Debug, "level too low");
+//         failed.OnUserFacingFailure(title, message);                     // what the player reads
+//         failed.OnRequirementUIAction("open_quests");                    // what would help him
+//         return false;
+//     }
+#include "core/localization/LocalizedString.h"
+#include "core/logging/LoggingLevel.h"
+
+namespace Qz::DeferredSim {
+
+struct SpendableAndAmount;
+
+class IRequirementFailureHandler {
+public:
+    using Text = Ref<Core::LocalizedString>;
+
+    virtual ~IRequirementFailureHandler() = default;
+    virtual void OnUserFacingFailure(const Text& userErrorTitle, const Text& userErrorMessage) = 0;
+    virtual void OnLoggingFailure(Utils::LoggingLevel logLevel, std::string_view logMessage) = 0;
+    virtual void OnRequirementUIAction(std::string_view uiAction) = 0;
+};
+
+class IFailedPreconditionHandler {
+public:
+    virtual ~IFailedPreconditionHandler() = default;
+    virtual IRequirementFailureHandler& RequirementFailureHandler() = 0; // what requirements report to
+    virtual void OnFailedCost(const SpendableAndAmount& failedCost) = 0;
+};
+
+} // namespace Qz::DeferredSim

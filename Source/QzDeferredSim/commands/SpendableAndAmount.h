@@ -1,0 +1,42 @@
+#pragma once
+// What something costs: so much of each resource. Check first, then pay: what was paid before one cost fails stays
+// paid.
+//
+//     AggregateSpendableAmounts(costs);                        // so that a resource is asked for the whole sum
+//     if (!CanSpend(costs, failedPreconditionHandler)) return false;
+//     ApplyCosts(costs);
+#include "core/stats/ISpendable.h"
+#include "runtime/objects/Ref.h"
+
+#include <span>
+#include <vector>
+
+namespace Qz::DeferredSim {
+
+class IFailedPreconditionHandler;
+
+struct SpendableAndAmount {
+    Ref<Core::ISpendable> Spendable;
+    int32_t Amount = 0;
+
+    std::string ToString() const;
+    static void Describe(DescriptionOf<SpendableAndAmount>& type);
+};
+
+struct CreditableAndAmount {
+    Ref<Core::ICreditable> Creditable;
+    int32_t Amount = 0;
+    static void Describe(DescriptionOf<CreditableAndAmount>& type);
+};
+
+// One entry for each resource, where it came first. Sums and products that are too large count as the largest number.
+void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
+
+const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs);           // null if all can be paid
+bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed); // told the first one
+bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);
+
+void ApplyCosts(std::span<const SpendableAndAmount> costs); // InvalidOperationException for what can't be paid
+void Refund(std::span<const SpendableAndAmount> costs);     // of resources that can be credited
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,13 @@
+#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
+
+#include "QzDeferredSim/simulation/Simulation.h"
+#include "serialization/Markup.h"
+
+namespace Qz::DeferredSim {
+
+void SyncSimUpdateCmd::Describe(DescriptionOf<SyncSimUpdateCmd>& type) {
+    type.Implements<ISimCommand>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+}
+
+} // namespace Qz::DeferredSim

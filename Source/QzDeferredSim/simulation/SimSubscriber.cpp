@@ -1,0 +1,14 @@
+#include "QzDeferredSim/simulation/SimSubscriber.h"
+
+#include "runtime/text/Format.h"
+
+namespace Qz::DeferredSim {
+
+void SimSubscriber::TakePlace() {
+    if (_owner.InstanceID().IsNull())
+        throw InvalidOperationException(
+            Format("{0} can't subscribe to events before it belongs to a simulation", ObjectOf(&_owner)->GetType()));
+    SetDispatchOrder(_owner.InstanceID().RawEncodedID());
+}
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,40 @@
+#pragma once
+// The event handlers of a simulation object. They run in the order of the objects' instance ids, so that a simulation
+// that was just loaded answers an event in the same order as one that has been in memory all the time.
+//
+//     class QuestSlot : public SimObject {
+//         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {
+//             _subscriber.UnsubscribeAll();
+//             if (newSim) _subscriber.SubscribeGlobal(newSim->EventDispatcher(), {this, &QuestSlot::OnLevelUp});
+//         }
+//         SimSubscriber _subscriber{*this};
+//     };
+#include "QzDeferredSim/simulation/ISimInstance.h"
+#include "core/events/Subscriber.h"
+
+namespace Qz::DeferredSim {
+
+class SimSubscriber : public Core::Subscriber {
+public:
+    explicit SimSubscriber(const ISimInstance& owner) : _owner(owner) {}
+
+    void SubscribeGlobal(const Core::EventChannel& where, const Core::EventHandler& handler) {
+        TakePlace();
+        Subscriber::SubscribeGlobal(where, handler);
+    }
+    void Subscribe(const Core::EventChannel& where, const Ref<Core::IEventPublisher>& sender,
+                   const Core::EventHandler& handler) {
+        TakePlace();
+        Subscriber::Subscribe(where, sender, handler);
+    }
+    void Subscribe(const Ref<Core::IEventPublisher>& sender, const Core::EventHandler& handler) {
+        Subscribe(sender->EventDispatcher(), sender, handler);
+    }
+
+private:
+    void TakePlace(); // InvalidOperationException while the owner belongs to no simulation
+
+    const ISimInstance& _owner;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,65 @@
+#pragma once
+// The clocks behind simulation time: the calendar's, and stopwatches.
+//
+//     DateTime now = timeProvider->CoordinatedNow();               // what client and server agree on
+//
+//     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by whoever owns it
+//     stopwatch->AddSimTime(frameDelta);
+//     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps; any thread may
+//     read it real->AdvanceSimTime();
+#include "runtime/objects/Ref.h"
+#include "runtime/time/Clock.h"
+
+#include <mutex>
+
+namespace Qz::DeferredSim {
+
+class ITimeProvider {
+public:
+    virtual ~ITimeProvider() = default;
+    virtual DateTime CoordinatedNow() const = 0; // UTC
+};
+
+class SystemTimeProvider final : public Object, public ITimeProvider {
+public:
+    explicit SystemTimeProvider(const IClock& clock) : _clock(clock) {}
+    DateTime CoordinatedNow() const override { return _clock.UtcNow(); }
+
+private:
+    const IClock& _clock;
+};
+
+class IElapsedTimeProvider {
+public:
+    virtual ~IElapsedTimeProvider() = default;
+    virtual TimeSpan ElapsedSimTime() const = 0;
+    virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); } // with what the next step will add
+};
+
+class AccumulatedElapsedTimeProvider final : public Object, public IElapsedTimeProvider {
+public:
+    TimeSpan ElapsedSimTime() const override { return _elapsedSimTime; }
+    void SetElapsedSimTime(TimeSpan elapsed) { _elapsedSimTime = elapsed; }
+    void AddSimTime(TimeSpan deltaTime); // ArgumentOutOfRangeException when it is negative
+
+private:
+    TimeSpan _elapsedSimTime;
+};
+
+class ElapsedWallclockTimeProvider final : public Object, public IElapsedTimeProvider {
+public:
+    explicit ElapsedWallclockTimeProvider(const IClock& clock) : _clock(clock), _lastUpdate(clock.Elapsed()) {}
+
+    TimeSpan ElapsedSimTime() const override;
+    TimeSpan CurrentElapsedTime() const override;
+    void AdvanceSimTime();
+    void ResetUpdateTime(); // what has passed since the last step doesn't count
+
+private:
+    const IClock& _clock;
+    mutable std::mutex _mutex;
+    TimeSpan _elapsedSimTime;
+    TimeSpan _lastUpdate; // by the clock, which nobody can set back
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,182 @@
+#pragma once
+// Puts the steps of AsyncBlocks.h together: the result is a step again.
+//
+//     Ref<IAsyncActionBlock> login = DataflowBuilder::InSeries({
+//         New<Authenticate>(),
+//         DataflowBuilder::InConcurrence({New<LoadTexts>(), New<LoadAudio>()}),
+//         DataflowBuilder::InSeries(New<CreateSession>(), New<LoadGame>(), New<ShowGame>()),   // each gets what the
+//     });                                                                                      // one before it gives
+//     DataflowBuilder::SafeSetProgressController(login, controller);       // reaches all steps that take one
+//     co_await login->PerformAsync();                                      // as often as need be
+//
+// A failed or cancelled step ends what it is part of in the same way, and the steps after it aren't performed. Between
+// two steps the work goes on in the context that it was started in.
+#include "core/dataflow/AsyncBlocks.h"
+#include "runtime/tasks/Combine.h"
+
+namespace Qz::Core::Dataflow {
+
+// What all combined steps do alike: they count for their parts, and hand them the controller. An empty part counts
+// nothing and fails when its turn comes.
+class CombinedBlock : public Object, public virtual ITaskCounter, public IProgressControlBlock {
+public:
+    int32_t TotalNumberOfTasks() const override;
+    int32_t NumberOfCompletedTasks() const override;
+    void SetProgressController(const Ref<ProgressController>& controller) override;
+
+protected:
+    explicit CombinedBlock(std::vector<Ref<ITaskCounter>> parts) : _parts(std::move(parts)) {}
+
+private:
+    const std::vector<Ref<ITaskCounter>> _parts;
+};
+
+template<class... Input> class StepsBlock : public CombinedBlock, public IAsyncActionBlockOf<Input...> {
+public:
+    using Steps = std::vector<Ref<IAsyncActionBlockOf<Input...>>>;
+    explicit StepsBlock(Steps steps) : CombinedBlock({steps.begin(), steps.end()}), _steps(std::move(steps)) {}
+
+protected:
+    const Steps _steps;
+};
+
+template<class... Input> class SeriesActionBlock final : public StepsBlock<Input...> {
+public:
+    using StepsBlock<Input...>::StepsBlock;
+    Task<> PerformAsync(Input... input) override {
+        for (const auto& step : this->_steps) co_await step->PerformAsync(input...);
+    }
+};
+
+template<class... Input> class ConcurrentActionBlock final : public StepsBlock<Input...> {
+public:
+    using StepsBlock<Input...>::StepsBlock;
+    Task<> PerformAsync(Input... input) override {
+        std::vector<Task<>> started;
+        for (const auto& step : this->_steps) started.push_back(step->PerformAsync(input...));
+        return WhenAll(std::move(started));
+    }
+};
+
+// Two steps, of which the second takes what the first gives.
+template<class Between, class... Input>
+class PassingActionBlock final : public CombinedBlock, public IAsyncActionBlockOf<Input...> {
+public:
+    PassingActionBlock(Ref<IAsyncProducingBlock<Between, Input...>> first, Ref<IAsyncActionBlockOf<Between>> second)
+        : CombinedBlock({first, second}), _first(std::move(first)), _second(std::move(second)) {}
+
+    Task<> PerformAsync(Input... input) override {
+        Between between = co_await _first->ProduceAsync(std::move(input)...);
+        co_await _second->PerformAsync(std::move(between));
+    }
+
+private:
+    const Ref<IAsyncProducingBlock<Between, Input...>> _first;
+    const Ref<IAsyncActionBlockOf<Between>> _second;
+};
+
+template<class Output, class Between, class... Input>
+class PassingProducingBlock final : public CombinedBlock, public IAsyncProducingBlock<Output, Input...> {
+public:
+    PassingProducingBlock(Ref<IAsyncProducingBlock<Between, Input...>> first,
+                          Ref<IAsyncProducingBlock<Output, Between>> second)
+        : CombinedBlock({first, second}), _first(std::move(first)), _second(std::move(second)) {}
+
+    Task<Output> ProduceAsync(Input... input) override {
+        Between between = co_await _first->ProduceAsync(std::move(input)...);
+        co_return co_await _second->ProduceAsync(std::move(between));
+    }
+
+private:
+    const Ref<IAsyncProducingBlock<Between, Input...>> _first;
+    const Ref<IAsyncProducingBlock<Output, Between>> _second;
+};
+
+template<class Input> class SequenceActionBlock final : public CombinedBlock, public IAsyncActionBlockOf<Input> {
+public:
+    explicit SequenceActionBlock(Ref<IAsyncActionBlock> inner) : CombinedBlock({inner}), _inner(std::move(inner)) {}
+    Task<> PerformAsync(Input) override { return _inner->PerformAsync(); }
+
+private:
+    const Ref<IAsyncActionBlock> _inner;
+};
+
+template<class Input>
+class SequenceTransformBlock final : public CombinedBlock, public IAsyncTransformBlock<Input, Input> {
+public:
+    explicit SequenceTransformBlock(Ref<IAsyncActionBlockOf<Input>> inner)
+        : CombinedBlock({inner}), _inner(std::move(inner)) {}
+    Task<Input> ProduceAsync(Input input) override {
+        co_await _inner->PerformAsync(input);
+        co_return input;
+    }
+
+private:
+    const Ref<IAsyncActionBlockOf<Input>> _inner;
+};
+
+namespace DataflowBuilder {
+
+// Where the steps take an input, name its type: InParallel<Ref<Session>>({…}). Each gets the same one.
+template<class... Input> using Steps = std::type_identity_t<std::vector<Ref<IAsyncActionBlockOf<Input...>>>>;
+
+// One after another.
+inline Ref<IAsyncActionBlock> InSeries(Steps<> steps) { return New<SeriesActionBlock<>>(std::move(steps)); }
+// One after another, too: for steps that don't depend on each other, but shouldn't get in each other's way.
+template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InParallel(Steps<Input...> steps) {
+    return New<SeriesActionBlock<Input...>>(std::move(steps));
+}
+// All at once. It ends when all have ended.
+template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InConcurrence(Steps<Input...> steps) {
+    return New<ConcurrentActionBlock<Input...>>(std::move(steps));
+}
+
+// These find out which kind of step a class is.
+template<class Output, class... Input>
+Ref<IAsyncProducingBlock<Output, Input...>> AsProducing(IAsyncProducingBlock<Output, Input...>* block) {
+    return RefTo(block);
+}
+template<class Output, class Between, class... Input>
+Ref<IAsyncProducingBlock<Output, Input...>> Pass(Ref<IAsyncProducingBlock<Between, Input...>> first,
+                                                 Ref<IAsyncProducingBlock<Output, Between>> second) {
+    return New<PassingProducingBlock<Output, Between, Input...>>(std::move(first), std::move(second));
+}
+template<class Between, class... Input>
+Ref<IAsyncActionBlockOf<Input...>> PassOn(Ref<IAsyncProducingBlock<Between, Input...>> first,
+                                          std::type_identity_t<Ref<IAsyncActionBlockOf<Between>>> second) {
+    return New<PassingActionBlock<Between, Input...>>(std::move(first), std::move(second));
+}
+
+// One after another, each with what the one before it gives. The whole takes what the first takes, and gives what the
+// last gives.
+template<class First, class Second> auto InSeries(const Ref<First>& first, const Ref<Second>& second) {
+    if constexpr (requires { AsProducing(second.Get()); })
+        return Pass(AsProducing(first.Get()), AsProducing(second.Get()));
+    else
+        return PassOn(AsProducing(first.Get()), second);
+}
+template<class First, class Second, class... More>
+auto InSeries(const Ref<First>& first, const Ref<Second>& second, const Ref<More>&... more) {
+    return InSeries(InSeries(first, second), more...);
+}
+
+// A step among those that pass something on, which doesn't need it.
+template<class Input> Ref<IAsyncActionBlockOf<Input>> AsAction(const Ref<IAsyncActionBlock>& inner) {
+    if (Ref<IAsyncActionBlockOf<Input>> itself = inner.As<IAsyncActionBlockOf<Input>>()) return itself;
+    return New<SequenceActionBlock<Input>>(inner);
+}
+// The same between two others: it gives its input on.
+template<class Input>
+Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const Ref<IAsyncActionBlockOf<Input>>& inner) {
+    return New<SequenceTransformBlock<Input>>(inner);
+}
+template<class Input> Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const Ref<IAsyncActionBlock>& inner) {
+    return AsTransform<Input>(AsAction<Input>(inner));
+}
+
+// Nothing happens if the step takes no controller, or if there is none.
+void SafeSetProgressController(const Ref<ITaskCounter>& block, const Ref<ProgressController>& controller);
+
+} // namespace DataflowBuilder
+
+} // namespace Qz::Core::Dataflow

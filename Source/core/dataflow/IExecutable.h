@@ -1,0 +1,38 @@
+#pragma once
+// Things to do with a context, one after another or side by side.
+//
+//     class ShowHint : public Object, public IExecutable<Ref<Tutorial>> {
+//         Task<> Execute(Ref<Tutorial> tutorial) override { … }
+//     };
+//     co_await ExecuteAllSerial(effects, tutorial, true);      // a failure ends it, and comes out here
+//     ExecuteAllParallel(effects, tutorial, false);            // goes on by itself
+//
+// `effects` is any list of Refs. In a series an empty one is nothing to do; side by side it raises.
+#include "runtime/objects/Ref.h"
+#include "runtime/tasks/Combine.h"
+
+namespace Qz::Core {
+
+template<class Context> class IExecutable {
+public:
+    virtual ~IExecutable() = default;
+    virtual Task<> Execute(Context context) = 0;
+};
+
+template<class Actions, class Context> Task<> ExecuteAllSerial(Actions actions, Context context, bool blocking) {
+    if (!blocking) {
+        // Its failures are reported like those of any task that nobody waits for.
+        (void)ExecuteAllSerial(std::move(actions), std::move(context), true);
+        co_return;
+    }
+    for (const auto& action : actions)
+        if (action) co_await action->Execute(context);
+}
+
+template<class Actions, class Context> Task<> ExecuteAllParallel(Actions actions, Context context, bool blocking) {
+    std::vector<Task<>> started;
+    for (const auto& action : actions) started.push_back(action->Execute(context));
+    if (blocking) co_await WhenAll(std::move(started));
+}
+
+} // namespace Qz::Core

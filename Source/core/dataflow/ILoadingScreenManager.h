@@ -1,0 +1,21 @@
+#pragma once
+// A loading screen whose progress bar and text others may drive for a while.
+//
+//     std::function<void(float)> setProgress = screen->ReleaseProgressBarToExternal();
+//     std::function<void()> refreshText = screen->ReleaseDisplayTextToExternal();
+//     setProgress(0.5f);
+//     if (refreshText) refreshText();
+//     screen->ResumeProgressBar();
+#include <functional>
+
+namespace Qz::Core::Dataflow {
+
+class ILoadingScreenManager {
+public:
+    virtual ~ILoadingScreenManager() = default;
+    virtual std::function<void(float)> ReleaseProgressBarToExternal() = 0; // takes the part that is done, 0 to 1
+    virtual std::function<void()> ReleaseDisplayTextToExternal() = 0;
+    virtual void ResumeProgressBar() = 0;
+};
+
+} // namespace Qz::Core::Dataflow

@@ -1,0 +1,87 @@
+#pragma once
+// What the steps of a piece of work share while the player waits: questions to ask when something fails, the loading
+// screen, and a list of what is going on.
+//
+//     Ref<ProgressController> progress = New<ProgressController>();
+//     progress->SetShouldRetry([popups](auto title, auto message) { return popups->AskForRetry(title, message); });
+//     progress->SetExit([] { Quit(); });
+//     progress->SetLoadingScreen(ui);                                   // is only known, not held
+//
+//     while (!co_await TryDownload())                                   // in a step
+//         if (!co_await progress->ShouldRetry(title, message)) co_return;
+//
+// Who can't retry confirms that he leaves, and who can't confirm leaves: each question that isn't set goes on to the
+// next, and the last raises.
+#include "core/dataflow/ILoadingScreenManager.h"
+#include "core/localization/LocalizedString.h"
+#include "core/utilities/QzBindable.h"
+#include "runtime/tasks/Task.h"
+
+#include <mutex>
+
+namespace Qz::Core::Dataflow {
+
+class ProgressController : public Object, public IQzBindable, public ILoadingScreenManager {
+public:
+    using Text = Ref<LocalizedString>;
+
+    // An empty function brings back what happens without one.
+    void SetShouldRetry(std::function<Task<bool>(Text title, Text message)> shouldRetry);
+    void SetConfirmExit(std::function<Task<>(Text title, Text message)> confirmExit);
+    void SetExit(std::function<void()> exit);
+
+    Task<bool> ShouldRetry(Text title, Text message);
+    Task<> ConfirmExit(Text title, Text message);
+    void Exit();
+
+    Ref<ILoadingScreenManager> LoadingScreen() const noexcept { return _loadingScreen.Lock(); }
+    void SetLoadingScreen(const WeakRef<ILoadingScreenManager>& loadingScreen) { _loadingScreen = loadingScreen; }
+    // Without a loading screen the first gives a function that does nothing, and the second an empty one.
+    std::function<void(float)> ReleaseProgressBarToExternal() override;
+    std::function<void()> ReleaseDisplayTextToExternal() override;
+    void ResumeProgressBar() override;
+
+    // Something that is going on. Any thread may add, remove and increment; callbacks run on that one.
+    class Step : public Object, public IQzBindableOf<int32_t> {
+    public:
+        Step(Text text, int32_t total) : UserFacingText(std::move(text)), Total(total) {}
+
+        const Text UserFacingText;
+        const int32_t Total;
+        int32_t CurrentProgressAmount() const noexcept { return _progressAmount; }
+        float Progress() const noexcept { return static_cast<float>(_progressAmount) / static_cast<float>(Total); }
+
+        void AddOnChangeCallback(const WeakAction<int32_t>& callback, const Ref<WeakToken>& removalToken = {}) override;
+        void IncrementProgressAmount(int32_t amount);
+
+    private:
+        std::atomic<int32_t> _progressAmount = 0;
+        std::recursive_mutex _eventLock;
+        WeakEvent<int32_t> _onProgressAmountChanged;
+    };
+
+    // Gives the step's id: the lowest that is free.
+    int32_t AddStep(Text userFacingStepText, int32_t totalProgressCount);
+    // These two raise ArgumentOutOfRangeException if there is no such step.
+    void RemoveStep(int32_t stepID);
+    void IncrementStepProgress(int32_t stepID, int32_t amount);
+    std::vector<Ref<Step>> ActiveSteps() const; // by id; empty where a step was removed
+    // Called when a step comes or goes.
+    void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override;
+
+private:
+    Ref<Step>& StepAt(int32_t stepID);
+    void ReportSteps();
+
+    std::function<Task<bool>(Text, Text)> _shouldRetry;
+    std::function<Task<>(Text, Text)> _confirmExit;
+    std::function<void()> _exit;
+    WeakRef<ILoadingScreenManager> _loadingScreen;
+
+    mutable std::mutex _stepsLock;
+    std::vector<Ref<Step>> _activeSteps;
+    std::recursive_mutex _eventLock;
+    WeakEvent<> _onStepsChanged;
+};
+
+} // namespace Qz::Core::Dataflow

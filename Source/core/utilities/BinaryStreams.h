@@ -1,0 +1,61 @@
+#pragma once
+// Values in a stream, in the same bytes as ByteWriter.h has them in memory.
+//
+//     BinaryWriter writer(stream);
+//     writer.Write<int32_t>(5);                // any integer, enumeration, bool, float or double
+//     writer.Write(Decimal::Parse("1.50"));
+//     writer.WriteText("hi");                  // with its length; WriteChars without
+//
+//     BinaryReader reader(stream);
+//     int32_t five = reader.Read<int32_t>();   // EndOfStreamException where the stream ends too soon
+//
+// Nobody vouches for what is read: a length that isn't true costs no memory.
+#include "core/utilities/Stream.h"
+#include "runtime/io/ByteReader.h"
+#include "runtime/numbers/Decimal.h"
+
+namespace Qz::Core::Serialization {
+
+class BinaryWriter {
+public:
+    explicit BinaryWriter(Ref<IO::Stream> stream) : _stream(std::move(stream)) {}
+
+    template<FixedWidth T>
+        requires(!std::same_as<T, char16_t>)
+    void Write(std::type_identity_t<T> value) {
+        _bytes.Write<T>(value);
+        Send();
+    }
+    void Write(const Decimal& value);
+    void WriteBytes(std::span<const uint8_t> bytes) { _stream->Write(bytes); }
+    void WriteText(std::string_view text);
+    void WriteChars(std::string_view text);
+
+private:
+    void Send();
+
+    Ref<IO::Stream> _stream;
+    ByteWriter _bytes; // on their way
+};
+
+class BinaryReader {
+public:
+    explicit BinaryReader(Ref<IO::Stream> stream) : _stream(std::move(stream)) {}
+
+    template<FixedWidth T>
+        requires(!std::same_as<T, char16_t>)
+    T Read() {
+        return ByteReader(ReadExactly(sizeof(T))).Read<T>();
+    }
+    Decimal ReadDecimal();
+    std::vector<uint8_t> ReadBytes(int32_t count); // fewer at the end of the stream
+    std::string ReadText();
+    std::string ReadChars(int32_t count); // UTF-16 units; fewer at the end of the stream
+
+private:
+    std::vector<uint8_t> ReadExactly(int32_t count);
+
+    Ref<IO::Stream> _stream;
+};
+
+} // namespace Qz::Core::Serialization

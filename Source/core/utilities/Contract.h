@@ -1,0 +1,41 @@
+#pragma once
+// What must be true for a call to make sense.
+//
+//     Contract::RequiresNotNull(player, "player");
+//     Contract::Requires<ArgumentException>(count > 0, "{0} is no count", count);
+//     Contract::ReportFailure(Contract::ContractFailureKind::Invariant, "{0} of {1} slots", used, all);
+//
+// All of these log a failure on the channel "Contracts" before they raise it, but for RequiresNotNull.
+#include "core/logging/QzLogger.h"
+
+namespace Qz::Core::Contract {
+
+enum class ContractFailureKind : int32_t {
+    Precondition,
+    Postcondition,
+    PostconditionOnException,
+    Invariant,
+    Assert,
+    Assume
+};
+
+// The failure has its standard message: the one given here is for the log.
+template<class Failure, HasText... Args>
+void Requires(bool condition, std::string_view userMessage, const Args&... args) {
+    if (condition) return;
+    QzLogger::LogError("Contracts", userMessage, args...);
+    throw Failure();
+}
+
+template<class T> void RequiresNotNull(const T& value, std::string_view name) {
+    if (value == nullptr) throw ArgumentNullException(std::string(name));
+}
+
+// InvalidOperationException with the message, whose placeholders are filled.
+[[noreturn]] void ReportFailureWith(ContractFailureKind failureKind, std::string_view userMessage, TextArguments args);
+template<HasText... Args>
+[[noreturn]] void ReportFailure(ContractFailureKind failureKind, std::string_view userMessage, const Args&... args) {
+    ReportFailureWith(failureKind, userMessage, std::initializer_list<TextArgument>{args...});
+}
+
+} // namespace Qz::Core::Contract

@@ -1,0 +1,37 @@
+#pragma once
+// Runs other programs, for tools.
+//
+//     ProcessUtility::RunProcess("/usr/bin/convert", {"in.png", "out.jpg"});          // returns when it has ended well
+//     ProcessUtility::RunProcess(path, args, [](ProcessStatus status, int32_t exitCode) { return _wantsToStop; });
+//
+// What the program prints goes to the console. Its errors, and lines that hold a warning, are kept until it has ended
+// and then go to the error handler, or to the console in colours. A program that ends with another code than 0, prints
+// nothing for too long, or is cancelled raises.
+#include "runtime/time/TimeSpan.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Qz::Core {
+
+enum class ProcessStatus : int32_t { FailedToStart, Canceled, Running, Complete, TimedOut };
+
+// Called all the time while the program runs: true stops it. What it raises is ignored.
+using ProcessProgressCallback = std::function<bool(ProcessStatus status, int32_t exitCode)>;
+using ProcessErrorHandler = std::function<void(const std::vector<std::string>& errors)>;
+
+namespace ProcessUtility {
+
+constexpr TimeSpan DefaultTimeout = TimeSpan::FromMilliseconds(120000); // without any output
+
+void RunProcess(const std::string& path, const std::vector<std::string>& args,
+                const ProcessProgressCallback& progressCallback = {}, const ProcessErrorHandler& errorHandler = {},
+                TimeSpan timeout = DefaultTimeout);
+
+bool IsWarningMessage(std::string_view msg);
+void LogErrors(const std::vector<std::string>& errors); // warnings in yellow, the others in red
+
+} // namespace ProcessUtility
+
+} // namespace Qz::Core

@@ -1,0 +1,78 @@
+#pragma once
+// Values that report their changes.
+//
+//     Ref<QzBindable<int32_t>> limit = New<QzBindable<int32_t>>(5);
+//     limit->AddOnChangeCallback({this, &Stack::OnLimit}, _removalToken);   // void OnLimit(), or void OnLimit(int32_t)
+//     limit->SetValue(6);
+//
+//     BindableGetter<int32_t> count([list] { return list->Count(); });      // for what is stored elsewhere
+//     count.NotifyChanged();
+//
+// Callbacks are held weakly, see WeakFunc.h. Those without the value run first.
+#include "core/stats/IQzBindable.h"
+#include "runtime/types/Describe.h"
+
+namespace Qz::Core {
+
+class IQzBindable {
+public:
+    virtual ~IQzBindable() = default;
+    virtual void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) = 0;
+};
+
+template<class T> class ReportingValue : public Object, public IQzBindable, public IQzBindableOf<T> {
+public:
+    void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override {
+        _onModified.Add(callback, removalToken);
+    }
+    void AddOnChangeCallback(const WeakAction<T>& callback, const Ref<WeakToken>& removalToken = {}) override {
+        _onChange.Add(callback, removalToken);
+    }
+
+protected:
+    void Report(T value) {
+        _onModified.Invoke();
+        _onChange.Invoke(std::move(value));
+    }
+
+private:
+    WeakEvent<> _onModified;
+    WeakEvent<T> _onChange;
+};
+
+template<class T> class QzBindable final : public ReportingValue<T> {
+public:
+    QzBindable() = default;
+    explicit QzBindable(T value) : _value(std::move(value)) {}
+
+    static void Describe(DescriptionOf<QzBindable>& type) {
+        type.template Implements<IQzBindable>().template Implements<IQzBindableOf<T>>();
+        type.template Constructor<>();
+        type.template Constructor<T>({"value"});
+        type.Field("_value", &QzBindable::_value);
+    }
+
+    const T& GetValue() const noexcept { return _value; }
+    operator const T&() const noexcept { return _value; }
+    void SetValue(T value) { // an equal one is no change
+        if (AreEqual(_value, value)) return;
+        _value = value;
+        this->Report(std::move(value));
+    }
+
+private:
+    T _value{};
+};
+
+template<class T> class BindableGetter final : public ReportingValue<T> {
+public:
+    explicit BindableGetter(std::function<T()> getter) : _getter(std::move(getter)) {}
+
+    T GetValue() const { return _getter(); }
+    void NotifyChanged() { this->Report(_getter()); } // whether it has changed or not
+
+private:
+    std::function<T()> _getter;
+};
+
+} // namespace Qz::Core

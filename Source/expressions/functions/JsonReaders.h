@@ -1,0 +1,22 @@
+#pragma once
+// What the functions of Json.h do with the value that they have found.
+#include "runtime/json/JsonValue.h"
+#include "runtime/types/Value.h"
+
+#include <span>
+
+namespace Qz::Express::GlobalContext {
+
+struct JsonReader {
+    std::string_view name;
+    const Storage* result;
+    // `where` is the key or path that led to the value, if one did.
+    Value (*read)(const ValueView& value, const std::string* where);
+    bool isStrict;
+};
+std::span<const JsonReader> JsonReaders();
+
+// Lists and dictionaries of any kind become arrays and objects; what JSON has no word for becomes text.
+JsonValue ToJson(const ValueView& value);
+
+} // namespace Qz::Express::GlobalContext

@@ -1,0 +1,65 @@
+#pragma once
+// The functions that expressions know as Math: `Math.Max(coins, 5)`.
+//
+// Those on fixed-point numbers give the same bits on every machine, and raise what such numbers raise. The others never
+// fail: a NaN stays one, and the smallest integer has itself as its absolute value. Halves are rounded to the even
+// number, of fixed-point numbers up.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/time/TimeSpan.h"
+#include "runtime/types/TypeOf.h"
+
+namespace Qz::Express::GlobalContext {
+
+struct Math {
+    Math() = delete;
+    static void Describe(DescriptionOf<Math>& type);
+
+    using Fixed = Core::Math::FixedPointNumber;
+
+    static int32_t Abs(int32_t value) { return value < 0 ? -value : value; }
+    static int64_t Abs(int64_t value) { return value < 0 ? -value : value; }
+    static float Abs(float value);
+    static double Abs(double value);
+    static Fixed Abs(Fixed value) { return Fixed::Abs(value); }
+
+    static float Cos(float value) { return static_cast<float>(Cos(static_cast<double>(value))); }
+    static double Cos(double value);
+    static Fixed Cos(Fixed value) { return Fixed::Cos(value); }
+    static float Sin(float value) { return static_cast<float>(Sin(static_cast<double>(value))); }
+    static double Sin(double value);
+    static Fixed Sin(Fixed value) { return Fixed::Sin(value); }
+
+    // Of two equal numbers the second one.
+    template<class T> static T Min(T value1, T value2) { return value1 < value2 || value1 != value1 ? value1 : value2; }
+    template<class T> static T Max(T value1, T value2) { return value1 > value2 || value1 != value1 ? value1 : value2; }
+
+    static float Pow(float value1, float value2) { return static_cast<float>(Pow(double{value1}, double{value2})); }
+    static double Pow(double value1, double value2);
+    static Fixed Pow(Fixed x, int32_t y) { return Fixed::Pow(x, y); }
+    static float Sqrt(float value);
+    static double Sqrt(double value);
+    static Fixed Sqrt(Fixed value) { return Fixed::Sqrt(value, 0); }
+
+    // A NaN counts as lower than every number. With the bounds the wrong way round, one of them is the result.
+    template<class T> static T Clamp(T value, T min, T max) {
+        if (IsLess(value, min)) return min;
+        return IsLess(max, value) ? max : value;
+    }
+
+    static float Round(float value) { return static_cast<float>(Round(static_cast<double>(value))); }
+    static double Round(double value);
+    static Fixed Round(Fixed value) { return Fixed::Round(value); }
+    static float Floor(float value);
+    static double Floor(double value);
+    static Fixed Floor(Fixed value) { return Fixed::Floor(value); }
+    static float Ceiling(float value);
+    static double Ceiling(double value);
+    static Fixed Ceiling(Fixed value) { return Fixed::Ceil(value); }
+
+    static Fixed ToFixedPointNumber(TimeSpan timeSpan); // in seconds
+
+private:
+    template<class T> static bool IsLess(const T& a, const T& b) { return a < b || (a != a && b == b); }
+};
+
+} // namespace Qz::Express::GlobalContext

@@ -1,0 +1,59 @@
+#pragma once
+// How expressions are written. ParseSyntax takes a text apart; what the parts mean is up to GrammarSyntaxParser.h.
+//
+//     hp * 3 > 100 && !isDead             numbers, names, operators
+//     player?.Items[0].Name ?? 'none'     members, elements, texts; "?" passes over what is missing
+//     Math.Max(a, 2.5)                    calls
+//     isOpen ? 'open' : 'closed'          one of two
+//     'Hello {player.Name}!'              texts with expressions in them; ^between carets^ they are translated
+//     90s, 1:30, 24/12/2021 8:00, 5%      spans, points in time, shares
+//     @p{rooms.london}, @e{Door.Open}     content, and values of enumerations
+//
+// What binds tightest comes first: members, calls and elements; ??; !; * / %; + and - (also the sign); << >>; < <= >
+// >=;
+// == !=; &; ^; |; &&; ||; ? :. Operators of one kind are taken from the left.
+#include "runtime/Exception.h"
+
+#include <string_view>
+#include <vector>
+
+namespace Brackwen::Sim::QzExpressCompiler {
+
+enum class SyntaxKind : uint8_t {
+    Null,
+    True,
+    False,
+    Number,
+    TimeSpan,
+    DateTime,
+    Color,
+    ProtoLiteral,
+    EnumLiteral,
+    String,
+    LocString,
+    Name,          //
+    Array,         // all children are elements
+    Parenthesized, // so are these; one is meant to be there
+    Infix,         // `text` is the operator; left, right
+    Prefix,        // `text` is the operator; operand
+    Ternary,       // condition, if true, if false
+    Inspect,       // `text` is the member; operand
+    Index,         // operand, keys
+    Invoke,        // `text` is the method; operand, arguments
+    Call,          // `text` is the function; arguments
+};
+
+struct SyntaxNode {
+    SyntaxKind kind;
+    std::string text; // as written, but for texts, which are without quotes and escapes
+    std::vector<SyntaxNode> children = {};
+    bool isNullConditional = false;
+    int32_t depth = 1;
+};
+
+// Raises a FormatException that says what is wrong and where.
+SyntaxNode ParseSyntax(std::string_view source);
+
+constexpr int32_t cMaxSyntaxDepth = 200;
+
+} // namespace Brackwen::Sim::QzExpressCompiler

@@ -1,0 +1,42 @@
+#pragma once
+// The smallest parts of an expression text. What a character means depends on what may come next: where a value may
+// stand, "-1" is a number and "1/2/2021" a date; after a value both are operators and numbers.
+#include "expressions/grammar/Syntax.h"
+
+#include <optional>
+
+namespace Brackwen::Sim::QzExpressCompiler {
+
+class Tokens {
+public:
+    explicit Tokens(std::string_view source) : _source(source) { SkipBlanks(); }
+
+    bool IsAtEnd() const noexcept { return _at == _source.size(); }
+    bool IsNext(std::string_view symbol) const noexcept { return Rest().starts_with(symbol); }
+    bool Take(std::string_view symbol); // if it is next
+    void Require(std::string_view symbol);
+    // A "?" that belongs to the "." or "[" behind it.
+    bool TakeNullConditional();
+    std::string TakeName(); // empty if none is next
+
+    struct Literal {
+        SyntaxKind kind;
+        std::string text;
+    };
+    std::optional<Literal> TakeLiteral();
+
+    [[noreturn]] void Fail(std::string_view problem) const;
+
+private:
+    std::string_view Rest() const noexcept { return _source.substr(_at); }
+    void SkipBlanks() noexcept;
+    std::string_view Advance(size_t length) noexcept; // past the blanks after it too
+    Literal TakeText(char quote);
+    char32_t TakeEscape();
+    char32_t TakeCode(size_t maxDigits, int32_t base);
+
+    std::string_view _source;
+    size_t _at = 0;
+};
+
+} // namespace Brackwen::Sim::QzExpressCompiler

@@ -1,0 +1,130 @@
+#pragma once
+// What the C++ type of a function says of it, as constants: so that describing
+// one more method compiles in no time.
+//
+//     Method method = Detail::MakeMethod(&Player::Greet);     // a member
+//     function, a free one, or a lambda
+//
+// Describe.h is what types use.
+#include "runtime/types/Members.h"
+
+namespace Qz::Detail {
+
+struct ParameterForm {
+    const Storage* storage;
+    bool isByReference;
+};
+
+struct MethodForm {
+    std::span<const ParameterForm> parameters;
+    const Storage* result = nullptr;
+    bool isStatic = false;
+    decltype(Method::call) call = nullptr;
+    decltype(Method::look) look = nullptr;
+    decltype(Method::compute) compute = nullptr;
+    const Method* (*invoke)() = nullptr; // of one that gives a delegate: what calls that
+};
+
+Method MakeMethod(const MethodForm& form, const void* function, size_t size);
+
+// One argument on its way into a described function. A by-reference one is
+// written back after the call.
+template<class A> struct Argument {
+    using Stored = std::remove_cvref_t<A>;
+    static constexpr bool cByReference = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>;
+
+    explicit Argument(Value& given) : held(given.As<Stored>()) {}
+    A Pass() { return static_cast<A>(held); }
+    void GiveBack(Value& given) {
+        if constexpr (cByReference) given = Value(std::move(held));
+    }
+    std::conditional_t<cByReference || !std::is_reference_v<Taken<Stored>>, Stored, Taken<Stored>> held;
+};
+
+// Calls `function` on `self` (none for a free one) with arguments that live
+// until it is done.
+template<class R, class F, class C, class... Held> Value CallWith(Value* given, F function, C* self, Held&&... held) {
+    auto call = [&]() -> R {
+        if constexpr (std::is_member_function_pointer_v<F>)
+            return (self->*function)(held.Pass()...);
+        else
+            return function(held.Pass()...);
+    };
+    if constexpr (std::is_void_v<R>) {
+        call();
+        (held.GiveBack(*given++), ...);
+        return {};
+    } else {
+        Value result(call());
+        (held.GiveBack(*given++), ...);
+        return result;
+    }
+}
+
+template<class F> F Unpack(const Method::Function& function) {
+    F f;
+    std::memcpy(&f, function.data(), sizeof f);
+    return f;
+}
+
+template<class... A>
+inline constexpr std::array<ParameterForm, sizeof...(A)> cParameters{
+    ParameterForm{&StorageOf<std::remove_cvref_t<A>>::cStorage, Argument<A>::cByReference}...};
+
+template<class D> const Method* InvokeOf(); // what calls such a delegate
+
+// C is void for a free function.
+template<class F, class C, class R, class... A> constexpr MethodForm MakeForm() {
+    MethodForm form{.parameters = cParameters<A...>, .isStatic = std::is_void_v<C>};
+    if constexpr (!std::is_void_v<R>) form.result = &StorageOf<std::remove_cvref_t<R>>::cStorage;
+    if constexpr (cKind<std::remove_cvref_t<R>> == TypeKind::Delegate) form.invoke = &InvokeOf<std::remove_cvref_t<R>>;
+    form.call = [](const Method::Function& bytes, void* instance, Value* arguments) {
+        return [&]<size_t... N>(std::index_sequence<N...>) {
+            return CallWith<R>(arguments, Unpack<F>(bytes), static_cast<C*>(instance), Argument<A>(arguments[N])...);
+        }(std::index_sequence_for<A...>());
+    };
+    if constexpr (!std::is_void_v<C> && sizeof...(A) == 0) {
+        if constexpr (std::is_lvalue_reference_v<R>)
+            form.look = [](const Method::Function& bytes, void* instance) -> const void* {
+                return std::addressof((static_cast<C*>(instance)->*Unpack<F>(bytes))());
+            };
+        else if constexpr (std::is_trivially_copyable_v<R> && cHold<R> == Hold::InPlace)
+            form.compute = [](const Method::Function& bytes, void* instance, void* result) {
+                const R computed = (static_cast<C*>(instance)->*Unpack<F>(bytes))();
+                std::memcpy(result, &computed, sizeof computed);
+            };
+    }
+    return form;
+}
+
+template<class F> struct FormOf;
+template<class C, class R, class... A> struct FormOf<R (C::*)(A...)> {
+    static constexpr MethodForm cForm = MakeForm<R (C::*)(A...), C, R, A...>();
+};
+template<class C, class R, class... A> struct FormOf<R (C::*)(A...) const> {
+    static constexpr MethodForm cForm = MakeForm<R (C::*)(A...) const, C, R, A...>();
+};
+template<class C, class R, class... A> struct FormOf<R (C::*)(A...) noexcept> : FormOf<R (C::*)(A...)> {};
+template<class C, class R, class... A> struct FormOf<R (C::*)(A...) const noexcept> : FormOf<R (C::*)(A...) const> {};
+template<class R, class... A> struct FormOf<R (*)(A...)> {
+    static constexpr MethodForm cForm = MakeForm<R (*)(A...), void, R, A...>();
+};
+template<class R, class... A> struct FormOf<R (*)(A...) noexcept> : FormOf<R (*)(A...)> {};
+
+template<class F> Method MakeMethod(F function) {
+    if constexpr (std::is_class_v<F>) { // a lambda without captures
+        return MakeMethod(+function);
+    } else {
+        static_assert(sizeof function <= sizeof(Method::Function));
+        return MakeMethod(FormOf<F>::cForm, &function, sizeof function);
+    }
+}
+
+Method MakeInvoke(Method invoke, const Type& delegate);
+
+template<class D> const Method* InvokeOf() {
+    static const Method sInvoke = MakeInvoke(MakeMethod(&D::operator()), TypeOf<D>());
+    return &sInvoke;
+}
+
+} // namespace Qz::Detail

@@ -1,0 +1,22 @@
+#pragma once
+// What a stored value consists of and where its size comes from, for people who wonder.
+//
+//     std::cout << SerializationUtil::CreateDataTree("player.bytes");   // or a file with base64 text
+//
+//     Qz.Game.Player: 316
+//         -cards Qz.Game.Card[]: 84
+//             -[0] Qz.Game.Card: 60
+//                 …
+//         -Level System.Int32: 32
+//             -Value: 9
+//
+// The largest come first. Blocks are counted in bytes, numbers in bits and text in characters; what has no size of its
+// own is left out. Values lie one behind the other in files: this shows the first.
+#include "serialization/binary/Reader.h"
+
+namespace Qz::Serialization::SerializationUtil {
+
+std::string CreateDataTree(const std::string& path);
+std::string CreateDataTree(Reader& reader);
+
+} // namespace Qz::Serialization::SerializationUtil

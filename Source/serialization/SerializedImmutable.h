@@ -1,0 +1,27 @@
+#pragma once
+// A value that is stored once it was made and never changes after that.
+//
+//     Ref<SerializedImmutable<std::string>> title = New<SerializedImmutable<std::string>>("Ann");
+//     title->Data
+#include "serialization/Markup.h"
+#include "serialization/binary/LoadObject.h"
+
+namespace Qz::Serialization {
+
+template<class T> class SerializedImmutable : public Object {
+public:
+    explicit SerializedImmutable(T data) : Data(std::move(data)) {}
+
+    const T Data;
+
+    static void Describe(DescriptionOf<SerializedImmutable>& type) {
+        type.Mark(
+            SerializedType().Load(+[](const LoadObject& parts) { return New<SerializedImmutable>(parts.Get<T>(0)); }));
+        type.Property("Data", &SerializedImmutable::Get).Mark(SerializedProperty());
+    }
+
+private:
+    const T& Get() const { return Data; }
+};
+
+} // namespace Qz::Serialization

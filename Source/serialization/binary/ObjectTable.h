@@ -1,0 +1,70 @@
+#pragma once
+// Where objects were written. It holds them, so that no other object takes the place of a temporary one.
+//
+//     int32_t position = table.FindOrAdd(*object, here);     // below 0: it is new, and lies here now
+//
+// Objects that were made one after the other are mostly written so, and lie one after the other in here too: that saves
+// most of the waiting for memory.
+#include "runtime/objects/Object.h"
+
+#include <memory>
+#include <vector>
+
+namespace Qz::Serialization {
+
+class ObjectTable {
+public:
+    static constexpr int32_t cNone = -1;
+    struct Entry {
+        Object* object;
+        int32_t position;
+    };
+
+    ObjectTable() = default;
+    ObjectTable(const ObjectTable&) = delete;
+    ~ObjectTable() { Release(); }
+
+    std::vector<Entry>& Entries() noexcept { return _entries; } // in the order in which they were added
+
+    int32_t Find(const Object* object) const noexcept {
+        if (_entries.empty()) return cNone;
+        const Slot& slot = _slots[SlotOf(object)];
+        return slot.number ? _entries[slot.number - 1].position : cNone;
+    }
+    int32_t FindOrAdd(Object& object, int32_t position) {
+        if (_entries.size() * 2 >= _slotCount) Grow();
+        Slot& slot = _slots[SlotOf(&object)];
+        if (slot.number) return _entries[slot.number - 1].position;
+        _entries.push_back({&object, position});
+        object.Block().Retain();
+        slot = {TagOf(&object), static_cast<uint32_t>(_entries.size())};
+        return cNone;
+    }
+    void Clear() noexcept;
+
+private:
+    struct Slot {
+        uint32_t tag;    // tells most objects apart without a look at the entry
+        uint32_t number; // of the entry, counted from 1; 0: free
+    };
+    static uint32_t TagOf(const Object* object) noexcept {
+        return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(object) >> 4);
+    }
+    // The slot that the object has or is to have.
+    size_t SlotOf(const Object* object) const noexcept {
+        const size_t last = _slotCount - 1;
+        size_t at = (reinterpret_cast<uintptr_t>(object) >> 5) & last; // no object is smaller than 32 bytes
+        for (const uint32_t tag = TagOf(object);; at = (at + 1) & last) {
+            const Slot& slot = _slots[at];
+            if (!slot.number || (slot.tag == tag && _entries[slot.number - 1].object == object)) return at;
+        }
+    }
+    void Grow();
+    void Release() noexcept;
+
+    std::unique_ptr<Slot[]> _slots; // a power of two of them
+    size_t _slotCount = 0;
+    std::vector<Entry> _entries;
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,17 @@
+#pragma once
+// Takes one written value after another from a connection.
+//
+//     std::vector<uint8_t> bytes = ReadMessage(*stream, context.maxBinarySize);      // waits for it
+//     std::lock_guard lock(_contextLock);
+//     Value message = Reader(context, std::move(bytes)).Deserialize<Value>();
+//
+// EndOfStreamException where the connection ends; SerializationException if the value is longer than allowed.
+#include "core/utilities/Stream.h"
+
+#include <vector>
+
+namespace Qz::Serialization {
+
+std::vector<uint8_t> ReadMessage(Core::IO::Stream& stream, int32_t maxSize);
+
+} // namespace Qz::Serialization

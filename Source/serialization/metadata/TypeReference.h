@@ -1,0 +1,46 @@
+#pragma once
+// How one metadata record names the version of another type.
+//
+//     TypeReference reference = TypeReference::Parse("Qz.Pair`2<Qz.Game.Sword:3, 0>:2[]");
+//     reference.name;                        // "Qz.Pair`2": of an instance, that of its definition
+//     reference.arguments[1].parameter;      // 0: the first parameter of the type that the record describes
+//     reference.ToString();                  // the same text again
+//
+// What it stands for in this build: see VersionReferences.h.
+//
+// The types that hold characters, bytes and vectors are one name each: "System.Byte[]",
+// "Qz.Core.Math.Vector2`1<System.Int32>".
+#include "serialization/metadata/MetadataPlace.h"
+
+#include "runtime/json/JsonValue.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace Qz::Serialization {
+
+using VersionsByName = std::unordered_map<std::string, int32_t>;
+
+struct TypeReference {
+    std::string name;
+    std::optional<int32_t> typeID;
+    std::optional<int32_t> version;   // none: the current one
+    std::optional<int32_t> parameter; // the position of a type parameter: nothing but arrays of it can be said then
+    int32_t arrayDimensions = 0;      // how many arrays lie around it
+    std::vector<TypeReference> arguments;
+
+    bool operator==(const TypeReference&) const = default;
+
+    // Empty if it names nothing.
+    std::string ToString() const;
+    // Raises SerializationDataException.
+    static TypeReference Parse(std::string_view text);
+    // From a document: text as above, or an object. Raises with the place.
+    static TypeReference FromData(const JsonValue& data, const MetadataPlace& place);
+
+    // In this and all its arguments. Setting raises for a type that isn't listed.
+    void RemoveVersion();
+    void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,74 @@
+#pragma once
+// Random values of a wanted likelihood, to try stored data with.
+//
+//     Distribution<int32_t> ages([](LCGRandom& random) { return random.Range(0, 99); },
+//                                [bell = GetGaussianDistribution(40, 15)](int32_t age) { return bell(age); }, 40);
+//     int32_t age = ages.Next(*random);
+//     std::string name = StringGenerator(u'A', u'Z', {}, {}, u'?').Next(*random, 8);
+#include "core/random/LCGRandom.h"
+
+#include <functional>
+#include <string>
+
+namespace Qz::Serialization::Random {
+
+using Core::LCGRandom;
+using Weight = std::function<double(double value)>;
+
+// The density of the normal distribution. Without variance only the mean has any weight, which is 1.
+Weight GetGaussianDistributionFromVariance(double mean, double variance);
+inline Weight GetGaussianDistribution(double mean, double standardDeviation) {
+    return GetGaussianDistributionFromVariance(mean, standardDeviation * standardDeviation);
+}
+
+inline constexpr int32_t MAX_ATTEMPTS = 1000;
+
+template<class T> class Distribution {
+public:
+    // A drawn value is taken with its weight as the chance; without weights, always.
+    Distribution(std::function<T(LCGRandom&)> getNext, std::function<double(const T&)> getProbability, T fallbackValue)
+        : _getNext(std::move(getNext)), _getProbability(std::move(getProbability)),
+          _fallbackValue(std::move(fallbackValue)) {}
+
+    // After too many attempts, the likeliest value drawn; the fallback if none had any chance.
+    T Next(LCGRandom& random) const {
+        T best = _fallbackValue;
+        double bestProbability = 0;
+        for (int32_t attempt = 0; attempt < MAX_ATTEMPTS; ++attempt) {
+            T value = _getNext(random);
+            const double probability = _getProbability ? _getProbability(value) : 1;
+            if (!(probability > 0)) continue;
+            if (probability >= 1 || probability >= random.Double()) return value;
+            if (probability <= bestProbability) continue;
+            bestProbability = probability;
+            best = std::move(value);
+        }
+        return best;
+    }
+
+private:
+    std::function<T(LCGRandom&)> _getNext;
+    std::function<double(const T&)> _getProbability;
+    T _fallbackValue;
+};
+
+// Texts of printable characters.
+class StringGenerator {
+public:
+    // Of characters from `min` to `max` that `allowed` accepts, if it is given.
+    StringGenerator(char16_t min, char16_t max, std::function<bool(char16_t)> allowed,
+                    std::function<double(char16_t)> getProbability, char16_t fallback);
+    StringGenerator(Distribution<char16_t> generator, char16_t fallback);
+    // From `start` on, mostly near the digits, and no white space but the blank.
+    explicit StringGenerator(char16_t start);
+
+    std::string Next(LCGRandom& random, int32_t size) const; // in UTF-16 units
+
+    static bool IsPrintable(char16_t c);
+
+private:
+    Distribution<char16_t> _generator;
+    char16_t _fallback;
+};
+
+} // namespace Qz::Serialization::Random

@@ -1,0 +1,35 @@
+#pragma once
+// Start-up of the serializer: what this build stores, and what earlier builds stored.
+//
+//     TypeRegistry::SetShippedFiles([&](std::string_view name) { return assets.TryReadText(name); });
+//     TypeRegistry::RunOnceInitialization();                      // a client, once its libraries listed their types
+//     TypeRegistry::RegisterSerializedTypes(versionMetadata);     // a server, which is handed the metadata
+//
+// A type whose members are the ones that were recorded last keeps that version's number. If anything in it changed, or
+// in what it consists of, it gets the next number: data of the old one is then brought up to date when it is read.
+// Versions are recorded for good before a build is shipped: the tests tell which are missing, and add them to
+// data/serialization.json when asked to (Tests/serialization/ShippedMetadata.h).
+//
+// Nothing may be read or written meanwhile, and caches of handlers (TypeHandler.h) that were made before are void.
+// After a failure nothing can be read or written until a registration succeeds.
+#include "runtime/json/JsonValue.h"
+#include "serialization/versions/TypeRegistry.h"
+
+namespace Qz::Serialization::TypeRegistry {
+
+// Gives the bytes of a file that comes with the program, or nothing if there is no such file. Asked for
+// "serialization.json", the metadata, and "versionData": a type id and the number that its next version gets, each a
+// 32-bit integer, for as many types as there are.
+using ReadShippedFile = std::function<std::optional<std::string>(std::string_view name)>;
+void SetShippedFiles(ReadShippedFile read);
+
+// Does nothing once it succeeded. Failures are logged.
+void RunOnceInitialization();
+void RegisterSerializedTypes();
+// Null: nothing was ever recorded, and all types are in their first version.
+void RegisterSerializedTypes(const JsonObject* metadata);
+
+// Versions that this build writes and the metadata doesn't have: "Qz.Game.Player:3".
+std::vector<std::string> ListNewVersions();
+
+} // namespace Qz::Serialization::TypeRegistry

@@ -1,0 +1,34 @@
+#pragma once
+// A report as a tree of messages. ToString() prints it as a list with indents.
+//
+//     MessageNode report("Player");
+//     report.Add("5 coins");
+//     report.Add(MessageNode("cards", {"2", "3"}));
+#include <string>
+#include <vector>
+
+namespace Qz::Serialization {
+
+class MessageNode {
+public:
+    explicit MessageNode(std::string context, std::vector<std::string> messages = {})
+        : _context(std::move(context)), _messages(std::move(messages)) {}
+
+    const std::string& Context() const noexcept { return _context; } // empty: no heading
+    const std::vector<std::string>& Messages() const noexcept { return _messages; }
+    const std::vector<MessageNode>& Nodes() const noexcept { return _nodes; }
+
+    void Add(std::string message) { _messages.push_back(std::move(message)); }
+    void Add(MessageNode node) { _nodes.push_back(std::move(node)); }
+
+    std::string ToString() const;
+
+private:
+    void BuildString(std::string& text, const std::string& indent) const;
+
+    std::string _context;
+    std::vector<std::string> _messages;
+    std::vector<MessageNode> _nodes;
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,281 @@
+#include "serialization/tree/ValueLoader.h"
+
+#include "core/logging/QzLogger.h"
+#include "serialization/binary/CreateObject.h"
+#include "serialization/binary/LoadObject.h"
+#include "serialization/binary/Writer.h"
+#include "serialization/tree/CurrentForm.h"
+#include "serialization/tree/StoredForms.h"
+#include "serialization/versions/Held.h"
+
+namespace Qz::Serialization {
+
+using Core::QzLogger;
+
+// One value within others. The outermost one completes the load.
+class ValueLoader::Level {
+public:
+    explicit Level(ValueTree& tree) : _tree(tree), _before(tree.GetProgress()) {
+        if (tree._depth == 0) _kept = tree.weak_from_this().lock();
+        if (tree._depth >= Writer::cMaxDepth)
+            throw SerializationException("values lie more than " + std::to_string(Writer::cMaxDepth) +
+                                         " deep in one another");
+        ++tree._depth;
+    }
+    ~Level() {
+        if (!_isDone) _tree.TakeBack(_before); // others may lead to what is half done
+        if (--_tree._depth == 0) _tree.LetGo();
+    }
+    Level(const Level&) = delete;
+    void Done() {
+        if (_tree._depth == 1) _tree.CallHooks();
+        _isDone = true;
+    }
+
+private:
+    std::shared_ptr<ValueTree> _kept; // whoever keeps it may go with what the load lets go of
+    ValueTree& _tree;
+    ValueTree::Progress _before;
+    bool _isDone = false;
+};
+
+// Marks a value that can't be had yet: one that leads to itself is refused.
+class ValueLoader::Busy {
+public:
+    explicit Busy(ITypeValue& value) : _value(value) {
+        if (value._isLoading) Reader::RaiseInvalidReference(Reader::PositionOf(value._position));
+        value._isLoading = true;
+    }
+    ~Busy() { _value._isLoading = false; }
+    Busy(const Busy&) = delete;
+
+private:
+    ITypeValue& _value;
+};
+
+namespace {
+
+QZ_EXCEPTION(MemberException, SerializationException, "error loading member");
+
+// Names the outermost member, and gives the innermost failure as the cause. Callers drop outdated records by the
+// failures of versions, which stay as they are.
+[[noreturn]] void RaiseMember(const std::string& name) {
+    const std::string message = "error loading member " + name;
+    try {
+        throw;
+    } catch (const SerializedVersionNotFoundException&) {
+        throw;
+    } catch (const SerializedVersionNotCurrentException&) {
+        throw;
+    } catch (const MemberException& inner) {
+        throw MemberException(message, inner.Cause());
+    } catch (...) {
+        QzLogger::LogWarning("Serialization", "{0}", message);
+        throw MemberException(message, std::current_exception());
+    }
+}
+
+[[noreturn]] void RaiseNoConstructor(const TypeVersionInfo& version) {
+    throw SerializationException("no valid constructor for type " + version.fullName);
+}
+[[noreturn]] void RaiseOutdated(const TypeVersionInfo& version) {
+    throw SerializationException("type " + version.fullName + " can no longer be deserialized");
+}
+
+} // namespace
+
+// The items of a value one after the other. As long as nobody looks into it, they need no nodes of their own.
+class ValueLoader::Items {
+public:
+    explicit Items(ITypeValue& value) : _value(value) {
+        if (value._kind == ITypeValue::Kind::Stored && !value._parts) _data = value._data;
+    }
+
+    int32_t ReadElementCount() { return _data ? ReadCount(*_data, _value.SerializedType()) : _value.ElementCount(); }
+    // Loads the next one into what the step's offset leads to. False if there is nothing to load.
+    bool LoadNext(const Step& step, void* place) {
+        if (_data && IsPlain(step)) {
+            ++_next;
+            ReadPlain(*_data, step, place);
+            return true;
+        }
+        ITypeValue* item = Next();
+        if (item) item->LoadInto(*step.storage, place, step.keepsObject);
+        return item != nullptr;
+    }
+    ITypeValue* Next() {
+        const int32_t index = _next++;
+        if (!_data) return _value.FindItem(index);
+        return &_value._tree->ReadItem(*_data, _value.VersionOfItem(static_cast<size_t>(index)));
+    }
+
+private:
+    ITypeValue& _value;
+    std::optional<Reader> _data;
+    int32_t _next = 0;
+};
+
+// The value in the current version of its type, which may be another one.
+ITypeValue& ValueLoader::Current(ITypeValue& value) {
+    if (value._other) return *value._other;
+    if (value.SerializedType().IsCurrent()) return *(value._other = &value);
+    Level level(*value._tree);
+    const Busy busy(value);
+    ITypeValue* current = CurrentForm(value);
+    if (!current) RaiseOutdated(value.SerializedType());
+    level.Done();
+    return *(value._other = &current->Reference());
+}
+
+Value ValueLoader::Load(ITypeValue& given, Object* existing) {
+    ITypeValue& value = given.Reference();
+    if (value._isLoaded) return value._value;
+    if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
+    const bool isPlain = IsPlain(value.SerializedType());
+    if (isPlain ? value.SerializedType().IsCurrent() : value._kind == ITypeValue::Kind::Leaf) return value._value;
+
+    if (ITypeValue& current = Current(value); &current != &value) return Load(current, existing);
+    if (value._isLoading) return {}; // an object that is made of its parts finds nothing where it refers to itself
+    Level level(*value._tree);
+    Value loaded = Make(value, existing);
+    level.Done();
+    return loaded;
+}
+
+void ValueLoader::LoadInto(ITypeValue& given, const Storage& storage, void* place, bool keepsObject) {
+    ITypeValue& value = given.Reference();
+    const bool hasParts = value._kind != ITypeValue::Kind::Leaf && !IsPlain(value.SerializedType());
+    if (hasParts && storage.hold == Hold::InPlace) {
+        ITypeValue& current = Current(value);
+        if (current._kind != ITypeValue::Kind::Leaf && current.SerializedType().type == storage.type) {
+            Level level(*value._tree);
+            Fill(current, place);
+            return level.Done();
+        }
+    }
+    const Value loaded = Load(value, keepsObject ? storage.ref->target(place) : nullptr);
+    if (!loaded.IsEmpty() || storage.hold != Hold::InPlace) return storage.write(place, loaded);
+    if (!storage.elements && storage.type != &TypeOf<std::string>())
+        throw SerializationException("cannot assign null to non-nullable value type " + storage.type->FullName());
+    Held nothing(storage);
+    storage.assign(place, nothing.Address());
+}
+
+Value ValueLoader::Make(ITypeValue& value, Object* existing) {
+    const TypeVersionInfo& version = value.SerializedType();
+    if (IsOptional(version)) return value.Item(0).GetValue();
+    if (!version.type) RaiseOutdated(version);
+    if (version.type->IsHeldByRef()) return MakeObject(value, existing);
+    Held held(*version.type->ValueStorage());
+    Fill(value, held.Address());
+    value._tree->Hold(value, held.Read());
+    return value._value;
+}
+
+Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
+    const TypeVersionInfo& version = value.SerializedType();
+    ValueTree& tree = *value._tree;
+    const TypeHooks* hooks = tree._context.HooksOf(*version.record);
+    if (hooks && hooks->postDeserializeRoot) tree._rootCalls.push_back({&value, hooks});
+
+    if (hooks && (hooks->loadNode || hooks->load)) {
+        const Busy busy(value);
+        Value made = hooks->loadNode ? hooks->loadNode(value) : hooks->load(ReadParts(value));
+        if (!made.As<Ref<Object>>()) RaiseNoConstructor(version);
+        tree.Hold(value, std::move(made));
+    } else {
+        const bool keepsExisting = existing && &existing->GetType() == version.type;
+        const Ref<Object> made = keepsExisting ? RefTo(existing) : CreateObject(version, hooks);
+        tree.Hold(value, Value(made)); // what refers to it while it is filled finds it
+        FillMembers(value, made.Get());
+    }
+    if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*value._value.As<Ref<Object>>()));
+    if (hooks && hooks->postDeserializeStream) tree._streamCalls.push_back({&value, hooks});
+    return value._value;
+}
+
+// Into a place of the value's own type.
+void ValueLoader::Fill(ITypeValue& value, void* place) {
+    const TypeVersionInfo& version = value.SerializedType();
+    const Storage& storage = *version.type->ValueStorage();
+    const TypeHooks* hooks = value._tree->_context.HooksOf(*version.record);
+    if (hooks && hooks->loadNode)
+        storage.write(place, hooks->loadNode(value));
+    else if (version.isCollection)
+        FillElements(value, place);
+    else if (hooks && hooks->load)
+        storage.write(place, hooks->load(ReadParts(value)));
+    else
+        FillMembers(value, place);
+    if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*version.type, place));
+}
+
+void ValueLoader::FillMembers(ITypeValue& value, void* instance) {
+    const TypeVersionInfo& version = value.SerializedType();
+    Items items(value);
+    for (size_t i = 0; i < version.steps.size(); ++i) {
+        const Step& step = version.steps[i];
+        try {
+            if (step.wire != Wire::Property) {
+                items.LoadNext(step, static_cast<uint8_t*>(instance) + step.offset);
+                continue;
+            }
+            const Place place(*step.property->declaringType, instance);
+            Held held(*step.storage);
+            if (step.content->keepsObject) step.storage->write(held.Address(), step.property->Read(place));
+            if (items.LoadNext(*step.content, held.Address())) step.property->Write(place, held.Read());
+        } catch (...) {
+            RaiseMember(version.members[i].name);
+        }
+    }
+}
+
+void ValueLoader::FillElements(ITypeValue& value, void* collection) {
+    const TypeVersionInfo& version = value.SerializedType();
+    const ElementAccess& access = *version.whole.storage->elements;
+    access.clear(collection);
+    Items items(value);
+    int32_t left = items.ReadElementCount();
+    try {
+        for (; left > 0; --left) {
+            Held element(*access.element);
+            if (!access.value) {
+                items.LoadNext(version.steps[0], element.Address());
+                access.add(collection, element.Address(), nullptr);
+                continue;
+            }
+            ITypeValue& pair = Current(items.Next()->Reference());
+            if (&pair.SerializedType() != version.element)
+                throw SerializationException("invalid cast: unable to assign type " + version.element->fullName +
+                                             " from type " + pair.SerializedType().fullName);
+            Items parts(pair);
+            Held mapped(*access.value);
+            parts.LoadNext(version.steps[0], element.Address());
+            parts.LoadNext(version.steps[1], mapped.Address());
+            access.add(collection, element.Address(), mapped.Address());
+        }
+    } catch (...) {
+        RaiseMember("");
+    }
+}
+
+LoadObject ValueLoader::ReadParts(ITypeValue& value) {
+    const TypeVersionInfo& version = value.SerializedType();
+    std::vector<Value> parts;
+    parts.reserve(version.steps.size());
+    Items items(value);
+    for (const Step& step : version.steps) {
+        Held held(*step.storage);
+        items.LoadNext(step.wire == Wire::Property ? *step.content : step, held.Address());
+        parts.push_back(held.Read());
+    }
+    return {version, std::move(parts)};
+}
+
+Value ITypeValue::GetValue() { return ValueLoader::Load(*this); }
+
+void ITypeValue::LoadInto(const Storage& storage, void* place, bool keepsObject) {
+    ValueLoader::LoadInto(*this, storage, place, keepsObject);
+}
+
+} // namespace Qz::Serialization

@@ -1,0 +1,28 @@
+#pragma once
+// Makes values of nodes (ITypeValue.h).
+#include "serialization/binary/LoadObject.h"
+#include "serialization/tree/ITypeValue.h"
+
+namespace Qz::Serialization {
+
+class ValueLoader {
+public:
+    // An object is made of `existing`, if that is given and of its type.
+    static Value Load(ITypeValue& value, Object* existing = nullptr);
+    static void LoadInto(ITypeValue& value, const Storage& storage, void* place, bool keepsObject);
+
+private:
+    class Level;
+    class Busy;
+    class Items;
+
+    static ITypeValue& Current(ITypeValue& value);
+    static Value Make(ITypeValue& value, Object* existing);
+    static Value MakeObject(ITypeValue& value, Object* existing);
+    static void Fill(ITypeValue& value, void* place);
+    static void FillMembers(ITypeValue& value, void* instance);
+    static void FillElements(ITypeValue& value, void* collection);
+    static LoadObject ReadParts(ITypeValue& value);
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,174 @@
+#include "serialization/tree/ValueTree.h"
+
+#include "core/algorithms/Sorting.h"
+#include "serialization/tree/ITypeValue.h"
+#include "serialization/tree/StoredForms.h"
+#include "serialization/versions/Held.h"
+
+#include <algorithm>
+
+namespace Qz::Serialization {
+
+ValueTree::ValueTree(SerializationContext& context) : _context(context) {}
+ValueTree::~ValueTree() = default;
+
+std::shared_ptr<ITypeValue> ValueTree::Read(Reader& reader) {
+    auto tree = std::make_shared<ValueTree>(reader.Context());
+    tree->_before = reader;
+    tree->_root = &tree->ReadLink(reader, reader.Context().ObjectTypeVersion());
+    return tree->_root->Keep();
+}
+
+ITypeValue& ValueTree::Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements) {
+    ITypeValue& value = _nodes.emplace_back(*this, ITypeValue::Kind::Made, version, -1);
+    value._serialized = &version;
+    value.LoadParts().items.resize(version.members.size());
+    if (!elements.empty()) value.SetElements(elements);
+    return value;
+}
+
+ITypeValue& ValueTree::MakeLeaf(const TypeVersionInfo& version, Value value) {
+    ITypeValue& leaf = _nodes.emplace_back(*this, ITypeValue::Kind::Leaf, version, -1);
+    leaf._serialized = &version;
+    if (version.isEnum && value.Is<int32_t>()) {
+        const Storage& storage = PlainStorage(version);
+        Held held(storage);
+        const int64_t number = value.As<int32_t>();
+        std::memcpy(held.Address(), &number, storage.size);
+        value = held.Read();
+    }
+    leaf._value = std::move(value);
+    return leaf;
+}
+
+// What stands at a place of that version, which the reader moves behind.
+ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared) {
+    const int32_t position = reader.Position();
+    if (IsPlain(declared)) {
+        ITypeValue& leaf = MakeLeaf(declared, ReadPlain(reader, declared));
+        leaf._position = position;
+        return leaf;
+    }
+    if (!IsWeakReference(declared)) return ReadLink(reader, declared);
+    ITypeValue& target = ReadLink(reader, *declared.parameters[0]);
+    ITypeValue& weak = _nodes.emplace_back(*this, ITypeValue::Kind::Weak, declared, position);
+    weak._serialized = &declared;
+    weak._other = &target;
+    return weak;
+}
+
+ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared) {
+    const int32_t position = reader.Position();
+    const auto length = reader.Read<int32_t>();
+    if (length >= 0) return Store(reader, length, declared);
+    if (length == -1) {
+        if (declared.isValueType && !declared.isAssignableFromNull && !IsAnything(declared))
+            throw SerializationException("cannot assign null to non-nullable value type " + declared.fullName);
+        ITypeValue& nothing = MakeLeaf(declared, {});
+        nothing._position = position;
+        return nothing;
+    }
+    ITypeValue& reference = _nodes.emplace_back(*this, ITypeValue::Kind::Reference, declared, position);
+    reference._target = Reader::PositionOf(length);
+    if (reference._target >= position) Reader::RaiseInvalidReference(length);
+    const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
+    if (IsShared(declared) && !(isEarlier && IsAnything(declared))) return reference;
+    // What is held by value is read once more, for as long as that doesn't get out of hand.
+    Reader::Detour detour(reader, length);
+    const auto size = reader.Read<int32_t>();
+    if (size < 0) Reader::RaiseInvalidReference(length);
+    reference._other = &Store(reader, size, declared);
+    return reference;
+}
+
+// The block of that length, whose length was read.
+ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionInfo& declared) {
+    const int32_t position = reader.Position() - 4;
+    Reader data(reader, length);
+    if (IsShared(declared))
+        if (ITypeValue** known = _shared.Find(position)) return **known;
+    ITypeValue& value = _nodes.emplace_back(*this, ITypeValue::Kind::Stored, declared, position);
+    value._size = length;
+    value._data = std::move(data);
+    if (IsShared(declared)) _shared.Add(position, &value);
+    return value;
+}
+
+// What a reference leads to may not have been read yet, if nobody asked for what contains it.
+ITypeValue& ValueTree::Find(int32_t position) {
+    ITypeValue** known = _shared.Find(position);
+    ITypeValue* value = known ? *known : position < Start() ? FindEarlier(position) : _root;
+    while (value && value->_position != position) value = value->FindItemAround(position);
+    if (!value || (value->_kind != ITypeValue::Kind::Stored && position >= Start()))
+        Reader::RaiseInvalidReference(Reader::PositionOf(position));
+    return *value;
+}
+
+// An object of a value that was read before this one.
+ITypeValue* ValueTree::FindEarlier(int32_t position) {
+    const std::vector<ReadStream::Earlier>& all = _before->Stream().earlier;
+    auto found = std::lower_bound(all.begin(), all.end(), position,
+                                  [](const ReadStream::Earlier& each, int32_t at) { return each.position < at; });
+    if (found == all.end() || found->position != position) return nullptr;
+    const Ref<Object> object = found->object.Lock(); // nothing, if nobody kept it
+    ITypeValue& value = MakeLeaf(object ? _context.VersionOf(object->GetType()) : _context.ObjectTypeVersion(), {});
+    value._position = position;
+    value._object = object;
+    return _shared[position] = &value;
+}
+
+void ValueTree::Hold(ITypeValue& value, Value loaded) {
+    value._value = std::move(loaded);
+    value._isLoaded = true;
+    _loaded.push_back(&value);
+}
+
+void ValueTree::TakeBack(const Progress& progress) {
+    for (; _loaded.size() > progress.loaded; _loaded.pop_back()) {
+        _loaded.back()->_isLoaded = false;
+        _loaded.back()->_value = {};
+    }
+    _rootCalls.resize(std::min(_rootCalls.size(), progress.rootCalls));
+    _streamCalls.resize(std::min(_streamCalls.size(), progress.streamCalls));
+}
+
+void ValueTree::CallHooks() {
+    for (size_t i = 0; i < _rootCalls.size(); ++i) { // they may load more
+        const auto [value, hooks] = _rootCalls[i];
+        hooks->postDeserializeRoot(Place(*value->_value.As<Ref<Object>>()));
+    }
+    for (size_t i = 0; i < _streamCalls.size(); ++i) {
+        const auto [value, hooks] = _streamCalls[i];
+        Ref<Object> object = value->_value.As<Ref<Object>>();
+        if (_before && _context.isReading)
+            _before->Stream().callsAtEnd.push_back({std::move(object), hooks});
+        else
+            hooks->postDeserializeStream(Place(*object)); // what is loaded later has no reader to wait for
+    }
+}
+
+void ValueTree::LetGo() {
+    std::vector<Value> values;
+    for (ITypeValue* value : _loaded) {
+        if (value->_value.GetType().IsHeldByRef()) value->_object = value->_value.As<Ref<Object>>();
+        value->_isLoaded = false;
+        values.push_back(std::exchange(value->_value, {}));
+    }
+    _loaded.clear();
+    _rootCalls.clear();
+    _streamCalls.clear();
+}
+
+std::vector<ReadStream::Loaded> ValueTree::LoadedObjects() const {
+    std::vector<ReadStream::Loaded> loaded;
+    for (const auto& [position, value] : _shared) {
+        if (position < Start()) continue;
+        ITypeValue& current = value->_other ? *value->_other : *value;
+        if (Ref<Object> object = current._object.Lock()) loaded.push_back({position, std::move(object)});
+    }
+    Core::Algorithms::MergeSort(
+        loaded, [](const ReadStream::Loaded& a, const ReadStream::Loaded& b) { return a.position - b.position; });
+    return loaded;
+}
+
+} // namespace Qz::Serialization

@@ -1,0 +1,69 @@
+#pragma once
+// What the nodes of one tree have in common (ITypeValue.h), and the way to make more of them.
+#include "serialization/binary/Reader.h"
+
+#include "runtime/collections/Dictionary.h"
+
+#include <deque>
+
+namespace Qz::Serialization {
+
+class ITypeValue;
+
+class ValueTree : public std::enable_shared_from_this<ValueTree> {
+public:
+    explicit ValueTree(SerializationContext& context);
+    ValueTree(const ValueTree&) = delete;
+    ~ValueTree();
+
+    // The next value of the reader, which moves behind it.
+    static std::shared_ptr<ITypeValue> Read(Reader& reader);
+
+    SerializationContext& Context() const noexcept { return _context; }
+
+    // A value whose members are to be set. Those that nobody sets stay what a new object has.
+    ITypeValue& Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements = {});
+    // A value of a builtin type, or nothing. For an enumeration an int32_t does: it becomes an enumerator of the
+    // current version, or the integer that stands for one of an older version.
+    ITypeValue& MakeLeaf(const TypeVersionInfo& version, Value value);
+
+    // What was made of the stored objects and still lives, by position.
+    std::vector<ReadStream::Loaded> LoadedObjects() const;
+
+private:
+    friend class ITypeValue;
+    friend class ValueLoader;
+
+    ITypeValue& ReadItem(Reader& reader, const TypeVersionInfo& declared);
+    ITypeValue& ReadLink(Reader& reader, const TypeVersionInfo& declared);
+    ITypeValue& Store(Reader& reader, int32_t length, const TypeVersionInfo& declared);
+    ITypeValue& Find(int32_t position);
+    ITypeValue* FindEarlier(int32_t position);
+    int32_t Start() const noexcept { return _before ? _before->Position() : 0; }
+
+    // How far a load has come: what a failure takes back.
+    struct Progress {
+        size_t loaded, rootCalls, streamCalls;
+    };
+    struct Call {
+        ITypeValue* object;
+        const TypeHooks* hooks;
+    };
+    void Hold(ITypeValue& value, Value loaded);
+    Progress GetProgress() const noexcept { return {_loaded.size(), _rootCalls.size(), _streamCalls.size()}; }
+    void TakeBack(const Progress& progress);
+    void CallHooks();
+    void LetGo();
+
+    SerializationContext& _context;
+    std::deque<ITypeValue> _nodes; // they stay where they are
+    std::optional<Reader> _before; // what was read, from its beginning
+    ITypeValue* _root = nullptr;
+    Dictionary<int32_t, ITypeValue*> _shared; // what several places may refer to, by position
+    int32_t _depth = 0;                       // of the value that is being loaded
+    std::vector<ITypeValue*> _loaded;         // those whose values the tree holds on to, in the order of their making
+    std::vector<Call> _rootCalls;
+    std::vector<Call> _streamCalls;
+};
+
+} // namespace Qz::Serialization

@@ -1,0 +1,158 @@
+// The versions that are named by their parts: arrays, and instances of generic types. Those of the program's own types
+// are found by name. Those over recorded versions are made when they are first asked for, and kept.
+#include "serialization/versions/GenericVersions.h"
+
+#include "serialization/SerializationException.h"
+#include "serialization/versions/TypeNames.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+namespace Qz::Serialization::TypeRegistry {
+
+namespace {
+
+using Parts = std::vector<const TypeVersionInfo*>;
+
+constexpr size_t cMostMade = 100'000; // more than any program has: data could name types without end
+
+struct {
+    std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
+    bool isAdding = false;
+    std::vector<Parts> added;           // since then
+    std::deque<TypeVersionInfo*> empty; // instances among them that wait for their content
+} sMade;
+
+const TypeVersionInfo* FindCurrent(const std::string& fullName) {
+    const TypeRecord* record = Find(TypeNames::IdOf(fullName));
+    return record ? record->current : nullptr;
+}
+
+TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t number) {
+    if (sMade.byParts.size() >= cMostMade) throw SerializationException("too many types consist of others");
+    sMade.added.push_back(parts);
+    return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
+}
+
+// What the version is once `from` are `to`.
+const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from, const Parts& to) {
+    if (!version) return nullptr;
+    for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
+        if (from[i] == version) return to[i];
+    if (version->isArray) {
+        const TypeVersionInfo* element = Replace(version->element, from, to);
+        return element == version->element ? version : &ArrayVersion(*element);
+    }
+    Parts parameters;
+    for (const TypeVersionInfo* parameter : version->parameters) parameters.push_back(Replace(parameter, from, to));
+    return parameters == version->parameters ? version : &InstanceVersion(*version->definition, parameters);
+}
+
+// What has the layout of the definition's instances. Pairs, optional values and weak references have no definition in
+// the program: there another instance serves.
+const TypeVersionInfo& ModelOf(const TypeVersionInfo& definition) {
+    for (const TypeVersionInfo* instance :
+         {&PairVersion(ParameterVersion(0), ParameterVersion(1)), &DeclaredVersion(TypeOf<bool>(), Hold::Optional),
+          &DeclaredVersion(TypeOf<Object>(), Hold::Weakly)})
+        if (instance->definition == &definition) return *instance;
+    return definition;
+}
+
+void Fill(TypeVersionInfo& instance) {
+    const TypeVersionInfo& model = ModelOf(*instance.definition);
+    auto replace = [&](const TypeVersionInfo* version) {
+        return Replace(version, model.parameters, instance.parameters);
+    };
+    instance.isBuiltin = model.isBuiltin;
+    instance.isInterface = model.isInterface;
+    instance.isCollection = model.isCollection;
+    instance.isValueType = model.isValueType;
+    instance.isAssignableFromNull = model.isAssignableFromNull;
+    for (const MemberVersionInfo& member : model.members)
+        instance.members.push_back(
+            {.name = member.name, .depth = member.depth, .kind = member.kind, .version = replace(member.version)});
+    instance.base = replace(model.base);
+    for (const TypeVersionInfo* interface : model.interfaces) instance.interfaces.push_back(replace(interface));
+    instance.element = replace(model.element);
+    // The next version of the definition has the same arguments.
+    instance.next = replace(instance.definition->next);
+}
+
+// Until it is done, nothing that was made is complete: a failure drops it all.
+struct Adding {
+    Adding() { sMade.isAdding = true; }
+    ~Adding() {
+        for (const Parts& parts : sMade.added) sMade.byParts.erase(parts);
+        sMade.added.clear();
+        sMade.empty.clear();
+        sMade.isAdding = false;
+    }
+    void Complete() {
+        for (; !sMade.empty.empty(); sMade.empty.pop_front()) Fill(*sMade.empty.front());
+        sMade.added.clear();
+    }
+};
+
+} // namespace
+
+std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters) {
+    std::string name(definition);
+    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "<") + parameters[i]->fullName;
+    return name + '>';
+}
+
+void AddTogether(const std::function<void()>& add) {
+    std::lock_guard lock(Lock());
+    if (sMade.isAdding) return add();
+    Adding adding;
+    add();
+    adding.Complete();
+}
+
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
+    std::lock_guard lock(Lock());
+    const std::string fullName = element.fullName + "[]";
+    if (element.IsCurrent())
+        if (const TypeVersionInfo* current = FindCurrent(fullName)) return *current;
+    if (auto made = sMade.byParts.find({&element}); made != sMade.byParts.end()) return *made->second;
+    if (element.IsCurrent() && !sMade.isAdding)
+        throw SerializedVersionNotFoundException("no handler found for type " + fullName);
+
+    TypeVersionInfo* array = nullptr;
+    AddTogether([&] {
+        array = &Make({&element}, fullName, 1);
+        array->isArray = array->isCollection = array->isAssignableFromNull = true;
+        array->element = &element;
+    });
+    return *array;
+}
+
+const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
+                                       const std::vector<const TypeVersionInfo*>& parameters) {
+    std::lock_guard lock(Lock());
+    if (parameters == definition.parameters) return definition;
+    const std::string fullName = InstanceName(definition.fullName, parameters);
+    const bool isCurrent = definition.isCurrent && std::all_of(parameters.begin(), parameters.end(),
+                                                               [](const auto* each) { return each->IsCurrent(); });
+    if (isCurrent)
+        if (const TypeVersionInfo* current = FindCurrent(fullName)) return *current;
+    Parts parts = parameters;
+    parts.insert(parts.begin(), &definition);
+    if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
+    // What the program no longer has is only known to recorded versions: data alone can't add to it.
+    if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
+
+    TypeVersionInfo* instance = nullptr;
+    AddTogether([&] {
+        instance = &Make(parts, fullName, definition.version);
+        instance->record->definition = definition.record;
+        instance->isGeneric = true;
+        instance->definition = &definition;
+        instance->parameters = parameters;
+        sMade.empty.push_back(instance);
+    });
+    return *instance;
+}
+
+} // namespace Qz::Serialization::TypeRegistry

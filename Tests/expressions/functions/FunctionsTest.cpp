@@ -1,0 +1,85 @@
+#include "expressions/Shop.h"
+#include "expressions/functions/Json.h"
+#include "expressions/functions/Math.h"
+
+#include <cmath>
+
+using namespace Game;
+using namespace Qz::Express;
+using GlobalContext::Math;
+
+namespace {
+
+constexpr double cInfinity = INFINITY;
+
+TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
+    EXPECT_EQ(Math::Abs(INT32_MIN), INT32_MIN);
+    EXPECT_TRUE(std::isnan(Math::Min(NAN, 1.f)) && std::isnan(Math::Max(1.0, std::nan(""))));
+    EXPECT_TRUE(std::signbit(Math::Max(0.0, -0.0)));
+
+    EXPECT_EQ(Math::Clamp(11, 0, 10), 10);
+    EXPECT_EQ(Math::Clamp(5, 10, 0), 10);
+    EXPECT_EQ(Math::Clamp(std::nan(""), 0.0, 1.0), 0);
+    EXPECT_TRUE(std::isnan(Math::Clamp(0.5, 0.0, std::nan(""))));
+
+    constexpr double cRounded[][2] = {{0.5, 0}, {1.5, 2}, {2.5, 2}, {-1.5, -2}, {2.4, 2}, {cInfinity, cInfinity}};
+    for (const auto& [value, rounded] : cRounded) EXPECT_EQ(Math::Round(value), rounded);
+
+    EXPECT_TRUE(std::isnan(Math::Pow(1.0, std::nan(""))) && std::isnan(Math::Pow(-1.0, cInfinity)));
+    EXPECT_TRUE(std::isnan(Math::Pow(-8.0, 1 / 3.0)));
+    EXPECT_EQ(Math::Pow(0.5, -cInfinity), cInfinity);
+
+    EXPECT_EQ(Math::ToFixedPointNumber(TimeSpan{1}).Raw(), 107);
+    EXPECT_EQ(Math::ToFixedPointNumber(TimeSpan::FromMilliseconds(-250)), FixedPointNumber(-0.25));
+    EXPECT_THROW(Math::ToFixedPointNumber(TimeSpan::FromDays(73'000)), OverflowException);
+}
+
+struct Case {
+    const char* text;
+    const char* result; // "none", or the failure
+};
+
+TEST(JsonFunctions, ReadWhatIsThereAndSayWhatIsNot) {
+    constexpr Case cCases[] = {
+        {"Json.AsLong(' 42 ')", "42"},
+        {"Json.AsLong('3.5')", "none"},
+        {"Json.AsLong(3ff)", "3"},
+        {"Json.AsNumber('+1.5')", "1.5"},
+        {"Json.AsNumber(' 1')", "none"},
+        {"Json.AsBool(' FALSE ')", "False"},
+        {"Json.AsBool(1)", "True"},
+        {"Json.AsBool('yes')", "none"},
+        {"Json.AsString(true)", "True"},
+        {"Json.AsString(Data, 'inner')", "none"},
+        {R"(Json.Stringify(Json.AsArrayOfLongs(Json.FromString('[1, null, "7", 2.5]'))))", "[1,0,7,0]"},
+        {"Json.Stringify(Json.AsArrayOfStrings('abc'))", R"(["a","b","c"])"},
+        {"Json.Stringify(Json.AsArray(5))", "[5]"},
+        {"Json.Stringify(Json.AsMap(Stock))", R"({"bowler":3})"},
+        {"Json.Stringify(Json.AsMapOfNumbers(Names))", R"({"7":"0"})"},
+        {"Json.AsMap(5)", "none"},
+        {"Json.SafeFromString('[')", "none"},
+        {"Json.RequireLong(Data, 'count')", "3"},
+        {"Json.RequireLong(Data, 'rate')",
+         "Json entry 'rate' of type 'String' could not convert value '0.25' to a long"},
+        {"Json.RequireLong(Data, ['inner', 'none'])", "Json key 'none' not found when resolving path 'inner.none'"},
+        {"Json.RequireLong(Data, ['count', 'none'])", "Json key 'count' not found when resolving path 'count.none'"},
+        {"Json.RequireString(Data, 'inner')", "Expected a non collection value"},
+        {"Json.RequireBool(Data, 'none')", "The given key 'none' was not present."},
+        {"Json.RequireMap(5)", "Could not convert value of type 'Int32' to a map"},
+        {"Json.DateTimeToUnixTs(Json.DateTimeFromUnixTs(1234567l))", "1234567"},
+    };
+    const Ref<Shop> shop = New<Shop>();
+    for (const Case& each : cCases) {
+        const auto expression = Compile<Shop, Value>(each.text);
+        std::string result;
+        try {
+            const Value value = expression->Evaluate(shop);
+            result = value.IsEmpty() ? "none" : value.ToString();
+        } catch (const Exception& failure) {
+            result = failure.Message();
+        }
+        EXPECT_EQ(result, each.result) << each.text;
+    }
+}
+
+} // namespace

@@ -1,0 +1,133 @@
+// Bytes that nobody vouches for: reading gives something or raises, and nothing worse.
+#include "serialization/GameGraph.h"
+#include "serialization/SerializationUtil.h"
+
+using namespace Game;
+
+static std::vector<uint8_t> Write(const Value& value) {
+    SerializationContext context;
+    Writer writer(context);
+    writer.Serialize(value);
+    return writer.ToArray();
+}
+
+static void Read(std::vector<uint8_t> bytes) {
+    SerializationContext context;
+    context.directLoad = true;
+    Reader reader(context, std::move(bytes));
+    reader.Deserialize<Value>();
+    reader.Close();
+}
+
+static void ExpectFailure(std::vector<uint8_t> bytes, std::string_view message) {
+    try {
+        Read(std::move(bytes));
+        ADD_FAILURE() << "expected: " << message;
+    } catch (const Exception& failure) {
+        EXPECT_EQ(failure.Message(), message);
+    }
+}
+
+TEST(HostileBytes, OnlyRaise) {
+    const std::vector<uint8_t> bytes = Write(MakePlayer());
+    for (size_t length = 0; length < bytes.size(); ++length)
+        EXPECT_THROW(Read({bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(length)}), Exception) << length;
+
+    size_t raised = 0;
+    for (size_t at = 0; at < bytes.size(); ++at)
+        for (uint8_t change : {0x01, 0x7F, 0x80}) {
+            std::vector<uint8_t> changed = bytes;
+            changed[at] ^= change;
+            try {
+                Read(std::move(changed));
+            } catch (const Exception&) {
+                ++raised;
+            }
+        }
+    EXPECT_GT(raised, bytes.size());
+}
+
+namespace {
+
+// Writes what no writer would, as one block.
+struct Forged {
+    SerializationContext context;
+    Writer writer{context};
+
+    Forged() { writer.Write<int32_t>(0); }
+    Forged& operator<<(int32_t word) {
+        writer.Write<int32_t>(word);
+        return *this;
+    }
+    std::vector<uint8_t> Block() {
+        std::vector<uint8_t> bytes = writer.ToArray();
+        const auto length = static_cast<int32_t>(bytes.size() - sizeof(int32_t));
+        std::memcpy(bytes.data(), &length, sizeof length);
+        return bytes;
+    }
+};
+
+int32_t IdOf(const Type& type) { return TypeRegistry::CurrentVersion(type).typeID; }
+
+} // namespace
+
+TEST(HostileBytes, AskForNothingThatIsntThere) {
+    const int32_t list = IdOf(TypeOf<std::vector<Param<0>>>()), byte = IdOf(TypeOf<uint8_t>());
+    TypeRegistry::Get(TypeOf<std::vector<uint8_t>>());
+    ExpectFailure((Forged() << list << 1 << byte << INT32_MAX).Block(),
+                  "a collection has more elements than there is data for");
+    ExpectFailure((Forged() << IdOf(TypeOf<std::string>()) << -100).Block(), "invalid reference id -100 (pos: 98");
+    ExpectFailure((Forged() << 12345).Block(), "no handler found for type 12345");
+    ExpectFailure((Forged() << IdOf(TypeOf<INamed>()) << 1).Block(), "no valid constructor for type Game.INamed");
+    ExpectFailure((Forged() << IdOf(TypeOf<Card>()) << 2).Block(),
+                  "type Game.Card version 2 does not match the current version of 1");
+    ExpectFailure((Forged() << byte << 0).Block(), "unused serialization data in direct load at position 9");
+}
+
+namespace {
+
+class Chain : public Object {
+public:
+    static void Describe(DescriptionOf<Chain>& type) {
+        type.Mark(SerializedType());
+        type.Constructor<>();
+        type.Field("next", &Chain::next).Mark(SerializedField());
+    }
+    Ref<Chain> next;
+};
+
+Ref<Chain> MakeChain(int32_t length) {
+    Ref<Chain> chain;
+    for (int32_t i = 0; i < length; ++i) {
+        Ref<Chain> link = New<Chain>();
+        link->next = std::move(chain);
+        chain = std::move(link);
+    }
+    return chain;
+}
+
+} // namespace
+
+TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
+    Read(Write(MakeChain(Writer::cMaxDepth)));
+    EXPECT_THROW(Write(MakeChain(Writer::cMaxDepth + 1)), SerializationException);
+
+    std::vector<uint8_t> bytes(4, 0xFF);
+    const int32_t id = IdOf(TypeOf<Chain>());
+    for (int32_t i = 0; i <= Writer::cMaxDepth; ++i) {
+        int32_t words[] = {static_cast<int32_t>(bytes.size()) + 4, id, 1};
+        const bool isRoot = i == Writer::cMaxDepth;
+        if (isRoot) words[0] += 4;
+        const auto* from = reinterpret_cast<const uint8_t*>(words);
+        bytes.insert(bytes.begin(), from, from + (isRoot ? 12 : 8));
+    }
+    ExpectFailure(std::move(bytes), "values lie more than 1000 deep in one another");
+}
+
+TEST(HostileBytes, DontUnfoldWithoutEnd) {
+    TypeRegistry::Get(TypeOf<std::vector<std::string>>());
+    Forged list;
+    list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<std::string>()) << 40;
+    for (int32_t i = 0; i < 40; ++i) list.writer.WriteText(std::string(1 << 20, 'x'));
+    ExpectFailure(list.Block(), "too much refers to the same data");
+}

@@ -1,0 +1,57 @@
+#pragma once
+// The check that whatever this build stores is recorded in the metadata it ships with: a later build can't read the
+// rest.
+//
+//     TEST(ShippedMetadata, KnowsTheSimulation) {
+//         RegisterSimulationTypes();
+//         ExpectRecorded({"Qz.DeferredSim."});         // where the full names of the layer's types begin
+//     }
+//
+// When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it
+// adds the new versions to the file. What stands there stays for ever.
+#include "runtime/io/Files.h"
+#include "serialization/metadata/VersionData.h"
+#include "serialization/registration/RegisterTypes.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace Qz::Serialization {
+
+inline std::string ShippedMetadataPath() {
+    return std::filesystem::path(__FILE__).parent_path() / "../../Source/serialization/data/serialization.json";
+}
+
+// The document with the current version of each of the types before their older ones.
+inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std::string>& typeNames) {
+    VersionData data = CreateVersionData(metadata);
+    for (const std::string& name : typeNames) {
+        auto type = std::find_if(data.begin(), data.end(), [&](const auto& each) { return each.first == name; });
+        if (type == data.end()) type = data.insert(type, {name, {}});
+        const TypeRecord& record = TypeRegistry::FindOrAdd(name);
+        type->second.insert(type->second.begin(), DescribeVersion(*record.current));
+    }
+    return ToDocument(data, VersionDataFormat::Verbose);
+}
+
+inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
+    const std::string path = ShippedMetadataPath();
+    const JsonValue metadata = JsonValue::Parse(FileExists(path) ? ReadTextFile(path) : "{}");
+    TypeRegistry::RegisterSerializedTypes(&metadata.As<JsonObject>());
+    std::vector<std::string> missing;
+    for (const std::string& version : TypeRegistry::ListNewVersions())
+        for (const std::string& beginning : beginnings)
+            if (version.starts_with(beginning)) missing.push_back(version.substr(0, version.rfind(':')));
+    if (!missing.empty() && std::getenv("QZ_RECORD_VERSIONS")) {
+        const JsonValue added = AddVersions(metadata.As<JsonObject>(), missing);
+        std::ofstream(path) << added.ToJson(true) << '\n';
+        missing.clear();
+    }
+    TypeRegistry::Clear();
+    EXPECT_THAT(missing, testing::IsEmpty())
+        << "These types changed, or are new. If that is meant to be shipped, record them: QZ_RECORD_VERSIONS=1 ./test "
+           "'ShippedMetadata.*'";
+}
+
+} // namespace Qz::Serialization

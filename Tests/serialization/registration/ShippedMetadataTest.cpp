@@ -1,0 +1,3 @@
+#include "serialization/ShippedMetadata.h"
+
+TEST(ShippedMetadata, KnowsTheLowerLayers) { Qz::Serialization::ExpectRecorded({"Qz.", "System."}); }

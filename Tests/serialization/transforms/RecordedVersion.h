@@ -1,0 +1,22 @@
+#pragma once
+// Versions of types that only exist in records.
+#include "serialization/versions/TypeRegistry.h"
+
+namespace Qz::Serialization {
+
+using RecordedMembers = std::initializer_list<std::pair<const char*, const TypeVersionInfo*>>;
+
+// The next one of its type, which the one before it leads to.
+inline TypeVersionInfo& AddRecorded(std::string_view fullName, RecordedMembers members) {
+    TypeRecord& record = TypeRegistry::FindOrAdd(fullName);
+    TypeVersionInfo& version = TypeRegistry::AddVersion(record, static_cast<int32_t>(record.versions.size()) + 1);
+    for (const auto& [name, type] : members) version.members.push_back({.name = name, .depth = 0, .version = type});
+    version.isAssignableFromNull = true;
+    if (!record.versions.empty()) record.versions.back()->next = &version;
+    record.versions.push_back(&version);
+    return version;
+}
+
+template<class T> const TypeVersionInfo& VersionOf() { return TypeRegistry::CurrentVersion(TypeOf<T>()); }
+
+} // namespace Qz::Serialization
