@@ -15,7 +15,6 @@
 #include "expressions/nodes/TernaryExpression.h"
 #include "expressions/operators/BinaryOperator.h"
 #include "expressions/operators/UnaryOperator.h"
-#include "runtime/numbers/Decimal.h"
 #include "runtime/time/DateTime.h"
 #include "runtime/types/Types.h"
 
@@ -27,8 +26,7 @@ using Core::Math::FixedPointNumber;
 
 template<class... T> void Register() { Types::Register({&TypeOf<T>()...}); }
 
-// Literals of these types, and the arrays that can be written out in a text.
-template<class... T> void RegisterValues() { Register<LiteralExpression<T>..., Array<T>...>(); }
+template<class... T> void RegisterLiterals() { Register<LiteralExpression<T>...>(); }
 
 } // namespace
 
@@ -40,9 +38,11 @@ void RegisterExpressionTypes() {
     Register<OperatorAdd, OperatorSubtract, OperatorMultiply, OperatorDivide, OperatorModulus, OperatorEqual,
              OperatorNotEqual, OperatorLessThan, OperatorLessThanOrEqual, OperatorGreaterThan,
              OperatorGreaterThanOrEqual, OperatorLogicalAnd, OperatorLogicalOr, OperatorNullCoalesce>();
-    RegisterValues<bool, uint8_t, int8_t, char16_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,
-                   double, Decimal, FixedPointNumber, TimeSpan, DateTime, std::string, Ref<Core::LocalizedString>,
-                   Value>();
+    RegisterLiterals<bool, uint8_t, int8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float, double,
+                     FixedPointNumber, TimeSpan, DateTime, std::string, Ref<Core::LocalizedString>, Value>();
+    // What arrays in texts may become.
+    Register<Array<bool>, Array<int32_t>, Array<int64_t>, Array<float>, Array<double>, Array<FixedPointNumber>,
+             Array<TimeSpan>, Array<DateTime>, Array<std::string>, Array<Ref<Core::LocalizedString>>, Array<Value>>();
     Register<GlobalContext::Json, GlobalContext::Math, Core::Math::VectorExtensions>();
 }
 

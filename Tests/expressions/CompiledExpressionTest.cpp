@@ -1,4 +1,5 @@
 #include "expressions/Shop.h"
+#include "expressions/grammar/GrammarSyntaxParser.h"
 #include "expressions/nodes/ContextExpressions.h"
 #include "expressions/nodes/InspectExpression.h"
 #include "expressions/operators/BinaryOperator.h"
@@ -76,6 +77,33 @@ TEST(CompiledExpression, IsCollectedWhileItIsMade) {
     const auto kept = CompiledExpression<Shop, bool>::FromValue(true);
     CompiledExpression<Shop, bool>::FromValue(false);
     EXPECT_THAT(made.Take(), testing::ElementsAre(Ref<ICompiledExpression>(kept)));
+}
+
+// Content that a text names by its path; here only hats.
+class HatLiteral : public Object, public IDelayedLiteralProvider {
+public:
+    explicit HatLiteral(std::string path) : path(std::move(path)) {}
+    bool IsRuntimeOnly() const override { return true; }
+    Value GetValue() const override { return path == "hats.lost" ? Value() : Value(New<Hat>(path, 7)); }
+    const Type* ValueType() const override { return path.starts_with("hats.") ? &TypeOf<Hat>() : nullptr; }
+    std::string ToString() const override { return path; }
+    std::string path;
+};
+class HatLiterals : public Object, public Brackwen::Sim::QzExpressCompiler::IDelayedProtoLiteralFactory {
+public:
+    bool TryResolveDelayedProtoLiteral(const std::string& path, Ref<IDelayedLiteralProvider>& provider) override {
+        provider = New<HatLiteral>(path);
+        return true;
+    }
+};
+
+TEST(CompiledExpression, NamesContentThatIsMadeLater) {
+    const Ref<Compiler> compiler =
+        Brackwen::Sim::QzExpressCompiler::CreateExpressCompiler(New<HatLiterals>(), MakeRegistry(), nullptr);
+    EXPECT_EQ((compiler->Generate<Shop, int32_t>("@p{ hats.top }.Price + 1")->Evaluate(nullptr)), 8);
+    EXPECT_EQ((compiler->Generate<Shop, Ref<Hat>>("@p{hats.lost}")->Evaluate(nullptr)), nullptr);
+    compiler->Generate<Shop, Ref<Hat>>("@p{coats.red}");
+    EXPECT_THAT(compiler->Diagnostics().Errors(), testing::ElementsAre("DelayedLiteral: coats.red literal not valid"));
 }
 
 // What a content file and a later patch of it go through.

@@ -3,9 +3,10 @@
 #include "core/helpers/Either.h"
 #include "core/localization/LocalizedString.h"
 #include "core/random/LCGRandom.h"
-#include "core/stats/AccumulatedValue.h"
+#include "core/stats/ModifiedStat.h"
 #include "core/stats/PoolStat.h"
 #include "core/stats/PrioritizedValue.h"
+#include "core/stats/StatListener.h"
 #include "core/utilities/QzBindable.h"
 #include "runtime/collections/HashSet.h"
 #include "serialization/SerializationUtil.h"
@@ -15,12 +16,18 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::Serialization;
 
-template<class T> static T Again(const T& value) {
-    const std::string text = SerializationUtil::SerializeToBase64(value);
-    T loaded = SerializationUtil::DeserializeFromBase64<T>(text, true);
-    EXPECT_EQ(SerializationUtil::SerializeToBase64(loaded), text);
-    return loaded;
-}
+// Read in both ways.
+class StoredValues : public testing::TestWithParam<bool> {
+protected:
+    template<class T> T Again(const T& value) {
+        const std::string text = SerializationUtil::SerializeToBase64(value);
+        T loaded = SerializationUtil::DeserializeFromBase64<T>(text, GetParam());
+        EXPECT_EQ(SerializationUtil::SerializeToBase64(loaded), text);
+        return loaded;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, StoredValues, testing::Values(true, false),
+                         [](const auto& info) { return info.param ? "Directly" : "ThroughTheTree"; });
 
 template<class Type> static std::string MembersOf() {
     std::string names;
@@ -37,7 +44,7 @@ TEST(Layouts, StoreMembersInTheirOrder) {
     EXPECT_EQ((MembersOf<std::tuple<int32_t, bool>>()), "Item1 Item2");
 }
 
-TEST(Layouts, RebuildValues) {
+TEST_P(StoredValues, AreRebuilt) {
     using Anything = std::tuple<int32_t, std::string, std::vector<bool>>;
     EXPECT_EQ(Again(Anything{5, "x", {true, false, true}}), (Anything{5, "x", {true, false, true}}));
     EXPECT_EQ((Again(Either<int32_t, std::string>("x"))), (Either<int32_t, std::string>("x")));
@@ -48,7 +55,7 @@ TEST(Layouts, RebuildValues) {
     EXPECT_EQ(Again(LocalizedString::CreateFromId(7))->ID(), 7);
 }
 
-TEST(Layouts, GoOnWhereTheyStood) {
+TEST_P(StoredValues, GoOnWhereTheyStood) {
     Ref<LCGRandom> random = New<LCGRandom>(5);
     random->Int();
     EXPECT_EQ(Again(random)->Int(), Ref<LCGRandom>(random)->Int());
@@ -63,18 +70,51 @@ TEST(Layouts, GoOnWhereTheyStood) {
 }
 
 // What a stat listens to isn't stored, and what it remembers is brought up to date before.
-TEST(Layouts, KeepStatsAlive) {
-    Ref<FPoolStat> pool = New<FPoolStat>(FixedPointNumber(0), FixedPointNumber(10), FixedPointNumber(8),
-                                         std::vector{EAccumulatorOp::Add});
-    Ref<FPoolStat> loaded = Again(pool);
-    EXPECT_EQ(loaded->Current(), 8);
-    loaded->AddToAccumulator(0, FixedPointNumber(-5), {}, EAdjustAccumulators::Max);
-    EXPECT_EQ(loaded->Current(), 5);
-
+TEST_P(StoredValues, KeepStatsAlive) {
     Ref<IAccumulated> total = New<IAccumulated>();
-    auto quantity = total->Accumulate(5);
+    total->Accumulate(5);
     EXPECT_EQ(Again(total)->Current(), 5);
 
     Ref<IPrioritizedValue> value = New<IPrioritizedValue>();
     EXPECT_TRUE(Again(value)->Empty());
+    value->Prioritize(5, 3);
+    value->Prioritize(7, 1);
+    EXPECT_EQ(Again(value)->Current(), 5);
+}
+
+// Whoever keeps the quantity of a modifier takes it back after loading, too, whichever of the two is stored first.
+TEST_P(StoredValues, KeepModifiersThatCanBeUndone) {
+    using Quantity = Ref<AccumulatedQuantity>;
+    const auto number = [](double of) { return FixedPointNumber(of); };
+    const EAccumulatorOp ops[] = {EAccumulatorOp::Add, EAccumulatorOp::Multiply};
+    const auto maximumOf = [](const Ref<FPoolStat>& pool) {
+        return TypeOf<FPoolStat>().FindField("_max")->Read(*pool).As<Ref<FModified>>();
+    };
+
+    const Ref<FPoolStat> pool = New<FPoolStat>(number(0), number(100), number(100), ops);
+    const Quantity gift = maximumOf(pool)->AddToAccumulator(0, number(20));
+    pool->AddToAccumulator(1, number(0.5), {}, EAdjustAccumulators::Max, true);
+    ASSERT_EQ(pool->Max(), 180);
+    ASSERT_EQ(pool->Current(), 160);
+    const auto check = [&](const Ref<FPoolStat>& loaded, const Quantity& loadedGift) {
+        EXPECT_EQ(loaded->Max(), 180);
+        EXPECT_EQ(loaded->Current(), 160);
+        EXPECT_EQ(maximumOf(loaded)->Modifiers(), maximumOf(pool)->Modifiers());
+        const auto listener = Listen(loaded);
+        loadedGift->Remove();
+        EXPECT_EQ(loaded->Max(), 150);
+        EXPECT_EQ(listener->seen, 150);
+        EXPECT_EQ(listener->TakeReports(), 1);
+    };
+    const auto [poolFirst, itsGift] = Again(std::tuple(pool, gift));
+    check(poolFirst, itsGift);
+    const auto [giftFirst, itsPool] = Again(std::tuple(gift, pool));
+    check(itsPool, giftFirst);
+
+    const Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 8, ops);
+    const auto [loaded, bonus] = Again(std::tuple(stat, Quantity(stat->AddToAccumulator(0, number(5)))));
+    EXPECT_EQ(loaded->Current(), 10);
+    const auto listener = Listen(loaded);
+    bonus->Remove();
+    EXPECT_EQ(listener->seen, 8);
 }

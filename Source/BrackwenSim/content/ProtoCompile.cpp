@@ -157,8 +157,10 @@ void ProtoCompile::Validate() {
 
 void ProtoCompile::Validate(const Ref<IProtoValidated>& proto) {
     if (!proto || !_validated.Add(proto)) return;
-    for (const Ref<IProtoValidated>& part : proto->ProtosToValidate()) Validate(part);
-    Guard(std::string(_errorHandler.ProtoPath), [&] { proto->Validate(_services); });
+    Guard(std::string(_errorHandler.ProtoPath), [&] {
+        for (const Ref<IProtoValidated>& part : proto->ProtosToValidate()) Validate(part);
+        proto->Validate(_services);
+    });
 }
 
 void ProtoCompile::Finish() {

@@ -1,8 +1,10 @@
 #include "BrackwenSim/content/ProtoDataRoot.h"
 
+#include "QzDeferredSim/content/ProtoMarkers.h"
 #include "QzDeferredSim/content/ProtoTrace.h"
 #include "expressions/CompiledExpression.h"
 #include "runtime/io/Base64.h"
+#include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"
@@ -39,6 +41,13 @@ struct StoredContent : Object {
                });
     }
 };
+
+// Categories are stored as collections of their classes, which nobody lists by name.
+void MakeCollectionsKnown() {
+    for (const Type* type : Types::All())
+        if (const auto* markers = type->FindMarkup<ProtoMarkers>(); markers && markers->collection)
+            TypeRegistry::Find(*markers->collection);
+}
 
 } // namespace
 
@@ -91,6 +100,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
     reader.Close();
     if (!stored || !stored->IsConsistent()) throw SerializationException("The content file is damaged.");
 
+    MakeCollectionsKnown();
     const auto root = New<ProtoDataRoot>(stored->inspectionTables);
     root->_inspectionTables->SetContextResolver(std::move(contextResolver));
     root->_isDirect = context.directLoad;

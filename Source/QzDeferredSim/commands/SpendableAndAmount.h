@@ -5,7 +5,7 @@
 //     AggregateSpendableAmounts(costs);                        // so that a resource is asked for the whole sum
 //     if (!CanSpend(costs, failedPreconditionHandler)) return false;
 //     ApplyCosts(costs);
-#include "core/stats/ISpendable.h"
+#include "core/utilities/ISpendable.h"
 #include "runtime/objects/Ref.h"
 
 #include <span>

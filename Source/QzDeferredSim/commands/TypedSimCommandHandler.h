@@ -5,7 +5,7 @@
 //         Ref<Simulation> Sim() const override { return _sim; }
 //         Ref<ICommandProcessingDetails> GetProcessingDetails(const FinishQuestCmd&) override { … }
 //         bool CanExecuteCommand(const FinishQuestCmd& command, IFailedPreconditionHandler& failed) override { … }
-//         void Handle(FinishQuestCmd& command) override { command.Quest()->Finish(); }
+//         void Handle(FinishQuestCmd& command) override { command.Target()->Finish(); }
 //     };
 //
 // Without costs and commands that come along there is nothing more to say. A command of another class raises

@@ -5,6 +5,7 @@
 #include "QzDeferredSim/content/ProtoObject.h"
 #include "QzDeferredSim/content/ProtoParsingServices.h"
 #include "core/localization/LocalizedString.h"
+#include "core/utilities/QzColor.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
 #include "runtime/text/Strings.h"
@@ -13,6 +14,7 @@
 namespace Qz::DeferredSim {
 
 using Core::LocalizedString;
+using Core::QzColor;
 using Core::Math::FixedPointNumber;
 using Serialization::Held;
 
@@ -70,6 +72,33 @@ bool ReadVector(const JsonNode& json, const Storage& storage, void* at) {
         if (nodes[i].IsNullObject() || !nodes[i].Read(*components[i].storage, component)) return false;
     }
     storage.assign(at, vector.Address());
+    if (!parts.empty()) json.MarkUsed();
+    return true;
+}
+
+bool ReadColor(const JsonNode& json, const Storage&, void* at) {
+    auto& color = *static_cast<QzColor*>(at);
+    std::vector<JsonNode> nodes;
+    std::vector<JsonValue> parts;
+    if (const std::string* text = json.Value().TryAs<std::string>()) {
+        if (QzColor named; QzColor::TryParse(*text, named)) {
+            color = named;
+            json.MarkUsed();
+            return true;
+        }
+        if (const std::string_view trimmed = Trim(*text); trimmed.starts_with("RGBA"))
+            parts = SplitVector(trimmed.substr(4));
+        for (const JsonValue& part : parts) nodes.emplace_back(part, "");
+    } else if (json.ChildNodesCount() == 3 || json.ChildNodesCount() == 4) {
+        for (std::string_view key : {"R", "G", "B", "A"})
+            if (nodes.size() < static_cast<size_t>(json.ChildNodesCount())) nodes.push_back(json.GetChild(key));
+    }
+    constexpr auto cOne = FixedPointNumber::One;
+    FixedPointNumber components[] = {cOne, cOne, cOne, cOne};
+    if (nodes.size() < 3 || nodes.size() > 4) return false;
+    for (size_t i = 0; i < nodes.size(); ++i)
+        if (!nodes[i].GetValue(components[i])) return false;
+    color = QzColor(components[0], components[1], components[2], components[3]);
     if (!parts.empty()) json.MarkUsed();
     return true;
 }
@@ -173,6 +202,7 @@ constexpr std::pair<const Type*, JsonReader> cReaders[] = {
     {&TypeOf<TimeSpan>(), &ReadPlain<TimeSpan>},
     {&TypeOf<DateTime>(), &ReadPlain<DateTime>},
     {&TypeOf<LocalizedString>(), &ReadLocalizedString},
+    {&TypeOf<QzColor>(), &ReadColor},
     // By definition:
     {&TypeOf<ProtoRef<Param<0>>>(), &ReadProtoRef},
     {&TypeOf<Express::CompiledExpression<Param<0>, Param<1>>>(), &ReadExpression},

@@ -28,7 +28,7 @@ void AnyProtoRef::Describe(TypeDescription& type, const Storage& ref, const Stor
     type.Field("_protoID", &AnyProtoRef::_protoID).Mark(Serialization::SerializedField());
     type.Property("ProtoID", &AnyProtoRef::ProtoID);
     type.Property("HasValue", &AnyProtoRef::HasValue);
-    type.Property("Proto", [](const AnyProtoRef& ref) { return RefTo(ref.Find()); }).getter.result = &proto;
+    type.Property("Proto", &AnyProtoRef::AnyProto).getter.result = &proto;
 
     // From content to a reference and back. What they take and give is of the classes at hand.
     Conversion& wrap = type.Implicit([](const Ref<ProtoIdentifiable>& content) { return AnyProtoRef(content.Get()); });

@@ -41,6 +41,7 @@ public:
     void Bind(IProtoResolver& resolver, const Type& protoType);
 
 protected:
+    Ref<ProtoIdentifiable> AnyProto() const { return RefTo(Find()); }
     static void Describe(TypeDescription& type, const Storage& ref, const Storage& proto);
     std::string ToString(const Type& protoType) const;
 
@@ -92,7 +93,7 @@ namespace Detail {
 void WriteAlike(void* to, const Value& value, const Storage& storage);
 
 template<class S, class Alike> constexpr Storage ShareStorage() {
-    Storage storage = StorageOf<Alike>::cStorage;
+    Storage storage = MakeStorage<Alike>();
     storage.type = &TypeOf<S>();
     storage.read = [](const void* from) { return Value(ValueView(TypeOf<S>(), from)); };
     storage.write = [](void* to, const Value& value) { WriteAlike(to, value, StorageOf<S>::cStorage); };
@@ -105,7 +106,7 @@ template<class T> struct StorageOf<DeferredSim::ProtoRef<T>> {
 };
 template<class T> struct StorageOf<Array<DeferredSim::ProtoRef<T>>> {
     static constexpr ElementAccess cElements = [] {
-        ElementAccess access = *StorageOf<Array<DeferredSim::AnyProtoRef>>::cStorage.elements;
+        ElementAccess access = Detail::ElementAccessOf<Array<DeferredSim::AnyProtoRef>>::cAccess;
         access.element = &StorageOf<DeferredSim::ProtoRef<T>>::cStorage;
         return access;
     }();
@@ -122,7 +123,7 @@ namespace Qz::DeferredSim {
 
 template<class T> void ProtoRef<T>::Describe(DescriptionOf<ProtoRef>& type) {
     static constexpr Storage cProto = [] {
-        Storage storage = StorageOf<Ref<ProtoIdentifiable>>::cStorage;
+        Storage storage = Qz::Detail::MakeStorage<Ref<ProtoIdentifiable>>();
         storage.type = &TypeOf<T>();
         return storage;
     }();

@@ -1,6 +1,6 @@
-#include "QzDeferredSim/random/GuardedRandom.h"
-#include "QzDeferredSim/simulation/Simulation.h"
-#include "serialization/Markup.h"
+#include "QzDeferredSim/random/IRandomNumberGenerator.h"
+
+#include "runtime/types/Describe.h"
 
 namespace Qz::DeferredSim {
 
@@ -17,20 +17,6 @@ Core::Math::FixedPointNumber IRandomNumberGenerator::Range(FixedPointNumber lowe
     if (lower > upper) throw InvalidOperationException("Expected lower <= upper");
     if (upper >= FixedPointNumber::MaxValue) throw OverflowException();
     return RangeCanonical(lower, FixedPointNumber::CreateRaw(upper.Raw() + 1));
-}
-
-void GuardedRandom::Describe(DescriptionOf<GuardedRandom>& type) {
-    type.Implements<IRandomNumberGenerator>().Mark(Serialization::SerializedType());
-    type.Constructor<>();
-    type.Field("_owningSim", &GuardedRandom::_owningSim).Mark(Serialization::SerializedField());
-    type.Field("_rand", &GuardedRandom::_rand).Mark(Serialization::SerializedField());
-}
-
-IRandomNumberGenerator& GuardedRandom::Checked() const {
-    const Ref<Simulation> sim = _owningSim.Lock();
-    if (!sim || !sim->IsProcessing())
-        throw InvalidOperationException("Call to generate random number when the sim isn't processing");
-    return *_rand;
 }
 
 } // namespace Qz::DeferredSim

@@ -2,7 +2,7 @@
 // What is decided by chance, in the same way on client and server.
 //
 //     Shuffle(*sim->Random(), cards);
-//     const Prize* prize = PickRandom(prizes, *random, [](const Prize& prize) { return prize.weight; });
+//     const Prize* prize = QzUtils::PickRandom(prizes, *random, [](const Prize& prize) { return prize.weight; });
 //
 // A pick takes one draw, or none where there is nothing to pick from. Shuffling n elements takes n - 1.
 #include "QzDeferredSim/random/IRandomNumberGenerator.h"

@@ -6,7 +6,7 @@
 //     }
 //
 // Time stands at the timer's moment, or later if it was scheduled for a moment that had passed. A handler that raises
-// loses the timer.
+// loses the timer. An object that leaves its simulation takes its timers away (SimObject::OnSimChanged).
 #include "QzDeferredSim/simulation/SimTimerID.h"
 
 namespace Qz::DeferredSim {

@@ -4,8 +4,8 @@
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         explicit FinishQuestCmd(const Ref<Quest>& quest) : _quest(quest) {}
 //         void ResolveSimInstances(Simulation& sim) override { _quest.RequireResolve(sim); }
-//         const Ref<Quest>& Quest() const { return _quest.Instance(); }     // empty until it was looked up
-//         SimInstanceRef<Game::Quest> _quest;
+//         const Ref<Quest>& Target() const { return _quest.Instance(); }     // empty until it was looked up
+//         SimInstanceRef<Quest> _quest;
 //     };
 //
 //     Resolve(_quests, sim);                       // a list or the values of a dictionary: all of them

@@ -7,7 +7,8 @@
 //         type.Mark(SystemicEventHandlerAttribute());
 //     }
 //     void Greeter::Register(EventHandlerSubscriber& subscriber) {
-//     subscriber.RegisterHandler<LevelUpEvent>(RefTo(this)); }
+//         subscriber.RegisterHandler<LevelUpEvent>(RefTo(this));
+//     }
 //
 // The class stands in its library's list of types (runtime/types/Types.h).
 #include "core/events/EventHandlerSubscriber.h"

@@ -5,8 +5,8 @@
 //
 //     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by whoever owns it
 //     stopwatch->AddSimTime(frameDelta);
-//     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps; any thread may
-//     read it real->AdvanceSimTime();
+//     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps
+//     real->AdvanceSimTime();                                      // any thread may read it
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 

@@ -26,15 +26,6 @@ void ScaledTimeProvider::Describe(DescriptionOf<ScaledTimeProvider>& type) {
     type.Field("DebugOffset", &ScaledTimeProvider::DebugOffset).Mark(SerializedField());
 }
 
-void ScaledTimeProvider::PrepareLoading(Serialization::TypeHandler::Cache& cache, const IClock& clock,
-                                        Transform offsetTransform) {
-    cache.GetHandler(TypeOf<ScaledTimeProvider>()).hooks.create = [&clock, offsetTransform](const Type&) {
-        auto provider = New<ScaledTimeProvider>(clock);
-        provider->SetOffsetTransform(offsetTransform);
-        return Ref<Object>(provider);
-    };
-}
-
 DateTime ScaledTimeProvider::UnscaledCoordinatedNow() const { return _clock.UtcNow() + TimeSpan{TransformedOffset()}; }
 
 DateTime ScaledTimeProvider::CoordinatedNow() const {

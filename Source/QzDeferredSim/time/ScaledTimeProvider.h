@@ -5,13 +5,13 @@
 //     auto provider = New<ScaledTimeProvider>(clock, offset, clock.UtcNow(), FixedPointNumber::One);
 //     provider->ApplyScale(provider->UnscaledCoordinatedNow(), FixedPointNumber(10));        // from here on
 //     provider->SetStableNow(next);                                                          // only forward
-//     ScaledTimeProvider::PrepareLoading(*cache, clock, transform);         // before one is read through the cache
+//
+// Its document is read by ScaledTimeProviderArchiver.h.
 #include "QzDeferredSim/simulation/PersistenceID.h"
 #include "QzDeferredSim/time/ITimeProvider.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Value.h"
-#include "serialization/handlers/TypeHandler.h"
 
 namespace Qz::DeferredSim {
 
@@ -24,9 +24,6 @@ public:
     explicit ScaledTimeProvider(const IClock& clock) : _clock(clock) {}
     ScaledTimeProvider(const IClock& clock, int64_t offset, DateTime creationTime, FixedPointNumber scale);
     static void Describe(DescriptionOf<ScaledTimeProvider>& type);
-    // `clock` outlives all that are made.
-    static void PrepareLoading(Serialization::TypeHandler::Cache& cache, const IClock& clock,
-                               Transform offsetTransform);
 
     DateTime UnscaledCoordinatedNow() const;
     DateTime CoordinatedNow() const override;

@@ -9,8 +9,10 @@
 // contradicts itself the order follows from the steps here, which are therefore the same everywhere and never change.
 // If it raises, the list still holds every element. QuickSort is best for what is nearly in order, and slow for what is
 // in reverse order.
+#include "core/containers/Indexing.h"
+#include "runtime/text/Collation.h"
+
 #include <algorithm>
-#include <compare>
 #include <concepts>
 #include <cstdint>
 #include <type_traits>
@@ -19,15 +21,18 @@
 
 namespace Qz::Core::Algorithms {
 
-// The order that elements have by themselves. Not-a-number comes first.
+// The order that elements have by themselves. Texts have that of names; not-a-number comes first.
 struct NaturalOrder {
     template<class T> int32_t operator()(const T& left, const T& right) const {
-        if (left < right) return -1;
-        if (right < left) return 1;
-        if constexpr (std::floating_point<T>)
-            return (left == left) - (right == right);
-        else
+        if constexpr (std::convertible_to<const T&, std::string_view>) {
+            const auto order = CompareNames(left, right);
+            return (order > 0) - (order < 0);
+        } else {
+            if (left < right) return -1;
+            if (right < left) return 1;
+            if constexpr (std::floating_point<T>) return (left == left) - (right == right);
             return 0;
+        }
     }
 };
 
@@ -37,13 +42,6 @@ void CheckRange(int32_t index, int32_t count, int32_t size);
 namespace Detail {
 
 template<class List> using ElementOf = std::remove_cvref_t<decltype(std::declval<List&>()[0])>;
-
-template<class List> int32_t SizeOf(const List& list) {
-    if constexpr (requires { list.size(); })
-        return static_cast<int32_t>(list.size());
-    else
-        return list.Count();
-}
 
 // What a sort needs beside the list. Comparisons are all made before elements move.
 template<class T> struct Scratch {
@@ -163,21 +161,21 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
 
 template<class List, class Compare = NaturalOrder>
 void MergeSort(List&& list, int32_t index, int32_t count, const Compare& compare = {}) {
-    CheckRange(index, count, Detail::SizeOf(list));
+    CheckRange(index, count, CountOf(list));
     Detail::Scratch<Detail::ElementOf<List>> scratch;
     Detail::MergeSort(list, index, count, compare, scratch);
 }
 template<class List, class Compare = NaturalOrder> void MergeSort(List&& list, const Compare& compare = {}) {
-    MergeSort(list, 0, Detail::SizeOf(list), compare);
+    MergeSort(list, 0, CountOf(list), compare);
 }
 
 template<class List, class Compare = NaturalOrder>
 void QuickSort(List&& list, int32_t index, int32_t count, const Compare& compare = {}) {
-    CheckRange(index, count, Detail::SizeOf(list));
+    CheckRange(index, count, CountOf(list));
     Detail::QuickSort(list, index, count, compare);
 }
 template<class List, class Compare = NaturalOrder> void QuickSort(List&& list, const Compare& compare = {}) {
-    QuickSort(list, 0, Detail::SizeOf(list), compare);
+    QuickSort(list, 0, CountOf(list), compare);
 }
 
 } // namespace Qz::Core::Algorithms

@@ -6,9 +6,8 @@
 //     Ref<QzConfig> logging = config->GetValueAsBuildConfig("logging");             // a section, empty when absent
 //
 // "__parent__" names the document that this one inherits from and overrides (Merge.h). "__name__" switches on the
-// option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h). "@{file:key}",
-// or
-// {"__extern__": {"path": "file", "key": "key", "options": {…}}}, stands for a value of another document.
+// option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h). "@{file:key}"
+// stands for a value of another document, and so does {"__extern__": {"path": "file", "key": "key", "options": {…}}}.
 //
 // What can't be found or read is empty, not an error. A document is made and read on one thread at a time.
 #include "core/config/ConfigOptions.h"

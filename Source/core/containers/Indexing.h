@@ -9,6 +9,13 @@
 
 namespace Qz::Core {
 
+template<class S> constexpr int32_t CountOf(const S& sequence) {
+    if constexpr (requires { sequence.Count(); })
+        return static_cast<int32_t>(sequence.Count());
+    else
+        return static_cast<int32_t>(std::size(sequence));
+}
+
 [[noreturn]] void RaiseIndexOutOfRange();
 
 // The index, if there is an element at it. Raises IndexOutOfRangeException if there isn't.

@@ -14,7 +14,7 @@
 // next, and the last raises.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/localization/LocalizedString.h"
-#include "core/utilities/QzBindable.h"
+#include "core/utilities/IQzBindable.h"
 #include "runtime/tasks/Task.h"
 
 #include <mutex>

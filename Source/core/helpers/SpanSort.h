@@ -1,9 +1,8 @@
 #pragma once
-// Sorts a span in place:
+// Sorts a span in place, or some of its elements, such as two from index 1 on:
 //
 //     Sort(std::span(ids));
-//     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });   // two from index 1
-//     on
+//     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });
 //
 // Equal elements may change their order, always in the same way. Where it must stay, see Algorithms::MergeSort.
 #include "core/algorithms/Sorting.h"

@@ -1,10 +1,10 @@
 #pragma once
 // Reads maps whose values may be of any type: JSON objects, and dictionaries from text to Value.
 //
-//     auto level = GetAndConvert<int32_t>(reply, "level");               // "5" and 5.0 will do; raises if there is
-//     none auto size = GetAndConvertNested<int64_t>(config, "cache/assets/size", 1000); if (auto name =
-//     TryGetValueAs<std::string>(reply, "name")) …       // converted if need be, empty if it can't be auto id =
-//     GetOrDefaultAs<int64_t>(reply, "id", -1);                // only if it is an int64_t as it stands
+//     auto level = GetAndConvert<int32_t>(reply, "level");                 // of "5" and 5.0 too; raises without one
+//     auto size = GetAndConvertNested<int64_t>(config, "cache/size", 1000);
+//     if (auto name = TryGetValueAs<std::string>(reply, "name")) …         // empty if it can't be converted
+//     auto id = GetOrDefaultAs<int64_t>(reply, "id", -1);                  // only what is an int64_t already
 //
 // Conversions are those of ValueConversion.h. A number in a JSON tree is an int64_t or a double.
 #include "core/helpers/ValueConversion.h"

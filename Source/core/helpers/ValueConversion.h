@@ -4,9 +4,10 @@
 //     int32_t level = ConvertTo<int32_t>(value);       // of 5, 5.0, "5" or true
 //
 // What is of the type already, or of a derived one, stays as it is. Fractions are rounded to the nearest integer,
-// halves to the even one. Failures: OverflowException for a number that the type can't hold, FormatException for text
-// that doesn't say one, InvalidCastException for all other types. Nothing becomes empty text, an empty Ref, optional or
-// collection; as a number or another plain value it raises InvalidCastException.
+// halves to the even one; a FixedPointNumber is rounded down, and keeps the low bits. Failures: OverflowException for
+// another number that the type can't hold, FormatException for text that doesn't say one, InvalidCastException for all
+// other types. Nothing becomes empty text, an empty Ref, optional or collection; as a number or another plain value it
+// raises InvalidCastException.
 #include "runtime/types/Value.h"
 
 namespace Qz::Core {

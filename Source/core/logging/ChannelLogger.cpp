@@ -1,7 +1,8 @@
 #include "core/logging/ChannelLogger.h"
 
+#include "runtime/time/SystemClock.h"
+
 #include <atomic>
-#include <chrono>
 
 namespace Qz::Utils {
 
@@ -16,11 +17,7 @@ int32_t ThreadNumber() noexcept {
 
 } // namespace
 
-DateTime LocalNow() {
-    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::cTicksPerSecond>>;
-    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return (DateTime::UnixEpoch + TimeSpan{std::chrono::duration_cast<Ticks>(sinceEpoch).count()}).ToLocalTime();
-}
+DateTime LocalNow() { return SystemClock::Now().ToLocalTime(); }
 
 namespace ChannelLoggerHelpers {
 

@@ -95,7 +95,8 @@ public:
     // Rounded once, where ToFloat() rounds to a double first: the last bit may differ.
     explicit constexpr operator float() const noexcept { return static_cast<float>(m_rawValue) * 0x1p-30f; }
     Decimal ToDecimal() const;
-    // As a double converts: integers are rounded half to even. InvalidCastException for what a double can't become.
+    // To a number, boolean, character or text. Integers are rounded down and keep their low bits, a Decimal has the
+    // digits of a double. InvalidCastException for all other types.
     Value ToType(const Type& type, const Culture& culture = DeviceCulture()) const;
 
     friend constexpr bool operator==(FixedPointNumber, FixedPointNumber) noexcept = default;

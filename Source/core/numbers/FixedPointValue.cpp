@@ -4,8 +4,6 @@
 #include "runtime/numbers/Decimal.h"
 #include "runtime/types/Value.h"
 
-#include <cmath>
-
 namespace Qz::Core::Math {
 
 namespace {
@@ -24,23 +22,21 @@ template<class T> int32_t Compare(FixedPointNumber number, const ValueView& othe
         return Sign(number.ToDouble() <=> static_cast<double>(value));
 }
 
-template<class T> Value Convert(double number, const Culture& culture) {
+template<class T> Value Convert(FixedPointNumber number, const Culture& culture) {
     if constexpr (std::same_as<T, std::string>)
-        return TextOf(number, {}, culture);
+        return number.ToString({}, culture);
     else if constexpr (std::same_as<T, bool>)
         return number != 0;
-    else if constexpr (Integer<T>) {
-        double whole = std::nearbyint(number);
-        if (!Detail::HoldsWholePart<T>(whole)) ThrowOutOfRangeFor(NameInMessages<T>());
-        return static_cast<T>(whole);
-    } else
+    else if constexpr (Integer<T>)
         return static_cast<T>(number);
+    else
+        return static_cast<T>(number.ToDouble());
 }
 
 struct Partner {
     const Type* type;
     int32_t (*compare)(FixedPointNumber, const ValueView&); // none if the two can't be compared
-    Value (*convert)(double, const Culture&);               // none if a double can't become one
+    Value (*convert)(FixedPointNumber, const Culture&);     // none if it can't become one
 };
 
 constexpr Partner cPartners[] = {
@@ -53,7 +49,7 @@ constexpr Partner cPartners[] = {
     {&TypeOf<uint32_t>(), &Compare<uint32_t>, &Convert<uint32_t>},
     {&TypeOf<int64_t>(), &Compare<int64_t>, &Convert<int64_t>},
     {&TypeOf<uint64_t>(), &Compare<uint64_t>, &Convert<uint64_t>},
-    {&TypeOf<char16_t>(), &Compare<char16_t>, nullptr},
+    {&TypeOf<char16_t>(), &Compare<char16_t>, &Convert<char16_t>},
     {&TypeOf<float>(), &Compare<float>, &Convert<float>},
     {&TypeOf<double>(), &Compare<double>, &Convert<double>},
     {&TypeOf<Decimal>(), &Compare<Decimal>, &Convert<Decimal>},
@@ -85,7 +81,7 @@ Value FixedPointNumber::ToType(const Type& type, const Culture& culture) const {
     const Partner* partner = FindPartner(type);
     if (!partner || !partner->convert)
         throw InvalidCastException("Invalid cast from 'System.Double' to '" + type.FullName() + "'.");
-    return partner->convert(ToDouble(), culture);
+    return partner->convert(*this, culture);
 }
 
 } // namespace Qz::Core::Math

@@ -8,6 +8,8 @@
 // It reads lists by index, so a list may grow meanwhile: what was appended is reached. An Enumerable keeps a cursor at
 // its start and makes it a thing to loop over, as often as one likes. Whoever has a cursor of their own gives it away
 // in one: `Enumerable<SetBitCursor> SetBits() const`.
+#include "core/containers/Indexing.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <functional>
@@ -17,13 +19,6 @@
 #include <utility>
 
 namespace Qz::Core {
-
-template<class S> constexpr int32_t CountOf(const S& sequence) {
-    if constexpr (requires { sequence.Count(); })
-        return static_cast<int32_t>(sequence.Count());
-    else
-        return static_cast<int32_t>(std::size(sequence));
-}
 
 // Has a count, and elements by their index.
 template<class S>

@@ -1,9 +1,7 @@
 #include "core/random/LCGRandom.h"
 
-#include "runtime/time/DateTime.h"
+#include "runtime/time/SystemClock.h"
 #include "runtime/types/Describe.h"
-
-#include <chrono>
 
 namespace Qz::Core {
 
@@ -17,11 +15,7 @@ void LCGRandom::Describe(DescriptionOf<LCGRandom>& type) {
     type.Field("_offset", &LCGRandom::_offset);
 }
 
-int64_t LCGRandom::NewTimeBasedSeed() {
-    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::cTicksPerSecond>>;
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return CreateSeed(std::chrono::duration_cast<Ticks>(now).count() + DateTime::cUnixEpochTicks);
-}
+int64_t LCGRandom::NewTimeBasedSeed() { return CreateSeed(SystemClock::Now().Ticks()); }
 
 int32_t LCGRandom::AdvanceSeed() {
     _currentSeed = _currentSeed * _scalar + _offset;

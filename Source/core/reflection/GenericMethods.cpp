@@ -67,7 +67,7 @@ const Type* Close(const Type& type, const TypeArguments& known) {
     return nullptr;
 }
 
-ConcreteMethod Fit(const Method& method, std::span<const Type* const> arguments, bool allowImplicit) {
+ConcreteMethod Fit(const Method& method, ArgumentTypes arguments, bool allowImplicit) {
     if (method.parameters.size() != arguments.size()) return {};
     TypeArguments known;
     for (size_t i = 0; i < arguments.size(); ++i)
@@ -76,29 +76,35 @@ ConcreteMethod Fit(const Method& method, std::span<const Type* const> arguments,
     return result ? ConcreteMethod{&method, result} : ConcreteMethod();
 }
 
-ConcreteMethod FindGeneric(const Type& type, std::string_view name, std::span<const Type* const> arguments,
-                           bool onlyExtensions) {
+ConcreteMethod FindGeneric(std::span<const Method* const> methods, ArgumentTypes arguments) {
     for (const bool allowImplicit : {false, true})
-        for (const Method* method : GetAllMethods(type, name)) {
-            if (onlyExtensions && !method->FindMarkup<ExtensionMethod>()) continue;
+        for (const Method* method : methods)
             if (ConcreteMethod found = Fit(*method, arguments, allowImplicit); found.method) return found;
-        }
     return {};
+}
+
+ConcreteMethod FindAmong(std::span<const Method* const> methods, ArgumentTypes arguments) {
+    const Method* method = FindNearest(methods, arguments);
+    return method ? ConcreteMethod{method, &ResultOf(*method)} : FindGeneric(methods, arguments);
 }
 
 } // namespace
 
-ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments) {
-    return FindGeneric(type, name, arguments, false);
+ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, ArgumentTypes arguments) {
+    return FindGeneric(GetAllMethods(type, name), arguments);
+}
+
+ConcreteMethod FindConcreteMethod(const Type& type, std::string_view name, ArgumentTypes arguments) {
+    return FindAmong(GetAllMethods(type, name), arguments);
 }
 
 ConcreteMethod GetExtensionsMethod(const Type& extendedType, const Type& provider, std::string_view name,
-                                   std::span<const Type* const> parameters) {
+                                   ArgumentTypes parameters) {
+    std::vector<const Method*> methods = GetAllMethods(provider, name);
+    std::erase_if(methods, [](const Method* method) { return !method->FindMarkup<ExtensionMethod>(); });
     std::vector<const Type*> arguments{&extendedType};
     arguments.insert(arguments.end(), parameters.begin(), parameters.end());
-    if (const Method* method = FindMethod(provider, name, arguments))
-        return method->FindMarkup<ExtensionMethod>() ? ConcreteMethod{method, &ResultOf(*method)} : ConcreteMethod();
-    return FindGeneric(provider, name, arguments, true);
+    return FindAmong(methods, arguments);
 }
 
 } // namespace Qz::Core

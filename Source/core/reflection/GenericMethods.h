@@ -17,13 +17,16 @@ struct ConcreteMethod {
 
 // The type's own and inherited ones, in order. One that takes the arguments as they are goes before one that would have
 // to convert them.
-ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments);
+ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
+
+// The method that a call with such arguments means: FindMethod's, or else a generic one.
+ConcreteMethod FindConcreteMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
 // Marks a static method that can be called on its first argument as if it belonged to that one's type.
 struct ExtensionMethod {};
 
-// Among the extension methods of `provider`, generic or not.
+// The same among the extension methods of `provider`.
 ConcreteMethod GetExtensionsMethod(const Type& extendedType, const Type& provider, std::string_view name,
-                                   std::span<const Type* const> parameters = {});
+                                   ArgumentTypes parameters = {});
 
 } // namespace Qz::Core

@@ -9,19 +9,34 @@ using namespace TypeExtensions;
 
 namespace {
 
-bool TakesAll(const Method& method, std::span<const Type* const> arguments) {
-    return std::equal(arguments.begin(), arguments.end(), method.parameters.begin(), method.parameters.end(),
-                      [](const Type* argument, const Parameter& parameter) {
-                          return TypeHelpers::AcceptsAsItIs(*parameter.storage->type, *argument);
-                      });
+// From narrow to wide.
+constexpr const Type* cNumbers[] = {&TypeOf<int8_t>(),   &TypeOf<uint8_t>(), &TypeOf<char16_t>(), &TypeOf<int16_t>(),
+                                    &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),
+                                    &TypeOf<uint64_t>(), &TypeOf<float>(),   &TypeOf<double>()};
+constexpr int32_t cStepsToObject = 1000; // which is further than anything else
+
+// How many steps lead from an argument to a parameter that accepts it.
+int32_t CountSteps(const Type& argument, const Type& parameter) {
+    if (&argument == &parameter) return 0;
+    if (&parameter == &TypeOf<Object>()) return cStepsToObject;
+    if (const auto number = std::ranges::find(cNumbers, &argument); number != std::end(cNumbers))
+        return static_cast<int32_t>(std::ranges::find(cNumbers, &parameter) - number);
+    int32_t steps = 1;
+    for (const Type* base = argument.Base(); base && base->IsA(parameter); base = base->Base()) ++steps;
+    return steps;
 }
 
-// Whether whatever `method` takes could be given to `other` too.
-bool IsAtLeastAsSpecial(const Method& method, const Method& other) {
-    for (size_t i = 0; i < method.parameters.size(); ++i)
-        if (!TypeHelpers::AcceptsAsItIs(*other.parameters[i].storage->type, *method.parameters[i].storage->type))
-            return false;
-    return true;
+// Nothing if the method doesn't take the arguments.
+std::optional<int32_t> CountSteps(ArgumentTypes arguments, const Method& method) {
+    if (method.parameters.size() != arguments.size()) return std::nullopt;
+    int32_t steps = 0;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const Parameter& parameter = method.parameters[i];
+        const Type& wanted = *parameter.storage->type;
+        if (parameter.isByReference || !TypeHelpers::AcceptsAsItIs(wanted, *arguments[i])) return std::nullopt;
+        steps += CountSteps(*arguments[i], wanted);
+    }
+    return steps;
 }
 
 bool Matches(const Type& wanted, const Type& given, bool exact) {
@@ -45,22 +60,26 @@ std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name
         for (const Method* method : GetAllMethods(other, name))
             if (std::find(found.begin(), found.end(), method) == found.end()) found.push_back(method);
     };
-    for (const Type* interface : type.Interfaces()) add(*interface);
     if (type.Base()) add(*type.Base());
+    for (const Type* interface : type.Interfaces()) add(*interface);
     return found;
 }
 
-const Method* FindMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments) {
-    std::vector<const Method*> fitting = GetAllMethods(type, name);
-    std::erase_if(fitting, [&](const Method* method) { return !TakesAll(*method, arguments); });
-    if (fitting.empty()) return nullptr;
+bool Accepts(const Method& method, ArgumentTypes arguments) { return CountSteps(arguments, method).has_value(); }
 
-    for (const Method* method : fitting)
-        if (std::all_of(fitting.begin(), fitting.end(),
-                        [&](const Method* other) { return IsAtLeastAsSpecial(*method, *other); }))
-            return method;
-    throw InvalidOperationException("Ambiguous match found: several methods " + type.FullName() + "." +
-                                    std::string(name) + " take these arguments equally well.");
+const Method* FindNearest(std::span<const Method* const> methods, ArgumentTypes arguments) {
+    const Method* nearest = nullptr;
+    int32_t fewest = INT32_MAX;
+    for (const Method* method : methods)
+        if (const std::optional<int32_t> steps = CountSteps(arguments, *method); steps && *steps < fewest) {
+            nearest = method;
+            fewest = *steps;
+        }
+    return nearest;
+}
+
+const Method* FindMethod(const Type& type, std::string_view name, ArgumentTypes arguments) {
+    return FindNearest(GetAllMethods(type, name), arguments);
 }
 
 bool HasSignature(const Method& method, const Method& wanted, bool exactReturn, bool exactParameters) {

@@ -2,31 +2,30 @@
 // Finds the described methods of types, and calls them.
 //
 //     const Type* given[] = {&TypeOf<int32_t>()};
-//     const Method* set = FindMethod(type, "SetLevel", given);     // the best
-//     for such an argument, also of a base Value result = InvokeWith(*set,
-//     player, 5);                  // converts 5 if it takes an int64_t const
-//     Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad");       // of
-//     exactly this signature
+//     const Method* set = FindMethod(type, "SetLevel", given);         // of several the nearest, also of a base
+//     Value result = InvokeWith(*set, player, 5);                      // converts 5 if it takes an int64_t
+//     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad"); // of exactly this signature
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {
 
 inline const Type& ResultOf(const Method& method) { return method.result ? *method.result->type : TypeOf<void>(); }
 
-// Those that the type itself declares, in its order. Conversions are called
-// "op_Implicit" and "op_Explicit".
+using ArgumentTypes = std::span<const Type* const>;
+
+// Those that the type itself declares, in its order. Conversions are called "op_Implicit" and "op_Explicit".
 std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
-// The same, then those of its interfaces and bases.
+// The same, then those of its bases and interfaces.
 std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name);
 
-// The method that takes such arguments as they are, or as wider numbers; null
-// if there is none. Of several the one that asks for the most special types;
-// InvalidOperationException if none does.
-const Method* FindMethod(const Type& type, std::string_view name, std::span<const Type* const> arguments);
+// The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several it is the
+// one with the nearest types, a base or a wider number being a step away, and of equals the first.
+const Method* FindMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
+const Method* FindNearest(std::span<const Method* const> methods, ArgumentTypes arguments);
+bool Accepts(const Method& method, ArgumentTypes arguments);
 
-// Whether a method can stand where one like `wanted` is called: it may give
-// something more special and take something more general, unless the types have
-// to be exact.
+// Whether a method can stand where one like `wanted` is called: it may give something more special and take something
+// more general, unless the types have to be exact.
 bool HasSignature(const Method& method, const Method& wanted, bool exactReturn = true, bool exactParameters = true);
 
 // The first with exactly this signature, also of a base.

@@ -2,7 +2,7 @@
 // What each stat value says of itself: it can be made blank, to be loaded, it reports its changes, and it stands for
 // its current number. Included by their .cpp files.
 #include "core/conversion/TypeUtil.h"
-#include "core/stats/IQzBindable.h"
+#include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core::Math {

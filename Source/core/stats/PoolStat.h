@@ -8,8 +8,8 @@
 //
 // The amount follows its bounds: whenever one of them changes, it is brought back between them. One report covers the
 // amount and the bounds. The amount that a pool starts with counts as it is until something changes.
-#include "core/stats/ISpendable.h"
 #include "core/stats/ModifiedValue.h"
+#include "core/utilities/ISpendable.h"
 
 #include <optional>
 

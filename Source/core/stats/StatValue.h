@@ -16,7 +16,7 @@
 // Each comes in two kinds: F… over FixedPointNumber and I… over int32_t. Listeners run after the change, in the call
 // that made it, and are held weakly: their owner has to keep them. What a stat value hands out for something that was
 // added to it (a quantity, an entry) takes that back; a removal token does so too.
-#include "core/stats/IQzBindable.h"
+#include "core/utilities/IQzBindable.h"
 
 namespace Qz::Core::Math {
 

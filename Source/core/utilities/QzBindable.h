@@ -9,16 +9,10 @@
 //     count.NotifyChanged();
 //
 // Callbacks are held weakly, see WeakFunc.h. Those without the value run first.
-#include "core/stats/IQzBindable.h"
+#include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {
-
-class IQzBindable {
-public:
-    virtual ~IQzBindable() = default;
-    virtual void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) = 0;
-};
 
 template<class T> class ReportingValue : public Object, public IQzBindable, public IQzBindableOf<T> {
 public:

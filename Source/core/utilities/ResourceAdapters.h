@@ -6,7 +6,7 @@
 //     tickets->SpendDelegate = [drawer](int32_t amount) { drawer->Take(amount); };
 //
 // What isn't set has nothing and does nothing.
-#include "core/stats/ISpendable.h"
+#include "core/utilities/ISpendable.h"
 #include "runtime/objects/Ref.h"
 
 #include <functional>

@@ -27,32 +27,30 @@ bool IsCollection(const ValueView& value) {
     return value.Is<JsonObject>() || value.Is<JsonArray>() || ElementsOf(value) != nullptr;
 }
 
-template<class Visit> struct Walk {
-    const ElementAccess& access;
-    const Visit& visit;
-    static void Step(void* context, const void* element, const void* value) {
-        auto& self = *static_cast<Walk*>(context);
-        Value elementRoom, valueRoom;
-        self.visit(ViewStored(*self.access.element, element, elementRoom),
-                   value ? ViewStored(*self.access.value, value, valueRoom) : ValueView());
-    }
-};
+// Takes an element, or a key and its value.
+using Visit = std::function<void(const ValueView&, const ValueView&)>;
 
-// Keys and values of a dictionary, elements of a list.
-template<class Visit> void VisitAll(const ValueView& value, const Visit& visit) {
+void VisitAll(const ValueView& value, const Visit& visit) {
     if (value.Is<JsonObject>()) {
         for (const auto& [key, each] : value.As<JsonObject>()) visit(ValueView::Of(key), Core::ViewOf(each));
     } else if (value.Is<JsonArray>()) {
-        for (const JsonValue& each : value.As<JsonArray>()) visit(Core::ViewOf(each), ValueView());
+        for (const JsonValue& each : value.As<JsonArray>()) visit(Core::ViewOf(each), {});
     } else {
-        const ElementAccess& access = *ElementsOf(value);
-        Walk<Visit> walk{access, visit};
-        access.walk(value.Address(), &walk, &Walk<Visit>::Step);
+        struct Walk {
+            const ElementAccess& access;
+            const Visit& visit;
+        } walk{*ElementsOf(value), visit};
+        walk.access.walk(value.Address(), &walk, [](void* context, const void* element, const void* mapped) {
+            const Walk& self = *static_cast<Walk*>(context);
+            Value elementRoom, mappedRoom;
+            self.visit(ViewStored(*self.access.element, element, elementRoom),
+                       mapped ? ViewStored(*self.access.value, mapped, mappedRoom) : ValueView());
+        });
     }
 }
 
 // What an array is made of: the elements, a text's characters, a dictionary's entries, or the value itself.
-template<class Visit> void VisitElements(const ValueView& value, const Visit& visit) {
+void VisitElements(const ValueView& value, const std::function<void(const ValueView&)>& visit) {
     if (value.Is<std::string>()) {
         const std::string& text = value.As<std::string>();
         for (size_t at = 0; at < text.size();) {

@@ -5,12 +5,29 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <vector>
 
 namespace Qz {
 
 namespace {
+
 std::atomic<uint64_t> sDeaths{1};
+
+// An object that goes takes with it what it alone held, one inside the other. A long chain would need more stack than
+// there is: from some depth on, objects wait until the outermost one is done.
+constexpr int cDeepest = 200;
+struct Destruction {
+    int depth = 0;
+    std::vector<ControlBlock*>* waiting = nullptr; // lives in the outermost call
+};
+thread_local Destruction sDestruction;
+
+void Destroy(ControlBlock* block) noexcept {
+    reinterpret_cast<Object*>(block + 1)->~Object();
+    block->ReleaseWeak();
 }
+
+} // namespace
 
 void ControlBlock::Retain() noexcept {
     if (strong.fetch_add(1, std::memory_order_relaxed) != 0) return;
@@ -33,8 +50,22 @@ void ControlBlock::Release() noexcept {
 
 void ControlBlock::DestroyObject() noexcept {
     if (weak.load(std::memory_order_relaxed) > 1) sDeaths.fetch_add(1, std::memory_order_relaxed);
-    reinterpret_cast<Object*>(this + 1)->~Object();
-    ReleaseWeak();
+    Destruction& destruction = sDestruction;
+    if (destruction.depth == cDeepest) {
+        destruction.waiting->push_back(this);
+        return;
+    }
+    std::vector<ControlBlock*> waiting;
+    const bool isOutermost = destruction.depth == 0;
+    if (isOutermost) destruction.waiting = &waiting;
+    ++destruction.depth;
+    Destroy(this);
+    while (isOutermost && !waiting.empty()) {
+        ControlBlock* next = waiting.back();
+        waiting.pop_back();
+        Destroy(next);
+    }
+    --destruction.depth;
 }
 
 void ControlBlock::ReleaseWeak() noexcept {

@@ -5,9 +5,9 @@
 //     Task<> first = co_await WhenAny({answer, delay});
 //     if (first == delay) GiveUp();                   // the others go on
 //
-//     Task<int> count = ContinueWith(list, [](Task<List> done) { return done.HasFailed() ? 0 : done.Result().Size();
-//     }); Task<int> sum = RunOn(main, [a, b] { return a + b; });   // at once if that context is current, else posted
-//     Task<int> later = Defer(main, [a, b] { return a + b; }); // always posted
+//     Task<bool> isThere = ContinueWith(list, [](Task<List> done) { return done.HasSucceeded(); });
+//     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // at once if that context is current, else posted
+//     Task<int> later = Defer(main, [a, b] { return a + b; });    // always posted
 //
 // A callback may give a task: the result then ends with that one.
 #include "runtime/tasks/SynchronizationContext.h"

@@ -3,8 +3,8 @@
 //
 //     ThreadPool pool(4);
 //     Task<Image> image = pool.Run([bytes] { return Decode(bytes); });
-//     co_await SwitchTo(pool.Context());              // the rest of this coroutine runs on the pool, its waits
-//     included
+//     co_await SwitchTo(pool.Context());     // the rest of this coroutine runs on the pool,
+//                                            // and goes on there after its waits
 //
 // Its end waits for what is running, and drops what is not.
 #include "runtime/tasks/Combine.h"

@@ -2,7 +2,7 @@
 // The one order in which names are put, for players and for stored data alike: the same on every device and in every
 // language.
 //
-//     std::sort(names.begin(), names.end(), InNameOrder());       // _id, 1st, apple, Apple, Äpfel, Zoo
+//     std::sort(names.begin(), names.end(), InNameOrder());       // _id, 1st, Äpfel, apple, Apple, Zoo
 //
 // First by what stands there without regard to case and accents: white space, then signs, digits and letters; scripts
 // other than Latin follow by their characters' numbers. Where that is equal, the first accent decides, then the first

@@ -35,7 +35,7 @@ SystemClock::~SystemClock() {
     close(_alarm);
 }
 
-DateTime SystemClock::UtcNow() const { return DateTime::UnixEpoch + Read(CLOCK_REALTIME); }
+DateTime SystemClock::Now() { return DateTime::UnixEpoch + Read(CLOCK_REALTIME); }
 
 TimeSpan SystemClock::Elapsed() const { return Read(CLOCK_BOOTTIME); }
 

@@ -19,9 +19,12 @@ public:
     SystemClock();
     ~SystemClock() override;
 
-    DateTime UtcNow() const override;
+    DateTime UtcNow() const override { return Now(); }
     TimeSpan Elapsed() const override;
     Timer CallAt(TimeSpan when, std::function<void()> call) override;
+
+    // UtcNow() for those who only write down when something was, and need no clock for it.
+    static DateTime Now();
 
 private:
     void SetAlarm();

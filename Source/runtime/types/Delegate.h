@@ -5,8 +5,8 @@
 //     Delegate<void(int)> onScore = &Report;                     // a function, or a lambda
 //     Delegate<void(int)> mine = WeakDelegate(this, &Hud::OnScore);    // knows its target without holding it
 //     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // holds it
-//     WeakDelegate(this, [](Hud& self, int score) { … })               // the same with a function that takes the
-//     target if (mine) mine(5);
+//     mine = WeakDelegate(this, [](Hud& self, int score) { … });       // takes the target first
+//     if (mine) mine(5);
 //
 // Two are equal when they call the same function on the same target; a lambda with captures equals its own copies
 // alone. A weak one whose target is gone does nothing and gives a zero result; IsAlive() tells. A delegate may be

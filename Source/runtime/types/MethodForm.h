@@ -1,9 +1,9 @@
 #pragma once
-// What the C++ type of a function says of it, as constants: so that describing
-// one more method compiles in no time.
+// What the C++ type of a function says of it, as constants: so that describing one more method compiles in no time.
 //
-//     Method method = Detail::MakeMethod(&Player::Greet);     // a member
-//     function, a free one, or a lambda
+//     Method greet = Detail::MakeMethod(&Player::Greet);              // a member function,
+//     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free one,
+//     Method twice = Detail::MakeMethod([](int n) { return 2 * n; }); // or a lambda
 //
 // Describe.h is what types use.
 #include "runtime/types/Members.h"

@@ -2,10 +2,10 @@
 // Value: anything at all, with its type. Nothing, a value held by itself (a number, a text, a record, an enumerator),
 // or a reference to an object.
 //
-//     Value v = 5;                          // also text, records, enumerators, Refs; nullptr and an empty Ref are
-//     nothing v.Is<int>(), v.GetType().FullName(); int n = v.As<int>();                  // asks for the exact type: a
-//     wrong one raises InvalidCastException, Ref<Player> p = w.As<Ref<Player>>();  //   nothing NullReferenceException
-//     (but is an empty Ref or optional) v == Value(5), v.GetHashCode(), v.ToString();
+//     Value v = 5;             // also text, records, enumerators, Refs; nullptr and an empty Ref are nothing
+//     v.Is<int>(), v.GetType().FullName(), v == Value(5), v.GetHashCode(), v.ToString();
+//     int n = v.As<int>();     // the exact type: another one raises InvalidCastException, and nothing raises
+//                              // NullReferenceException, but is an empty Ref or optional where such is asked for
 //
 // An enumerator is no integer when asked what it is, but can be taken out as its underlying one, and the other way
 // round. Copies are cheap: text and large records are shared, and copied only when one of the holders writes (Place).

@@ -29,13 +29,7 @@ namespace Qz::Serialization {
 
 class ITypeValue {
 public:
-    enum class Kind : uint8_t {
-        Leaf,      // a number, a text, an enumerator, or nothing at all
-        Stored,    // what lies in a block of the stream
-        Made,      // put together from other nodes
-        Reference, // leads to a value elsewhere in the stream, and shows what that one shows
-        Weak,      // leads to an object that it doesn't own
-    };
+    using Kind = NodeKind;
 
     ITypeValue(ValueTree& tree, Kind kind, const TypeVersionInfo& expected, int32_t position);
     ~ITypeValue();
@@ -48,9 +42,8 @@ public:
     int32_t PositionInStream() const noexcept { return _position; }             // -1 if it was made
     int32_t Size() const noexcept { return _size; }                             // of its block in bytes; or 0
     ITypeValue& Reference(); // what a reference leads to, also a weak one; the others are that themselves
-    bool OwnsReference() const noexcept {
-        return _kind == Kind::Weak && _other->_kind == Kind::Stored;
-    } // it lies there
+    // Whether a weak reference is where its object is stored.
+    bool OwnsReference() const noexcept { return _kind == Kind::Weak && _other->_kind == Kind::Stored; }
     bool IsNull();
     std::string DebugDisplay();
 
@@ -113,6 +106,7 @@ private:
     Kind _kind;
     bool _isLoading = false;
     bool _isLoaded = false;        // `_value` is it
+    bool _isSeen = false;          // by others than the loader
     ITypeValue* _other = nullptr;  // what a reference leads to; else this value in its current version
     Value _value;                  // of a leaf, and while a load goes on
     WeakRef<Object> _object;       // the object that was made in an earlier load

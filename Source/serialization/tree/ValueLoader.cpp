@@ -88,7 +88,7 @@ QZ_EXCEPTION(MemberException, SerializationException, "error loading member");
 class ValueLoader::Items {
 public:
     explicit Items(ITypeValue& value) : _value(value) {
-        if (value._kind == ITypeValue::Kind::Stored && !value._parts) _data = value._data;
+        if (value._kind == NodeKind::Stored && !value._parts) _data = value._data;
     }
 
     int32_t ReadElementCount() { return _data ? ReadCount(*_data, _value.SerializedType()) : _value.ElementCount(); }
@@ -100,13 +100,19 @@ public:
             return true;
         }
         ITypeValue* item = Next();
-        if (item) item->LoadInto(*step.storage, place, step.keepsObject);
-        return item != nullptr;
+        if (!item) return false;
+        item->LoadInto(*step.storage, place, step.keepsObject);
+        Drop(*item);
+        return true;
     }
     ITypeValue* Next() {
         const int32_t index = _next++;
         if (!_data) return _value.FindItem(index);
         return &_value._tree->ReadItem(*_data, _value.VersionOfItem(static_cast<size_t>(index)));
+    }
+
+    void Drop(ITypeValue& item) {
+        if (_data) _value._tree->Drop(item);
     }
 
 private:
@@ -119,36 +125,40 @@ private:
 ITypeValue& ValueLoader::Current(ITypeValue& value) {
     if (value._other) return *value._other;
     if (value.SerializedType().IsCurrent()) return *(value._other = &value);
-    Level level(*value._tree);
     const Busy busy(value);
     ITypeValue* current = CurrentForm(value);
     if (!current) RaiseOutdated(value.SerializedType());
-    level.Done();
     return *(value._other = &current->Reference());
+}
+
+// Nothing to be made: what is there already, or would never be.
+std::optional<Value> ValueLoader::Find(ITypeValue& value) {
+    if (value._isLoaded) return value._value;
+    if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
+    const bool isPlain = IsPlain(value.SerializedType());
+    if (isPlain ? value.SerializedType().IsCurrent() : value._kind == NodeKind::Leaf) return value._value;
+    if (value._isLoading && value._other) return Value(); // what is made of its parts can't be one of them
+    return {};
 }
 
 Value ValueLoader::Load(ITypeValue& given, Object* existing) {
     ITypeValue& value = given.Reference();
-    if (value._isLoaded) return value._value;
-    if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
-    const bool isPlain = IsPlain(value.SerializedType());
-    if (isPlain ? value.SerializedType().IsCurrent() : value._kind == ITypeValue::Kind::Leaf) return value._value;
-
-    if (ITypeValue& current = Current(value); &current != &value) return Load(current, existing);
-    if (value._isLoading) return {}; // an object that is made of its parts finds nothing where it refers to itself
+    if (std::optional<Value> found = Find(value)) return *std::move(found);
     Level level(*value._tree);
-    Value loaded = Make(value, existing);
+    ITypeValue& current = Current(value);
+    std::optional<Value> loaded = Find(current);
+    if (!loaded) loaded = Make(current, existing);
     level.Done();
-    return loaded;
+    return *std::move(loaded);
 }
 
 void ValueLoader::LoadInto(ITypeValue& given, const Storage& storage, void* place, bool keepsObject) {
     ITypeValue& value = given.Reference();
-    const bool hasParts = value._kind != ITypeValue::Kind::Leaf && !IsPlain(value.SerializedType());
+    const bool hasParts = value._kind != NodeKind::Leaf && !IsPlain(value.SerializedType());
     if (hasParts && storage.hold == Hold::InPlace) {
+        Level level(*value._tree);
         ITypeValue& current = Current(value);
-        if (current._kind != ITypeValue::Kind::Leaf && current.SerializedType().type == storage.type) {
-            Level level(*value._tree);
+        if (current._kind != NodeKind::Leaf && current.SerializedType().type == storage.type) {
             Fill(current, place);
             return level.Done();
         }
@@ -163,8 +173,15 @@ void ValueLoader::LoadInto(ITypeValue& given, const Storage& storage, void* plac
 
 Value ValueLoader::Make(ITypeValue& value, Object* existing) {
     const TypeVersionInfo& version = value.SerializedType();
-    if (IsOptional(version)) return value.Item(0).GetValue();
-    if (!version.type) RaiseOutdated(version);
+    if (IsOptional(version)) {
+        Items items(value);
+        ITypeValue* content = items.Next();
+        if (!content) return {};
+        Value loaded = Load(*content);
+        items.Drop(*content);
+        return loaded;
+    }
+    if (!version.type || !version.IsCurrent()) RaiseOutdated(version);
     if (version.type->IsHeldByRef()) return MakeObject(value, existing);
     Held held(*version.type->ValueStorage());
     Fill(value, held.Address());
@@ -199,7 +216,8 @@ void ValueLoader::Fill(ITypeValue& value, void* place) {
     const TypeVersionInfo& version = value.SerializedType();
     const Storage& storage = *version.type->ValueStorage();
     const TypeHooks* hooks = value._tree->_context.HooksOf(*version.record);
-    if (hooks && hooks->loadNode)
+    value._isSeen = hooks && hooks->loadNode;
+    if (value._isSeen)
         storage.write(place, hooks->loadNode(value));
     else if (version.isCollection)
         FillElements(value, place);
@@ -244,7 +262,8 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
                 access.add(collection, element.Address(), nullptr);
                 continue;
             }
-            ITypeValue& pair = Current(items.Next()->Reference());
+            ITypeValue& item = *items.Next();
+            ITypeValue& pair = Current(item.Reference());
             if (&pair.SerializedType() != version.element)
                 throw SerializationException("invalid cast: unable to assign type " + version.element->fullName +
                                              " from type " + pair.SerializedType().fullName);
@@ -253,6 +272,7 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
             parts.LoadNext(version.steps[0], element.Address());
             parts.LoadNext(version.steps[1], mapped.Address());
             access.add(collection, element.Address(), mapped.Address());
+            items.Drop(item);
         }
     } catch (...) {
         RaiseMember("");

@@ -17,6 +17,7 @@ private:
     class Items;
 
     static ITypeValue& Current(ITypeValue& value);
+    static std::optional<Value> Find(ITypeValue& value);
     static Value Make(ITypeValue& value, Object* existing);
     static Value MakeObject(ITypeValue& value, Object* existing);
     static void Fill(ITypeValue& value, void* place);

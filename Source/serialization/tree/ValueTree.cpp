@@ -19,8 +19,27 @@ std::shared_ptr<ITypeValue> ValueTree::Read(Reader& reader) {
     return tree->_root->Keep();
 }
 
+ITypeValue& ValueTree::Add(NodeKind kind, const TypeVersionInfo& expected, int32_t position) {
+    if (_unused.empty()) return _nodes.emplace_back(*this, kind, expected, position);
+    ITypeValue* node = _unused.back();
+    _unused.pop_back();
+    std::destroy_at(node);
+    return *std::construct_at(node, *this, kind, expected, position);
+}
+
+// Makes room for others, unless somebody may still come back to the node.
+void ValueTree::Drop(ITypeValue& node) {
+    if (node._kind == NodeKind::Stored) {
+        const bool isConverted = node._other && node._other != &node;
+        if (IsShared(*node._expected) || node._parts || node._isLoaded || node._isSeen || isConverted) return;
+    } else if (node._other && !(node._kind == NodeKind::Reference && IsShared(*node._expected))) {
+        Drop(*node._other);
+    }
+    _unused.push_back(&node);
+}
+
 ITypeValue& ValueTree::Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements) {
-    ITypeValue& value = _nodes.emplace_back(*this, ITypeValue::Kind::Made, version, -1);
+    ITypeValue& value = Add(NodeKind::Made, version, -1);
     value._serialized = &version;
     value.LoadParts().items.resize(version.members.size());
     if (!elements.empty()) value.SetElements(elements);
@@ -28,7 +47,7 @@ ITypeValue& ValueTree::Make(const TypeVersionInfo& version, std::span<ITypeValue
 }
 
 ITypeValue& ValueTree::MakeLeaf(const TypeVersionInfo& version, Value value) {
-    ITypeValue& leaf = _nodes.emplace_back(*this, ITypeValue::Kind::Leaf, version, -1);
+    ITypeValue& leaf = Add(NodeKind::Leaf, version, -1);
     leaf._serialized = &version;
     if (version.isEnum && value.Is<int32_t>()) {
         const Storage& storage = PlainStorage(version);
@@ -51,7 +70,7 @@ ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared)
     }
     if (!IsWeakReference(declared)) return ReadLink(reader, declared);
     ITypeValue& target = ReadLink(reader, *declared.parameters[0]);
-    ITypeValue& weak = _nodes.emplace_back(*this, ITypeValue::Kind::Weak, declared, position);
+    ITypeValue& weak = Add(NodeKind::Weak, declared, position);
     weak._serialized = &declared;
     weak._other = &target;
     return weak;
@@ -68,7 +87,7 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
         nothing._position = position;
         return nothing;
     }
-    ITypeValue& reference = _nodes.emplace_back(*this, ITypeValue::Kind::Reference, declared, position);
+    ITypeValue& reference = Add(NodeKind::Reference, declared, position);
     reference._target = Reader::PositionOf(length);
     if (reference._target >= position) Reader::RaiseInvalidReference(length);
     const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
@@ -87,7 +106,7 @@ ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionIn
     Reader data(reader, length);
     if (IsShared(declared))
         if (ITypeValue** known = _shared.Find(position)) return **known;
-    ITypeValue& value = _nodes.emplace_back(*this, ITypeValue::Kind::Stored, declared, position);
+    ITypeValue& value = Add(NodeKind::Stored, declared, position);
     value._size = length;
     value._data = std::move(data);
     if (IsShared(declared)) _shared.Add(position, &value);
@@ -99,7 +118,7 @@ ITypeValue& ValueTree::Find(int32_t position) {
     ITypeValue** known = _shared.Find(position);
     ITypeValue* value = known ? *known : position < Start() ? FindEarlier(position) : _root;
     while (value && value->_position != position) value = value->FindItemAround(position);
-    if (!value || (value->_kind != ITypeValue::Kind::Stored && position >= Start()))
+    if (!value || (value->_kind != NodeKind::Stored && position >= Start()))
         Reader::RaiseInvalidReference(Reader::PositionOf(position));
     return *value;
 }

@@ -10,6 +10,14 @@ namespace Qz::Serialization {
 
 class ITypeValue;
 
+enum class NodeKind : uint8_t {
+    Leaf,      // a number, a text, an enumerator, or nothing at all
+    Stored,    // what lies in a block of the stream
+    Made,      // put together from other nodes
+    Reference, // leads to a value elsewhere in the stream, and shows what that one shows
+    Weak,      // leads to an object that it doesn't own
+};
+
 class ValueTree : public std::enable_shared_from_this<ValueTree> {
 public:
     explicit ValueTree(SerializationContext& context);
@@ -34,6 +42,8 @@ private:
     friend class ITypeValue;
     friend class ValueLoader;
 
+    ITypeValue& Add(NodeKind kind, const TypeVersionInfo& expected, int32_t position);
+    void Drop(ITypeValue& node);
     ITypeValue& ReadItem(Reader& reader, const TypeVersionInfo& declared);
     ITypeValue& ReadLink(Reader& reader, const TypeVersionInfo& declared);
     ITypeValue& Store(Reader& reader, int32_t length, const TypeVersionInfo& declared);
@@ -57,6 +67,7 @@ private:
 
     SerializationContext& _context;
     std::deque<ITypeValue> _nodes; // they stay where they are
+    std::vector<ITypeValue*> _unused;
     std::optional<Reader> _before; // what was read, from its beginning
     ITypeValue* _root = nullptr;
     Dictionary<int32_t, ITypeValue*> _shared; // what several places may refer to, by position

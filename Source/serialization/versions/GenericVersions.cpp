@@ -131,6 +131,8 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters) {
     std::lock_guard lock(Lock());
+    if (parameters.size() != definition.parameters.size())
+        throw SerializationException("incorrect number of generic parameters");
     if (parameters == definition.parameters) return definition;
     const std::string fullName = InstanceName(definition.fullName, parameters);
     const bool isCurrent = definition.isCurrent && std::all_of(parameters.begin(), parameters.end(),

@@ -1,3 +1,4 @@
+#include "BrackwenSim/content/ContentTypes.h"
 #include "BrackwenSim/content/HardCodedStrings.h"
 #include "BrackwenSim/content/ProtoDataCompiler.h"
 #include "BrackwenSim/content/ProtoLocStringCollection.h"
@@ -9,20 +10,21 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 namespace Brackwen::Sim::Proto {
 namespace ContentTest {
 
+using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+struct TestRoom;
 struct Visitor : Object {
     int32_t Level = 1;
+    ProtoRef<TestRoom> Home;
 
-    static void Describe(DescriptionOf<Visitor>& type) {
-        type.Mark(Serialization::SerializedType());
-        type.Constructor<>();
-        type.Field("Level", &Visitor::Level);
-    }
+    static void Describe(DescriptionOf<Visitor>& type);
 };
 
 struct TestRoom : ProtoObject {
@@ -45,6 +47,12 @@ struct TestRoom : ProtoObject {
     }
 };
 
+void Visitor::Describe(DescriptionOf<Visitor>& type) {
+    type.Mark(Serialization::SerializedType());
+    type.Field("Level", &Visitor::Level);
+    type.Field("Home", &Visitor::Home);
+}
+
 struct TestHouse : ProtoObject {
     Array<ProtoRef<TestRoom>> Rooms;
 
@@ -58,7 +66,7 @@ struct TestHouse : ProtoObject {
 constexpr std::string_view cRooms = R"j({
     // London is where it begins.
     "test_rooms": {
-        "london": {"icon": "l", "price": 2, "next": "test_rooms.paris", "seats": "Level + @p{test_rooms.paris}.Price",
+        "london": {"icon": "l", "price": 2, "next": "test_rooms.paris", "seats": "Level + @p{test_rooms.paris}.Price + Home.Proto.Price",
                    "entry": {"exp": "Level > 2", "user_error": "^Level 3 and up^"}, "title": "^Level {Level}^"},
         "paris": {"_import_": "test_rooms.london", "price": 7, "entry": {"exp": "Level > 5"}},
         "any": {"_template_": true, "icon": 5}
@@ -70,8 +78,9 @@ constexpr std::string_view cHouse = R"({"test_house": {"rooms": ["test_rooms.lon
 struct ContentTest : testing::Test {
     static void SetUpTestSuite() {
         Express::RegisterExpressionTypes();
-        Types::Register("ContentTest", {&TypeOf<TestRoom>(), &TypeOf<TestHouse>(), &TypeOf<ProtoLocStringCollection>(),
-                                        &TypeOf<ProtoCollection<TestRoom>>()});
+        RegisterContentTypes();
+        Types::Register("ContentTest",
+                        {&TypeOf<TestRoom>(), &TypeOf<TestHouse>(), &TypeOf<ProtoLocStringCollection>()});
     }
 
     const ProtoTypeRegistry types{Types::In("ContentTest")};
@@ -101,7 +110,8 @@ struct ContentTest : testing::Test {
         const auto visitor = New<Visitor>();
         const Ref<TestRoom> london = Room(root, "london"), paris = Room(root, "paris");
         EXPECT_EQ(london->Next.Proto(), paris);
-        EXPECT_EQ(london->Seats->Evaluate(visitor), 8);
+        visitor->Home = london;
+        EXPECT_EQ(london->Seats->Evaluate(visitor), 10);
         EXPECT_FALSE(london->Entry->CheckRequirements(visitor));
         EXPECT_EQ(TextOf(london->Title->Evaluate(visitor)), "Level 1");
         EXPECT_EQ(paris->Icon, "l"); // imported
@@ -133,6 +143,19 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedAtOnceOrLater) {
     // With its requirement, that one's text, and its title.
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count() - 4));
     ExpectWhole(*deferred);
+}
+
+TEST_F(ContentTest, IsLoadedOnceWhoeverAsksFirst) {
+    const std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
+    for (int32_t round = 0; round < 20; ++round) {
+        const auto root = ProtoDataRoot::LoadFromBinary(stored, New<Express::ContextResolver>(), LoadType::Deferred);
+        std::array<Ref<TestRoom>, 4> found;
+        {
+            std::vector<std::jthread> threads;
+            for (Ref<TestRoom>& mine : found) threads.emplace_back([&] { mine = Room(*root, "london")->Next.Proto(); });
+        }
+        EXPECT_THAT(found, Each(Room(*root, "paris")));
+    }
 }
 
 TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {

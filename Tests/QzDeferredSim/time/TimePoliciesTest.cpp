@@ -1,10 +1,11 @@
+#include "QzDeferredSim/persistency/ArchiverRegistry.h"
+#include "QzDeferredSim/persistency/LazyPersistencyStore.h"
 #include "QzDeferredSim/simulation/SimFixtures.h"
 #include "QzDeferredSim/time/MonotonicUtcClock.h"
-#include "QzDeferredSim/time/ScaledTimeProvider.h"
+#include "QzDeferredSim/time/ScaledTimeProviderArchiver.h"
 #include "QzDeferredSim/time/SteadySimTimePolicy.h"
 #include "QzDeferredSim/time/WallClockSimTimePolicy.h"
 #include "runtime/time/ManualClock.h"
-#include "serialization/SerializationUtil.h"
 
 using namespace Qz;
 using namespace Qz::DeferredSim;
@@ -95,11 +96,15 @@ TEST(ScaledTimeProvider, ChangesItsPaceWithoutAJump) {
     EXPECT_EQ(provider->ToString(), "ScaledTimeProvider {\"Offset\": 36000000000, \"Scale\": 2, \"CoordinatedNow\": "
                                     "\"03/04/2021 06:03:00 (637504345800000000 ticks)\" }");
 
-    auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
-    ScaledTimeProvider::PrepareLoading(*cache, clock, [](int64_t offset) { return offset; });
-    auto loaded = Serialization::SerializationUtil::DeserializeFromBase64<Ref<ScaledTimeProvider>>(
-        Serialization::SerializationUtil::SerializeToBase64(provider), cache, true);
-    EXPECT_EQ(loaded->CoordinatedNow(), provider->CoordinatedNow());
+    const auto archiver = New<ScaledTimeProviderArchiver>(clock);
+    archiver->OffsetTransform = [](int64_t offset) { return offset; };
+    const auto registry = New<ArchiverRegistry>();
+    registry->Register<ScaledTimeProvider>(archiver);
+    const auto saving = New<LazyPersistencyStore>(registry), loading = New<LazyPersistencyStore>(registry);
+    saving->Save<ScaledTimeProvider>(ScaledTimeProvider::PID(), provider);
+    loading->SetPersistencyData(saving->RetrievePersistencyData(), true);
+    EXPECT_EQ(loading->Load<ScaledTimeProvider>(ScaledTimeProvider::PID())->CoordinatedNow(),
+              provider->CoordinatedNow());
 
     provider->SetStableNow(cStart);
     provider->SetStableNow(cStart);

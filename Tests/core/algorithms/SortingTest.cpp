@@ -136,6 +136,12 @@ TEST(Sorting, BearsBadComparisons) {
     }
 }
 
+TEST(Sorting, PutsTextsInTheOrderOfNames) {
+    std::vector<std::string> names{"Zoo", "apple", "_id", "Äpfel", "Apple", "1st"};
+    MergeSort(names);
+    EXPECT_THAT(names, ElementsAre("_id", "1st", "Äpfel", "apple", "Apple", "Zoo"));
+}
+
 TEST(Sorting, PutsNotANumberFirst) {
     std::vector<double> floats{2.5, NAN, -1, 7, NAN, 0};
     MergeSort(floats);

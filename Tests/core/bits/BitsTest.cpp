@@ -1,8 +1,8 @@
+#include "Outcomes.h"
 #include "core/bits/BitFields.h"
 #include "core/bits/BitIndexField.h"
 #include "core/bits/BitVector.h"
 #include "core/bits/Flags.h"
-#include "runtime/Exception.h"
 
 using namespace Qz;
 using namespace Qz::Core;
@@ -10,14 +10,6 @@ using namespace Qz::Core::Bitwise;
 using Collections::BitVector32;
 using Collections::BitVector64;
 using testing::ElementsAre;
-
-namespace {
-template<class Range> std::vector<int32_t> Listed(const Range& range) {
-    std::vector<int32_t> listed;
-    for (int32_t each : range) listed.push_back(each);
-    return listed;
-}
-} // namespace
 
 TEST(Bits, MasksOfCountsAtTheEdges) {
     const std::pair<int32_t, uint32_t> masks[]{{0, 0xFFFFFFFF},  {1, 1},           {8, 0xFF},
@@ -129,6 +121,7 @@ TEST(BitVector, RangesAndSearches) {
     EXPECT_EQ(vector.NextSetBitIndex(-1), 0);
     EXPECT_EQ(vector.NextSetBitIndex(0), 31);
     EXPECT_EQ(vector.NextSetBitIndex(31), -1);
+    EXPECT_EQ(vector.NextSetBitIndex(INT32_MAX), -1);
     EXPECT_GT(BitVector32(0x80000000), BitVector32(1));
     EXPECT_EQ(BitVector64(0x100000001).GetHashCode(), 0);
 }

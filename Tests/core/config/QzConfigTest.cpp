@@ -1,5 +1,5 @@
 #include "core/config/QzConfig.h"
-#include "runtime/Exception.h"
+#include "Outcomes.h"
 
 #include "Precompiled.h"
 
@@ -19,15 +19,6 @@ std::string Swap(std::string text, char from, char to) {
 
 std::string Load(const char* text, ConfigOptions options = {}) {
     return Swap(QzConfig::CreateFromJson(Swap(text, '\'', '"'), &options)->ToJson(false), '"', '\'');
-}
-
-std::string FailureOf(auto action) {
-    try {
-        action();
-    } catch (const Exception& failure) {
-        return failure.Message();
-    }
-    return "none";
 }
 
 TEST(QzConfig, ResolvesReferencesWithinAText) {

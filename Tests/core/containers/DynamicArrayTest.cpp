@@ -1,4 +1,5 @@
 #include "core/containers/DynamicArray.h"
+#include "Outcomes.h"
 #include "core/containers/StackList.h"
 #include "runtime/objects/Ref.h"
 
@@ -7,11 +8,6 @@ using namespace Qz::Core::Collections;
 using testing::ElementsAre;
 
 namespace {
-template<class List> std::vector<int> Listed(const List& list) {
-    std::vector<int> listed;
-    for (int each : list) listed.push_back(each);
-    return listed;
-}
 bool IsEven(int number) { return number % 2 == 0; }
 } // namespace
 

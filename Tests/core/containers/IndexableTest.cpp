@@ -1,3 +1,4 @@
+#include "Outcomes.h"
 #include "core/containers/IndexableRange.h"
 #include "core/containers/OrderedList.h"
 
@@ -6,14 +7,6 @@ using namespace Qz::Core;
 using namespace Qz::Core::Collections;
 using testing::ElementsAre;
 using testing::Pair;
-
-namespace {
-template<class List> std::vector<int> Listed(const List& list) {
-    std::vector<int> listed;
-    for (int each : list) listed.push_back(each);
-    return listed;
-}
-} // namespace
 
 TEST(Container, ShowsAListAsItIsNow) {
     std::vector<int> list{1, 2};

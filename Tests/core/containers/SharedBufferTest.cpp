@@ -1,6 +1,5 @@
 #include "core/containers/SharedBuffer.h"
-
-#include "runtime/Exception.h"
+#include "Outcomes.h"
 
 #include <numeric>
 #include <thread>
@@ -15,11 +14,6 @@ namespace {
 SharedBuffer<uint8_t> Numbers(int32_t count, uint8_t first = 0, bool optimizeMemory = false) {
     return SharedBuffer<uint8_t>::Create(
         count, [&](std::span<uint8_t> bytes) { std::iota(bytes.begin(), bytes.end(), first); }, optimizeMemory);
-}
-template<class Range> std::vector<int> Listed(const Range& range) {
-    std::vector<int> listed;
-    for (int each : range) listed.push_back(each);
-    return listed;
 }
 
 } // namespace

@@ -61,7 +61,8 @@ TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
         {"x", "bad bad bad bad bad bad bad bad bad bad bad bad x"},
         {0, "False 0 0 0 0 0 0 0 0 0 0 0 0"},
         {Color::Green, "True 1 1 1 1 1 1 1 1 1 1 1 1"},
-        {Math::FixedPointNumber(3), "True 3 3 3 3 3 3 3 3 3 3 3 3"},
+        {Math::FixedPointNumber(-2.25),
+         "True -3 253 -3 65533 -3 4294967293 -3 18446744073709551613 -2.25 -2.25 -2.25 -2.25"},
         {u'a', "no no no no no no no no no no no no no"},
     };
     for (const auto& [value, expected] : cases) {

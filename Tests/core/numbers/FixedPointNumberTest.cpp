@@ -127,16 +127,14 @@ TEST(FixedPointNumber, ComparesWithAnyNumericValue) {
     }
 }
 
-TEST(FixedPointNumber, BecomesOtherTypesAsADoubleDoes) {
-    EXPECT_EQ(N(2.5).ToType(TypeOf<int32_t>()), Value(2));
-    EXPECT_EQ(N(3.5).ToType(TypeOf<uint8_t>()), Value(uint8_t{4}));
-    EXPECT_EQ(N(0.1).ToType(TypeOf<Decimal>()), Value(Decimal::Parse("0.100000000558794")));
-    EXPECT_EQ(N(0.5).ToType(TypeOf<bool>()), Value(true));
-    EXPECT_EQ(N(2.5).ToType(TypeOf<N>()), Value(N(2.5)));
-    EXPECT_EQ(N(2.5).ToType(TypeOf<std::string>(), InvariantCulture()), Value("2.5"));
-    EXPECT_THAT([] { N(-1).ToType(TypeOf<uint64_t>()); },
-                ThrowsMessage<OverflowException>("Value was either too large or too small for a UInt64."));
-    EXPECT_THROW(N(1).ToType(TypeOf<char16_t>()), InvalidCastException);
+TEST(FixedPointNumber, BecomesOtherTypes) {
+    const std::pair<N, Value> cases[] = {
+        {N(2.75), 2},     {N(-2.25), -3},  {N(300), uint8_t{44}}, {N(-0.5), ~uint64_t{0}},
+        {N(97.5), u'a'},  {N(0.5), true},  {N(0.5), 0.5f},        {N(0.1), Decimal::Parse("0.100000000558794")},
+        {N(2.5), N(2.5)}, {N(2.5), "2.5"},
+    };
+    for (const auto& [number, expected] : cases)
+        EXPECT_EQ(number.ToType(expected.GetType(), InvariantCulture()), expected) << expected.GetType().FullName();
     EXPECT_THROW(N(1).ToType(TypeOf<Value>()), InvalidCastException);
 }
 

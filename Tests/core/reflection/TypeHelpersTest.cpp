@@ -66,6 +66,7 @@ public:
         type.Method("Take", &Market::TakeWhole);
         type.Method("Mix", [](int32_t, int64_t) {});
         type.Method("Mix", [](int64_t, int32_t) {});
+        type.Method("Split", [](int32_t&) {});
 
         auto shelf = [](const Value& shelf) { return shelf; };
         auto both = [](const Value& first, const Value&) { return first; };
@@ -75,6 +76,7 @@ public:
         type.Method("Find", both).Generic<Param<0>(std::vector<Param<0>>, Param<0>)>();
         type.Method("Order", both).Generic<int32_t(Param<0>, int64_t)>();
         type.Method("Order", both).Generic<bool(Param<0>, int32_t)>();
+        type.Method("Weigh", [](const Ref<Fruit>&) { return true; });
         type.Method("Weigh", [](const Ref<Goods>&) { return 1; }).Mark(ExtensionMethod{});
     }
 };
@@ -125,7 +127,10 @@ TEST(Methods, AreFoundByArgumentsAndConvertThem) {
     for (const auto& [given, expected] : cases)
         EXPECT_EQ(InvokeWith(*take(given), {}, given.IsHeldByRef() ? Value() : given.Zero()), expected);
     const Type* numbers[] = {&TypeOf<int32_t>(), &TypeOf<int32_t>()};
-    EXPECT_THROW(FindMethod(TypeOf<Market>(), "Mix", numbers), InvalidOperationException);
+    const Method* mix = TypeOf<Market>().FindMethod("Mix");
+    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Mix", numbers), mix); // the first of equals
+    EXPECT_EQ(FindConcreteMethod(TypeOf<Market>(), "Mix", numbers).method, mix);
+    EXPECT_EQ(FindMethod(TypeOf<Market>(), "Split", {numbers, 1}), nullptr); // takes it by reference
 
     // An operator of the parameter's type, one of the argument's own, and a wider number.
     Value market = New<Market>();
@@ -159,6 +164,7 @@ TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
     };
     for (const Case& c : cases)
         EXPECT_EQ(GetGenericMethod(TypeOf<Market>(), c.name, c.arguments).result, c.result) << c.name;
+    EXPECT_EQ(FindConcreteMethod(TypeOf<Market>(), "First", cases[1].arguments).result, &TypeOf<Fruit>());
 
     const Type& market = TypeOf<Market>();
     EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "First").result, &TypeOf<Fruit>());

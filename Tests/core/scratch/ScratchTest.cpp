@@ -1,3 +1,4 @@
+#include "Outcomes.h"
 #include "core/scratch/ArrayCache.h"
 #include "core/scratch/ScopedStack.h"
 #include "core/scratch/ScratchStack.h"
@@ -10,11 +11,6 @@ using namespace Qz::Core::Collections;
 using testing::ElementsAre;
 
 namespace {
-template<class List> std::vector<int> Listed(const List& list) {
-    std::vector<int> listed;
-    for (int each : list) listed.push_back(each);
-    return listed;
-}
 struct Thing : Object {};
 } // namespace
 

@@ -1,5 +1,5 @@
 #include "runtime/json/JsonValue.h"
-#include "runtime/Exception.h"
+#include "Outcomes.h"
 
 #include "Precompiled.h"
 
@@ -9,15 +9,6 @@ namespace Qz {
 namespace {
 
 using testing::HasSubstr;
-
-std::string FailureOf(auto action) {
-    try {
-        action();
-    } catch (const Exception& failure) {
-        return failure.Message();
-    }
-    return "none";
-}
 
 TEST(JsonValue, ReadsAndWrites) {
     struct Case {

@@ -88,6 +88,22 @@ TEST(Lifetime, AWeakLockRacesWithTheLastRelease) {
     }
 }
 
+TEST(Lifetime, ALongChainGoesWithoutALotOfStack) {
+    struct Link : Object {
+        Ref<Link> next;
+    };
+    Ref<Link> first;
+    WeakRef<Link> last;
+    for (int i = 0; i < 200000; ++i) {
+        auto link = New<Link>();
+        if (!first) last = link;
+        link->next = std::move(first);
+        first = std::move(link);
+    }
+    first = nullptr;
+    EXPECT_FALSE(last.IsAlive());
+}
+
 TEST(Lifetime, ReferencesThroughInterfacesAreOneIdentity) {
     auto world = New<World>();
     auto owner = New<Owner>(world);

@@ -65,6 +65,7 @@ TEST(GenericVersions, OfTheProgramAreItsOwn) {
     EXPECT_EQ(&ArrayVersion(VersionOf<uint8_t>()), &bytes);
     // Data can't make the program know more than it does.
     EXPECT_THROW(InstanceVersion(*list.definition, {&VersionOf<Shop::Person>()}), SerializedVersionNotFoundException);
+    EXPECT_THROW(InstanceVersion(*list.definition, {&number, &number}), SerializationException);
 }
 
 // What a failure leaves half done is made again.

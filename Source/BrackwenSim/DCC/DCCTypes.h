@@ -1,0 +1,8 @@
+#pragma once
+
+namespace DCC::Shared {
+
+// Makes the types of this folder known by name, and its content classes to the library "BrackwenSim".
+void RegisterDCCTypes();
+
+} // namespace DCC::Shared

@@ -1,0 +1,17 @@
+#pragma once
+// What the code of content patches has to say: on the channel "DCC", in a colour that consoles show.
+//
+//     Logger::Log(Format("Patched DCC version {0} successfully", hash));
+//     Logger::Log("Tracking", Logger::ELogColor::Cyan);
+//     Logger::LogError("Failed to patch");
+#include <cstdint>
+#include <string_view>
+
+namespace DCC::Shared::Logger {
+
+enum class ELogColor : int32_t { White, Cyan, Magenta, Red };
+
+void Log(std::string_view content, ELogColor color = ELogColor::White); // red is an error
+void LogError(std::string_view content);
+
+} // namespace DCC::Shared::Logger

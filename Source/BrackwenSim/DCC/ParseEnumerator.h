@@ -1,0 +1,18 @@
+#pragma once
+// An enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). None for any other text.
+#include "runtime/text/Parse.h"
+#include "runtime/types/Members.h"
+
+#include <algorithm>
+
+namespace DCC::Shared {
+
+template<class E> std::optional<E> ParseEnumerator(std::string_view text) {
+    const auto enumerators = Qz::TypeOf<E>().Enumerators();
+    const auto named = std::ranges::find(enumerators, text, &Qz::Enumerator::name);
+    if (named != enumerators.end()) return static_cast<E>(named->value);
+    if (const auto number = Qz::TryParse<std::underlying_type_t<E>>(text)) return static_cast<E>(*number);
+    return {};
+}
+
+} // namespace DCC::Shared

@@ -1,0 +1,28 @@
+#include "QzDeferredSim/persistency/ArchiverRegistry.h"
+
+#include "QzDeferredSim/persistency/DefaultArchiver.h"
+#include "runtime/text/Format.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::DeferredSim {
+
+// Stored lists name these types, and may be read before anything was written.
+ArchiverRegistry::ArchiverRegistry() {
+    Types::Register({&TypeOf<std::vector<Ref<LazyRootObject>>>(),
+                     &TypeOf<Dictionary<PersistenceID, Ref<LazyRootObject>>>(),
+                     &TypeOf<LazilyLoadedRootObject<RemovedRootObjectData>>(), &TypeOf<Array<RefEntry>>()});
+}
+
+void ArchiverRegistry::Add(const Type& type, const Ref<Archiver>& archiver) {
+    _archivers.Add(&type, archiver);
+    Types::Register({&archiver->CreateRoot()->GetType()});
+}
+
+const Archiver& ArchiverRegistry::GetArchiver(const Type& type) const {
+    if (const Ref<Archiver>* archiver = _archivers.Find(&type)) return **archiver;
+    KeyNotFoundException failure(Format("No archiver is registered for documents of type {0}.", type.FullName()));
+    failure.Data()["type"] = type.FullName();
+    throw failure;
+}
+
+} // namespace Qz::DeferredSim
