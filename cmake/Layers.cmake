@@ -1,11 +1,16 @@
-# qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...])
+# qz_layer(<folder> [BASE <folder below it>...] [USES <lower layer>...] [LINKS <library>...])
 #
 # Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
 # all below Tests/<folder>. Source/<folder>/Precompiled.h, where it exists, is the layer's precompiled header.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
+# BASE names the folders of a large layer that know nothing of its others: they are the library qz_<folder>_base, for
+# programs that need no more.
 #
-# qz_fuzz_test(<name> <source>...) makes the program qz_fuzz_<name> of Tests/fuzz/<name>.cpp and the sources, with all
-# layers, if QZ_FUZZ is on.
+# qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
+# Tests/, if QZ_FUZZ is on.
+#
+# qz_end_to_end(<library>...) makes the two programs of Tests/endtoend: qz_town_server, and qz_endtoend_tests, which
+# starts it.
 #
 # qz_benchmarks() makes one program of all .cpp files below Benchmarks/.
 
@@ -29,19 +34,31 @@ function(qz_common_header target header)
   endif()
 endfunction()
 
-function(qz_layer name)
-  cmake_parse_arguments(LAYER "" "" "USES;LINKS" ${ARGN})
-  set_property(GLOBAL APPEND PROPERTY QZ_LAYERS ${name})
-
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Source/${name}/*.cpp)
-  add_library(qz_${name} STATIC ${sources})
-  target_include_directories(qz_${name} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
-  list(TRANSFORM LAYER_USES PREPEND qz_)
-  target_link_libraries(qz_${name} PUBLIC ${LAYER_USES} ${LAYER_LINKS})
-  set(precompiled ${CMAKE_SOURCE_DIR}/Source/${name}/Precompiled.h)
-  if(EXISTS ${precompiled})
-    qz_common_header(qz_${name} ${precompiled})
+function(qz_library name folder)
+  cmake_parse_arguments(LIBRARY "" "" "SOURCES;LINKS" ${ARGN})
+  add_library(${name} STATIC ${LIBRARY_SOURCES})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
+  target_link_libraries(${name} PUBLIC ${LIBRARY_LINKS})
+  if(EXISTS ${folder}/Precompiled.h)
+    qz_common_header(${name} ${folder}/Precompiled.h)
   endif()
+endfunction()
+
+function(qz_layer name)
+  cmake_parse_arguments(LAYER "" "" "BASE;USES;LINKS" ${ARGN})
+  set_property(GLOBAL APPEND PROPERTY QZ_LAYERS ${name})
+  set(folder ${CMAKE_SOURCE_DIR}/Source/${name})
+  list(TRANSFORM LAYER_USES PREPEND qz_)
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  if(LAYER_BASE)
+    list(TRANSFORM LAYER_BASE REPLACE "(.+)" "${folder}/\\1/*.cpp")
+    file(GLOB_RECURSE base CONFIGURE_DEPENDS ${LAYER_BASE})
+    list(REMOVE_ITEM sources ${base})
+    qz_library(qz_${name}_base ${folder} SOURCES ${base} LINKS ${LAYER_USES} ${LAYER_LINKS})
+    set(LAYER_USES qz_${name}_base)
+  endif()
+  qz_library(qz_${name} ${folder} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
 
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${name}/*.cpp)
   if(tests)
@@ -55,14 +72,27 @@ endfunction()
 
 function(qz_fuzz_test name)
   if(QZ_FUZZ)
-    get_property(layers GLOBAL PROPERTY QZ_LAYERS)
-    list(TRANSFORM layers PREPEND qz_)
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
     add_executable(qz_fuzz_${name} EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/Tests/fuzz/${name}.cpp ${ARGN})
     target_include_directories(qz_fuzz_${name} PRIVATE ${CMAKE_SOURCE_DIR}/Tests)
-    target_link_libraries(qz_fuzz_${name} PRIVATE ${layers})
+    target_link_libraries(qz_fuzz_${name} PRIVATE qz_${name})
     target_link_options(qz_fuzz_${name} PRIVATE -fsanitize=fuzzer)
   endif()
+endfunction()
+
+function(qz_end_to_end)
+  set(folder ${CMAKE_SOURCE_DIR}/Tests/endtoend)
+  file(GLOB town CONFIGURE_DEPENDS ${folder}/town/*.cpp)
+  add_library(qz_town STATIC ${town})
+  target_include_directories(qz_town PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
+  target_link_libraries(qz_town PUBLIC ${ARGN})
+
+  add_executable(qz_town_server ${folder}/ServerMain.cpp ${folder}/ServerProcess.cpp)
+  add_executable(qz_endtoend_tests ${folder}/EndToEndTest.cpp ${folder}/ServerProcess.cpp)
+  target_link_libraries(qz_town_server PRIVATE qz_town)
+  target_link_libraries(qz_endtoend_tests PRIVATE qz_town GTest::gmock)
+  add_dependencies(qz_endtoend_tests qz_town_server)
+  add_test(NAME endtoend COMMAND qz_endtoend_tests --gtest_brief=1)
 endfunction()
 
 function(qz_benchmarks)

@@ -34,9 +34,4 @@ void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspec
     _compiled = true;
 }
 
-const void* CompiledExpressionBody::FindLiteral(const Type& type) const {
-    const Ref<Literal> literal = _expression.As<Literal>();
-    return literal && literal->ResultType() == &type ? literal->Stored() : nullptr;
-}
-
 } // namespace Qz::Express

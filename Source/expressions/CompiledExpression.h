@@ -53,9 +53,6 @@ public:
 protected:
     explicit CompiledExpressionBody(Ref<Expression> expression);
 
-    // The value of a literal root of exactly this type.
-    const void* FindLiteral(const Type& type) const;
-
     Ref<Expression> _expression;
     bool _compiled = false;
 };
@@ -113,9 +110,9 @@ public:
 
     // Without a context, for those who check content: only if the text was nothing but a value of this type.
     bool TryGetLiteralValue(TResult& result) const {
-        const void* value = FindLiteral(TypeOf<TResult>());
-        result = value ? *static_cast<const TResult*>(value) : TResult();
-        return value != nullptr;
+        const auto literal = _expression.As<LiteralExpression<TResult>>();
+        result = literal ? literal->GetValue() : TResult();
+        return literal != nullptr;
     }
 };
 

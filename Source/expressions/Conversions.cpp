@@ -27,13 +27,11 @@ constexpr std::pair<const Type*, const NumberConversion*> cToFixedPointFrom[] = 
 } // namespace
 
 bool IsClassType(const Type& type) noexcept {
-    switch (type.Kind()) {
-    case TypeKind::Class:
-    case TypeKind::Array:
-    case TypeKind::Collection:
-    case TypeKind::Delegate: return true;
-    default: return &type == &TypeOf<std::string>();
-    }
+    return type.Kind() != TypeKind::Interface && TypeHelpers::IsAssignableFromNull(&type);
+}
+
+Value MakeMissing(const Storage& storage) {
+    return TypeHelpers::IsAssignableFromNull(storage) ? Value() : storage.type->Zero();
 }
 
 TypeConversion FindCast(const Type& source, const Type& target) {

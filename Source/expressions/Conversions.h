@@ -19,6 +19,9 @@ inline bool CanConvertTo(const Type& source, const Type& target) {
 // Whether the type can be nothing in itself, as classes, texts and collections can. Interfaces are no classes.
 bool IsClassType(const Type& type) noexcept;
 
+// What "?." finds in a missing object: nothing wherever there can be nothing, or else zero.
+Value MakeMissing(const Storage& storage);
+
 // Without a source if there is no way. Between two numbers there always is one.
 Core::TypeExtensions::TypeConversion FindCast(const Type& source, const Type& target);
 

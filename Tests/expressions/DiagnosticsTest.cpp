@@ -48,7 +48,7 @@ TEST(Expression, SaysWhatIsWrongWithIt) {
         {"-'a'", "Operator '-' can't be applied to operand of type 'String'"},
         {"Hats['a']", "List index is wrong type: System.String"},
         {"Stock[5]", "Dictionary index is wrong type. Expected: System.String but was supplied with: System.Int32"},
-        {"Best[5]", "Index used on incorrect type: Game.Hat"},
+        {"Rate[5]", "Index used on incorrect type: Qz.Core.Math.FixedPointNumber"},
         {"hp ? 1 : 2", "Expression type mismatch. Expected: System.Boolean actual: System.Int32"},
         {"true ? 'a' : 2", "Each branch of a ternary expression must evaluate to a common type. True branch: "
                            "System.String, false branch: System.Int32\nExpression type not defined"},

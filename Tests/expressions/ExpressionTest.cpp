@@ -21,7 +21,7 @@ struct Case {
     const char* result; // its type and text
 };
 
-constexpr Case cCases[] = {
+constexpr Case cOfShop[] = {
     {"coins + hp * 3 > 100", "Boolean True"},
     {"-coins + 1", "Int32 -89"},
     {"Sum(coins, level)", "Int32 290"},
@@ -31,6 +31,7 @@ constexpr Case cCases[] = {
     {"Rate / 0", "FixedPointNumber 0"},
     {"50% + 2.5", "FixedPointNumber 3"},
     {"Mana - 15 > 20 && Mana != 41", "Boolean True"},
+    {"'a' + Mana", "String a40"},
     {"Temper == @e{Mood.Angry}", "Boolean True"},
     {"Temper == @e{Mood.Calm}", "Boolean False"},
     {"hp > 3 || Fail() > 0", "Boolean True"},
@@ -41,7 +42,11 @@ constexpr Case cCases[] = {
     {"Best.Place.y * 2 + Best.Place.z", "FixedPointNumber 7"},
     {"Best.Place.Normal().x", "FixedPointNumber 0.267261241562665"},
     {"Missing?.Price", "Int32 0"},
-    {"Missing?.Name", "String "},
+    {"Missing?.Name ?? 'none'", "String none"},
+    {"Best?.Inner?.Name", "String bowler"},
+    {"Best?.Inner?.Inner?.Place.z", "FixedPointNumber 0"},
+    {"Best.Inner?.Cost(2) + Missing?.Cost(Fail())", "Int32 20"},
+    {"Missing?.Name == null && Pick(Missing) == 'object'", "Boolean True"},
     {"Missing == null && Best != null", "Boolean True"},
     {"(Missing ?? Best).Name", "String beret"},
     {"Limit == null", "Boolean True"},
@@ -51,6 +56,8 @@ constexpr Case cCases[] = {
     {"Stock['bowler'] + 1", "Int32 4"},
     {"Names[hp + 2]", "String seven"},
     {"Names[8]", ""},
+    {"Hats[hp > 3].Name", "String beret"},
+    {"Best[2] + Missing?[2]", "String r"},
     {"Ratings[Best]", "Int32 9"},
     {"Data['count']", "Int64 3"},
     {"Pick(5)", "String long 5"},
@@ -63,6 +70,7 @@ constexpr Case cCases[] = {
     {"Math.Round(2.5ff)", "Double 2"},
     {"Json.AsLong(Data, 'count')", "Int64 3"},
     {"Json.AsLong(Data, 'none') == null", "Boolean True"},
+    {"Json.AsString(Data, 'none') ?? Name", "String Top Hats"},
     {"Json.AsNumber(Data, 'rate')", "FixedPointNumber 0.25"},
     {"Json.AsArrayOfLongs(Data, ['inner', 'list'])[1]", "Int64 7"},
     {"Json.Stringify([1, 2l, 3])", "String [1,2,3]"},
@@ -70,74 +78,93 @@ constexpr Case cCases[] = {
     {"^{hp} left^", "LocalizedString 5 left"},
     {"90s + :30", "TimeSpan 00:02:00"},
     {"(12/24/2021 08:00 pm - 12/24/2021).TotalHours", "Double 20"},
+    {"12/24/2021.Day + 12/24/2021.DayOfWeek", "Int32 29"},
     {"'a' + null + true", "String aTrue"},
     {"(hp > 3 ? [1, 2] : [3])[1]", "Int32 2"},
     {"!(hp == 5)", "Boolean False"},
+};
+
+// The same for an interface, whose members lie elsewhere in each class behind it.
+constexpr Case cOfInterface[] = {
+    {"Name + (Coins * 2 + Hats.Count)", "String Top Hats182"},
+    {"Hats[1]?.Inner?.Inner?.Price", "Int32 0"},
+    {"Hats[0].Place.Normal().y * 0 + Math.Max(Coins, 5)", "FixedPointNumber 90"},
+    {"'{Name}: {Coins > 5 ? ^open^ : ^closed^}'", "String Top Hats: open"},
 };
 
 std::string Tell(const Value& value) {
     return value.IsEmpty() ? "" : std::string(value.GetType().Name()) + " " + value.ToString();
 }
 
-using Compiled = CompiledExpression<Shop, Value>;
+template<class TContext> using Compiled = std::vector<Ref<CompiledExpression<TContext, Value>>>;
 
 // What a content file holds: the members that its expressions know by number, and the expressions.
 struct Content {
     Ref<InspectionTableRegistry> registry;
-    std::vector<Ref<Compiled>> expressions;
+    Compiled<Shop> ofShop;
+    Compiled<IShop> ofInterface;
 
     static void Describe(DescriptionOf<Content>& type);
 };
-QZ_SERIALIZED_RECORD(Content, registry, expressions)
+QZ_SERIALIZED_RECORD(Content, registry, ofShop, ofInterface)
 
-Content CompileAll() {
-    Content content{MakeRegistry()};
-    const Ref<Compiler> compiler = MakeCompiler(content.registry);
-    for (const Case& each : cCases) {
-        compiler->Diagnostics().ClearErrors();
-        content.expressions.push_back(compiler->Generate<Shop, Value>(each.text));
-        EXPECT_THAT(compiler->Diagnostics().Errors(), testing::IsEmpty()) << each.text;
+template<class TContext>
+void CompileAll(std::span<const Case> cases, Compiler& compiler, Compiled<TContext>& expressions) {
+    for (const Case& each : cases) {
+        compiler.Diagnostics().ClearErrors();
+        expressions.push_back(compiler.Generate<TContext, Value>(each.text));
+        EXPECT_THAT(compiler.Diagnostics().Errors(), testing::IsEmpty()) << each.text;
     }
-    return content;
 }
 
+template<class TContext> void ExpectResults(std::span<const Case> cases, const Compiled<TContext>& expressions) {
+    const Ref<TContext> shop = New<Shop>();
+    ASSERT_EQ(expressions.size(), cases.size());
+    for (size_t i = 0; i < cases.size(); ++i) {
+        SCOPED_TRACE(cases[i].text);
+        EXPECT_NO_THROW(EXPECT_EQ(Tell(expressions[i]->Evaluate(shop)), cases[i].result));
+    }
+}
 void ExpectResults(const Content& content) {
-    const Ref<Shop> shop = New<Shop>();
-    ASSERT_EQ(content.expressions.size(), std::size(cCases));
-    for (size_t i = 0; i < std::size(cCases); ++i) {
-        SCOPED_TRACE(cCases[i].text);
-        EXPECT_NO_THROW(EXPECT_EQ(Tell(content.expressions[i]->Evaluate(shop)), cCases[i].result));
-    }
+    ExpectResults<Shop>(cOfShop, content.ofShop);
+    ExpectResults<IShop>(cOfInterface, content.ofInterface);
 }
 
-TEST(Expression, GivesWhatItSays) { ExpectResults(CompileAll()); }
-
-constexpr const char* cContentFile = "QZ_EXPRESSIONS_FILE";
-
-// Run by the test below, in a process of its own.
-TEST(Expression, DISABLED_GivesTheSameAfterLoading) {
+void ExpectResultsOfFile(const char* path) {
     MakeRegistry(); // for the names of the types alone
     Types::Register({&TypeOf<Content>()});
-    Core::LocalizedString::CreateFromRaw("{0} left"); // which the table of texts brings along
-    auto content = SerializationUtil::DeserializeFromBase64<Content>(ReadTextFile(std::getenv(cContentFile)), true);
+    for (const char* text : {"{0} left", "open", "closed"}) // which the table of texts brings along
+        Core::LocalizedString::CreateFromRaw(text);
+    NewExpressions loaded;
+    const auto content = SerializationUtil::DeserializeFromBase64<Content>(ReadTextFile(path), true);
     content.registry->SetContextResolver(New<ContextResolver>());
-    for (const Ref<Compiled>& expression : content.expressions) {
+    for (const Ref<ICompiledExpression>& expression : loaded.Take()) {
         EXPECT_FALSE(expression->Compiled());
         expression->PostDeserializeRoot(*content.registry);
     }
     ExpectResults(content);
 }
 
-TEST(Expression, GivesTheSameInAnotherProcess) {
-    Content content = CompileAll();
+// Starts itself again for the second half.
+TEST(Expression, GivesWhatItSaysAndTheSameInAnotherProcess) {
+    constexpr const char* cContentFile = "QZ_EXPRESSIONS_FILE";
+    if (const char* path = std::getenv(cContentFile)) return ExpectResultsOfFile(path);
+
+    Content content{MakeRegistry()};
+    const Ref<Compiler> compiler = MakeCompiler(content.registry);
+    CompileAll<Shop>(cOfShop, *compiler, content.ofShop);
+    CompileAll<IShop>(cOfInterface, *compiler, content.ofInterface);
+    ExpectResults(content);
+
     content.registry->PrepareToSerialize();
-    const std::string path = testing::TempDir() + "qz_expressions.content";
+    const std::string path = testing::TempDir() + "qz_expressions." + std::to_string(::getpid());
     std::ofstream(path) << SerializationUtil::SerializeToBase64(content);
     ::setenv(cContentFile, path.c_str(), 1);
-    const std::string command = "/proc/" + std::to_string(::getpid()) +
-                                "/exe --gtest_also_run_disabled_tests --gtest_brief=1 "
-                                "--gtest_filter=Expression.DISABLED_GivesTheSameAfterLoading";
+    const std::string command = "/proc/" + std::to_string(::getpid()) + "/exe --gtest_brief=1 --gtest_filter=" +
+                                "Expression.GivesWhatItSaysAndTheSameInAnotherProcess";
     EXPECT_EQ(std::system(command.c_str()), 0);
+    ::unsetenv(cContentFile);
+    std::remove(path.c_str());
 }
 
 } // namespace

@@ -14,6 +14,9 @@ void Hat::Describe(DescriptionOf<Hat>& type) {
     type.Field("Name", &Hat::Name);
     type.Field("Price", &Hat::Price);
     type.Field("Place", &Hat::Place);
+    type.Field("Inner", &Hat::Inner);
+    type.Method("Cost", &Hat::Cost);
+    type.Property("Letters", &Hat::Letter);
 }
 
 void Describe(DescriptionOf<INamed>& type) { type.Property("Name", &INamed::Name); }
@@ -53,6 +56,7 @@ void Shop::Describe(DescriptionOf<Shop>& type) {
 Shop::Shop() {
     hats = {New<Hat>("bowler", 10), New<Hat>("beret", 20)};
     Best = hats[1];
+    Best->Inner = hats[0];
     Ratings.Add(Best, 9);
     Data.Set("count", 3);
     Data.Set("rate", "0.25");

@@ -21,9 +21,12 @@ class Hat : public Object {
 public:
     explicit Hat(std::string name = {}, int32_t price = 0) : Name(std::move(name)), Price(price) {}
     static void Describe(DescriptionOf<Hat>& type);
+    int32_t Cost(int32_t count) const { return count * Price; }
+    std::string Letter(int64_t index) const { return Name.substr(static_cast<size_t>(index), 1); }
 
     std::string Name;
     int32_t Price;
+    Ref<Hat> Inner; // hats are sold within hats
     Core::Math::Vector3<FixedPointNumber> Place{FixedPointNumber(1), FixedPointNumber(2), FixedPointNumber(3)};
 };
 

@@ -4,10 +4,28 @@
 //     build/fuzz/qz_fuzz_serialization -max_total_time=60 -detect_leaks=0 /tmp/found Tests/fuzz/corpus/serialization
 //
 // Data may say that an object owns itself, which nothing frees: hence without the search for leaks.
+#include "runtime/types/Types.h"
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
+#include "serialization/metadata/VersionData.h"
+#include "serialization/registration/RegisterTypes.h"
 
 using namespace Game;
+
+// Types that bytes may name, besides what these consist of. Players, cards and suits have a second version: the corpus
+// holds a player of each.
+static void RegisterTypes() {
+    Types::Register({&TypeOf<Player>(), &TypeOf<Range<int32_t>>(), &TypeOf<std::vector<Value>>(),
+                     &TypeOf<Dictionary<Value, Value>>()});
+    TypeRegistry::RegisterSerializedTypes(nullptr);
+    VersionData recorded = CollectVersions();
+    for (auto& [name, records] : recorded) {
+        if (name == "Game.Player") records[0].members.back().name = "scores once";
+        if (name == "Game.Suit") records[0].enum_->values.back().first = "Clubs";
+    }
+    const JsonObject document = ToDocument(recorded, VersionDataFormat::Verbose);
+    TypeRegistry::RegisterSerializedTypes(&document);
+}
 
 static void Read(std::span<const uint8_t> bytes, bool directLoad) {
     SerializationContext context;
@@ -23,14 +41,12 @@ static void Read(std::span<const uint8_t> bytes, bool directLoad) {
     }
 }
 
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    RegisterTypes();
+    return 0;
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-    // What the bytes may name, besides what these consist of.
-    static const TypeRecord* const cKnown[] = {
-        &TypeRegistry::Get(TypeOf<Player>()),
-        &TypeRegistry::Get(TypeOf<std::vector<Value>>()),
-        &TypeRegistry::Get(TypeOf<Dictionary<Value, Value>>()),
-    };
-    static_cast<void>(cKnown);
     Read({data, size}, true);
     Read({data, size}, false);
     return 0;

@@ -95,6 +95,7 @@ TEST(SerializedFormat, OfBuiltinTypes) {
     EXPECT_EQ(BytesOf(std::string()), "00 00 00 00");
     EXPECT_EQ(BytesOf(std::string("h\U0001F600")), "03 00 00 00 05 68 f0 9f 98 80");
     EXPECT_EQ(BytesOf(Array<uint8_t>{7, 8}), "02 00 00 00 07 08");
+    EXPECT_EQ(BytesOf(Array<uint8_t>()), "00 00 00 00");
     EXPECT_EQ(BytesOf(Array<char16_t>{u'h', u'\u00E9'}), "02 00 00 00 68 c3 a9");
     EXPECT_EQ(BytesOf(SerializedTypeRef()), "ff ff ff ff");
 }

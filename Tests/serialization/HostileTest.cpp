@@ -131,3 +131,25 @@ TEST(HostileBytes, DontUnfoldWithoutEnd) {
     for (int32_t i = 0; i < 40; ++i) list.writer.WriteText(std::string(1 << 20, 'x'));
     ExpectFailure(list.Block(), "too much refers to the same data");
 }
+
+// What lies in a text may look like a reference. One that leads there is none, in whatever place.
+template<class T> static void ExpectNoWayIntoAText() {
+    const std::string& header = TypeRegistry::CurrentVersion(TypeOf<std::vector<T>>()).header;
+    Forged list;
+    list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<Object>()) << 2;
+    list << 13 << IdOf(TypeOf<std::string>()) << 1;
+    list.writer.Write<uint8_t>(4);
+    list << -18; // at position 33
+    list << static_cast<int32_t>(header.size()) + 8;
+    list.writer.WriteBytes({reinterpret_cast<const uint8_t*>(header.data()), header.size()});
+    ExpectFailure((list << 1 << -35).Block(), "invalid reference id -35 (pos: 33");
+}
+
+TEST(HostileBytes, DontReferToReferences) {
+    ExpectNoWayIntoAText<Value>();
+    ExpectNoWayIntoAText<Prize>();
+    ExpectNoWayIntoAText<std::optional<int32_t>>();
+    ExpectNoWayIntoAText<std::string>();
+    ExpectNoWayIntoAText<Array<uint8_t>>();
+    ExpectNoWayIntoAText<Ref<Card>>();
+}

@@ -3,7 +3,6 @@
 #include "BrackwenSim/DCC/ABMetaData.h"
 #include "BrackwenSim/DCC/DCCSyncCmd.h"
 #include "BrackwenSim/DCC/PlayerConfigHashes.h"
-#include "BrackwenSim/DCC/ProtoContentDownload.h"
 #include "BrackwenSim/DCC/ProtoDCCTriggerPoints.h"
 #include "BrackwenSim/DCC/configuration/ConnectivityConfiguration.h"
 #include "BrackwenSim/DCC/configuration/ProtoDeepLinkManager.h"
@@ -19,7 +18,7 @@ namespace DCC::Shared {
 void RegisterDCCTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<DCCSyncCmd>(), &TypeOf<DCCUpdateLocalEvent>(), &TypeOf<PlayerConfigHashes>(),
-                     &TypeOf<ABGroupProto>(), &TypeOf<ABMetaData>(), &TypeOf<ProtoContentDownload>(),
+                     &TypeOf<ABGroupProto>(), &TypeOf<ABMetaData>(),
                      &TypeOf<ProtoDCCTriggerPoints>(), &TypeOf<ProtoCollection<ProtoDCCTriggerPoints>>(),
                      &TypeOf<ConnectivityConfiguration>(), &TypeOf<StickersConfiguration>(),
                      &TypeOf<ProtoDeepLinkManager>(), &TypeOf<ProtoDeviceLevels>(), &TypeOf<ProtoNationality>(),

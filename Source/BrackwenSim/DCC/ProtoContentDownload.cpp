@@ -1,7 +1,7 @@
 #include "BrackwenSim/DCC/ProtoContentDownload.h"
 
+#include "BrackwenSim/meta/MetaSimulation.h"
 #include "QzDeferredSim/content/ProtoDescription.h"
-#include "QzDeferredSim/simulation/Simulation.h"
 
 namespace Brackwen::Sim::Proto {
 

@@ -9,8 +9,8 @@
 #include "QzDeferredSim/content/ProtoObject.h"
 #include "expressions/CompiledExpression.h"
 
-namespace Qz::DeferredSim {
-class Simulation;
+namespace Brackwen::Sim {
+class MetaSimulation;
 }
 
 namespace Brackwen::Sim::Proto {
@@ -34,10 +34,10 @@ private:
 // What the conditions of downloads see.
 class DownloadConditionContext : public Object {
 public:
-    explicit DownloadConditionContext(Ref<Simulation> sim) : Sim(std::move(sim)) {}
+    explicit DownloadConditionContext(Ref<MetaSimulation> sim) : Sim(std::move(sim)) {}
     static void Describe(DescriptionOf<DownloadConditionContext>& type);
 
-    Ref<Simulation> Sim; // the player's
+    Ref<MetaSimulation> Sim;
 };
 
 class ProtoConditionalDownload : public ProtoComponent {

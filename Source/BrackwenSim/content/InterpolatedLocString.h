@@ -15,8 +15,6 @@
 
 namespace Brackwen::Sim::Proto {
 
-class ProtoIDGen;
-
 bool ReadInterpolatedLocString(const JsonNode& json, const Storage& storage, void* at);
 
 template<class TContext> class InterpolatedLocStringOf : public ProtoIdentifiable {

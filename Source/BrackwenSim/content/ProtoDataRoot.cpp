@@ -95,6 +95,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
                                                  Ref<Express::IContextResolver> contextResolver, LoadType loadType) {
     SerializationContext context;
     context.directLoad = loadType == LoadType::Direct;
+    TypeRegistry::Get(TypeOf<StoredContent>()); // the file names it, and nobody lists it
     Reader reader(context, std::move(data));
     const auto stored = reader.Deserialize<Ref<StoredContent>>();
     reader.Close();

@@ -19,9 +19,10 @@ std::vector<Ref<Simulation>> SimulationHost::HostedSimulations() const {
     return simulations;
 }
 
-Ref<Simulation> SimulationHost::TryGetSim(const SimID& id) const {
-    const Ref<Simulation>* sim = _hostedSims.Find(id);
-    return sim ? *sim : Ref<Simulation>();
+bool SimulationHost::TryGetSim(const SimID& id, Ref<Simulation>& sim) {
+    const Ref<Simulation>* found = _hostedSims.Find(id);
+    sim = found ? *found : nullptr;
+    return found;
 }
 
 void SimulationHost::HostSimulation(const Ref<Simulation>& sim) {

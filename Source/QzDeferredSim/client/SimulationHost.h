@@ -2,10 +2,10 @@
 // Holds the simulations that run, and announces when one starts and stops.
 //
 //     host->HostSimulation(room);                                              // publishes a SimulationHostedEvent
-//     if (Ref<Simulation> sim = host->TryGetSim(RoomSim::SimID)) …
+//     Ref<Simulation> sim = host->Get(RoomSim::SimID);                         // KeyNotFoundException if there is none
 //
 // Who needs one of them for as long as it is hosted takes a HostedSimProvider.
-#include "QzDeferredSim/simulation/Simulation.h"
+#include "QzDeferredSim/persistency/ISimulationRepository.h"
 #include "runtime/collections/Dictionary.h"
 
 namespace Qz::DeferredClient {
@@ -19,7 +19,7 @@ struct SimulationRemovedEvent {
     static void Describe(DescriptionOf<SimulationRemovedEvent>& type);
 };
 
-class SimulationHost final : public Object, public Core::IEventPublisher {
+class SimulationHost final : public Object, public DeferredSim::ISimulationRepository, public Core::IEventPublisher {
 public:
     static constexpr std::string_view LogChannel = "SimulationHost";
 
@@ -29,8 +29,8 @@ public:
     Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
 
     std::vector<Ref<DeferredSim::Simulation>> HostedSimulations() const; // in the order in which they were hosted
-    Ref<DeferredSim::Simulation> GetSim(const DeferredSim::SimID& id) const { return _hostedSims.At(id); } // or raises
-    Ref<DeferredSim::Simulation> TryGetSim(const DeferredSim::SimID& id) const;                            // or empty
+    Ref<DeferredSim::Simulation> Get(const DeferredSim::SimID& id) override { return _hostedSims.At(id); }
+    bool TryGetSim(const DeferredSim::SimID& id, Ref<DeferredSim::Simulation>& sim) override;
 
     void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // raises if there is one of the same id
     bool RemoveHostedSimulation(const Ref<DeferredSim::Simulation>& sim);

@@ -6,6 +6,7 @@
 //         services.RequireReferences(_suppress, ResolveParam::AllowNull);
 //         if (_rolls < 0) services.RecordError("Value for 'potential_rolls' must be >= 0.");
 //     }
+#include "QzDeferredSim/ResolveParam.h"
 #include "QzDeferredSim/content/ProtoRef.h"
 
 namespace Qz::DeferredSim {
@@ -19,8 +20,6 @@ public:
 
     std::string ProtoPath; // of the content that messages are about
 };
-
-enum class ResolveParam : int32_t { NoNull, AllowNull }; // whether the id of no content will do
 
 class IValidationServices {
 public:

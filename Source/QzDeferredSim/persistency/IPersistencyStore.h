@@ -2,9 +2,10 @@
 // The player's stored documents: the simulation, the shop, scheduled items, messages and more, each under an id.
 //
 //     store->Save<Shop>(PersistenceID("shop"), shop);
-//     Ref<Shop> shop = store->Load<Shop>(id, PersistentLoadOp::ReadOnly);       // KeyNotFoundException if there is
-//     none if (store->TryLoad<Shop>(id, PersistentLoadOp::ReadOnly, shop)) … store->Load<Shop>() // of a type with
-//     RegisterUniqueTypeID(): it has one id store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});
+//     Ref<Shop> shop = store->Load<Shop>(id, PersistentLoadOp::ReadOnly);    // KeyNotFoundException without one
+//     if (store->TryLoad<Shop>(id, PersistentLoadOp::ReadOnly, shop)) …
+//     store->Load<Shop>()                          // of a type with one id: see RegisterUniqueTypeID
+//     store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});
 //
 // A document is read when it is first asked for, and given out as the same object from then on. Changes to it are
 // stored only if somebody opened it writable. What isn't an object (JSON documents, as `Value`) comes as a copy.

@@ -9,6 +9,7 @@
 //     };
 //
 //     Resolve(_quests, sim);                       // a list or the values of a dictionary: all of them
+#include "QzDeferredSim/ResolveParam.h"
 #include "QzDeferredSim/simulation/Simulation.h"
 
 namespace Qz::DeferredSim {
@@ -23,8 +24,6 @@ private:
     SimInstanceID _instanceID;
     const Type* _expectedType;
 };
-
-enum class ResolveParam : int32_t { NoNull, AllowNull };
 
 // What a reference is without its class. Two are equal if their ids are.
 class AnySimInstanceRef {

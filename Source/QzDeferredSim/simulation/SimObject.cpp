@@ -38,15 +38,14 @@ std::vector<Ref<ISimHierarchicalNode>> SimObject::Children() const {
 void SimObject::AddChild(const Ref<ISimHierarchicalNode>& given) {
     const Ref<ISimHierarchicalNode> child = given;
     const Ref<ISimHierarchicalNode> self = RefTo(this);
-    if (const Ref<ISimHierarchicalNode> parent = child->Parent(); parent && parent != self) parent->RemoveChild(child);
-
     const Ref<Simulation> sim = Sim();
-    if (const auto instance = child.As<ISimInstance>(); instance && instance->Sim() != sim) {
-        if (!sim)
-            throw InvalidOperationException(Format(
-                "{0} belongs to a simulation and can't become a child of {1}, which belongs to none", child, self));
-        instance->SetSim(sim);
-    }
+    const auto instance = child.As<ISimInstance>();
+    const bool isFromElsewhere = instance && instance->Sim() != sim;
+    if (isFromElsewhere && !sim)
+        throw InvalidOperationException(
+            Format("{0} belongs to a simulation and can't become a child of {1}, which belongs to none", child, self));
+    if (const Ref<ISimHierarchicalNode> parent = child->Parent(); parent && parent != self) parent->RemoveChild(child);
+    if (isFromElsewhere) instance->SetSim(sim);
 
     if (std::ranges::find(_children, child) != _children.end()) return;
     _children.push_back(child);

@@ -11,6 +11,9 @@
 // An object keeps its children and knows its parent and its simulation weakly. Stored, it knows its children weakly as
 // well: each must also be held by a described and stored member of somebody, here `_quest`. One that isn't would be
 // gone on the server at its next load, so a build for debugging raises there.
+//
+// Take an object out of its simulation before you drop it, and ask one that you know weakly for its Sim(): on the
+// client a screen may hold either for longer than the server has it.
 #include "QzDeferredSim/simulation/ISimInstance.h"
 #include "core/events/Publish.h"
 

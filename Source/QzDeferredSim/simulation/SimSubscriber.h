@@ -1,6 +1,7 @@
 #pragma once
 // The event handlers of a simulation object. They run in the order of the objects' instance ids, so that a simulation
-// that was just loaded answers an event in the same order as one that has been in memory all the time.
+// that was just loaded answers an event in the same order as one that has been in memory all the time. Screens and
+// others who watch with a plain Subscriber hear of it afterwards.
 //
 //     class QuestSlot : public SimObject {
 //         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {

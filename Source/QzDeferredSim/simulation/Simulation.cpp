@@ -5,6 +5,7 @@
 #include "core/events/Publish.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
+#include "runtime/time/SystemClock.h"
 #include "serialization/Markup.h"
 
 namespace Qz::DeferredSim {
@@ -38,10 +39,12 @@ void Simulation::Describe(DescriptionOf<Simulation>& type) {
 Simulation::Simulation(SimID id, Ref<Core::DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                        Ref<ISimTimePolicy> simTimePolicy)
     : _id(std::move(id)), _eventDispatcher(std::move(eventDispatcher)), _protoResolver(std::move(protoResolver)),
-      _simTimePolicy(std::move(simTimePolicy)), _simTimeData(_simTimePolicy->GenerateInitialTimeData()) {}
+      _simTimePolicy(std::move(simTimePolicy)), _simTimeData(_simTimePolicy->GenerateInitialTimeData()),
+      _boundTimeData(_simTimeData.Get()) {}
 
 void Simulation::OnPostDeserialize() {
     _simTimeData = _simTimePolicy->RebindTimeData(_simTimeData);
+    _boundTimeData = _simTimeData.Get();
     _wasJustLoaded = true;
 }
 
@@ -126,16 +129,16 @@ Ref<ISimInstance> Simulation::FindInstance(const SimInstanceID& instanceID, cons
     Ref<ISimInstance> instance = known ? known->Lock() : nullptr;
     if (!known)
         QzLogger::LogWarning(LogChannel, "{0} Failed to locate sim instance by ID: {1} (Requested type '{2}')",
-                             Utils::LocalNow().ToUniversalTime(), instanceID, wanted.Name());
+                             SystemClock::Now(), instanceID, wanted.Name());
     else if (!instance)
         QzLogger::LogWarning(LogChannel, "{0} Failed to find dead sim instance ID {1} of expected type {2}",
-                             Utils::LocalNow().ToUniversalTime(), instanceID, wanted.Name());
+                             SystemClock::Now(), instanceID, wanted.Name());
     return instance;
 }
 
 void Simulation::WarnOfType(const SimInstanceID& instanceID, const Type& found, const Type& wanted) {
     QzLogger::LogWarning(LogChannel, "{0} Failed to cast sim instance ID {1} (Type: {2}) to type {3}",
-                         Utils::LocalNow().ToUniversalTime(), instanceID, found.Name(), wanted.Name());
+                         SystemClock::Now(), instanceID, found.Name(), wanted.Name());
 }
 
 // Ends a bracket whatever happens.
@@ -172,6 +175,11 @@ void Simulation::AdvanceTo(SimTime targetTime) {
 
 void Simulation::StartProcessing() {
     if (_isProcessing) throw InvalidOperationException(Format("Sim '{0}' is already processing", ToString()));
+    if (_simTimeData.Get() != _boundTimeData)
+        throw InvalidOperationException(
+            Format("Sim '{0}' hasn't taken its own step after loading. If a postDeserializeRoot hook took the place of "
+                   "it, use postDeserialize instead.",
+                   ToString()));
     if (std::exchange(_wasJustLoaded, false))
         for (const Ref<ISimInstance>& instance : SimInstances())
             if (instance) instance->OnSimLoaded();

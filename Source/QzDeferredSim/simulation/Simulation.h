@@ -140,6 +140,8 @@ private:
     SimTimers _dueTimers;
     Ref<IRandomNumberGenerator> _random;
     Ref<ISimTimeData> _simTimeData;
+
+    const ISimTimeData* _boundTimeData; // the same, unless that came from a store and nobody told the policy
 };
 
 } // namespace Qz::DeferredSim

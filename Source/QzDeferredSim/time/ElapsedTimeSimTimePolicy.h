@@ -2,7 +2,7 @@
 // Time in frames, driven by a stopwatch: the bingo simulations run on it.
 //
 //     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 1, 1'000'000);   // frames of a tick; 10 updates a second
-//     sim->UpdateTo(sim->NextUpdateTime());                                    // earlier when a timer is due
+//     sim->UpdateTo(sim->NextUpdateTime());                                   // earlier when a timer is due
 //
 // What is left of a frame counts for the next one. Time that passed while the simulation was stored doesn't count.
 #include "QzDeferredSim/time/ISimTimePolicy.h"

@@ -6,7 +6,8 @@
 //     end + TimeSpan::FromHours(8), end - sim->Now(), end.ToDateTime()
 //
 // Times of two clocks are never equal; everything else about them together raises InvalidOperationException. The
-// constants belong to no clock and go with either.
+// constants belong to no clock and go with either. A date-time of unspecified kind, an unset one above all, counts as
+// UTC: the client's time zone isn't the server's.
 #include "QzDeferredSim/time/SimTimeSpan.h"
 #include "core/helpers/Rounding.h"
 #include "runtime/time/DateTime.h"
@@ -30,7 +31,7 @@ public:
         if (ticks > MaxTicks || ticks < (kind == SimTimeKind::Frame ? MinFrame : MinTicks))
             RaiseInvalidTicks(kind, ticks);
     }
-    SimTime(DateTime time) : SimTime(SimTimeKind::WallClock, time.ToUniversalTime().Ticks()) {}
+    SimTime(DateTime time) : SimTime(SimTimeKind::WallClock, UtcTicks(time)) {}
     static SimTime FromDateTime(DateTime time) { return time; }
     static constexpr SimTime FromFrame(int64_t frameNumber) { return SimTime(SimTimeKind::Frame, frameNumber); }
     static void Describe(DescriptionOf<SimTime>& type);
@@ -79,20 +80,21 @@ public:
     }
     friend std::strong_ordering operator<=>(SimTime a, DateTime b) {
         if (a.Kind() == SimTimeKind::Frame) RaiseIncomparableWithDateTime();
-        return a.Ticks() <=> b.ToUniversalTime().Ticks();
+        return a.Ticks() <=> UtcTicks(b);
     }
     friend constexpr bool operator==(SimTime a, SimTime b) noexcept {
         return a.Ticks() == b.Ticks() && IsCompatibleWith(a.Kind(), b.Kind());
     }
-    friend bool operator==(SimTime a, DateTime b) {
-        return a.Kind() != SimTimeKind::Frame && a.Ticks() == b.ToUniversalTime().Ticks();
-    }
+    friend bool operator==(SimTime a, DateTime b) { return a.Kind() != SimTimeKind::Frame && a.Ticks() == UtcTicks(b); }
 
 private:
     static constexpr int32_t cKindShift = 62;
     static constexpr uint64_t cTickMask = (uint64_t{1} << cKindShift) - 1;
     static constexpr uint64_t cNegativeFrame = ~cTickMask;
 
+    static int64_t UtcTicks(DateTime time) {
+        return time.Kind() == DateTimeKind::Local ? time.ToUniversalTime().Ticks() : time.Ticks();
+    }
     static constexpr int32_t Sign(std::strong_ordering order) { return order < 0 ? -1 : order > 0; }
     [[noreturn]] static void RaiseInvalidTicks(SimTimeKind kind, int64_t ticks);
     [[noreturn]] static void RaiseIncomparable(SimTimeKind a, SimTimeKind b);

@@ -2,6 +2,7 @@
 
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
+#include "runtime/time/SystemClock.h"
 
 #include <algorithm>
 
@@ -12,8 +13,8 @@ static void LogStart(std::string_view what, const TimeCoordinationParameters& ti
     Core::QzLogger::LogNormal("TimeProvider",
                               "TIME_PROVIDER [{0}] - {1} for QzID {2} with coordinated time parameters of offset: {3}, "
                               "debug offset: {4}, scale: {5}, static: {6}, dynamic: {7}",
-                              Utils::LocalNow().ToUniversalTime(), what, qzid, time.Offset, time.DebugOffset,
-                              time.Scale, staticHash, dynamicHash);
+                              SystemClock::Now(), what, qzid, time.Offset, time.DebugOffset, time.Scale, staticHash,
+                              dynamicHash);
 }
 
 void SynchronizedGameConstruct::CreateNewGameState(const NewGameOptions& options) {
@@ -39,8 +40,8 @@ void SynchronizedGameConstruct::UpdateStableTimeTo(DateTime targetNow) {
         _timeManager->CompareDataLastFrame();
         throw ArgumentException(Format("Tried to move backwards in time from StableNow={0} to targetNow={1}, compare "
                                        "to Utc now: {2}, StableTimeManager: {3}",
-                                       StableNow().Ticks(), targetNow.Ticks(),
-                                       Utils::LocalNow().ToUniversalTime().Ticks(), _timeManager));
+                                       StableNow().Ticks(), targetNow.Ticks(), SystemClock::Now().Ticks(),
+                                       _timeManager));
     }
     while (StableNow() < targetNow) {
         const DateTime now = StableNow(), next = NextStep(now, targetNow);

@@ -2,7 +2,8 @@
 
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/numbers/Decimal.h"
-#include "runtime/text/Parse.h"
+#include "runtime/text/TimeText.h"
+#include "runtime/text/Utf.h"
 
 #include <cmath>
 #include <variant>
@@ -14,11 +15,31 @@ namespace {
 using Math::FixedPointNumber;
 
 // A value on its way from one type to another. Integers below zero are signed, all others unsigned.
-using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, std::string_view>;
+using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, char16_t, DateTime, std::string_view>;
+
+template<class T> inline constexpr bool cIsNumber = !std::same_as<T, char16_t> && !std::same_as<T, DateTime>;
+
+// Between numbers and text always. A character is a whole number at most, a point in time only itself or text.
+template<class T, class From> constexpr bool CanBecome() {
+    if constexpr (std::same_as<T, From> || std::same_as<From, std::string_view>)
+        return true;
+    else if constexpr (std::same_as<T, char16_t>)
+        return std::same_as<From, int64_t> || std::same_as<From, uint64_t>;
+    else if constexpr (std::same_as<From, char16_t>)
+        return Integer<T>;
+    else
+        return cIsNumber<T> && cIsNumber<From>;
+}
+
+char16_t ParseCharacter(std::string_view text) {
+    size_t at = 0;
+    if (CountUtf16(text) != 1) throw FormatException("'" + std::string(text) + "' is no single character.");
+    return static_cast<char16_t>(DecodeUtf8(text, at));
+}
 
 template<class T> Scalar Read(const void* address) {
     const T& value = *static_cast<const T*>(address);
-    if constexpr (!Integer<T>)
+    if constexpr (!Integer<T> || std::same_as<T, char16_t>)
         return value;
     else if (value < T{})
         return static_cast<int64_t>(value);
@@ -32,8 +53,14 @@ template<class T, class From> T To(const From& value) {
     } else if constexpr (std::same_as<From, std::string_view>) {
         if constexpr (std::same_as<T, Decimal>)
             return Decimal::Parse(value);
+        else if constexpr (std::same_as<T, char16_t>)
+            return ParseCharacter(value);
         else
             return Parse<T>(value);
+    } else if constexpr (std::same_as<T, char16_t>) {
+        return static_cast<char16_t>(CheckedTo<uint16_t>(value));
+    } else if constexpr (std::same_as<From, char16_t>) {
+        return CheckedTo<T>(static_cast<uint16_t>(value));
     } else if constexpr (std::same_as<T, bool>) {
         return value != From{};
     } else if constexpr (std::same_as<From, bool>) {
@@ -53,16 +80,24 @@ template<class T, class From> T To(const From& value) {
 }
 
 template<class T> Value Make(const Scalar& scalar) {
-    return std::visit([](const auto& value) -> Value { return To<T>(value); }, scalar);
+    return std::visit(
+        []<class From>(const From& value) -> Value {
+            if constexpr (CanBecome<T, From>())
+                return To<T>(value);
+            else
+                return {};
+        },
+        scalar);
 }
 
 struct ScalarType {
     const Type* type;
     Scalar (*read)(const void* address);
-    Value (*make)(const Scalar& scalar);
+    Value (*make)(const Scalar& scalar); // gives nothing if there is no such conversion
+    bool isNumber;
 };
 
-template<class T> constexpr ScalarType cScalar{&TypeOf<T>(), &Read<T>, &Make<T>};
+template<class T> constexpr ScalarType cScalar{&TypeOf<T>(), &Read<T>, &Make<T>, cIsNumber<T>};
 
 constexpr ScalarType cScalarTypes[] = {
     cScalar<bool>,
@@ -77,7 +112,9 @@ constexpr ScalarType cScalarTypes[] = {
     cScalar<float>,
     cScalar<double>,
     cScalar<Decimal>,
-    {&TypeOf<std::string>(), &Read<std::string>, nullptr}, // every value can write itself
+    cScalar<char16_t>,
+    cScalar<DateTime>,
+    {&TypeOf<std::string>(), &Read<std::string>, nullptr, false}, // every value can write itself
 };
 
 const ScalarType* Find(const Type& type) {
@@ -94,13 +131,16 @@ Value ConvertScalar(const ValueView& value, const Type& type) {
     const ScalarType* source = Find(from.UnderlyingType() ? *from.UnderlyingType() : from);
     const ScalarType* target = Find(type);
     if (!source || !target) RaiseWrongType(from, type);
-    return target->make ? target->make(source->read(value.Address())) : Value(value.ToString());
+    if (!target->make) return value.ToString();
+    Value made = target->make(source->read(value.Address()));
+    if (made.IsEmpty()) RaiseWrongType(from, type);
+    return made;
 }
 
 bool IsNumericType(const Type& type) noexcept {
     if (type.Kind() == TypeKind::Enumeration || &type == &TypeOf<FixedPointNumber>()) return true;
     const ScalarType* scalar = Find(type);
-    return scalar && scalar->make;
+    return scalar && scalar->isNumber;
 }
 
 void RaiseNothingToConvert(const Type& type) {

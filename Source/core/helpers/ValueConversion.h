@@ -3,6 +3,7 @@
 //
 //     int32_t level = ConvertTo<int32_t>(value);       // of 5, 5.0, "5" or true
 //
+// Characters also become integers, and the other way round; points in time become text and are read from it.
 // What is of the type already, or of a derived one, stays as it is. Fractions are rounded to the nearest integer,
 // halves to the even one; a FixedPointNumber is rounded down, and keeps the low bits. Failures: OverflowException for
 // another number that the type can't hold, FormatException for text that doesn't say one, InvalidCastException for all
@@ -12,7 +13,8 @@
 
 namespace Qz::Core {
 
-// Among the numbers, booleans and text alone. An enumerator counts as its integer, and can't be asked for.
+// Among the numbers, booleans, characters, points in time and text alone. An enumerator counts as its integer, and
+// can't be asked for.
 Value ConvertScalar(const ValueView& value, const Type& type);
 
 // Whether a type holds numbers; booleans and enumerations count as such, characters don't.

@@ -2,16 +2,25 @@
 // How expressions are written. ParseSyntax takes a text apart; what the parts mean is up to GrammarSyntaxParser.h.
 //
 //     hp * 3 > 100 && !isDead             numbers, names, operators
-//     player?.Items[0].Name ?? 'none'     members, elements, texts; "?" passes over what is missing
+//     player?.Name ?? names[0] + '!'      members, elements, texts; "?" passes over what is missing
 //     Math.Max(a, 2.5)                    calls
 //     isOpen ? 'open' : 'closed'          one of two
 //     'Hello {player.Name}!'              texts with expressions in them; ^between carets^ they are translated
-//     90s, 1:30, 24/12/2021 8:00, 5%      spans, points in time, shares
+//     90s, 1:30, 12/24/2021 08:00, 5%     spans, points in time, shares
 //     @p{rooms.london}, @e{Door.Open}     content, and values of enumerations
 //
-// What binds tightest comes first: members, calls and elements; ??; !; * / %; + and - (also the sign); << >>; < <= >
-// >=;
-// == !=; &; ^; |; &&; ||; ? :. Operators of one kind are taken from the left.
+// What binds tightest comes first, and operators of one line are taken from the left:
+//
+//     .  ?.  []  ?[]  ()
+//     ??
+//     !
+//     *  /  %
+//     +  -                                also the sign
+//     <<  >>
+//     <  <=  >  >=
+//     ==  !=  ===  !==
+//     &, then ^, |, &&, ||
+//     ? :                                 so a choice within a choice needs parentheses
 #include "runtime/Exception.h"
 
 #include <string_view>

@@ -56,7 +56,7 @@ void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& co
 void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& config) {
     const auto typeName = config.GetValue<std::string>("type");
     if (typeName.empty()) return QzLogger::LogWarning(LOG_CHANNEL, "global context is null or empty");
-    const Type* type = Types::Find(typeName);
+    const Type* type = Types::Find(typeName.substr(0, typeName.find(", "))); // the library may stand behind it
     if (!type) return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is invalid", typeName);
     for (const ConfiguredContext& other : _globalContexts)
         if (other.type == type)
@@ -67,9 +67,11 @@ void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& con
     context.isOpen = quickPath.empty();
     if (!context.isOpen && quickPath != type->FullName()) context.quickPath = SplitPath(quickPath);
     for (const auto* path : {&context.fullPath, &context.quickPath})
-        for (const ConfiguredContext& other : _globalContexts)
-            if (Collide(*path, other.fullPath) || Collide(*path, other.quickPath))
-                QzLogger::LogError(LOG_CHANNEL, "global context path collision on '{0}'", Join(*path, "."));
+        for (const ConfiguredContext& known : _globalContexts)
+            for (const auto* other : {&known.fullPath, &known.quickPath})
+                if (Collide(*path, *other))
+                    QzLogger::LogError(LOG_CHANNEL, "global context path collision on '{0}'",
+                                       Join(path->size() < other->size() ? *path : *other, "."));
     _globalContexts.push_back(std::move(context));
 }
 

@@ -1,5 +1,7 @@
 #include "expressions/members/MemberPath.h"
 
+#include "expressions/Conversions.h"
+
 namespace Qz::Express {
 
 ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
@@ -53,8 +55,8 @@ ValueView MemberPath::Walk(ValueView from, Value& room, size_t steps) const {
     for (const Step& step : std::span(_steps).first(steps)) {
         if (from.IsEmpty() && !(step.getter && step.getter->isStatic)) {
             if (!step.isNullConditional) RaiseNullReference();
-            room = step.held->hold == Hold::Optional ? Value() : step.held->type->Zero();
-            from = room.IsEmpty() ? ValueView() : ValueView(room);
+            room = MakeMissing(*step.held);
+            from = room;
         } else if (step.getter) {
             from = CallGetter(*step.getter, SelfOf(*step.getter, *step.declaringType, from), room);
         } else {

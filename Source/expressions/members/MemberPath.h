@@ -14,7 +14,7 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& room);
 
 class MemberPath {
 public:
-    // A null-conditional step makes the member's zero value of a missing instance, where others raise.
+    // Of a missing instance a null-conditional step makes what Conversions.h says, where others raise.
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 

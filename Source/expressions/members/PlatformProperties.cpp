@@ -21,6 +21,10 @@ Value CountCharacters(const Method::Function&, void* text, Value*) {
     return CountUtf16(*static_cast<const std::string*>(text));
 }
 
+template<int32_t CalendarTime::*Part> Value ReadCalendar(const Method::Function&, void* time, Value*) {
+    return static_cast<const DateTime*>(time)->Calendar().*Part;
+}
+
 struct Table {
     std::mutex mutex;
     std::deque<Property> properties; // their addresses stay
@@ -47,6 +51,7 @@ struct Table {
         Add<TimeSpan>("Hours", &TimeSpan::Hours);
         Add<TimeSpan>("Minutes", &TimeSpan::Minutes);
         Add<TimeSpan>("Seconds", &TimeSpan::Seconds);
+        Add<TimeSpan>("Milliseconds", &TimeSpan::Milliseconds);
         Add<TimeSpan>("TotalDays", &TimeSpan::TotalDays);
         Add<TimeSpan>("TotalHours", &TimeSpan::TotalHours);
         Add<TimeSpan>("TotalMinutes", &TimeSpan::TotalMinutes);
@@ -55,10 +60,17 @@ struct Table {
         Add<DateTime>("Date", &DateTime::Date);
         Add<DateTime>("TimeOfDay", &DateTime::TimeOfDay);
         Add<DateTime>("Ticks", &DateTime::Ticks);
-        AddCount(TypeOf<std::string>(), "Length", {.call = &CountCharacters});
+        Add<DateTime>("DayOfWeek", &DateTime::DayOfWeek);
+        AddInteger(TypeOf<DateTime>(), "Year", {.call = &ReadCalendar<&CalendarTime::year>});
+        AddInteger(TypeOf<DateTime>(), "Month", {.call = &ReadCalendar<&CalendarTime::month>});
+        AddInteger(TypeOf<DateTime>(), "Day", {.call = &ReadCalendar<&CalendarTime::day>});
+        AddInteger(TypeOf<DateTime>(), "Hour", {.call = &ReadCalendar<&CalendarTime::hour>});
+        AddInteger(TypeOf<DateTime>(), "Minute", {.call = &ReadCalendar<&CalendarTime::minute>});
+        AddInteger(TypeOf<DateTime>(), "Second", {.call = &ReadCalendar<&CalendarTime::second>});
+        AddInteger(TypeOf<std::string>(), "Length", {.call = &CountCharacters});
     }
 
-    const Property* AddCount(const Type& type, std::string_view name, Method getter) {
+    const Property* AddInteger(const Type& type, std::string_view name, Method getter) {
         getter.result = &StorageOf<int32_t>::cStorage;
         return Add(type, name, std::move(getter));
     }
@@ -76,7 +88,7 @@ const Property* FindPlatformProperty(const Type& type, std::string_view name) {
     if (name != (type.Kind() == TypeKind::Array ? "Length" : "Count")) return nullptr;
     Method getter{.call = &CountElements};
     std::memcpy(getter.function.data(), &storage->elements, sizeof storage->elements);
-    return table.AddCount(type, name, std::move(getter));
+    return table.AddInteger(type, name, std::move(getter));
 }
 
 } // namespace Qz::Express

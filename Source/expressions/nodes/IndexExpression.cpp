@@ -125,8 +125,8 @@ ValueView IndexExpression::Look(const Context& context, Value& room) const {
         return room;
     }
     if (!_nullConditional) RaiseNullReference();
-    room = !_element || _element->hold == Hold::Optional ? Value() : _resultType->Zero();
-    return room.IsEmpty() ? ValueView() : ValueView(room);
+    room = _element ? MakeMissing(*_element) : Value();
+    return room;
 }
 
 ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Value& room) const {

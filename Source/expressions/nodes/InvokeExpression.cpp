@@ -10,6 +10,7 @@
 namespace Qz::Express {
 
 using namespace Serialization;
+using Core::ConcreteMethod;
 
 void InvokeExpression::Describe(DescriptionOf<InvokeExpression>& type) {
     type.Base<Expression>().Mark(SerializedType());
@@ -20,23 +21,23 @@ void InvokeExpression::Describe(DescriptionOf<InvokeExpression>& type) {
     type.Field("_nullConditional", &InvokeExpression::_nullConditional).Mark(SerializedField());
 }
 
-static ConcreteMethod TakeIfAccepted(const Method* invoke, Express::ArgumentTypes arguments) {
-    if (!invoke || !Accepts(*invoke, arguments)) return {};
+static ConcreteMethod TakeIfAccepted(const Method* invoke, Core::ArgumentTypes arguments) {
+    if (!invoke || !Core::Accepts(*invoke, arguments)) return {};
     return {invoke, &Core::ResultOf(*invoke)};
 }
 
-std::vector<const Type*> InvokeExpression::ArgumentTypes() const {
+std::vector<const Type*> InvokeExpression::TypesOfArguments() const {
     std::vector<const Type*> types;
     for (const Ref<Expression>& argument : _args) types.push_back(argument->ResultType());
     return types;
 }
 
 ConcreteMethod InvokeExpression::FindOnReceiver() const {
-    const std::vector<const Type*> arguments = ArgumentTypes();
+    const std::vector<const Type*> arguments = TypesOfArguments();
     if (!_root->ResultType() || std::ranges::count(arguments, nullptr)) return {};
     if (const Ref<InspectExpression> member = _root.As<InspectExpression>(); member && member->Invoke())
         return _functionName == "Invoke" ? TakeIfAccepted(member->Invoke(), arguments) : ConcreteMethod();
-    return FindMethod(*_root->ResultType(), _functionName, arguments);
+    return Core::FindConcreteMethod(*_root->ResultType(), _functionName, arguments);
 }
 
 Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
@@ -60,7 +61,7 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
     if (!found.method) found = FindElsewhere(compilation, hadReceiver);
     if (!found.method) {
         std::vector<std::string_view> names;
-        for (const Type* type : ArgumentTypes()) names.push_back(type->Name());
+        for (const Type* type : TypesOfArguments()) names.push_back(type->Name());
         if (!diagnostics.HasErrors())
             diagnostics.LogError("Method {0} does not exist in the context with parameters: {1}", _functionName,
                                  Join(names, ", "));
@@ -85,25 +86,31 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
 }
 
 ConcreteMethod InvokeExpression::FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver) {
-    std::vector<const Type*> arguments = ArgumentTypes();
+    const std::vector<const Type*> arguments = TypesOfArguments();
     if (const ConcreteMethod found = FindDelegate(compilation, _root, arguments); found.method) return found;
-
-    arguments.insert(arguments.begin(), _root->ResultType());
-    if (const ConcreteMethod found =
-            FindExtensionMethod(compilation.InspectionRegistry.GlobalContexts(), _functionName, arguments);
-        found.method) {
+    if (const ConcreteMethod found = FindExtension(compilation.InspectionRegistry, arguments); found.method) {
         _args.insert(_args.begin(), std::exchange(_root, New<StaticContextExpression>(found.method->declaringType)));
         return found;
     }
-    arguments.erase(arguments.begin());
     return hadReceiver ? ConcreteMethod() : FindGlobal(compilation, arguments);
 }
 
-ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compilation,
-                                            const std::vector<const Type*>& arguments) {
+ConcreteMethod InvokeExpression::FindExtension(const InspectionTableRegistry& registry,
+                                               Core::ArgumentTypes arguments) const {
+    for (const ConfiguredContext& context : registry.GlobalContexts()) {
+        if (context.hasInstance) continue;
+        const ConcreteMethod found =
+            Core::GetExtensionsMethod(*_root->ResultType(), *context.type, _functionName, arguments);
+        if (found.method) return found;
+    }
+    return {};
+}
+
+ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compilation, Core::ArgumentTypes arguments) {
     for (const ConfiguredContext& context : compilation.InspectionRegistry.GlobalContexts()) {
         if (!context.isOpen) continue;
-        if (const ConcreteMethod found = FindMethod(*context.type, _functionName, arguments); found.method) {
+        if (const ConcreteMethod found = Core::FindConcreteMethod(*context.type, _functionName, arguments);
+            found.method) {
             const Ref<Expression> receiver = context.RootOf(found.method->isStatic);
             _root = receiver ? receiver : context.RootOf(true); // which can't be: the caller reports it
             return found;
@@ -115,8 +122,7 @@ ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compil
 }
 
 ConcreteMethod InvokeExpression::FindDelegate(ExpressionCompilationContext& compilation,
-                                              const Ref<Expression>& receiver,
-                                              const std::vector<const Type*>& arguments) {
+                                              const Ref<Expression>& receiver, Core::ArgumentTypes arguments) {
     const FoundMember member = FindMember(*receiver->ResultType(), _functionName);
     const ConcreteMethod invoke = member ? TakeIfAccepted(member.Invoke(), arguments) : ConcreteMethod();
     if (!invoke.method) return {};
@@ -159,8 +165,8 @@ ValueView InvokeExpression::Look(const Context& context, Value& room) const {
     Value receiverRoom;
     ValueView receiver = _root->Look(context, receiverRoom);
     if (_nullConditional && receiver.IsEmpty()) {
-        room = _method->result->hold == Hold::Optional ? Value() : _method->result->type->Zero();
-        return room.IsEmpty() ? ValueView() : ValueView(room);
+        room = MakeMissing(*_method->result);
+        return room;
     }
     // An argument may change what the receiver lies in; records are called on a copy, as they always are.
     if ((_holdsReceiver || !_method->declaringType->IsHeldByRef()) && !receiver.IsEmpty()) {
@@ -172,7 +178,13 @@ ValueView InvokeExpression::Look(const Context& context, Value& room) const {
     std::array<Value, cOnStack> few;
     std::vector<Value> many(_converted.size() > cOnStack ? _converted.size() : 0);
     Value* arguments = many.empty() ? few.data() : many.data();
-    for (size_t i = 0; i < _converted.size(); ++i) arguments[i] = _converted[i]->Evaluate(context);
+    for (size_t i = 0; i < _converted.size(); ++i) {
+        arguments[i] = _converted[i]->Evaluate(context);
+        const Storage& wanted = *_method->parameters[i].storage;
+        // A text that is missing is an empty one to those who take no other.
+        if (arguments[i].IsEmpty() && wanted.hold == Hold::InPlace && IsClassType(*wanted.type))
+            arguments[i] = wanted.type->Zero();
+    }
 
     void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
     room = _method->call(_method->function, self, arguments);

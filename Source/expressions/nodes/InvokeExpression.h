@@ -1,7 +1,8 @@
 #pragma once
 // Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`, or with no receiver one of the object that the expression
 // is evaluated for, or of a global context that needs no path.
-#include "expressions/members/MethodLookup.h"
+#include "core/reflection/GenericMethods.h"
+#include "expressions/members/InspectionTableRegistry.h"
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -19,14 +20,17 @@ public:
 
 private:
     void Bind(Binding& binding) override;
-    void Use(const ConcreteMethod& found);
-    std::vector<const Type*> ArgumentTypes() const;
-    ConcreteMethod FindOnReceiver() const;
-    ConcreteMethod FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
-    ConcreteMethod FindGlobal(ExpressionCompilationContext& compilation, const std::vector<const Type*>& arguments);
+    using Found = Core::ConcreteMethod;
+    void Use(const Found& found);
+    std::vector<const Type*> TypesOfArguments() const;
+    Found FindOnReceiver() const;
+    Found FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
+    Found FindGlobal(ExpressionCompilationContext& compilation, Core::ArgumentTypes arguments);
+    // A function of a static global context that is written like a method of its first argument: `speed.Normal()`.
+    Found FindExtension(const InspectionTableRegistry& registry, Core::ArgumentTypes arguments) const;
     // If the receiver has a member of that name with a delegate that takes the arguments: makes it the receiver.
-    ConcreteMethod FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
-                                const std::vector<const Type*>& arguments);
+    Found FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
+                       Core::ArgumentTypes arguments);
 
     Ref<Expression> _root;
     Expressions _args;

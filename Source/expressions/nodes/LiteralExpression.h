@@ -17,7 +17,6 @@ public:
         return Checked(compilation, expectedType);
     }
     std::string ToString() const final;
-    virtual const void* Stored() const noexcept = 0; // the value as it is held
 };
 
 template<class T> class LiteralExpression final : public Literal {
@@ -30,7 +29,7 @@ public:
     }
 
     ValueView Look(const Context&, Value&) const override { return ValueView::Of(_value); }
-    const void* Stored() const noexcept override { return &_value; }
+    const T& GetValue() const noexcept { return _value; }
 
 private:
     T _value;

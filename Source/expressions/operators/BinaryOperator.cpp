@@ -79,7 +79,11 @@ bool BinaryOperator::FindOperation() {
     const Operation* operation = isEquality && (_lhExpression->IsOptional() || _rhExpression->IsOptional())
                                      ? FindEquality(_operator)
                                      : Express::FindOperation(_operator, *left, *right);
-    if (!operation || !_left.Use(_lhExpression, *operation->left) || !_right.Use(_rhExpression, *operation->right))
+    // Those that take any object take the number that one stands for.
+    const auto use = [](Operand& operand, const Ref<Expression>& node, const Type& type) {
+        return operand.Use(node, &type == &TypeOf<Object>() ? OperableType(*node->ResultType()) : type);
+    };
+    if (!operation || !use(_left, _lhExpression, *operation->left) || !use(_right, _rhExpression, *operation->right))
         return false;
     _operation = operation;
     _resultType = operation->result;

@@ -17,11 +17,21 @@ Value Join(const ValueView& left, const ValueView& right) {
     return left.ToString({}, DeviceCulture()) + right.ToString({}, DeviceCulture());
 }
 
-// Records that define no equality are equal if all of their fields are.
+// References to content of different classes are alike, and share one comparison.
+bool AreAlike(const Type& left, const Type& right) {
+    if (&left == &right) return true;
+    const auto equal = left.ValueStorage()->equal;
+    return equal && left.IsGeneric() && left.GenericDefinition() == right.GenericDefinition() &&
+           equal == right.ValueStorage()->equal;
+}
+
 bool AreEqual(const ValueView& left, const ValueView& right) {
+    if (left.IsEmpty() || right.IsEmpty()) return left.IsEmpty() && right.IsEmpty();
     const Type& type = left.GetType();
-    if (type.IsHeldByRef() || right.IsEmpty() || &type != &right.GetType() || type.ValueStorage()->equal)
-        return left == right;
+    if (type.IsHeldByRef()) return left == right;
+    if (!AreAlike(type, right.GetType())) return false;
+    if (const auto equal = type.ValueStorage()->equal) return equal(left.Address(), right.Address());
+    // Records that define no equality are equal if all of their fields are.
     return std::ranges::all_of(type.Fields(), [&](const Field& field) {
         return AreEqual(ValueView(field.Read(left)), ValueView(field.Read(right)));
     });
@@ -40,8 +50,8 @@ bool EnumeratorEquals(const ValueView& left, const ValueView& right) {
 }
 
 bool ObjectsAreEqual(const ValueView& left, const ValueView& right) {
-    if (left.IsEmpty() || right.IsEmpty()) return left.IsEmpty() && right.IsEmpty();
-    return left.GetType().UnderlyingType() ? EnumeratorEquals(left, right) : AreEqual(left, right);
+    const bool isEnumerator = !left.IsEmpty() && left.GetType().UnderlyingType();
+    return isEnumerator && !right.IsEmpty() ? EnumeratorEquals(left, right) : AreEqual(left, right);
 }
 
 bool OptionalsAreEqual(const ValueView& left, const ValueView& right) {

@@ -33,6 +33,12 @@ private:
     void ReadProperty(const Step& step, void* instance);
     void ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value);
     LoadObject ReadParts(const TypeVersionInfo& version);
+    const TypeHooks* FindHooks(const TypeVersionInfo& version) {
+        const TypeHooks* hooks = _context.HooksOf(*version.record);
+        if (hooks && hooks->loadNode) [[unlikely]]
+            throw SerializationException(version.fullName + " cannot use a custom load method during a direct load");
+        return hooks;
+    }
 
     // Objects are held by the stream until the whole value is there.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
@@ -94,7 +100,7 @@ Object* DirectLoader::ReadObject(const TypeVersionInfo& declared, Object* existi
 
 Object* DirectLoader::MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing) {
     if (WasRead(position)) Reader::RaiseInvalidReference(Reader::PositionOf(position));
-    const TypeHooks* hooks = _context.HooksOf(*version.record);
+    const TypeHooks* hooks = FindHooks(version);
     const size_t index = _stream.objects.size();
     _stream.objects.push_back({position, {}});
     if (hooks && hooks->postDeserializeRoot) _rootCalls.push_back({index, hooks});
@@ -154,7 +160,7 @@ Value DirectLoader::ReadAnything() {
 
 // A value that isn't shared, without its length and type.
 void DirectLoader::ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value) {
-    const TypeHooks* hooks = _context.HooksOf(*version.record);
+    const TypeHooks* hooks = FindHooks(version);
     if (hooks && hooks->load && !version.isCollection)
         storage.write(value, hooks->load(ReadParts(version)));
     else

@@ -150,7 +150,10 @@ Reader::Detour::Detour(Reader& reader, int32_t reference)
     const ReadStream& stream = *reader._stream;
     if (stream.unfolded > cMostUnfolded + 8 * stream.bytes.size())
         throw SerializationException("too much refers to the same data");
-    _start = reader._stream->bytes.data() + position;
+    _start = stream.bytes.data() + position;
+    int32_t first;
+    std::memcpy(&first, _start, sizeof first);
+    if (first < -1) RaiseInvalidReference(reference); // values are referred to, not references
     reader._at = _start;
     reader._end = reader._stream->bytes.data() + behind;
 }

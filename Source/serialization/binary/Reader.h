@@ -45,12 +45,18 @@ public:
     Reader(Reader& parent, int32_t size);
 
     template<class T> T Deserialize() {
-        Value value = DeserializeAnything();
         constexpr bool cCanBeNull =
             Detail::IsRefLike<T>::value || Detail::IsOptional<T>::value || std::same_as<T, Value>;
-        if (!cCanBeNull && value.IsEmpty())
-            throw SerializationException("unable to cast null to type " + TypeOf<T>().FullName());
-        return T(value.As<T>());
+        const int32_t position = Position();
+        Value value = DeserializeAnything();
+        try {
+            if (!cCanBeNull && value.IsEmpty())
+                throw SerializationException("unable to cast null to type " + TypeOf<T>().FullName());
+            return T(value.As<T>());
+        } catch (Exception& failure) {
+            AddData(failure, position);
+            throw;
+        }
     }
     void Close();
     // What comes next doesn't refer to what was read.

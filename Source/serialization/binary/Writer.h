@@ -60,7 +60,9 @@ public:
         std::memcpy(Room(sizeof value), &value, sizeof value);
         _at += sizeof value;
     }
-    void WriteBytes(std::span<const uint8_t> bytes) { WriteRaw(bytes.data(), bytes.size()); }
+    void WriteBytes(std::span<const uint8_t> bytes) {
+        if (!bytes.empty()) WriteRaw(bytes.data(), bytes.size());
+    }
     void WriteEncodedBool(bool value); // eight share a byte
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);

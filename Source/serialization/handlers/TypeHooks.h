@@ -23,7 +23,7 @@ struct TypeHooks {
     std::function<Value(const Type& type)> createBlank; // what a member is that older data doesn't have
     // Makes the value of all its loaded parts at once. An object that refers to itself finds nothing there.
     std::function<Value(const LoadObject& parts)> load;
-    std::function<Value(ITypeValue& node)> loadNode; // of the value tree, in place of all else; not in a direct load
+    std::function<Value(ITypeValue& node)> loadNode; // of the value tree, in place of all else; a direct load raises
     std::function<void(const TypeVersionInfo& version, Writer& writer, const ValueView& value)> write; // its data
 
     std::function<void(const Place& value)> preSerialize;

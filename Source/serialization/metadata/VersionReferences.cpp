@@ -94,8 +94,12 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
                                          (reference.name.empty() ? "" : " (" + reference.name + ")"));
         version = &record->GetVersion(reference.version.value_or(0));
         std::vector<const TypeVersionInfo*> arguments;
-        for (const TypeReference& argument : reference.arguments)
+        for (const TypeReference& argument : reference.arguments) {
+            // One that was never stored itself is nowhere recorded.
+            const bool isNamed = argument.typeID && !argument.name.empty() && !TypeRegistry::Find(*argument.typeID);
+            if (isNamed) TypeRegistry::NamedVersion(argument.name);
             arguments.push_back(&FindVersion(argument, parameters));
+        }
         if (!arguments.empty()) version = &TypeRegistry::InstanceVersion(*version, arguments);
     }
     for (int32_t i = 0; i < reference.arrayDimensions; ++i) version = &TypeRegistry::ArrayVersion(*version);

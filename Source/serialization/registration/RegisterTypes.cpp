@@ -1,6 +1,8 @@
 #include "serialization/registration/RegisterTypes.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationException.h"
@@ -9,7 +11,6 @@
 #include "serialization/registration/IRegisteredType.h"
 #include "serialization/registration/RecordedVersions.h"
 #include "serialization/registration/RecoverMetaSimulation.h"
-#include "serialization/registration/SerializationTypes.h"
 #include "serialization/versions/Layouts.h"
 #include "serialization/versions/TypeNames.h"
 
@@ -46,6 +47,13 @@ VersionOverrides ReadOverrides() {
     return overrides;
 }
 
+// So that stored data can name what lower layers describe.
+void ListLowerTypes() {
+    Types::Register(
+        {&TypeOf<std::vector<Param<0>>>(), &TypeOf<HashSet<Param<0>>>(), &TypeOf<Dictionary<Param<0>, Param<1>>>()});
+    for (const TypeLayout& layout : Layouts()) Types::Register({layout.type});
+}
+
 void AnnounceTypes() {
     for (const Type* type : Types::All()) {
         if (type->Kind() == TypeKind::Interface || type->IsAbstract() || !type->IsA(TypeOf<IRegisteredType>()))
@@ -73,7 +81,7 @@ void AddProgramTypes() {
 
 void Register(const JsonObject* metadata) {
     Clear();
-    RegisterSerializationTypes();
+    ListLowerTypes();
     AnnounceTypes();
     AddProgramTypes();
     VersionData data = metadata ? CreateVersionData(*metadata) : VersionData();

@@ -144,6 +144,17 @@ ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVe
     } : ValueTransform();
 }
 
+// Where a weak reference is on one side at least. Who owns the object may change, and what it is declared as.
+ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
+    const TypeVersionInfo& from = IsWeakReference(source) ? *source.parameters[0] : source;
+    const TypeVersionInfo& to = IsWeakReference(target) ? *target.parameters[0] : target;
+    if (!CanConvert(from, to)) return {};
+    if (&to == &target) return [&to](ITypeValue& value) -> ITypeValue& { return Convert(value.Reference(), to); };
+    return [&target, &to](ITypeValue& value) -> ITypeValue& {
+        return value.Tree().MakeWeak(target, Convert(value.Reference(), to));
+    };
+}
+
 bool AreAlike(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     if (source.isCollection && target.isCollection) return CanConvert(*source.element, *target.element);
     return !source.isBuiltin && source.definition && target.definition &&
@@ -158,6 +169,7 @@ ValueTransform MakeTransform(const TypeVersionInfo& source, const TypeVersionInf
         if (ValueTransform custom = FindCustom(*version, target))
             return Join(chain.size() > 1 ? MakeTransform(chain) : ValueTransform(), std::move(custom));
     }
+    if (IsWeakReference(source) || IsWeakReference(target)) return MakeWeakTransform(source, target);
     if (IsOptional(source) != IsOptional(target)) return MakeOptionalTransform(source, target);
     return AreAlike(source, target) ? MakeChainTransform(Versions{&source, &target}) : ValueTransform();
 }

@@ -6,8 +6,8 @@
 //
 // Along the history of a type values go by the names of members and enumerators (ChainTransform.h). Types that have
 // nothing to do with each other convert where there is a way: numbers and their vectors, enumerations by their
-// integers, collections element by element, instances of one generic type member by member, and what is optional on one
-// side alone. Otherwise a warning is logged, and the value becomes the default of its new type.
+// integers, collections element by element, instances of one generic type member by member, and what is optional or a
+// weak reference on one side alone. Otherwise a warning is logged, and the value becomes the default of its new type.
 //
 // Where that won't do, a function says how, before anything is read:
 //

@@ -1,12 +1,13 @@
 #include "serialization/tree/LoadTree.h"
 
-#include "serialization/tree/ITypeValue.h"
+#include "serialization/tree/ValueLoader.h"
 
 namespace Qz::Serialization {
 
 Value LoadThroughTree(Reader& reader) {
+    const auto header = reader.Peek<int32_t>();
     const std::shared_ptr<ITypeValue> root = ValueTree::Read(reader);
-    Value value = root->GetValue();
+    Value value = ValueLoader::LoadRoot(*root, header);
     if (reader.Remaining() > 0) reader.Stream().objects = root->Tree().LoadedObjects(); // the next value may need them
     return value;
 }

@@ -57,22 +57,25 @@ namespace {
 
 QZ_EXCEPTION(MemberException, SerializationException, "error loading member");
 
-// Names the outermost member, and gives the innermost failure as the cause. Callers drop outdated records by the
-// failures of versions, which stay as they are.
-[[noreturn]] void RaiseMember(const std::string& name) {
-    const std::string message = "error loading member " + name;
-    try {
+// Adds to a failure what was being loaded, the innermost first.
+void AddToStack(Exception& failure, const std::string& label, const TypeVersionInfo* version) {
+    std::string& stack = failure.Data()["deserialization_stack"];
+    if (!stack.empty()) stack += " in ";
+    if (!label.empty()) stack += label + ' ';
+    stack += '<' + (version ? version->VersionName() : "unknown type") + ">\n";
+}
+
+// For the handler of a failure. Names the outermost member, and gives the innermost failure as the cause. Callers drop
+// outdated records by the failures of versions, which stay as they are.
+[[noreturn]] void RaiseMember(Exception& failure, const std::string& name) {
+    if (dynamic_cast<const SerializedVersionNotFoundException*>(&failure) ||
+        dynamic_cast<const SerializedVersionNotCurrentException*>(&failure))
         throw;
-    } catch (const SerializedVersionNotFoundException&) {
-        throw;
-    } catch (const SerializedVersionNotCurrentException&) {
-        throw;
-    } catch (const MemberException& inner) {
-        throw MemberException(message, inner.Cause());
-    } catch (...) {
-        QzLogger::LogWarning("Serialization", "{0}", message);
-        throw MemberException(message, std::current_exception());
-    }
+    const auto* inner = dynamic_cast<const MemberException*>(&failure);
+    MemberException outer("error loading member " + name, inner ? inner->Cause() : std::current_exception());
+    if (!inner) QzLogger::LogWarning("Serialization", "{0}", outer.Message());
+    outer.Data() = inner ? std::move(failure.Data()) : failure.Data();
+    throw outer;
 }
 
 [[noreturn]] void RaiseNoConstructor(const TypeVersionInfo& version) {
@@ -242,8 +245,9 @@ void ValueLoader::FillMembers(ITypeValue& value, void* instance) {
             Held held(*step.storage);
             if (step.content->keepsObject) step.storage->write(held.Address(), step.property->Read(place));
             if (items.LoadNext(*step.content, held.Address())) step.property->Write(place, held.Read());
-        } catch (...) {
-            RaiseMember(version.members[i].name);
+        } catch (Exception& failure) {
+            AddToStack(failure, version.members[i].name, version.members[i].version);
+            RaiseMember(failure, version.members[i].name);
         }
     }
 }
@@ -253,9 +257,10 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
     const ElementAccess& access = *version.whole.storage->elements;
     access.clear(collection);
     Items items(value);
-    int32_t left = items.ReadElementCount();
+    const int32_t count = items.ReadElementCount();
+    int32_t index = 0;
     try {
-        for (; left > 0; --left) {
+        for (; index < count; ++index) {
             Held element(*access.element);
             if (!access.value) {
                 items.LoadNext(version.steps[0], element.Address());
@@ -274,8 +279,9 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
             access.add(collection, element.Address(), mapped.Address());
             items.Drop(item);
         }
-    } catch (...) {
-        RaiseMember("");
+    } catch (Exception& failure) {
+        AddToStack(failure, '[' + std::to_string(index) + ']', version.element);
+        RaiseMember(failure, "");
     }
 }
 
@@ -290,6 +296,24 @@ LoadObject ValueLoader::ReadParts(ITypeValue& value) {
         parts.push_back(held.Read());
     }
     return {version, std::move(parts)};
+}
+
+Value ValueLoader::LoadRoot(ITypeValue& root, int32_t header) {
+    const TypeVersionInfo& version = root.SerializedType();
+    const std::string label = header < -1 ? "Reference " + std::to_string(header) + ':' : "";
+    try {
+        return Load(root);
+    } catch (Exception& failure) {
+        AddToStack(failure, label, &version);
+        const auto* inner = dynamic_cast<const MemberException*>(&failure);
+        if (!inner) throw;
+        SerializationException outer("failed to deserialize type " + version.fullName + ", header " + label +
+                                         ", _position: " + std::to_string(root.PositionInStream()),
+                                     inner->Cause());
+        outer.Data() = std::move(failure.Data());
+        QzLogger::LogError("Serialization", "{0}\n{1}", outer.Message(), outer.Data()["deserialization_stack"]);
+        throw outer;
+    }
 }
 
 Value ITypeValue::GetValue() { return ValueLoader::Load(*this); }

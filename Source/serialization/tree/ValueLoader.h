@@ -9,6 +9,9 @@ class ValueLoader {
 public:
     // An object is made of `existing`, if that is given and of its type.
     static Value Load(ITypeValue& value, Object* existing = nullptr);
+    // One that stands by itself in its stream, behind that length or reference. A failure tells the way to the member
+    // that it came from as "deserialization_stack".
+    static Value LoadRoot(ITypeValue& root, int32_t header);
     static void LoadInto(ITypeValue& value, const Storage& storage, void* place, bool keepsObject);
 
 private:

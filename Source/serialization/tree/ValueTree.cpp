@@ -60,6 +60,13 @@ ITypeValue& ValueTree::MakeLeaf(const TypeVersionInfo& version, Value value) {
     return leaf;
 }
 
+ITypeValue& ValueTree::MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position) {
+    ITypeValue& weak = Add(NodeKind::Weak, version, position);
+    weak._serialized = &version;
+    weak._other = &target;
+    return weak;
+}
+
 // What stands at a place of that version, which the reader moves behind.
 ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position();
@@ -69,11 +76,7 @@ ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared)
         return leaf;
     }
     if (!IsWeakReference(declared)) return ReadLink(reader, declared);
-    ITypeValue& target = ReadLink(reader, *declared.parameters[0]);
-    ITypeValue& weak = Add(NodeKind::Weak, declared, position);
-    weak._serialized = &declared;
-    weak._other = &target;
-    return weak;
+    return MakeWeak(declared, ReadLink(reader, *declared.parameters[0]), position);
 }
 
 ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared) {

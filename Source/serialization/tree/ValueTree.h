@@ -34,6 +34,8 @@ public:
     // A value of a builtin type, or nothing. For an enumeration an int32_t does: it becomes an enumerator of the
     // current version, or the integer that stands for one of an older version.
     ITypeValue& MakeLeaf(const TypeVersionInfo& version, Value value);
+    // One that leads to an object and doesn't own it.
+    ITypeValue& MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position = -1);
 
     // What was made of the stored objects and still lives, by position.
     std::vector<ReadStream::Loaded> LoadedObjects() const;

@@ -175,7 +175,9 @@ bool CanBeStored(const Type& type) {
         return part->Kind() == TypeKind::GenericParameter || CanBeStored(*part);
     };
     if (type.ElementType() && !isPart(type.ElementType())) return false;
-    if (!std::all_of(type.GenericArguments().begin(), type.GenericArguments().end(), isPart)) return false;
+    // Others than collections may have arguments that no member holds.
+    if (IsCollection(type) && !std::all_of(type.GenericArguments().begin(), type.GenericArguments().end(), isPart))
+        return false;
     if (type.IsGeneric() && !type.IsGenericDefinition() && !CanBeStored(*type.GenericDefinition())) return false;
     switch (type.Kind()) {
     case TypeKind::Enumeration:
@@ -203,7 +205,8 @@ void BeginVersion(TypeVersionInfo& version) {
         version.whole.wire = builtin->wire;
         version.whole.size = builtin->size;
         version.whole.coding = builtin->coding;
-        version.isAssignableFromNull = builtin->wire == Wire::Text || type.Kind() == TypeKind::Array;
+        version.isAssignableFromNull =
+            builtin->wire == Wire::Text || type.Kind() == TypeKind::Array || &type == &TypeOf<Object>();
     } else if (version.isEnum) {
         version.whole.wire = RawWire(storage->size);
         version.whole.size = static_cast<uint16_t>(storage->size);
@@ -240,8 +243,11 @@ void CompleteVersion(TypeVersionInfo& version) {
             version.parameters.push_back(
                 version.isGenericDefinition
                     ? &TypeRegistry::ParameterVersion(i)
-                    : &TypeRegistry::DeclaredVersion(*type.GenericArguments()[i], type.Seed().argumentHolds[i]));
-        if (version.isGenericDefinition) version.record->definition = nullptr;
+                    : &TypeRegistry::ArgumentVersion(*type.GenericArguments()[i], type.Seed().argumentHolds[i]));
+        if (version.isGenericDefinition)
+            version.record->definition = nullptr;
+        else if (version.definition)
+            version.version = version.definition->version;
     }
     if (version.isCollection)
         CompleteCollection(version, type);

@@ -46,7 +46,11 @@ const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from
     }
     Parts parameters;
     for (const TypeVersionInfo* parameter : version->parameters) parameters.push_back(Replace(parameter, from, to));
-    return parameters == version->parameters ? version : &InstanceVersion(*version->definition, parameters);
+    if (parameters == version->parameters) return version;
+    // Text and lists can be nothing without being optional.
+    const bool isNullable = version->definition == DeclaredVersion(TypeOf<bool>(), Hold::Optional).definition;
+    return isNullable && !parameters[0]->isValueType ? parameters[0]
+                                                     : &InstanceVersion(*version->definition, parameters);
 }
 
 // What has the layout of the definition's instances. Pairs, optional values and weak references have no definition in

@@ -47,6 +47,8 @@ template<class... Items> TypeLayout Tuple() {
     return {&TypeOf<std::tuple<Items...>>(), std::span(cTuple).first(sizeof...(Items))};
 }
 
+} // namespace
+
 std::span<const TypeLayout> Layouts() {
     constexpr std::string_view cEvaluate = "Evaluate", cPostDeserialize = "PostDeserialize";
     static const TypeLayout cLayouts[] = {
@@ -88,8 +90,6 @@ std::span<const TypeLayout> Layouts() {
     };
     return cLayouts;
 }
-
-} // namespace
 
 const TypeLayout* FindLayout(const Type& type) {
     const Type& described = type.IsGeneric() ? *type.GenericDefinition() : type;

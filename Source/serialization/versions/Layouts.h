@@ -16,6 +16,7 @@ struct TypeLayout {
     TypeHooks hooks = {};
 };
 
+std::span<const TypeLayout> Layouts();
 const TypeLayout* FindLayout(const Type& type);
 
 } // namespace Qz::Serialization

@@ -44,8 +44,11 @@ const TypeVersionInfo& CurrentVersion(const Type& type);
 // What a place of that storage is declared as: an optional number is a type of its own, and so is a weak reference.
 const TypeVersionInfo& DeclaredVersion(const Storage& storage);
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
-const TypeVersionInfo& ObjectVersion();                   // where anything may stand
-const TypeVersionInfo& ParameterVersion(size_t position); // of a generic definition
+// The same for an argument of a generic type, which may be one that can't be stored.
+const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
+const TypeVersionInfo& NamedVersion(std::string_view fullName); // of a type that is an argument and nothing else
+const TypeVersionInfo& ObjectVersion();                         // where anything may stand
+const TypeVersionInfo& ParameterVersion(size_t position);       // of a generic definition
 // What dictionaries consist of: members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
 

@@ -1,5 +1,5 @@
 // The versions of what the program has no type of its own for: optional numbers and records, weak references, the pairs
-// in dictionaries, and the parameters of generic definitions.
+// in dictionaries, the parameters of generic definitions, and arguments that can't be stored.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {
@@ -60,16 +60,32 @@ const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersion
     return version;
 }
 
+static const TypeVersionInfo& HeldVersion(const TypeVersionInfo& version, Hold hold) {
+    if (hold == Hold::Weakly) return WeakVersion(version);
+    const bool canBeNullable = version.isValueType || version.isGenericParameter;
+    return hold == Hold::Optional && canBeNullable ? NullableVersion(version) : version;
+}
+
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold) {
     static constexpr const Type* cParameters[] = {&TypeOf<Param<0>>(), &TypeOf<Param<1>>(), &TypeOf<Param<2>>(),
                                                   &TypeOf<Param<3>>(), &TypeOf<Param<4>>(), &TypeOf<Param<5>>(),
                                                   &TypeOf<Param<6>>(), &TypeOf<Param<7>>()};
     if (type.Kind() == TypeKind::GenericParameter)
         for (size_t i = 0; i < std::size(cParameters); ++i)
-            if (cParameters[i] == &type) return ParameterVersion(i);
-    const TypeVersionInfo& version = CurrentVersion(type);
-    if (hold == Hold::Weakly) return WeakVersion(version);
-    return hold == Hold::Optional && version.isValueType ? NullableVersion(version) : version;
+            if (cParameters[i] == &type) return HeldVersion(ParameterVersion(i), hold);
+    return HeldVersion(CurrentVersion(type), hold);
+}
+
+const TypeVersionInfo& NamedVersion(std::string_view fullName) {
+    std::lock_guard lock(Lock());
+    TypeRecord& record = FindOrAdd(fullName);
+    if (!record.current) Complete(MakeCurrent(AddVersion(record, 1)));
+    return *record.current;
+}
+
+const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold) {
+    if (type.Kind() == TypeKind::GenericParameter || Find(type)) return DeclaredVersion(type, hold);
+    return HeldVersion(NamedVersion(type.FullName()), hold);
 }
 
 const TypeVersionInfo& DeclaredVersion(const Storage& storage) { return DeclaredVersion(*storage.type, storage.hold); }

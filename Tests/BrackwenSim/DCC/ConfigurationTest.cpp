@@ -10,6 +10,7 @@
 #include "BrackwenSim/content/ProtoDataCompiler.h"
 #include "BrackwenSim/content/ProtoIDGen.h"
 #include "BrackwenSim/content/ProtoSources.h"
+#include "BrackwenSim/meta/MetaTypes.h"
 #include "QzDeferredSim/content/ContentTestWorld.h"
 #include "expressions/ExpressionTypes.h"
 #include "runtime/time/ManualClock.h"
@@ -27,6 +28,7 @@ struct ConfigurationTest : testing::Test {
     static void SetUpTestSuite() {
         Express::RegisterExpressionTypes();
         DCC::Shared::RegisterDCCTypes();
+        RegisterMetaTypes();
     }
 
     Ref<ProtoDataRoot> Compile(std::string_view json) {

@@ -68,9 +68,11 @@ TEST_F(HostingTest, ASimulationIsThereForAsLongAsItIsHosted) {
     EXPECT_FALSE(metas->Sim());
     meta->Publish(Rung{});
     EXPECT_EQ(listener->heard, 1);
-    EXPECT_FALSE(host->TryGetSim(SimID("meta")));
-    EXPECT_THROW(host->GetSim(SimID("meta")), KeyNotFoundException);
-    EXPECT_EQ(host->GetSim(SimID("room")), room);
+    Ref<Simulation> found = meta;
+    EXPECT_FALSE(host->TryGetSim(SimID("meta"), found));
+    EXPECT_FALSE(found);
+    EXPECT_THROW(host->Get(SimID("meta")), KeyNotFoundException);
+    EXPECT_EQ(host->Get(SimID("room")), room);
 }
 
 TEST_F(HostingTest, APresentationFollowsItsSimulation) {

@@ -202,6 +202,7 @@ public:
             _commands.push_back(New<TimeStampedSimCommand>(target, New<SyncSimUpdateCmd>(), 0, 0));
     }
     void Do(const Ref<TownCmd>& command) {
+        for (const Ref<ISimInstance>& shown : town->SimInstances()) _screen.push_back(shown);
         const SimTime time = clock.UtcNow();
         town->UpdateTo(time);
         const int32_t before = town->GetStateHash();
@@ -218,6 +219,7 @@ public:
 
 private:
     Array<Ref<TimeStampedSimCommand>> _commands;
+    std::vector<Ref<ISimInstance>> _screen; // holds on to whatever it has shown
 };
 
 void Spoil(Town& town) {

@@ -117,17 +117,19 @@ TEST_F(SimObjectTree, PublishesOnItsSimulation) {
 TEST_F(SimObjectTree, HandlersRunInTheOrderOfTheirOwnersNumbers) {
     SimSubscriber ofA(*a), ofB(*b);
     Ref<FrameSim> sim = New<FrameSim>();
-    const auto listen = [&](SimSubscriber& subscriber, const char* name) {
+    Core::Subscriber screen;
+    const auto listen = [&](auto& subscriber, const char* name) {
         subscriber.SubscribeGlobal(sim->EventDispatcher(),
                                    [name](const SimRequiresSyncEvent&) { sLog.push_back(name); });
     };
     EXPECT_THROW(listen(ofA, "a"), InvalidOperationException);
     sim->AddToSim(root);
+    listen(screen, "screen");
     listen(ofB, "b");
     listen(ofA, "a");
     TakeLog();
     sim->Publish(SimRequiresSyncEvent());
-    EXPECT_THAT(TakeLog(), ElementsAre("a", "b"));
+    EXPECT_THAT(TakeLog(), ElementsAre("a", "b", "screen"));
 }
 
 class OtherThing : public SimObject {};

@@ -12,8 +12,9 @@ namespace {
 
 std::string Store(const Ref<FrameSim>& sim) { return SerializationUtil::SerializeToBase64(sim); }
 
-Ref<FrameSim> Load(const std::string& stored) {
+Ref<FrameSim> Load(const std::string& stored, const TypeHooks& hooks = {}) {
     auto cache = TypeHandler::Cache::Global()->CreateCache();
+    cache->GetHandler(TypeOf<FrameSim>()).hooks = hooks;
     cache->GetHandler(TypeOf<FrameSim>()).hooks.create = [](const Type&) -> Ref<Object> {
         auto stopwatch = New<AccumulatedElapsedTimeProvider>();
         stopwatch->AddSimTime(TimeSpan{77}); // runs for others, too
@@ -77,6 +78,13 @@ TEST(StoredSimulation, SaysWhichObjectHadAChildThatNobodyStored) {
     EXPECT_THROW(loaded->UpdateTo(10), InvalidOperationException);
 #endif
     TakeLog();
+}
+
+TEST(StoredSimulation, SaysThatAnOwnersHookTookThePlaceOfItsOwnStep) {
+    const std::string stored = Store(New<FrameSim>());
+    const auto hook = [](const Place&) {};
+    EXPECT_TRUE(Load(stored, {.postDeserialize = hook})->UpdateTo(5));
+    EXPECT_THROW(Load(stored, {.postDeserializeRoot = hook})->UpdateTo(5), InvalidOperationException);
 }
 
 TEST(StoredSimulation, CanBeWatchedForChangesBetweenCommands) {

@@ -73,6 +73,18 @@ TEST(SimTime, MeetsTheCalendar) {
     EXPECT_THROW(cWall5 - TimeSpan::MinValue, ArgumentOutOfRangeException);
 }
 
+TEST(SimTime, IsTheSameInEveryTimeZone) {
+    const char* before = getenv("TZ");
+    const std::string zone = before ? before : "";
+    setenv("TZ", "EST5", 1);
+    tzset();
+    const SimTime unset = DateTime(), fromLocal = DateTime({2021, 3, 4, 5}, DateTimeKind::Local);
+    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+    tzset();
+    EXPECT_EQ(unset, SimTime::Zero);
+    EXPECT_EQ(fromLocal, DateTime({2021, 3, 4, 10}, DateTimeKind::Utc));
+}
+
 TEST(SimTimeSpan, ComputesOnItsClock) {
     const auto frames = &SimTimeSpan::FromFrames;
     EXPECT_EQ(frames(7) / frames(2), frames(3));

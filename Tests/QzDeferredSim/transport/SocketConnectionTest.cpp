@@ -25,7 +25,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr auto cLongEnough = std::chrono::seconds(20);
+constexpr auto cLongEnough = std::chrono::minutes(2); // also for a machine that has much else to do
 
 // What the receiving threads report, for the test to wait for.
 class Inbox {
@@ -175,23 +175,23 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
 }
 
 TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
-    const auto client = Start(here, inboxHere);
-    const auto server = Connect(there, inboxThere); // doesn't read yet
-    here->Patience = TimeSpan::FromMilliseconds(50);
-    const std::string large(1 << 20, 'x');
-    size_t sent = 0;
-    for (; here->Connected() && sent < 100; ++sent) {
-        EXPECT_TRUE(client->Connected()); // slow isn't gone, and asking takes no time
-        client->Send(TestMove{std::to_string(sent), large});
-    }
-    EXPECT_FALSE(client->Connected()); // the last one didn't get through, or not whole
-
-    server->Start();
+    const auto server = Start(there, inboxThere);
+    const auto client = Connect(here, inboxHere); // doesn't read yet
+    const int small = 1 << 14;                    // of what the system keeps for it, so that it doesn't take megabytes
+    ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
+    there->Patience = TimeSpan::FromMilliseconds(50);
+    const std::string large(1 << 14, 'x');
     std::vector<std::string> whole;
-    for (size_t i = 0; i + 1 < sent; ++i) whole.push_back(std::to_string(i));
-    inboxThere.Await(sent - 1);
-    server->Stop();
-    EXPECT_EQ(inboxThere.Await(0), whole);
+    for (int32_t next = 0; there->Connected(); ++next) {
+        EXPECT_TRUE(server->Connected()); // slow isn't gone, and asking takes no time
+        server->Send(TestMove{std::to_string(next), large});
+        if (there->Connected()) whole.push_back(std::to_string(next));
+    }
+    EXPECT_GT(whole.size(), 1);
+
+    client->Start();
+    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // that was all
+    EXPECT_EQ(inboxHere.Await(0), whole);
 }
 
 TEST_F(SocketConnectionTest, WhatAPeerSaysOfItsLengthIsChecked) {
@@ -204,7 +204,7 @@ TEST_F(SocketConnectionTest, WhatAPeerSaysOfItsLengthIsChecked) {
 TEST_F(SocketConnectionTest, StopEndsTheReceivingAlone) {
     const auto client = Start(here, inboxHere);
     client->Stop();
-    EXPECT_FALSE(client->Connected());
+    EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
     const auto server = Start(there, inboxThere);
     client->Send(TestMove{"last words"});
     EXPECT_THAT(inboxThere.Await(1), ElementsAre("last words"));

@@ -3,6 +3,7 @@
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/text/Strings.h"
+#include "runtime/time/DateTime.h"
 
 #include <gtest/gtest.h>
 
@@ -63,7 +64,7 @@ TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
         {Color::Green, "True 1 1 1 1 1 1 1 1 1 1 1 1"},
         {Math::FixedPointNumber(-2.25),
          "True -3 253 -3 65533 -3 4294967293 -3 18446744073709551613 -2.25 -2.25 -2.25 -2.25"},
-        {u'a', "no no no no no no no no no no no no no"},
+        {u'a', "no 97 97 97 97 97 97 97 97 no no no a"},
     };
     for (const auto& [value, expected] : cases) {
         const auto results = Split(expected, ' ');
@@ -72,6 +73,24 @@ TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
             EXPECT_EQ(TryConvert(value, *cTargets[i]), results[i])
                 << value.GetType().FullName() << " " << value.ToString() << " to " << cTargets[i]->FullName();
     }
+}
+
+TEST(ValueConversion, KnowsCharactersAndPointsInTime) {
+    const DateTime launch({2021, 3, 4, 5, 6, 7});
+    const std::tuple<Value, const Type*, const char*> cases[] = {
+        {97, &TypeOf<char16_t>(), "a"},
+        {70'000, &TypeOf<char16_t>(), "big"},
+        {2.5, &TypeOf<char16_t>(), "no"},
+        {"\u00e9", &TypeOf<char16_t>(), "\u00e9"},
+        {"ab", &TypeOf<char16_t>(), "bad"},
+        {"2021-03-04 05:06:07", &TypeOf<DateTime>(), "03/04/2021 05:06:07"},
+        {launch, &TypeOf<std::string>(), "03/04/2021 05:06:07"},
+        {launch, &TypeOf<int64_t>(), "no"},
+        {5, &TypeOf<DateTime>(), "no"},
+        {u'a', &TypeOf<DateTime>(), "no"},
+    };
+    for (const auto& [value, type, expected] : cases)
+        EXPECT_EQ(TryConvert(value, *type), expected) << value.ToString() << " to " << type->FullName();
 }
 
 TEST(ValueConversion, TreatsNothingByWhatCanBeNothing) {

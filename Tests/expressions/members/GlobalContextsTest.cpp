@@ -52,7 +52,7 @@ TEST(GlobalContexts, AreReachedByTheirPathsOrWithoutAny) {
     constexpr Case cCases[] = {
         {R"({"type": "Contexts.Env"})", "Env.Place", "Riga"},
         {R"({"type": "Contexts.Env"})", "Contexts.Env.Greet(Best.Name)", "Hello beret of Riga"},
-        {R"({"type": "Contexts.Env"})", "Env.Answer + 1", "43"},
+        {R"({"type": "Contexts.Env, Game"})", "Env.Answer + 1", "43"},
         {R"({"type": "Contexts.Env", "quickPath": "World.Here"})", "World.Here.Place", "Riga"},
         {R"({"type": "Contexts.Env", "quickPath": ""})", "Greet(Place) + Answer", "Hello Riga of Riga42"},
     };
@@ -79,7 +79,7 @@ TEST(GlobalContexts, ReportWhatIsWrongWithThem) {
                 testing::ElementsAre(testing::HasSubstr("global context is null or empty"),
                                      testing::HasSubstr("global context type 'No.Such' is invalid"),
                                      testing::HasSubstr("'Qz.Express.GlobalContext.Math' is listed multiple times"),
-                                     testing::HasSubstr("global context path collision on 'Json.Env'")));
+                                     testing::HasSubstr("global context path collision on 'Json'")));
 
     const Ref<Compiler> compiler = MakeCompiler(registry);
     compiler->Generate<Shop, Value>("Json.Stringify(1)");

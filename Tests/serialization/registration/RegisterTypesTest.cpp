@@ -47,6 +47,15 @@ QZ_SERIALIZED_RECORD(House, owner, rooms)
 QZ_SERIALIZED_RECORD(Street, houses, mayor)
 QZ_SERIALIZED_RECORD(Mayor, street, trade)
 
+// Is about a type and holds none of it.
+template<class Subject> struct Note {
+    std::string text;
+    static void Describe(DescriptionOf<Note>& type) {
+        type.Mark(SerializedType());
+        type.Field("text", &Note::text).Mark(SerializedField());
+    }
+};
+
 struct Crier : Object, IRegisteredType {
     static inline int32_t sCalls = 0;
     static void Describe(DescriptionOf<Crier>& type) {
@@ -62,7 +71,7 @@ using namespace Town;
 
 class Registration : public testing::Test {
 protected:
-    static void SetUpTestSuite() { Types::Register({&TypeOf<Street>(), &TypeOf<Crier>()}); }
+    static void SetUpTestSuite() { Types::Register({&TypeOf<Street>(), &TypeOf<Crier>(), &TypeOf<Note<Param<0>>>()}); }
     void TearDown() override { TypeRegistry::Clear(); }
 
     // What a build recorded that had these types as they are.
@@ -108,6 +117,17 @@ TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
     EXPECT_THAT(Register(), testing::IsEmpty());
     EXPECT_EQ(Current<Street>().version, 2);
     EXPECT_EQ(CollectVersions(), recorded);
+}
+
+// An instance that nobody mentioned before, over a type that can't be stored.
+TEST_F(Registration, KnowsInstancesThatComeLater) {
+    Recorded("Town.Note`1")[0].members.clear();
+    Register();
+    EXPECT_EQ(Current<Note<Crier>>().VersionName(), "Town.Note`1<Town.Crier>:2");
+    const std::string text = SerializationUtil::SerializeToBase64(Note<Crier>{"hear"});
+    for (bool directLoad : {true, false})
+        EXPECT_EQ(SerializationUtil::DeserializeFromBase64<Note<Crier>>(text, directLoad).text, "hear");
+    EXPECT_THROW(SerializationUtil::SerializeToBase64(New<Crier>()), SerializationException);
 }
 
 TEST_F(Registration, SeesWhatMatters) {

@@ -40,7 +40,7 @@ protected:
         merchant->pouch->color = "red";
         merchant->pouch->owner = Ref<Object>(merchant);
         merchant->spare = merchant->pouch;
-        merchant->shelf = {merchant->coins[0], merchant->coins};
+        merchant->shelf = {merchant->coins[0], merchant->coins, merchant->coins[2]};
         merchant->best = merchant->coins[1];
         SerializationContext context;
         Writer writer(context);
@@ -108,5 +108,6 @@ TEST_F(OldVersions, AreReadIntoTheCurrentOne) {
         EXPECT_EQ(Describe(merchant.shelf.first), "4 Gold fake");
         EXPECT_EQ(Describe(merchant.shelf.last), "0 Silver good");
         EXPECT_EQ(Describe(merchant.shelf.others.at(1)), "5 Tin fake");
+        EXPECT_EQ(merchant.shelf.gift.value().worth, 6);
     }
 }

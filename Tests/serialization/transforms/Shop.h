@@ -40,7 +40,8 @@ struct Coin {
 template<class T> struct Shelf {
     T first{};
     std::vector<T> others;
-    SHOP(Shelf, first, others)
+    std::optional<T> gift;
+    SHOP(Shelf, first, others, gift)
 };
 struct Pouch : Object {
     std::string color;
@@ -139,7 +140,8 @@ struct Coin {
 template<class T> struct Shelf {
     T first{}, last{};
     Array<T> others;
-    SHOP(Shelf, first, last, others)
+    std::optional<T> gift;
+    SHOP(Shelf, first, last, others, gift)
 };
 struct Bag : Object { // was a pouch
     std::string color;
@@ -155,7 +157,7 @@ struct Merchant : Person {
     std::vector<Coin> coins;
     Dictionary<std::string, int64_t> prices;
     Ref<Bag> pouch;
-    Ref<Object> spare;
+    WeakRef<Object> spare;
     Shelf<Coin> shelf;
     std::optional<Coin> best;
     SHOP(Merchant, id, level, mood, lost, added, marks, coins, prices, pouch, spare, shelf, best)

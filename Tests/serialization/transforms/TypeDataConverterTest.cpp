@@ -71,6 +71,18 @@ TEST_F(Converting, WhatIsOptionalOnOneSide) {
     EXPECT_EQ(TypeDataConverter::Convert(tree->MakeLeaf(optional, {}), VersionOf<int32_t>()).GetValue(), Value(0));
 }
 
+// Whether a reference owns its object may change, and what it is declared as.
+TEST_F(Converting, References) {
+    const Ref<Shop::Person> person = New<Shop::Person>();
+    const TypeVersionInfo& toAnything = TypeRegistry::DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
+    const TypeVersionInfo& toPerson = TypeRegistry::DeclaredVersion(TypeOf<Shop::Person>(), Hold::Weakly);
+    ITypeValue& weak = TypeDataConverter::Convert(Leaf(person), toPerson);
+    EXPECT_EQ(&weak.SerializedType(), &toPerson);
+    ITypeValue& other = TypeDataConverter::Convert(weak, toAnything);
+    EXPECT_EQ(&other.SerializedType(), &toAnything);
+    EXPECT_EQ(TypeDataConverter::Convert(other, VersionOf<Object>()).GetValue(), Value(person));
+}
+
 TEST_F(Converting, SaysWhereThereIsNoWay) {
     auto logger = New<Utils::BufferedChannelLogger>();
     Core::QzLogger::DefaultLogger = logger;

@@ -93,6 +93,10 @@ TEST(ValueTree, LoadsPartsLater) {
     king = nullptr;
     EXPECT_FALSE(known.IsAlive());
     EXPECT_EQ(later[3]->GetValue().As<Ref<Card>>()->name, "king");
+
+    stored.context.directLoad = true; // which makes no nodes
+    ExpectFailure<SerializationException>([&] { Reader(stored.context, stored.bytes).Deserialize<Value>(); },
+                                          "Game.Player cannot use a custom load method during a direct load");
 }
 
 TEST(ValueTree, FindsObjectsOfEarlierValues) {
@@ -149,6 +153,16 @@ TEST(ValueTree, FailsAgain) {
         ExpectFailure<SerializationException>([&] { player->GetValue(); }, "error loading member cards");
     EXPECT_EQ(made, 4); // nothing was kept of what led to the player
     EXPECT_FALSE(player->HasLoadedValue());
+
+    try {
+        Reader(stored.context, stored.bytes).Deserialize<Value>();
+        ADD_FAILURE();
+    } catch (const SerializationException& failure) {
+        EXPECT_EQ(failure.Message(), "failed to deserialize type Game.Player, header , _position: 0");
+        EXPECT_EQ(failure.Data().at("deserialization_stack"),
+                  "[0] <Game.Card>\n in cards <System.Collections.Generic.List`1<Game.Card>>\n in <Game.Player>\n");
+        EXPECT_EQ(MessageOf(failure.Cause()), "enough cards");
+    }
 }
 
 // Callers know outdated data by these failures.

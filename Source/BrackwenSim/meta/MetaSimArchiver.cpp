@@ -1,0 +1,16 @@
+#include "BrackwenSim/meta/MetaSimArchiver.h"
+
+#include "QzDeferredSim/content/IProtoResolver.h"
+
+namespace Brackwen::Sim {
+
+Ref<Serialization::TypeHandler::Cache> MetaSimArchiver::CreateNewCache() const {
+    auto cache = DefaultArchiver::CreateNewCache();
+    TryRegisterLoad(*cache, _protoResolver);
+    cache->GetHandler(TypeOf<MetaSimulation>()).hooks.create = [make = _make](const Type&) -> Ref<Object> {
+        return make();
+    };
+    return cache;
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,13 @@
+#include "BrackwenSim/meta/MetaSimContext.h"
+
+#include "BrackwenSim/meta/MetaSimulation.h"
+
+namespace Brackwen::Sim {
+
+void MetaSimContext::Describe(DescriptionOf<MetaSimContext>& type) {
+    type.Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>().Mark(Serialization::SerializedType());
+}
+
+Ref<IRandomNumberGenerator> MetaSimContext::Random() const { return _sim->Random(); }
+
+} // namespace Brackwen::Sim

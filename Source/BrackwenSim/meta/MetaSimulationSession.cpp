@@ -1,0 +1,39 @@
+// The start of a player's session.
+#include "BrackwenSim/DCC/ABMetaData.h"
+#include "BrackwenSim/meta/MetaSimulation.h"
+#include "BrackwenSim/meta/player/Player.h"
+#include "BrackwenSim/meta/resources/ResourceInventory.h"
+#include "QzDeferredSim/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim {
+
+static int64_t DayOf(DateTime time) { return (time - DateTime::UnixEpoch).ticks / TimeSpan::FromDays(1).ticks; }
+
+void MetaSimulation::PreStartSession() {
+    Process([this] { CleanUpDeadInstances(); });
+}
+
+void MetaSimulation::StartSession(const StartSessionOptions& options) {
+    Process([&] {
+        _staticDataHash = options.StaticDataHash;
+        _dynamicDataHash = options.DynamicDataHash;
+        if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        _resourceInventory->StartSession();
+
+        const DateTime now = Now().ToDateTime();
+        if (_initialSessionDate == DateTime()) _initialSessionDate = now;
+        ++_totalSessionsPlayed;
+        // One day a session, however many have passed.
+        if (_totalDaysPlayed == 0 || DayOf(_latestSessionDate) < DayOf(now)) ++_totalDaysPlayed;
+        _latestSessionDate = now;
+        if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
+    });
+}
+
+TimeSpan MetaSimulation::TimeSinceInstall() const { return Now().ToDateTime() - _initialSessionDate; }
+
+int32_t MetaSimulation::DaysSinceInstall() const {
+    return static_cast<int32_t>((_latestSessionDate - _initialSessionDate).ticks / TimeSpan::FromDays(1).ticks);
+}
+
+} // namespace Brackwen::Sim

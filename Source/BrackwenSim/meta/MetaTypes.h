@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Brackwen::Sim {
+
+// Makes the types of this folder known by name, and its content classes to the library "BrackwenSim". Every program
+// that compiles or loads content, or works with players, calls it at its start.
+void RegisterMetaTypes();
+
+} // namespace Brackwen::Sim

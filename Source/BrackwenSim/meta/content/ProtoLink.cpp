@@ -1,0 +1,13 @@
+#include "BrackwenSim/meta/content/ProtoLink.h"
+
+#include "BrackwenSim/meta/MetaSimulation.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoLink::Describe(DescriptionOf<ProtoLink>& type) {
+    ProtoDescription b(type);
+    KEY(Uri, "uri");
+    KEY(UriRequirement, "requirement").Validated();
+}
+
+} // namespace Brackwen::Sim::Proto

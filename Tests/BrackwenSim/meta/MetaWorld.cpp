@@ -1,0 +1,115 @@
+#include "BrackwenSim/meta/MetaWorld.h"
+
+#include "BrackwenSim/DCC/DCCTypes.h"
+#include "BrackwenSim/content/ContentTypes.h"
+#include "BrackwenSim/content/ProtoDataCompiler.h"
+#include "BrackwenSim/content/ProtoSources.h"
+#include "BrackwenSim/meta/MetaTypes.h"
+#include "BrackwenSim/meta/commands/DescribeCommand.h"
+#include "QzDeferredSim/DeferredSimTypes.h"
+#include "QzDeferredSim/persistency/ArchiverRegistry.h"
+#include "QzDeferredSim/random/LCGRandomAdapter.h"
+#include "QzDeferredSim/time/ScaledTimeProviderArchiver.h"
+#include "QzDeferredSim/time/WallClockSimTimePolicy.h"
+#include "core/config/Json.h"
+#include "expressions/ExpressionTypes.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+SIM_COMMAND(BuyTicketsCmd, Count)
+
+void BuyTicketsHandler::ApplySimConsequences(Context& context) {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const int32_t count = context.Command->Count;
+    if (count == 13) throw InvalidOperationException("unlucky");
+    sim->Resources()->At(IDs::Resources::Vouchers)->Credit(count);
+    sim->Resources()->Chips()->Credit(sim->Random()->Range(0, count));
+}
+
+FetchRequests BuyTicketsHandler::MakeFetchRequests(const Ref<MetaSimulation>&, const BuyTicketsCmd& command) {
+    if (command.Count < 50 || command.Count > 60) return {};
+    return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
+}
+
+static constexpr std::string_view cContent = R"j({
+    "resources": {
+        "stamina": {"initial_stack_count": 500, "soft_limit": 400, "hard_limit": "1000 + Sim.TotalDaysPlayed"},
+        "gold": {"initial_stack_count": 20, "soft_limit": 100, "hard_limit": 200},
+        "voucher": {"soft_limit": "Sim.Resources.Chips.Current", "hard_limit": 1000000}
+    },
+    "meta_sim_commands": {
+        "buy_tickets": {
+            "requirement": {"exp": "Command.Count > 0", "log": "no tickets", "user_error": "^How many?^"},
+            "costs": [{"spendable": "Sim.Resources.Chips", "amount": "Command.Count * 2"},
+                      {"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 1, "include_if": "Command.Count > 9"},
+                      {"spendable": "Sim.Resources.Chips", "amount": 1}],
+            "server_first": "Command.Count > 20"
+        }
+    }
+})j";
+
+static void RegisterAll() {
+    [[maybe_unused]] static const bool sRegistered = [] {
+        Express::RegisterExpressionTypes();
+        RegisterDeferredSimTypes();
+        Proto::RegisterContentTypes();
+        DCC::Shared::RegisterDCCTypes();
+        RegisterMetaTypes();
+        SimCommandHandlers::Register({SimCommandHandlerInfo::Of<BuyTicketsHandler>("meta_sim_commands.buy_tickets")});
+        return true;
+    }();
+}
+
+Ref<Proto::ProtoDataRoot> Compile(std::string_view json) {
+    RegisterAll();
+    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    Proto::ProtoRawData raw;
+    AddSource("content", JsonValue::Parse(json).As<JsonObject>(), types, raw);
+    return Proto::ProtoDataCompiler({}, types).Compile(raw);
+}
+
+const Ref<Proto::ProtoDataRoot>& Content() {
+    static const Ref<Proto::ProtoDataRoot> sContent = [] {
+        RegisterAll();
+        JsonValue content = JsonValue::Parse(cContent);
+        for (const auto& [path, handler] : SimCommandHandlers::All()) {
+            const KeyPath key = KeyPath::FromDotted(path);
+            if (Json::GetValue<JsonValue>(content, key).IsNull()) Json::SetValue(content, key, JsonObject());
+        }
+        return Compile(content.ToJson());
+    }();
+    return sContent;
+}
+
+MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) {
+    auto archivers = New<ArchiverRegistry>();
+    archivers->Register<MetaSimulation>(New<MetaSimArchiver>(this->content, [this] { return Make(); }));
+    archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
+    archivers->Register<Value>(New<DefaultArchiver<Value>>());
+    store = New<LazyPersistencyStore>(archivers);
+    views = New<SharedValueViewResolver>(store);
+    SimCommandHandlers::Populate(*commands, *this->content, {player, views, store});
+}
+
+Ref<ISimTimePolicy> MetaWorld::NewTimePolicy() const {
+    return New<WallClockSimTimePolicy>(New<SystemTimeProvider>(clock));
+}
+
+Ref<MetaSimulation> MetaWorld::Make() const {
+    return New<MetaSimulation>(New<DirectEventDispatcher>(), content, NewTimePolicy(),
+                               MetaSimulation::Host{store, nullptr});
+}
+
+Ref<MetaSimulation> MetaWorld::NewPlayer(int64_t seed) const {
+    const Ref<MetaSimulation> sim = Make();
+    sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
+    sim->SetPlayer(New<Player>(seed));
+    sim->SetResources(
+        New<ResourceInventory>(content->GetByID<ProtoCollection<Proto::ProtoResource>>(IDs::Resources::CollectionID)));
+    sim->Resources()->InitializeIndex();
+    sim->SetAbMetaData(New<DCC::Shared::ABMetaData>());
+    return sim;
+}
+
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,30 @@
+// The server as a program: it has the content, and the stored state of one player.
+#include "endtoend/ServerProcess.h"
+#include "endtoend/town/TownServer.h"
+#include "runtime/io/Base64.h"
+#include "serialization/registration/RegisterTypes.h"
+
+#include <unistd.h>
+
+using namespace EndToEnd;
+
+int main() {
+    RegisterTypes();
+    std::unique_ptr<TownServer> server;
+    std::string state;
+    Connection client(STDIN_FILENO);
+    while (const std::optional<JsonObject> request = client.Receive()) {
+        const auto find = [&](std::string_view key) { return (*request)[key].TryAs<std::string>(); };
+        try {
+            if (const auto* types = (*request)["types"].TryAs<JsonObject>())
+                Serialization::TypeRegistry::RegisterSerializedTypes(types);
+            if (const auto* content = find("content")) server = std::make_unique<TownServer>(DecodeBase64(*content));
+            if (const auto* patch = find("patch")) server->PatchContent(*patch);
+            if (const auto* given = find("state")) state = *given;
+            if (const auto* commands = find("commands")) state = server->Replay(state, *commands);
+            client.Send({{"state", state}});
+        } catch (const std::exception&) {
+            client.Send({{"error", MessageOf(std::current_exception())}});
+        }
+    }
+}

@@ -1,0 +1,66 @@
+#include "endtoend/ServerProcess.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <system_error>
+
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace EndToEnd {
+
+static void Require(bool isDone, int error) {
+    if (!isDone) throw IOException("The server doesn't start: " + std::generic_category().message(error));
+}
+
+Connection::Connection(int socket)
+    : _in(::fdopen(socket, "r"), &std::fclose), _out(::fdopen(::dup(socket), "w"), &std::fclose) {}
+
+void Connection::Send(const JsonObject& message) {
+    const std::string line = JsonValue(message).ToJson() + '\n';
+    std::fwrite(line.data(), 1, line.size(), _out.get());
+    std::fflush(_out.get());
+}
+
+std::optional<JsonObject> Connection::Receive() {
+    char* line = nullptr;
+    size_t room = 0;
+    const ssize_t length = ::getline(&line, &room, _in.get());
+    const std::unique_ptr<char, void (*)(void*)> kept(line, &std::free);
+    if (length <= 0) return {};
+    return JsonValue::Parse({line, static_cast<size_t>(length)}).As<JsonObject>();
+}
+
+ServerProcess::ServerProcess() {
+    const char* const chosen = std::getenv("QZ_TOWN_SERVER");
+    const std::string program =
+        chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe").replace_filename("qz_town_server");
+    int sockets[2];
+    Require(::socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) == 0, errno);
+    _connection.emplace(sockets[0]);
+    posix_spawn_file_actions_t actions;
+    ::posix_spawn_file_actions_init(&actions);
+    ::posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
+    char* const arguments[] = {const_cast<char*>(program.c_str()), nullptr};
+    const int error = ::posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environ);
+    ::posix_spawn_file_actions_destroy(&actions);
+    ::close(sockets[1]);
+    Require(error == 0, error);
+}
+
+ServerProcess::~ServerProcess() {
+    _connection.reset(); // upon which it ends
+    ::waitpid(_process, nullptr, 0);
+}
+
+std::string ServerProcess::Ask(const JsonObject& request) {
+    _connection->Send(request);
+    const std::optional<JsonObject> answer = _connection->Receive();
+    if (!answer) throw IOException("The server ended without an answer.");
+    if (const auto* error = (*answer)["error"].TryAs<std::string>()) throw ServerException(*error);
+    return (*answer)["state"].As<std::string>();
+}
+
+} // namespace EndToEnd

@@ -1,0 +1,44 @@
+#pragma once
+// The server in a process of its own, and the line to it: both sides send JSON objects, one a line.
+//
+//     ServerProcess server;
+//     std::string state = server.Ask({{"commands", client.TakeBatch()}});      // ServerException if it refuses
+//
+//     Connection client(STDIN_FILENO);                                         // in ServerMain.cpp
+//     while (std::optional<JsonObject> request = client.Receive()) client.Send(Answer(*request));
+#include "runtime/Exception.h"
+#include "runtime/json/JsonValue.h"
+
+#include <cstdio>
+#include <memory>
+#include <optional>
+
+namespace EndToEnd {
+
+using namespace Qz;
+
+class Connection {
+public:
+    explicit Connection(int socket); // which it closes
+    void Send(const JsonObject& message);
+    std::optional<JsonObject> Receive(); // nothing when the other side is gone
+
+private:
+    using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+    File _in, _out;
+};
+
+QZ_EXCEPTION(ServerException, Exception, "The server has an error.");
+
+class ServerProcess {
+public:
+    ServerProcess(); // of the program that QZ_TOWN_SERVER names; else of the one beside this program
+    ~ServerProcess();
+    std::string Ask(const JsonObject& request); // gives the state that it has then
+
+private:
+    int32_t _process = 0;
+    std::optional<Connection> _connection;
+};
+
+} // namespace EndToEnd

@@ -1,0 +1,104 @@
+#pragma once
+// A small game that stands on all that the real ones stand on. It is here to hold the whole system to its promise: the
+// client plays at once, in memory; the server repeats it on what it has stored; both come to the same state.
+//
+//     TownContent.h      what designers write
+//     Town.h             the state of a game, and what happens in it by itself
+//     TownCommands.h     what the player does
+//     TownGame.h         the stored documents and all else that both sides have
+//     TownClient.h       plays
+//     TownServer.h       repeats
+//     EndToEndTest.cpp   a game of 500 commands between two processes
+//
+// A town has coins, and workers who earn some. They hire and dismiss helpers as luck will have it.
+#include "QzDeferredSim/persistency/PersistencyRef.h"
+#include "QzDeferredSim/simulation/SimObject.h"
+#include "QzDeferredSim/simulation/SimSubscriber.h"
+#include "QzDeferredSim/simulation/Simulation.h"
+#include "core/utilities/ISpendable.h"
+#include "endtoend/town/TownContent.h"
+#include "runtime/time/Clock.h"
+
+namespace EndToEnd {
+
+// The player gave something to everybody.
+struct TreatEvent {
+    int32_t most = 0; // that anybody gets
+    static void Describe(DescriptionOf<TreatEvent>& type);
+};
+
+class Worker final : public SimObject, public ISimTimerCallbackHandler {
+public:
+    explicit Worker(ProtoRef<ProtoTrade> trade = {}) : _trade(std::move(trade)) {}
+    static void Describe(DescriptionOf<Worker>& type);
+
+    int32_t Helpers() const { return static_cast<int32_t>(_helpers.size()); }
+    int32_t Savings() const { return _savings; }
+    void SendOut(TimeSpan howLong); // he comes back with what he found
+
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+protected:
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void Listen();
+    void OnTreat(const TreatEvent& treat);
+    void Work(const AdvanceTarget& target);
+    void PlanWork();
+
+    ProtoRef<ProtoTrade> _trade; // may lead nowhere: a patch can take a trade away
+    std::vector<Ref<Worker>> _helpers;
+    int32_t _savings = 0;
+    SimTime _paidUntil;
+    SimTimerID _work, _return;
+    SimSubscriber _subscriber{*this};
+};
+
+// The player's coins.
+class Purse final : public SimObject, public Core::ISpendable, public Core::ICreditable {
+public:
+    static void Describe(DescriptionOf<Purse>& type);
+
+    std::string GetName() const override { return "coins"; }
+    int32_t GetProtoId() const override { return 0; }
+    int32_t GetAmount() const override { return _coins; }
+    bool CanSpend(int32_t amount) const override { return amount <= _coins; }
+    void Spend(int32_t amount) override { _coins -= amount; }
+    void Credit(int32_t amount) override { _coins += amount; }
+
+private:
+    int32_t _coins = 0;
+};
+
+class Town final : public Simulation {
+public:
+    static const SimID cID;
+
+    Town(const IClock& clock, Ref<IProtoResolver> content); // an empty one, also to be filled with a stored one
+    static void Describe(DescriptionOf<Town>& type);
+
+    void Settle(int64_t seed); // makes it a new town
+    void MoveIn(const ProtoRef<ProtoTrade>& trade);
+    void MoveOut(const Ref<Worker>& worker);
+
+    const Ref<Purse>& Coins() const { return _purse; }
+    int32_t Population() const { return Workers.Count(); }
+    int32_t GetStateHash() const override;
+
+    Dictionary<int32_t, Ref<Worker>> Workers; // by the number of their house
+
+private:
+    Ref<Purse> _purse;
+    int32_t _lastHouse = 0;
+};
+
+// A document of its own, which leads into the town's: whom the player's treats made rich.
+class Chronicle final : public Object {
+public:
+    static void Describe(DescriptionOf<Chronicle>& type);
+
+    std::vector<PersistencyRef<Worker>> Richest; // the latest last
+};
+
+} // namespace EndToEnd

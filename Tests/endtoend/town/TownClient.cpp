@@ -1,0 +1,41 @@
+#include "endtoend/town/TownClient.h"
+
+#include "QzDeferredSim/commands/FailureHandlers.h"
+#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
+#include "serialization/SerializationUtil.h"
+
+namespace EndToEnd {
+
+void TownClient::Frame() {
+    _clock.Advance(TimeSpan::FromMilliseconds(16));
+    AdvanceTo(game.store->Load<Town>()->NextUpdateTime());
+}
+
+// The server goes from command to command. Where it matters that the client stopped on the way, it has to stop, too.
+void TownClient::AdvanceTo(SimTime time) {
+    const Ref<Town> town = game.store->Load<Town>();
+    bool needsSync = false;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(town->EventDispatcher(), [&](const SimRequiresSyncEvent&) { needsSync = true; });
+    town->UpdateTo(time);
+    if (needsSync) _done.push_back(New<TimeStampedSimCommand>(time, New<SyncSimUpdateCmd>(), 0, 0));
+}
+
+bool TownClient::Execute(const Ref<TownCmd>& command) {
+    const Ref<Town> town = game.store->Load<Town>();
+    const SimTime now = town->CommandTime();
+    AdvanceTo(now);
+    const Ref<ISimCommandHandler> handler = game.HandlerOf(*command);
+    if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+    const int32_t before = town->GetStateHash();
+    handler->Handle(*command);
+    _done.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
+    return true;
+}
+
+std::string TownClient::TakeBatch() {
+    return Serialization::SerializationUtil::SerializeToBase64(
+        SimCommandBatch{_clock.UtcNow(), std::exchange(_done, {}), "", 0});
+}
+
+} // namespace EndToEnd

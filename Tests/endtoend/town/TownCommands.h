@@ -1,0 +1,81 @@
+#pragma once
+// What the player does. Commands are data: the client handles each and sends it, the server handles it again.
+//
+//     RegisterTownHandlers(*registry, store);
+//     if (handler->CanExecuteCommand(*command, failed)) handler->Handle(*command);
+#include "QzDeferredSim/commands/CommandHandlerRegistry.h"
+#include "QzDeferredSim/simulation/SimInstanceRef.h"
+#include "endtoend/town/Town.h"
+
+namespace EndToEnd {
+
+class TownCmd : public Object, public ISimCommand {
+public:
+    virtual int32_t Price() const { return 0; }
+    virtual bool IsPossible(const Ref<Town>& town, IFailedPreconditionHandler& failed) const { return true; }
+    virtual void Execute(Town& town, IPersistencyStore& store) = 0; // which was paid for
+};
+
+class HireCmd final : public TownCmd {
+public:
+    explicit HireCmd(ProtoRef<ProtoTrade> trade = {}) : _trade(std::move(trade)) {}
+    static void Describe(DescriptionOf<HireCmd>& type);
+
+    int32_t Price() const override { return _trade->Price; }
+    bool IsPossible(const Ref<Town>& town, IFailedPreconditionHandler& failed) const override;
+    void Execute(Town& town, IPersistencyStore& store) override { town.MoveIn(_trade); }
+
+private:
+    ProtoRef<ProtoTrade> _trade;
+};
+
+// A command for one of the workers.
+class WorkerCmd : public TownCmd {
+public:
+    static void Describe(DescriptionOf<WorkerCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { _worker.RequireResolve(sim); }
+
+protected:
+    explicit WorkerCmd(const Ref<Worker>& worker) : _worker(worker) {}
+    SimInstanceRef<Worker> _worker;
+};
+
+class DismissCmd final : public WorkerCmd {
+public:
+    explicit DismissCmd(const Ref<Worker>& worker = {}) : WorkerCmd(worker) {}
+    static void Describe(DescriptionOf<DismissCmd>& type);
+    void Execute(Town& town, IPersistencyStore& store) override { town.MoveOut(_worker.Instance()); }
+};
+
+class SendOutCmd final : public WorkerCmd {
+public:
+    explicit SendOutCmd(const Ref<Worker>& worker = {}, TimeSpan howLong = {}) : WorkerCmd(worker), _howLong(howLong) {}
+    static void Describe(DescriptionOf<SendOutCmd>& type);
+    void Execute(Town& town, IPersistencyStore& store) override { _worker.Instance()->SendOut(_howLong); }
+
+private:
+    TimeSpan _howLong;
+};
+
+class DrawPrizeCmd final : public TownCmd {
+public:
+    static void Describe(DescriptionOf<DrawPrizeCmd>& type);
+    int32_t Price() const override { return 10; }
+    void Execute(Town& town, IPersistencyStore& store) override;
+};
+
+// Gives something to everybody, and writes down who is the richest now.
+class TreatCmd final : public TownCmd {
+public:
+    explicit TreatCmd(int32_t coins = 0) : _coins(coins) {}
+    static void Describe(DescriptionOf<TreatCmd>& type);
+    int32_t Price() const override { return _coins; }
+    void Execute(Town& town, IPersistencyStore& store) override;
+
+private:
+    int32_t _coins;
+};
+
+void RegisterTownHandlers(CommandHandlerRegistry& registry, const Ref<IPersistencyStore>& store);
+
+} // namespace EndToEnd

@@ -1,0 +1,44 @@
+#include "endtoend/town/TownContent.h"
+
+#include "endtoend/town/Town.h"
+#include "runtime/types/Types.h"
+
+#include <filesystem>
+
+namespace EndToEnd {
+
+void ProtoTrade::Describe(DescriptionOf<ProtoTrade>& type) {
+    ProtoDescription b(type);
+    b.Category("trades");
+    KEY(Price, "price").Required();
+    KEY(Wage, "wage").Required();
+    KEY(Apprentice, "apprentice").Resolved();
+    KEY(Condition, "condition").Validated();
+}
+
+void ProtoPrize::Describe(DescriptionOf<ProtoPrize>& type) {
+    ProtoDescription b(type);
+    b.Category("prizes");
+    KEY(Weight, "weight");
+    KEY(Coins, "coins");
+    KEY(Winner, "winner").Resolved();
+}
+
+void ProtoNewTown::Describe(DescriptionOf<ProtoNewTown>& type) {
+    ProtoDescription b(type);
+    b.Instance("new_town");
+    KEY(Coins, "coins");
+    KEY(Trades, "trades").Required();
+}
+
+const ProtoDataCompiler& ContentCompiler() {
+    static const ProtoTypeRegistry sTypes(Types::In("EndToEnd"));
+    static const ProtoDataCompiler sCompiler = [] {
+        ProtoDataCompilerConfig config;
+        config.SourceDir = std::filesystem::path(__FILE__).parent_path() / "content";
+        return ProtoDataCompiler(config, sTypes);
+    }();
+    return sCompiler;
+}
+
+} // namespace EndToEnd

@@ -1,0 +1,46 @@
+#pragma once
+// What the designers of the game write: trades, prizes, and what a new town has. The sources are in content/.
+//
+// They are compiled once. The client loads the result whole, the server piece by piece as it needs it.
+#include "BrackwenSim/content/ProtoDataCompiler.h"
+#include "BrackwenSim/content/ProtoRequirement.h"
+
+namespace EndToEnd {
+
+using namespace Brackwen;
+using namespace Brackwen::Sim::Proto;
+
+class Town;
+class Worker;
+
+class ProtoTrade final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoTrade>& type);
+
+    int32_t Price = 0;                                      // to hire somebody who knows it
+    Ref<Express::CompiledExpression<Worker, int32_t>> Wage; //
+    ProtoRef<ProtoTrade> Apprentice;                        // what his helpers do; nothing: he has none
+    Ref<ProtoRequirement<Town>> Condition;                  // for hiring one
+};
+
+class ProtoPrize final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPrize>& type);
+
+    int32_t Weight = 0; // how often it is drawn
+    int32_t Coins = 0;
+    ProtoRef<ProtoTrade> Winner; // somebody of this trade moves in
+};
+
+class ProtoNewTown final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoNewTown>& type);
+
+    int32_t Coins = 0;
+    Array<ProtoRef<ProtoTrade>> Trades;
+};
+
+// The content classes, and the compiler for them.
+const ProtoDataCompiler& ContentCompiler();
+
+} // namespace EndToEnd

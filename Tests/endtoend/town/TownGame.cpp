@@ -1,0 +1,84 @@
+#include "endtoend/town/TownGame.h"
+
+#include "BrackwenSim/DCC/DCCTypes.h"
+#include "BrackwenSim/content/ContentTypes.h"
+#include "QzDeferredSim/DeferredSimTypes.h"
+#include "QzDeferredSim/persistency/ArchiverRegistry.h"
+#include "QzDeferredSim/persistency/DefaultArchiver.h"
+#include "expressions/ExpressionTypes.h"
+#include "runtime/types/Types.h"
+
+namespace EndToEnd {
+
+using Serialization::TypeHandler;
+
+void RegisterTypes() {
+    Express::RegisterExpressionTypes();
+    RegisterDeferredSimTypes();
+    RegisterContentTypes();
+    DCC::Shared::RegisterDCCTypes();
+    Types::Register("EndToEnd",
+                    {&TypeOf<ProtoTrade>(), &TypeOf<ProtoPrize>(), &TypeOf<ProtoNewTown>(), &TypeOf<Town>(),
+                     &TypeOf<Worker>(), &TypeOf<Purse>(), &TypeOf<Chronicle>(), &TypeOf<HireCmd>(),
+                     &TypeOf<DismissCmd>(), &TypeOf<SendOutCmd>(), &TypeOf<DrawPrizeCmd>(), &TypeOf<TreatCmd>()});
+}
+
+namespace {
+
+// A stored town goes on with this side's clock and content.
+class TownArchiver final : public DefaultArchiver<Town> {
+public:
+    TownArchiver(const IClock& clock, Ref<ProtoDataRoot> content) : _clock(clock), _content(std::move(content)) {}
+
+protected:
+    Ref<TypeHandler::Cache> CreateNewCache() const override {
+        auto cache = DefaultArchiver::CreateNewCache();
+        TryRegisterLoad(*cache, Ref<IProtoResolver>(_content));
+        cache->GetHandler(TypeOf<Town>()).hooks.create =
+            [&clock = _clock, content = _content](const Type&) -> Ref<Object> { return New<Town>(clock, content); };
+        return cache;
+    }
+
+private:
+    const IClock& _clock;
+    const Ref<ProtoDataRoot> _content;
+};
+
+Ref<LazyPersistencyStore> NewStore(const IClock& clock, const Ref<ProtoDataRoot>& content) {
+    auto archivers = New<ArchiverRegistry>();
+    archivers->Register<Town>(New<TownArchiver>(clock, content));
+    archivers->Register<Chronicle>(New<DefaultArchiver<Chronicle>>());
+    auto store = New<LazyPersistencyStore>(archivers);
+    store->RegisterUniqueTypeID(TypeOf<Town>(), Town::cID.PersistenceID());
+    store->RegisterUniqueTypeID(TypeOf<Chronicle>(), PersistenceID("chronicle"));
+    return store;
+}
+
+} // namespace
+
+TownGame::TownGame(const IClock& clock, std::span<const uint8_t> compiledContent, LoadType loadType)
+    : content(ProtoDataRoot::LoadFromBinary({compiledContent.begin(), compiledContent.end()},
+                                            New<Express::ContextResolver>(), loadType)),
+      store(NewStore(clock, content)), messages(TypeHandler::Cache::Global()->CreateCache()), _clock(clock) {
+    TryRegisterLoad(*messages, Ref<IProtoResolver>(content));
+    RegisterTownHandlers(_handlers, store);
+}
+
+void TownGame::SettleNewTown(int64_t seed) {
+    const auto town = New<Town>(_clock, content);
+    town->Settle(seed);
+    store->Save<Town>(town);
+    store->Save<Chronicle>(New<Chronicle>());
+}
+
+void TownGame::PatchContent(const std::string& json) {
+    _patcher.Initialize(New<DCC::Shared::DCCParser>(ProtoDataCompilerConfig(), ContentCompiler().Types()), content);
+    if (_patcher.CanRevert().isYes) _patcher.RevertAll();
+    _patcher.Apply("", {{"patch", {"patch", "patch", json}}});
+}
+
+Ref<ISimCommandHandler> TownGame::HandlerOf(const ISimCommand& command) const {
+    return _handlers.TryGetHandlerAs<ISimCommandHandler>(command);
+}
+
+} // namespace EndToEnd

@@ -1,0 +1,37 @@
+#pragma once
+// What both sides have: the content, the player's stored documents, and the handlers of his commands.
+//
+//     TownGame game(clock, compiledContent, LoadType::Deferred);
+//     game.store->SetPersistencyData(state, false);
+//     game.HandlerOf(*command)->Handle(*command);
+//     state = game.store->RetrievePersistencyData();
+#include "BrackwenSim/DCC/DCCPatcher.h"
+#include "QzDeferredSim/persistency/LazyPersistencyStore.h"
+#include "endtoend/town/TownCommands.h"
+
+namespace EndToEnd {
+
+// Makes the types of this game, and of all that it stands on, known by name: the first thing that a process does.
+void RegisterTypes();
+
+class TownGame {
+public:
+    // The clock must outlive all that comes from here.
+    TownGame(const IClock& clock, std::span<const uint8_t> compiledContent, LoadType loadType);
+
+    const Ref<ProtoDataRoot> content;
+    const Ref<LazyPersistencyStore> store;
+    const Ref<Serialization::TypeHandler::Cache> messages; // to read what is sent: it comes to refer to this content
+
+    void SettleNewTown(int64_t seed);
+    // In place of the last patch. The text is written like the sources of the content.
+    void PatchContent(const std::string& json);
+    Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;
+
+private:
+    const IClock& _clock;
+    CommandHandlerRegistry _handlers;
+    DCC::Shared::DCCPatcher _patcher;
+};
+
+} // namespace EndToEnd
