@@ -16,7 +16,7 @@ option(QZ_FUZZ "Build the programs of Tests/fuzz, and everything so that they se
 
 if(QZ_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
-                      -gline-tables-only)
+                      -gline-tables-only -fsanitize-ignorelist=${CMAKE_SOURCE_DIR}/cmake/sanitizers.txt)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
@@ -26,6 +26,6 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
   add_compile_options(-Xclang -fno-pch-timestamp)
 endif()

@@ -1,7 +1,7 @@
 # qz_layer(<folder> [BASE <folder below it>...] [USES <lower layer>...] [LINKS <library>...])
 #
 # Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
-# all below Tests/<folder>. Source/<folder>/Precompiled.h, where it exists, is the layer's precompiled header.
+# all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
 # BASE names the folders of a large layer that know nothing of its others: they are the library qz_<folder>_base, for
 # programs that need no more.
@@ -21,27 +21,31 @@ enable_testing()
 
 set_property(GLOBAL PROPERTY QZ_LAYERS "")
 
-# A precompiled header belongs to one build folder. Where several people or folders share the compiler's cache, the same
-# headers are included plainly, and what one has compiled serves the others.
+# A precompiled header belongs to one build folder. Where several people or folders share the compiler's cache, the few
+# headers that every file may count on are included plainly, and what one has compiled serves the others.
 cmake_path(IS_PREFIX CMAKE_SOURCE_DIR ${CMAKE_BINARY_DIR} isOwnFolder)
 option(QZ_PRECOMPILE "Precompile the heavy headers" ${isOwnFolder})
+set(CMAKE_PCH_PROLOGUE "") # or our own headers would count as the system's, and the compiler wouldn't warn of them
 
-function(qz_common_header target header)
+function(qz_common_header target precompiled plain)
   if(QZ_PRECOMPILE)
-    target_precompile_headers(${target} PRIVATE ${header})
+    target_precompile_headers(${target} PRIVATE ${precompiled})
   else()
-    target_compile_options(${target} PRIVATE "SHELL:-include ${header}")
+    target_compile_options(${target} PRIVATE "SHELL:-include ${plain}")
   endif()
 endfunction()
 
-function(qz_library name folder)
+function(qz_layer_header target layer)
+  set(source ${CMAKE_SOURCE_DIR}/Source)
+  qz_common_header(${target} ${source}/${layer}/Precompiled.h ${source}/runtime/Common.h)
+endfunction()
+
+function(qz_library name layer)
   cmake_parse_arguments(LIBRARY "" "" "SOURCES;LINKS" ${ARGN})
   add_library(${name} STATIC ${LIBRARY_SOURCES})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
   target_link_libraries(${name} PUBLIC ${LIBRARY_LINKS})
-  if(EXISTS ${folder}/Precompiled.h)
-    qz_common_header(${name} ${folder}/Precompiled.h)
-  endif()
+  qz_layer_header(${name} ${layer})
 endfunction()
 
 function(qz_layer name)
@@ -55,17 +59,19 @@ function(qz_layer name)
     list(TRANSFORM LAYER_BASE REPLACE "(.+)" "${folder}/\\1/*.cpp")
     file(GLOB_RECURSE base CONFIGURE_DEPENDS ${LAYER_BASE})
     list(REMOVE_ITEM sources ${base})
-    qz_library(qz_${name}_base ${folder} SOURCES ${base} LINKS ${LAYER_USES} ${LAYER_LINKS})
+    qz_library(qz_${name}_base ${name} SOURCES ${base} LINKS ${LAYER_USES} ${LAYER_LINKS})
     set(LAYER_USES qz_${name}_base)
   endif()
-  qz_library(qz_${name} ${folder} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
+  qz_library(qz_${name} ${name} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
 
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${name}/*.cpp)
   if(tests)
     add_executable(qz_${name}_tests ${tests})
     target_include_directories(qz_${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/Tests)
     target_link_libraries(qz_${name}_tests PRIVATE qz_${name} GTest::gmock GTest::gtest_main)
-    qz_common_header(qz_${name}_tests ${CMAKE_SOURCE_DIR}/Tests/Precompiled.h)
+    qz_layer_header(qz_${name}_tests ${name})
+    set(tests ${CMAKE_SOURCE_DIR}/Tests/Precompiled.h)
+    qz_common_header(qz_${name}_tests ${tests} ${tests})
     add_test(NAME ${name} COMMAND qz_${name}_tests --gtest_brief=1)
   endif()
 endfunction()
@@ -86,6 +92,7 @@ function(qz_end_to_end)
   add_library(qz_town STATIC ${town})
   target_include_directories(qz_town PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
   target_link_libraries(qz_town PUBLIC ${ARGN})
+  qz_layer_header(qz_town BrackwenSim)
 
   add_executable(qz_town_server ${folder}/ServerMain.cpp ${folder}/ServerProcess.cpp)
   add_executable(qz_endtoend_tests ${folder}/EndToEndTest.cpp ${folder}/ServerProcess.cpp)
@@ -93,6 +100,7 @@ function(qz_end_to_end)
   target_link_libraries(qz_endtoend_tests PRIVATE qz_town GTest::gmock)
   add_dependencies(qz_endtoend_tests qz_town_server)
   add_test(NAME endtoend COMMAND qz_endtoend_tests --gtest_brief=1)
+  set_tests_properties(endtoend PROPERTIES TIMEOUT 120)
 endfunction()
 
 function(qz_benchmarks)
@@ -104,6 +112,7 @@ function(qz_benchmarks)
     find_package(Lua 5.4 REQUIRED) # and the expressions
     add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources})
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})
-    target_link_libraries(qz_benchmarks PRIVATE ${layers} benchmark::benchmark_main cereal::cereal ${LUA_LIBRARIES})
+    target_link_libraries(qz_benchmarks PRIVATE qz_town ${layers} benchmark::benchmark_main cereal::cereal
+                                                ${LUA_LIBRARIES})
   endif()
 endfunction()

@@ -1,13 +1,6 @@
 #pragma once
-// Heavy standard headers that nearly every file of this layer uses.
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
+// Heavy headers that most files of this layer use. Its base has the same, so nothing of the other folders belongs here.
+#include "BrackwenSim/Names.h"
+#include "BrackwenSim/content/HardCodedProtoIDs.h"
+#include "QzDeferredSim/Precompiled.h"
+#include "QzDeferredSim/content/ProtoDescription.h"

@@ -1,13 +1,7 @@
 #pragma once
-// Heavy standard headers that nearly every file of this layer uses.
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
+// Heavy headers that most files of this layer and of those above use.
+#include "QzDeferredSim/content/ProtoCollection.h"
+#include "QzDeferredSim/simulation/Simulation.h"
+#include "core/events/Publish.h"
+#include "core/events/Subscriber.h"
+#include "expressions/Precompiled.h"

@@ -1,13 +1,5 @@
 #pragma once
-// Heavy standard headers that nearly every file of this layer uses.
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
+// Heavy headers that most files of this layer and of those above use.
+#include "expressions/CompiledExpression.h"
+#include "expressions/members/InspectionTableRegistry.h"
+#include "serialization/Precompiled.h"

@@ -1,13 +1,20 @@
 #pragma once
-// Heavy standard headers that nearly every file of this layer uses.
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
+// Heavy headers that most files of this layer and of those above use: read once a layer in place of once a file. Files
+// still include what they use, since not every build folder precompiles these.
+#include "runtime/Common.h"
+#include "runtime/collections/HashSet.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/numbers/Checked.h"
+#include "runtime/text/Format.h"
+#include "runtime/time/DateTime.h"
+#include "runtime/types/Array.h"
+#include "runtime/types/Delegate.h"
+#include "runtime/types/Describe.h"
+
+#include <cmath>
+#include <deque>
+#include <filesystem>
+#include <map>
+#include <set>
+#include <unordered_map>
+#include <unordered_set>

@@ -32,6 +32,13 @@ class SerializedType {
 public:
     using Include = SerializationMethodInclude;
 
+    SerializedType();
+    SerializedType(const SerializedType&);
+    SerializedType(SerializedType&&) noexcept;
+    SerializedType& operator=(const SerializedType&);
+    SerializedType& operator=(SerializedType&&) noexcept;
+    ~SerializedType();
+
     SerializedTypeVersioning versioning = SerializedTypeVersioning::Default;
     TypeHooks hooks;
     // Of hooks that derived classes don't take over.
@@ -100,6 +107,15 @@ private:
 };
 
 } // namespace Qz::Serialization
+
+namespace Qz {
+
+// What nearly every description calls is compiled once, in Markup.cpp.
+extern template TypeDescription& TypeDescription::Mark(Serialization::SerializedType);
+extern template Member& Member::Mark(Serialization::SerializedField);
+extern template Member& Member::Mark(Serialization::SerializedProperty);
+
+} // namespace Qz
 
 #define QZ_SERIALIZED_FIELD(NAME) type.Field(#NAME, &Self::NAME).Mark(::Qz::Serialization::SerializedField());
 #define QZ_SERIALIZED_RECORD(TYPE, ...)                                                                                \

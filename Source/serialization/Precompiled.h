@@ -1,13 +1,11 @@
 #pragma once
-// Heavy standard headers that nearly every file of this layer uses.
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
-#include <functional>
-#include <memory>
-#include <mutex>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <vector>
+// Heavy headers that most files of this layer and of those above use.
+#include "core/Precompiled.h"
+#include "core/config/QzConfig.h"
+#include "core/localization/LocalizedString.h"
+#include "core/numbers/FixedPointNumber.h"
+#include "serialization/Markup.h"
+#include "serialization/SerializationUtil.h"
+#include "serialization/binary/Reader.h"
+#include "serialization/binary/Writer.h"
+#include "serialization/versions/TypeRegistry.h"

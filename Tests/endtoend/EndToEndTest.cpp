@@ -3,12 +3,15 @@
 //
 // The server runs optimised, the client with the sanitizers. town/Town.h tells what they play.
 #include "BrackwenSim/content/ProtoIDGen.h"
+#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
 #include "endtoend/town/TownClient.h"
 #include "runtime/io/Base64.h"
 #include "runtime/io/Files.h"
+#include "serialization/SerializationUtil.h"
 #include "serialization/registration/RegisterTypes.h"
+#include "serialization/tree/ITypeValue.h"
 
 #include <gmock/gmock.h>
 
@@ -18,67 +21,156 @@ namespace EndToEnd {
 namespace {
 
 using testing::HasSubstr;
-using Spoil = std::function<void(TownClient&)>;
+using testing::ThrowsMessage;
+using namespace Serialization;
+using SerializationUtil::SerializeToBase64;
 
-// Makes a player's choices by a seed: what they are doesn't matter, only that each run makes the same ones.
+std::optional<std::string> ReadShippedFile(std::string_view name) {
+    const auto path = std::filesystem::path(__FILE__).parent_path() / "../../Source/serialization/data" / name;
+    if (!FileExists(path)) return {};
+    return ReadTextFile(path);
+}
+
+// Makes a player's choices. What they are doesn't matter, but that they are the same each time.
 class Player {
 public:
     void Do(TownClient& client) {
-        for (int32_t frames = _script.Range(0, 40); frames > 0; --frames) client.Frame();
+        for (int32_t frames = _luck.Range(0, 40); frames > 0; --frames) client.Frame();
         while (!client.Execute(ChooseCommand(client))) client.Frame();
     }
-    LCGRandom& Script() { return _script; }
+    int32_t ChooseBatchSize() { return _luck.Range(1, 20); }
 
 private:
     Ref<TownCmd> ChooseCommand(TownClient& client) {
+        const int32_t choice = _luck.Range(1, 10);
+        if (choice <= 3) return New<HireCmd>(AnyOf<ProtoTrade>(client, "trades"));
+        if (choice == 4) return New<DrawPrizeCmd>();
+        if (choice == 5) return New<TreatCmd>(_luck.Range(1, 50));
         const auto& workers = client.game.store->Load<Town>()->Workers;
-        const auto anyWorker = [&] {
-            return std::next(workers.begin(), _script.Range(0, workers.Count() - 1))->second;
-        };
-        const int32_t choice = _script.Range(0, 9);
-        if (choice < 3 || workers.Count() < 3)
-            return New<HireCmd>(ProtoRef<ProtoTrade>(AnyTrade(*client.game.content)));
-        if (choice < 4) return New<DismissCmd>(anyWorker());
-        if (choice < 6) return New<SendOutCmd>(anyWorker(), TimeSpan::FromMilliseconds(_script.Range(1, 900)));
-        if (choice < 8) return New<DrawPrizeCmd>();
-        return New<TreatCmd>(_script.Range(1, 50));
+        _selected = std::next(workers.begin(), _luck.Range(1, workers.Count()) - 1)->second;
+        if (choice <= 7 && workers.Count() > 3) return New<DismissCmd>(_selected);
+        return New<SendOutCmd>(_selected, TimeSpan::FromMilliseconds(_luck.Range(1, 900)));
     }
-    Ref<ProtoTrade> AnyTrade(ProtoDataRoot& content) {
-        const auto trades = content.GetByID<ProtoCollection<ProtoTrade>>(ProtoIDGen::Of("trades"))->Values();
-        return trades[static_cast<size_t>(_script.Range(0, static_cast<int32_t>(trades.size()) - 1))];
+    template<class T> ProtoRef<T> AnyOf(TownClient& client, const char* category) {
+        const auto all = client.game.content->GetByID<ProtoCollection<T>>(ProtoIDGen::FromPath(category))->Values();
+        return all[static_cast<size_t>(_luck.Range(1, static_cast<int32_t>(all.size())) - 1)];
     }
 
-    LCGRandom _script{7};
+    LCGRandom _luck{7};
+    Ref<Worker> _selected; // whom the screen shows, also when he has left the game
 };
 
-// Plays 500 commands in batches of 1 to 20. Gives the first difference between client and server, or nothing.
-std::string Play(const Spoil& spoil = {}) {
-    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
-    const std::vector<uint8_t> content = ContentCompiler().Compile()->SaveToBinary();
-    auto client = std::make_unique<TownClient>(clock, content);
-    client->game.SettleNewTown(2021);
-    ServerProcess server;
-    server.Ask({{"content", EncodeBase64(content)}, {"state", client->game.store->RetrievePersistencyData()}});
-
-    Player player;
-    for (int32_t done = 0; done < 500;) {
-        for (int32_t left = player.Script().Range(1, 20); left > 0; --left, ++done) {
-            if (spoil && done > 100) spoil(*client);
-            player.Do(*client);
-        }
-        const std::string state = server.Ask({{"commands", client->TakeBatch()}});
-        if (state != client->game.store->RetrievePersistencyData()) return Format("The states differ after {0}", done);
+class Match {
+public:
+    Match() {
+        client->game.SettleNewTown(2021);
+        _server.Ask({{"types", JsonValue::Parse(ReadShippedFile("serialization.json").value())},
+                     {"content", EncodeBase64(_content)},
+                     {"state", StateOfClient()}});
     }
-    return {};
+
+    void PlayUntil(int32_t commands) {
+        while (_done < commands) PlayBatch();
+    }
+    void PatchContent(std::string json) {
+        _patch = std::move(json);
+        client->game.PatchContent(_patch);
+        _server.Ask({{"patch", _patch}});
+    }
+    void RestartClient() {
+        client = std::make_unique<TownClient>(_clock, _content);
+        if (!_patch.empty()) client->game.PatchContent(_patch);
+        client->game.store->SetPersistencyData(_state, true);
+    }
+
+private:
+    void PlayBatch() {
+        for (int32_t left = _player.ChooseBatchSize(); left > 0; --left, ++_done) {
+            if (beforeEachCommand) beforeEachCommand(*client);
+            _player.Do(*client);
+        }
+        _state = _server.Ask({{"commands", client->TakeBatch()}});
+        if (_state != StateOfClient())
+            throw Exception(Format("The states differ after {0} commands: {1}", _done, FindDifference()));
+    }
+
+    std::string StateOfClient() const { return client->game.store->RetrievePersistencyData(); }
+    std::string FindDifference() const {
+        TownGame other(_clock, _content, LoadType::Direct);
+        other.store->SetPersistencyData(_state, true);
+        SerializationContext context;
+        const auto read = [&](const TownGame& game) {
+            Reader reader(context, DecodeBase64(SerializeToBase64(game.store->Load<Town>())));
+            return ValueTree::Read(reader);
+        };
+        const auto report = read(client->game)->FindDifferences(*read(other));
+        return report ? report->ToString() : "the towns are alike, and something else isn't";
+    }
+
+    ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    const std::vector<uint8_t> _content = ContentCompiler().Compile()->SaveToBinary();
+    ServerProcess _server;
+    Player _player;
+    int32_t _done = 0;
+    std::string _state, _patch; // what the server has
+
+public:
+    std::unique_ptr<TownClient> client = std::make_unique<TownClient>(_clock, _content);
+    std::function<void(TownClient&)> beforeEachCommand;
+};
+
+TEST(EndToEnd, ClientAndServerComeToTheSameState) {
+    Match match;
+    match.PlayUntil(150);
+    match.PatchContent(R"({
+        "trades": {"baker": {"price": 15, "wage": "Helpers * 0.3"}, "singer": {"price": 1, "wage": "7", "apprentice": "trades.singer"}},
+        "prizes": {"singer": {"weight": 9, "winner": "trades.singer"}, "purse": {"weight": 6, "coins": 90}}
+    })");
+    match.PlayUntil(250);
+    match.RestartClient();
+    match.PlayUntil(350);
+    match.PatchContent(
+        R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // the singers have nothing to do any more
+    match.PlayUntil(500);
 }
 
-TEST(EndToEnd, ClientAndServerComeToTheSameState) { EXPECT_EQ(Play(), ""); }
+// Puts the newest worker where somebody moved out.
+void ReusePlace(Town& town) {
+    Dictionary<int32_t, Ref<Worker>> others = std::exchange(town.Workers, {});
+    const auto newest = std::next(others.begin(), others.Count() - 1);
+    town.Workers.Add(newest->first, newest->second);
+    for (const auto& [house, worker] : others) town.Workers.TryAdd(house, worker);
+}
+
+TEST(EndToEnd, ShowsWhatDiffers) {
+    const struct {
+        const char* shows;
+        std::function<void(TownClient& client, Town& town)> spoil;
+    } cCases[] = {
+        {"Before", [](TownClient&, Town& town) { town.Process([&] { town.Random()->Long(); }); }},
+        {"Before", [](TownClient&, Town& town) { town.Coins()->Credit(1); }},
+        {"differ", [](TownClient&, Town& town) { ReusePlace(town); }},
+        {"differ",
+         [](TownClient& client, Town&) {
+             std::erase_if(client.done,
+                           [](const auto& each) { return each->Command().template As<SyncSimUpdateCmd>(); });
+         }},
+    };
+    for (const auto& [shows, spoil] : cCases) {
+        Match match;
+        match.PlayUntil(50);
+        match.beforeEachCommand = [&](TownClient& client) { spoil(client, *client.game.store->Load<Town>()); };
+        EXPECT_THAT([&] { match.PlayUntil(150); }, ThrowsMessage<Exception>(HasSubstr(shows)));
+    }
+}
 
 } // namespace
 } // namespace EndToEnd
 
 int main(int argumentCount, char** arguments) {
-    EndToEnd::RegisterTypes();
     testing::InitGoogleMock(&argumentCount, arguments);
+    EndToEnd::RegisterTypes();
+    Qz::Serialization::TypeRegistry::SetShippedFiles(&EndToEnd::ReadShippedFile);
+    Qz::Serialization::TypeRegistry::RunOnceInitialization();
     return RUN_ALL_TESTS();
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
@@ -16,7 +17,8 @@ static void Require(bool isDone, int error) {
 }
 
 Connection::Connection(int socket)
-    : _in(::fdopen(socket, "r"), &std::fclose), _out(::fdopen(::dup(socket), "w"), &std::fclose) {}
+    : _in(::fdopen(socket, "r"), &std::fclose), _out(::fdopen(::fcntl(socket, F_DUPFD_CLOEXEC, 0), "w"), &std::fclose) {
+}
 
 void Connection::Send(const JsonObject& message) {
     const std::string line = JsonValue(message).ToJson() + '\n';

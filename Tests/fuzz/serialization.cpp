@@ -2,8 +2,6 @@
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target qz_fuzz_serialization
 //     build/fuzz/qz_fuzz_serialization -max_total_time=60 -detect_leaks=0 /tmp/found Tests/fuzz/corpus/serialization
-//
-// Data may say that an object owns itself, which nothing frees: hence without the search for leaks.
 #include "runtime/types/Types.h"
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
@@ -40,6 +38,9 @@ static void Read(std::span<const uint8_t> bytes, bool directLoad) {
     } catch (const Exception&) {
     }
 }
+
+// Data may say that an object owns itself, which nothing frees.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
     RegisterTypes();

@@ -10,12 +10,16 @@
 // When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it
 // adds the new versions to the file. What stands there stays for ever.
 #include "runtime/io/Files.h"
+#include "serialization/Versioning.h"
 #include "serialization/metadata/VersionData.h"
 #include "serialization/registration/RegisterTypes.h"
 
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace Qz::Serialization {
 
@@ -30,12 +34,20 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
         auto type = std::find_if(data.begin(), data.end(), [&](const auto& each) { return each.first == name; });
         if (type == data.end()) type = data.insert(type, {name, {}});
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
-        type->second.insert(type->second.begin(), DescribeVersion(*record.current));
+        type->second.insert(type->second.begin(), DescribeVersion(*record.current, SerializationUtil::IsVersionedType));
     }
     return ToDocument(data, VersionDataFormat::Verbose);
 }
 
+// The test programs of several layers may record at once: one after the other.
+struct RecordingLock {
+    const int folder = open(std::filesystem::path(ShippedMetadataPath()).parent_path().c_str(), O_RDONLY);
+    RecordingLock() { flock(folder, LOCK_EX); }
+    ~RecordingLock() { close(folder); }
+};
+
 inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
+    const RecordingLock lock;
     const std::string path = ShippedMetadataPath();
     const JsonValue metadata = JsonValue::Parse(FileExists(path) ? ReadTextFile(path) : "{}");
     TypeRegistry::RegisterSerializedTypes(&metadata.As<JsonObject>());

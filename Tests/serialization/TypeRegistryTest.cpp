@@ -98,6 +98,9 @@ TEST(TypeRegistry, FindsTypesByWhatStoredDataCallsThem) {
     ASSERT_NE(TypeRegistry::Find(id), nullptr);
     EXPECT_EQ(TypeRegistry::Find(id)->type, &TypeOf<Array<Level0>>());
     EXPECT_EQ(TypeRegistry::Find(12345), nullptr);
+
+    TypeRegistry::Clear(); // numbers and the like are known before anybody mentions them
+    EXPECT_NE(TypeRegistry::Find(TypeNames::IdOf("System.TimeSpan")), nullptr);
 }
 
 TEST(TypeRegistry, RefusesWhatCantBeStored) {

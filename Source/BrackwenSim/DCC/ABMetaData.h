@@ -1,7 +1,7 @@
 #pragma once
 // Which group of an A/B test the player is in.
 //
-//     sim->AbMetaData()->Assign("new_lobby", groups, sim->Player()->ID());
+//     sim->AbMetaData()->Assign("new_lobby", groups, sim->Player()->QzID());
 //     if (sim->AbMetaData()->GroupName() == "bright") …
 #include "BrackwenSim/DCC/Names.h"
 #include "QzDeferredSim/content/ProtoObject.h"

@@ -2,8 +2,8 @@
 // Patches one version of the content again and again, and knows which file each part of it comes from, so that only
 // what changed is taken out.
 //
-//     patcher->Revert(updatedOrMissingIds);
-//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);
+//     patcher->Revert(updatedOrMissingIds);                                 // if there are any
+//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // beside what is still there
 //     patcher->GetPatchedMetaData().GatherConfigHashes()
 #include "BrackwenSim/DCC/DCCMetaData.h"
 #include "BrackwenSim/DCC/DCCPatcher.h"
@@ -15,7 +15,6 @@ public:
     void Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot> dataRoot);
 
     void Apply(const std::string& versionHash, const HashToConfigs& newConfigs, const NameToMetaData& newMetaData);
-    // Needed before each further patch, also without any ids.
     void Revert(const std::vector<int32_t>& protoIds);
     void RevertAll() = delete;
 

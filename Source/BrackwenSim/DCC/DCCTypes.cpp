@@ -10,7 +10,6 @@
 #include "BrackwenSim/DCC/configuration/ProtoNationality.h"
 #include "BrackwenSim/DCC/configuration/ProtoTermsOfService.h"
 #include "BrackwenSim/DCC/configuration/StickersConfiguration.h"
-#include "QzDeferredSim/content/ProtoCollection.h"
 #include "runtime/types/Types.h"
 
 namespace DCC::Shared {
@@ -18,8 +17,7 @@ namespace DCC::Shared {
 void RegisterDCCTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<DCCSyncCmd>(), &TypeOf<DCCUpdateLocalEvent>(), &TypeOf<PlayerConfigHashes>(),
-                     &TypeOf<ABGroupProto>(), &TypeOf<ABMetaData>(),
-                     &TypeOf<ProtoDCCTriggerPoints>(), &TypeOf<ProtoCollection<ProtoDCCTriggerPoints>>(),
+                     &TypeOf<ABGroupProto>(), &TypeOf<ABMetaData>(), &TypeOf<ProtoDCCTriggerPoints>(),
                      &TypeOf<ConnectivityConfiguration>(), &TypeOf<StickersConfiguration>(),
                      &TypeOf<ProtoDeepLinkManager>(), &TypeOf<ProtoDeviceLevels>(), &TypeOf<ProtoNationality>(),
                      &TypeOf<ProtoTermsOfService>()});

@@ -35,8 +35,9 @@ Ref<Express::Compiler> MakeExpressionCompiler(const ProtoDataCompilerConfig& con
     const auto enums = New<Express::EnumRegistry>();
     Express::EnumRegistry::Duplicates duplicates;
     enums->Initialize(config.AssembliesForExpressionEnums, &duplicates);
-    for (const auto& [first, second] : duplicates)
-        QzLogger::LogWarning("ProtoData", "Duplicate enum name: {0} and {1}", first, second);
+    if (root.Count() == 0) // a patch needn't say it again
+        for (const auto& [first, second] : duplicates)
+            QzLogger::LogWarning("ProtoData", "Duplicate enum name: {0} and {1}", first, second);
     return QzExpressCompiler::CreateExpressCompiler(New<ProtoLiterals>(root), root.InspectionTableRegistry(), enums);
 }
 

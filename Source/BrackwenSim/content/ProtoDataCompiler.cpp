@@ -12,12 +12,12 @@ static std::string MakeAbsolute(const std::string& path, const std::string& appD
     return path.starts_with('/') ? path : appDataPath + '/' + path;
 }
 
-ProtoDataCompilerConfig::ProtoDataCompilerConfig(const Config::QzConfig& config, const std::string& appDataPath)
-    : SourceDir(config.GetValue<std::string>("ProtoDataSourceDir")),
-      AssetRootDir(config.GetValue<std::string>("AssetSourceDir", appDataPath)) {
-    if (SourceDir.empty()) throw InvalidOperationException("The compiler's configuration has no ProtoDataSourceDir.");
-    SourceDir = MakeAbsolute(SourceDir, appDataPath);
-    if (AssetRootDir != appDataPath) AssetRootDir = MakeAbsolute(AssetRootDir, appDataPath);
+ProtoDataCompilerConfig::ProtoDataCompilerConfig(const Config::QzConfig& config, const std::string& appDataPath) {
+    const auto sources = config.GetValue<std::optional<std::string>>("ProtoDataSourceDir");
+    if (!sources) throw InvalidOperationException("The compiler's configuration has no ProtoDataSourceDir.");
+    SourceDir = MakeAbsolute(*sources, appDataPath);
+    const auto assets = config.GetValue<std::string>("AssetSourceDir");
+    AssetRootDir = assets.empty() ? appDataPath : MakeAbsolute(assets, appDataPath);
     if (auto libraries = config.GetValueAsList<std::string>("AssembliesForExpressionEnums"))
         AssembliesForExpressionEnums = std::move(*libraries);
     if (auto contexts = config.GetValueAsBuildConfigList("TypesForExpressionGlobalContext"))

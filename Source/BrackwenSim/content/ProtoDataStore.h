@@ -34,7 +34,8 @@ public:
     const Ref<ProtoDataRoot>& LoadedData() const noexcept { return _loadedData; }
     void SetLoadedData(Ref<ProtoDataRoot> root);
 
-    // Without any content, references keep their ids and lead nowhere.
+    // Before there is any content, references keep their ids and lead nowhere, and GetByID() gives nothing.
+    bool HasContent() const override { return static_cast<bool>(_loadedData); }
     Ref<ProtoEntry> EntryOf(int32_t protoID) override;
     const Type* GetTypeByID(int32_t protoID) override;
 

@@ -2,9 +2,9 @@
 // A condition that content sets: an expression, another requirement, or several of them joined. With texts for the
 // player, and an action that would help him.
 //
-//     Ref<ProtoRequirement<IQuestContext>> _requirements;           // {"exp": "Sim.Player.Level >= 5", "user_error":
-//     …} if (_requirements && !_requirements->CheckRequirements(context, handler)) return false; Report report =
-//     _requirements->GenerateReport(context);       // everything there is to tell, met or not
+//     Ref<ProtoRequirement<IQuestContext>> _entry;      // {"exp": "Sim.Player.Level >= 5", "user_error": "^Too early^"}
+//     if (_entry && !_entry->CheckRequirements(context, handler)) return false;
+//     Report report = _entry->GenerateReport(context);  // everything there is to tell, met or not
 #include "BrackwenSim/content/InterpolatedLocString.h"
 #include "QzDeferredSim/commands/IFailedPreconditionHandler.h"
 #include "QzDeferredSim/content/ProtoDescription.h"

@@ -27,6 +27,8 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
         if (std::ranges::any_of(text, [](char letter) { return letter < 0; }))
             QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
         document = JsonValue::Parse(text);
+    } catch (const FormatException& failure) {
+        return QzLogger::LogError(cLogChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
     } catch (...) {
         return QzLogger::LogError(cLogChannel, "Failed to read file: {0}. Exception:\n{1}", path,
                                   std::current_exception());

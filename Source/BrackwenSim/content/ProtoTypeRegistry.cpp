@@ -41,7 +41,7 @@ std::string_view FindContradiction(const Type& type, const ProtoMarkers& markers
 
 // Content classes, but for the shapes and parts that others make use of.
 bool IsContentClass(const Type& type) {
-    if (type.Kind() != TypeKind::Class || type.IsAbstract() || type.IsGeneric() || type.DeclaringType()) return false;
+    if (type.Kind() != TypeKind::Class || type.IsAbstract() || type.IsGeneric()) return false;
     const auto* markers = type.FindMarkup<ProtoMarkers>();
     return !(markers && markers->isIgnored) && (type.IsA(TypeOf<ProtoObject>()) || type.IsA(TypeOf<IProtoGenerated>()));
 }

@@ -3,7 +3,7 @@
 //
 //     sim->Random()->Range(1, 6);                             // inside of sim->Process(…) alone
 //     MetaSharedKeys::ClubZidor.Decode(sim->SharedExternalIDs(), {});
-#include "BrackwenSim/meta/shared/SharedKey.h"
+#include "BrackwenSim/meta/shared/SharedKeyExternalIDs.h"
 #include "QzDeferredSim/simulation/Simulation.h"
 
 namespace Brackwen::Sim {

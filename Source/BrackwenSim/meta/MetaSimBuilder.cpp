@@ -3,7 +3,9 @@
 #include "BrackwenSim/content/HardCodedProtoIDs.h"
 #include "BrackwenSim/meta/EventDomains.h"
 #include "BrackwenSim/meta/player/Player.h"
+#include "BrackwenSim/meta/player/PortraitItems.h"
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
+#include "BrackwenSim/meta/stats/StatTracker.h"
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "QzDeferredSim/random/LCGRandomAdapter.h"
 
@@ -25,8 +27,11 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     // In the order in which they get their ids.
     sim->SetPlayer(New<Player>(options.QzID));
     const Ref<IProtoResolver> content = sim->ProtoResolver();
-    sim->SetResources(New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
+    sim->SetStats(New<StatTracker>(*content));
+    sim->SetResources(
+        New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
     sim->Resources()->InitializeIndex();
+    sim->SetPortraitItems(New<PortraitItemInventory>());
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();
     return sim;

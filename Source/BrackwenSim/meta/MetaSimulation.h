@@ -12,12 +12,12 @@
 #include "BrackwenSim/meta/BrackwenSimulation.h"
 #include "BrackwenSim/meta/MetaSimulationState.h"
 #include "BrackwenSim/meta/SimContext.h"
+#include "QzDeferredSim/persistency/PersistencyRef.h"
 
 namespace DCC::Shared {
 class ABMetaData;
 }
 namespace Qz::DeferredSim {
-class IPersistencyStore;
 class TelemetryReceiver;
 struct StartSessionOptions;
 } // namespace Qz::DeferredSim
@@ -26,12 +26,16 @@ namespace Brackwen::Sim {
 
 class ProtoDataStore_Multi;
 
-class MetaSimulation final : public BrackwenSimulation, public ISimContext<MetaSimulation>, public IRandomContext {
+class MetaSimulation final : public BrackwenSimulation,
+                             public IPersistencyIdentifiable,
+                             public ISimContext<MetaSimulation>,
+                             public IRandomContext {
 public:
     static constexpr std::string_view cLogChannel = "MetaSimulation";
     static constexpr int32_t CurrentVersion = 7; // of the stored data
     static const DeferredSim::SimID& SimID();
-    static const PersistenceID& PID() { return SimID().PersistenceID(); }
+    static const DeferredSim::PersistenceID& PID() { return SimID().PersistenceID(); }
+    const DeferredSim::PersistenceID& PersistenceID() const override { return PID(); }
 
     // What it works with, and isn't stored.
     struct Host {

@@ -2,7 +2,9 @@
 #include "BrackwenSim/DCC/ABMetaData.h"
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "BrackwenSim/meta/player/Player.h"
+#include "BrackwenSim/meta/player/PortraitItems.h"
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
+#include "BrackwenSim/meta/stats/StatTracker.h"
 #include "QzDeferredSim/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim {
@@ -18,11 +20,13 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _staticDataHash = options.StaticDataHash;
         _dynamicDataHash = options.DynamicDataHash;
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        _portraitItemsInventory->StartSession();
         _resourceInventory->StartSession();
 
         const DateTime now = Now().ToDateTime();
         if (_initialSessionDate == DateTime()) _initialSessionDate = now;
         ++_totalSessionsPlayed;
+        _stats->ReportStat({"ltv_sessions", 1});
         // One day a session, however many have passed.
         if (_totalDaysPlayed == 0 || DayOf(_latestSessionDate) < DayOf(now)) ++_totalDaysPlayed;
         _latestSessionDate = now;

@@ -10,6 +10,8 @@
 
 #define META_SIM_OBJECTS(OBJECT)                                                                                       \
     OBJECT(class Player, _player, Player)                                                                              \
+    OBJECT(class StatTracker, _stats, Stats)                                                                           \
+    OBJECT(class PortraitItemInventory, _portraitItemsInventory, PortraitItems)                                        \
     OBJECT(class ResourceInventory, _resourceInventory, Resources)                                                     \
     OBJECT(DCC::Shared::ABMetaData, _abMetaData, AbMetaData)
 

@@ -5,12 +5,15 @@
 #include "BrackwenSim/meta/MetaSimContext.h"
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "BrackwenSim/meta/commands/ProtoSimCommand.h"
-#include "BrackwenSim/meta/content/DCCSyncSimCommandHandler.h"
+#include "BrackwenSim/meta/content/ContentCommands.h"
 #include "BrackwenSim/meta/player/Player.h"
 #include "BrackwenSim/meta/player/PlayerCommands.h"
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
+#include "BrackwenSim/meta/settings/ProtoMiscellaneous.h"
+#include "BrackwenSim/meta/stats/ReportStatCmd.h"
 #include "BrackwenSim/meta/tags/SerializableRemovalToken.h"
 #include "BrackwenSim/meta/time/DebugTimeCommands.h"
+#include "BrackwenSim/meta/time/SchedulerGameSystem.h"
 #include "BrackwenSim/meta/time/SyncServerFirstCmd.h"
 #include "BrackwenSim/meta/time/SyncTimeScaleCmd.h"
 #include "runtime/types/Types.h"
@@ -18,21 +21,22 @@
 namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
+    // Content.
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoContentDownload>(), &TypeOf<Proto::ProtoMiscellaneous>(),
+                                    &TypeOf<Proto::ProtoPlayer>(), &TypeOf<Proto::ProtoPlayerTitleOption>(),
+                                    &TypeOf<Proto::ProtoPortraitOption>(), &TypeOf<Proto::ProtoResource>(),
+                                    &TypeOf<Proto::ProtoSimCommandCollection>(), &TypeOf<Proto::ProtoStat>(),
+                                    &TypeOf<Proto::ProtoStatTrackingConfig>(), &TypeOf<GlobalContexts::Env>(),
+                                    &TypeOf<MetaSimContext>()});
+    // What is stored and sent. What these mention comes along.
     Types::Register("BrackwenSim",
-                    {&TypeOf<MetaSimulation>(), &TypeOf<MetaSimContext>(), &TypeOf<Player>(),
-                     &TypeOf<Proto::ProtoPlayer>(), &TypeOf<Proto::ProtoPlayerTitleOption>(),
-                     &TypeOf<ResourceInventory>(), &TypeOf<Resource>(), &TypeOf<Proto::ProtoResource>(),
-                     &TypeOf<Proto::ProtoSimCommandCollection>(), &TypeOf<SyncServerFirstCmd>(),
-                     &TypeOf<SyncTimeScaleCmd>(), &TypeOf<Proto::ProtoContentDownload>(),
-                     &TypeOf<GlobalContexts::Env>(), &TypeOf<TagCollection>(), &TypeOf<SerializableRemovalToken>()});
-    SimCommandHandlers::Register(
-        {SimCommandHandlerInfo::Of<DCC::Shared::DCCSyncSimCommandHandler>("meta_sim_commands.dcc_sync"),
-         SimCommandHandlerInfo::Of<SetPlayerNameSimCommandHandler>("meta_sim_commands.set_player_name"),
-         SimCommandHandlerInfo::Of<SetPlayerPortraitSimCommandHandler>("meta_sim_commands.set_player_portrait"),
-         SimCommandHandlerInfo::Of<SetPlayerTitleCommandHandler>("meta_sim_commands.set_player_title"),
-         SimCommandHandlerInfo::Of<DEBUG_SynchronizeTimeScaleCommandHandler>(
-             "meta_sim_commands.DEBUG_synchronize_time_scale"),
-         SimCommandHandlerInfo::Of<DEBUG_FastForwardSimCommandHandler>("meta_sim_commands.DEBUG_fast_forward")});
+                    {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),
+                     &TypeOf<SerializableRemovalToken>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
+
+    RegisterContentCommands();
+    RegisterDebugTimeCommands();
+    RegisterPlayerCommands();
+    RegisterStatCommands();
 }
 
 } // namespace Brackwen::Sim

@@ -16,6 +16,11 @@ void TimeStampedSimCommand::Describe(DescriptionOf<TimeStampedSimCommand>& type)
     type.Field("_stateHash0", &TimeStampedSimCommand::_stateHash0).Mark(SerializedField());
     type.Field("_stateHash1", &TimeStampedSimCommand::_stateHash1).Mark(SerializedField());
     type.Field("_dccHash", &TimeStampedSimCommand::_dccHash).Mark(SerializedField());
+    type.Property("Time", &TimeStampedSimCommand::Time);
+    type.Property("Command", &TimeStampedSimCommand::Command);
+    type.Property("StateHashBefore", &TimeStampedSimCommand::StateHashBefore);
+    type.Property("StateHashAfter", &TimeStampedSimCommand::StateHashAfter);
+    type.Property("DccHash", &TimeStampedSimCommand::DccHash);
 }
 
 bool TimeStampedSimCommand::Equals(const Object& other) const {

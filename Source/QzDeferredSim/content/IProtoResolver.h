@@ -31,6 +31,9 @@ public:
     // Never empty: an id that nothing has yet gets an entry, too, which leads to what a patch puts there.
     virtual Ref<ProtoEntry> EntryOf(int32_t protoID) = 0;
 
+    // Without any, GetByID() finds nothing wrong with an id.
+    virtual bool HasContent() const { return true; }
+
     // Without loading the content; null if there is none.
     virtual const Type* GetTypeByID(int32_t protoID) { return EntryOf(protoID)->ProtoType(); }
     // Keeps the id also if nothing of that class has it, and leads nowhere then.
@@ -43,7 +46,7 @@ public:
     template<class T> Ref<T> GetOrDefaultByID(int32_t protoID) { return CreateProtoRef<T>(protoID).Proto(); }
     template<class T> Ref<T> GetByID(int32_t protoID) {
         Ref<T> proto = GetOrDefaultByID<T>(protoID);
-        if (!proto) throw ProtoNotFoundException(protoID, TypeOf<T>());
+        if (!proto && HasContent()) throw ProtoNotFoundException(protoID, TypeOf<T>());
         return proto;
     }
 };

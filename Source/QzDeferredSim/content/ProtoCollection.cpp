@@ -14,6 +14,17 @@ void AnyProtoCollection::Describe(DescriptionOf<AnyProtoCollection>& type) {
     type.Method("ContainsKey", &AnyProtoCollection::ContainsKey, {"protoID"});
 }
 
+void AnyProtoCollection::Describe(TypeDescription& type, Ref<Object> (*make)()) {
+    type.Base<AnyProtoCollection>().Mark(Serialization::SerializedType());
+    type.Factory(make);
+}
+
+const Type& AnyProtoCollection::MemberType() const {
+    const Type* type = &GetType();
+    while (type->GenericDefinition() != &TypeOf<ProtoCollection<Param<0>>>()) type = type->Base();
+    return *type->GenericArguments()[0];
+}
+
 std::vector<int32_t> AnyProtoCollection::Keys() const {
     std::vector<int32_t> keys;
     for (const auto& [protoID, ref] : _protoRefsByID) keys.push_back(protoID);

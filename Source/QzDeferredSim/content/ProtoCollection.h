@@ -18,7 +18,7 @@ class AnyProtoCollection : public ProtoObject {
 public:
     static void Describe(DescriptionOf<AnyProtoCollection>& type);
 
-    virtual const Type& MemberType() const = 0;
+    const Type& MemberType() const; // the T of the ProtoCollection<T> that it is
 
     int32_t Count() const noexcept { return _protoRefsByID.Count(); }
     std::vector<int32_t> Keys() const;
@@ -41,6 +41,8 @@ public:
     bool Overlaps(const Protos& other) const { return Compare(other).haveCommon; }
 
 protected:
+    static void Describe(TypeDescription& type, Ref<Object> (*make)());
+
     using Members = Dictionary<int32_t, ProtoRef<ProtoIdentifiable>>;
     Members _protoRefsByID;
 
@@ -54,8 +56,7 @@ private:
 template<class T> class ProtoCollection : public AnyProtoCollection {
 public:
     static void Describe(DescriptionOf<ProtoCollection>& type) {
-        type.template Base<AnyProtoCollection>().Mark(Serialization::SerializedType());
-        type.Factory(+[]() -> Ref<Object> { return New<ProtoCollection>(); });
+        AnyProtoCollection::Describe(type, &NewObject<ProtoCollection>);
     }
 
     class Iterator {
@@ -84,8 +85,6 @@ public:
         return ref ? ref->Cast<T>().Proto() : nullptr;
     }
     Ref<T> operator[](int32_t protoID) const { return _protoRefsByID.At(protoID).template Cast<T>().Proto(); }
-
-    const Type& MemberType() const override { return TypeOf<T>(); }
 };
 
 } // namespace Qz::DeferredSim

@@ -46,53 +46,51 @@ struct ProtoKey {
     }
 };
 
-// For every class the same, but for what it makes: a constructor of each class's own takes long to compile.
-template<class T> Ref<Object> MakeProto() { return New<T>(); }
+// All that doesn't depend on the class: there are many, and each has to compile in no time.
+class AnyProtoDescription : public TypeDescription {
+public:
+    ProtoKey& Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key);
 
-ProtoKey& AddKey(Field& field, std::string key);
-ProtoMarkers& EditMarkers(std::vector<Value>& markup);
+    // Where content of this class is written: ProtoMarkers.h.
+    AnyProtoDescription& CustomCollection(std::string name);
+    AnyProtoDescription& Instance(std::string name) { return Instance({}, std::move(name)); }
+    AnyProtoDescription& Instance(std::string category, std::string name);
+    AnyProtoDescription& GeneratedFrom(std::string path);
+    AnyProtoDescription& Ignored();
 
-template<class T> class ProtoDescription : public DescriptionOf<T> {
+protected:
+    AnyProtoDescription(const TypeDescription& type, const Type& base, Ref<Object> (*make)());
+    ProtoMarkers& Markers();
+};
+
+template<class T> class ProtoDescription : public AnyProtoDescription {
 public:
     using Self = T;
 
-    explicit ProtoDescription(DescriptionOf<T>& type) : DescriptionOf<T>(type) {
-        this->template Base<std::conditional_t<std::derived_from<T, ProtoObject>, ProtoObject, ProtoComponent>>();
-        this->Mark(Serialization::SerializedType());
-        if constexpr (std::is_default_constructible_v<T>) this->Factory(&MakeProto<T>);
-    }
+    explicit ProtoDescription(DescriptionOf<T>& type) : AnyProtoDescription(type, FindBase(), FindFactory()) {}
 
-    template<class C, class F> ProtoKey& Key(std::string fieldName, F C::*field, std::string key) {
-        return AddKey(this->Field(std::move(fieldName), field), std::move(key));
-    }
-
-    // Where content of this class is written: ProtoMarkers.h.
-    ProtoDescription& Category(std::string name) { return AddCategory(&ProtoMarkers::categories, std::move(name)); }
-    ProtoDescription& Alias(std::string name) { return AddCategory(&ProtoMarkers::aliases, std::move(name)); }
-    ProtoDescription& CustomCollection(std::string name) {
-        return Add(&ProtoMarkers::customCollections, std::move(name));
-    }
-    ProtoDescription& Instance(std::string name) { return Instance({}, std::move(name)); }
-    ProtoDescription& Instance(std::string category, std::string name) {
-        return Add(&ProtoMarkers::instances, InstanceIdentifier{std::move(category), std::move(name)});
-    }
-    ProtoDescription& GeneratedFrom(std::string path) { return Add(&ProtoMarkers::dependencies, std::move(path)); }
-    ProtoDescription& Ignored() {
-        EditMarkers(this->_info.markup).isIgnored = true;
-        return *this;
-    }
+    ProtoDescription& Category(std::string name) { return AddCategory(Markers().categories, std::move(name)); }
+    ProtoDescription& Alias(std::string name) { return AddCategory(Markers().aliases, std::move(name)); }
 
 private:
-    ProtoDescription& AddCategory(std::vector<std::string> ProtoMarkers::*list, std::string name) {
-        EditMarkers(this->_info.markup).collection = &TypeOf<ProtoCollection<T>>();
-        return Add(list, std::move(name));
+    static const Type& FindBase() {
+        return std::is_base_of_v<ProtoObject, T> ? TypeOf<ProtoObject>() : TypeOf<ProtoComponent>();
     }
-    template<class V> ProtoDescription& Add(std::vector<V> ProtoMarkers::*list, V value) {
-        (EditMarkers(this->_info.markup).*list).push_back(std::move(value));
+    static auto FindFactory() -> Ref<Object> (*)() {
+        if constexpr (requires { T(); })
+            return &NewObject<T>;
+        else
+            return nullptr;
+    }
+    ProtoDescription& AddCategory(std::vector<std::string>& names, std::string name) {
+        Markers().collection = &TypeOf<ProtoCollection<T>>();
+        names.push_back(std::move(name));
         return *this;
     }
 };
 
 } // namespace Qz::DeferredSim
 
-#define KEY(FIELD, NAME) b.Key(#FIELD, &decltype(b)::Self::FIELD, NAME)
+#define KEY(FIELD, NAME)                                                                                               \
+    b.Key(#FIELD, ::Qz::StorageOf<decltype(decltype(b)::Self::FIELD)>::cStorage,                                       \
+          __builtin_bit_cast(ptrdiff_t, &decltype(b)::Self::FIELD), NAME)

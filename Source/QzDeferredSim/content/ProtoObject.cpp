@@ -7,15 +7,41 @@
 
 namespace Qz::DeferredSim {
 
-ProtoKey& AddKey(Field& field, std::string key) {
+AnyProtoDescription::AnyProtoDescription(const TypeDescription& type, const Type& base, Ref<Object> (*make)())
+    : TypeDescription(type) {
+    _info.base = &base;
+    Mark(Serialization::SerializedType());
+    if (make) Factory(make);
+}
+
+ProtoKey& AnyProtoDescription::Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key) {
+    Qz::Field& field = Field(std::move(fieldName), storage, static_cast<size_t>(offset));
     field.Mark(Serialization::SerializedField()).Mark(ProtoKey{.name = std::move(key)});
     return *static_cast<ProtoKey*>(Place(field.markup.back()).Address());
 }
 
-ProtoMarkers& EditMarkers(std::vector<Value>& markup) {
+ProtoMarkers& AnyProtoDescription::Markers() {
+    std::vector<Value>& markup = _info.markup;
     const auto known = std::ranges::find_if(markup, [](const Value& mark) { return mark.Is<ProtoMarkers>(); });
     Value& markers = known == markup.end() ? markup.emplace_back(ProtoMarkers()) : *known;
     return *static_cast<ProtoMarkers*>(Place(markers).Address());
+}
+
+AnyProtoDescription& AnyProtoDescription::CustomCollection(std::string name) {
+    Markers().customCollections.push_back(std::move(name));
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::Instance(std::string category, std::string name) {
+    Markers().instances.push_back({std::move(category), std::move(name)});
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::GeneratedFrom(std::string path) {
+    Markers().dependencies.push_back(std::move(path));
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::Ignored() {
+    Markers().isIgnored = true;
+    return *this;
 }
 
 namespace {

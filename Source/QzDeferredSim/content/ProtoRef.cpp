@@ -2,12 +2,11 @@
 
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "runtime/text/Format.h"
+#include "runtime/types/AlikeFunctions.h"
 #include "serialization/Markup.h"
 
-void Qz::Detail::WriteAlike(void* to, const Value& value, const Storage& storage) {
-    if (&value.GetType() != storage.type) RaiseWrongType(value.GetType(), *storage.type);
-    storage.assign(to, ValueView(value).Address());
-}
+template struct Qz::Detail::AlikeFunctions<Qz::DeferredSim::AnyProtoRef>;
+template struct Qz::Detail::AlikeFunctions<std::vector<Qz::DeferredSim::AnyProtoRef>>;
 
 namespace Qz::DeferredSim {
 

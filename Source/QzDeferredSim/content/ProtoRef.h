@@ -87,34 +87,8 @@ public:
 
 namespace Qz {
 
-// References are alike in memory, whatever they lead to, and so are arrays of them. The same functions serve them all:
-// with some of their own for each class that is referred to, content would take minutes to compile.
-namespace Detail {
-void WriteAlike(void* to, const Value& value, const Storage& storage);
-
-template<class S, class Alike> constexpr Storage ShareStorage() {
-    Storage storage = MakeStorage<Alike>();
-    storage.type = &TypeOf<S>();
-    storage.read = [](const void* from) { return Value(ValueView(TypeOf<S>(), from)); };
-    storage.write = [](void* to, const Value& value) { WriteAlike(to, value, StorageOf<S>::cStorage); };
-    return storage;
-}
-} // namespace Detail
-
-template<class T> struct StorageOf<DeferredSim::ProtoRef<T>> {
-    static constexpr Storage cStorage = Detail::ShareStorage<DeferredSim::ProtoRef<T>, DeferredSim::AnyProtoRef>();
-};
-template<class T> struct StorageOf<Array<DeferredSim::ProtoRef<T>>> {
-    static constexpr ElementAccess cElements = [] {
-        ElementAccess access = Detail::ElementAccessOf<Array<DeferredSim::AnyProtoRef>>::cAccess;
-        access.element = &StorageOf<DeferredSim::ProtoRef<T>>::cStorage;
-        return access;
-    }();
-    static constexpr Storage cStorage = [] {
-        Storage storage = Detail::ShareStorage<Array<DeferredSim::ProtoRef<T>>, Array<DeferredSim::AnyProtoRef>>();
-        storage.elements = &cElements;
-        return storage;
-    }();
+template<class T> struct Detail::AlikeOf<DeferredSim::ProtoRef<T>> {
+    using Type = DeferredSim::AnyProtoRef;
 };
 
 } // namespace Qz

@@ -1,17 +1,14 @@
 #include "QzDeferredSim/persistency/ArchiverRegistry.h"
 
+#include "QzDeferredSim/DeferredSimTypes.h"
 #include "QzDeferredSim/persistency/DefaultArchiver.h"
 #include "runtime/text/Format.h"
 #include "runtime/types/Types.h"
 
 namespace Qz::DeferredSim {
 
-// Stored lists name these types, and may be read before anything was written.
-ArchiverRegistry::ArchiverRegistry() {
-    Types::Register({&TypeOf<std::vector<Ref<LazyRootObject>>>(),
-                     &TypeOf<Dictionary<PersistenceID, Ref<LazyRootObject>>>(),
-                     &TypeOf<LazilyLoadedRootObject<RemovedRootObjectData>>(), &TypeOf<Array<RefEntry>>()});
-}
+// Stored documents name the layer's types, and may be read before anything was written.
+ArchiverRegistry::ArchiverRegistry() { RegisterDeferredSimTypes(); }
 
 void ArchiverRegistry::Add(const Type& type, const Ref<Archiver>& archiver) {
     _archivers.Add(&type, archiver);

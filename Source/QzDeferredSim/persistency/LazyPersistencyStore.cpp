@@ -186,8 +186,7 @@ std::optional<int64_t> LazyPersistencyStore::CreateRefID(const PersistenceID& id
     if (!root->IsLoaded())
         throw InvalidOperationException("Attempt to create reference to a target specifying an unloaded lazy root");
     if (target == root->RootObject()) return 0;
-    const int32_t index = root->GetOrCreateRefEntryIndex(target);
-    return index < 0 ? std::nullopt : std::optional(int64_t{index + 1} << cRefEntryBitShift);
+    return (int64_t{root->GetOrCreateRefEntryIndex(target)} + 1) << cRefEntryBitShift;
 }
 
 Ref<Object> LazyPersistencyStore::GetRefTarget(const PersistenceID& id, int64_t refID, PersistentLoadOp loadOp) {

@@ -124,7 +124,7 @@ Ref<Object> LazyRootObject::RootObject() const {
 }
 
 int32_t LazyRootObject::GetOrCreateRefEntryIndex(const WeakRef<Object>& target) {
-    if (const int32_t known = _refs.IndexOf(target); known >= 0 || !target.IsAlive()) return known;
+    if (const int32_t known = _refs.IndexOf(target); known >= 0) return known;
     _state = State::LoadedWritable;
     return _refs.Add(target);
 }

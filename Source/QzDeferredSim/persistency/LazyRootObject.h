@@ -37,7 +37,9 @@ public:
     Ref<Object> RootObject() const; // empty for a value that isn't an object, or isn't loaded
     // Of a loaded one.
     const RefTable& Refs() const noexcept { return _refs; }
-    int32_t GetOrCreateRefEntryIndex(const WeakRef<Object>& target); // -1 if it is gone
+    // An object that is gone gets an entry as well: one that left the document may live on for a while, on one side
+    // only.
+    int32_t GetOrCreateRefEntryIndex(const WeakRef<Object>& target);
     void MarkAllRefsUnused() { _refs.MarkAllUnused(); }
     void MarkRefUsed(size_t refIndex) { _refs.MarkUsed(refIndex); }
 

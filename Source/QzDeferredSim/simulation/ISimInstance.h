@@ -12,6 +12,7 @@ class Simulation;
 class ISimInstance {
 public:
     virtual ~ISimInstance() = default;
+    static void Describe(DescriptionOf<ISimInstance>& type);
 
     virtual Ref<Simulation> Sim() const = 0; // empty if it belongs to none
     virtual void SetSim(const Ref<Simulation>& sim) = 0;
@@ -27,6 +28,7 @@ public:
 class ISimHierarchicalNode {
 public:
     virtual ~ISimHierarchicalNode() = default;
+    static void Describe(DescriptionOf<ISimHierarchicalNode>& type);
 
     virtual Ref<ISimHierarchicalNode> Parent() const = 0;
     virtual void SetParent(const Ref<ISimHierarchicalNode>& parent) = 0;

@@ -8,7 +8,11 @@ namespace Qz::DeferredSim {
 
 using Core::Hashing::FNVHasher;
 
-QZ_SERIALIZED_RECORD(SimID, _persistenceID)
+void SimID::Describe(DescriptionOf<SimID>& type) {
+    type.Mark(Serialization::SerializedType());
+    type.Field("_persistenceID", &SimID::_persistenceID).Mark(Serialization::SerializedField());
+    type.Property("PersistenceID", &SimID::PersistenceID);
+}
 
 void SimInstanceID::Describe(DescriptionOf<SimInstanceID>& type) {
     type.Mark(Serialization::SerializedType());
@@ -16,6 +20,7 @@ void SimInstanceID::Describe(DescriptionOf<SimInstanceID>& type) {
     type.Field("_encodedID", &SimInstanceID::_encodedID).Mark(Serialization::SerializedField());
     type.Property("IsNull", &SimInstanceID::IsNull);
     type.Property("RawEncodedID", &SimInstanceID::RawEncodedID);
+    type.Method("CompareTo", &SimInstanceID::CompareTo, {"other"});
 }
 
 int32_t SimInstanceID::CompareTo(const SimInstanceID& other) const noexcept {

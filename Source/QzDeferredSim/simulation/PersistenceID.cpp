@@ -6,7 +6,13 @@
 
 namespace Qz::DeferredSim {
 
-QZ_SERIALIZED_RECORD(PersistenceID, _id, _name)
+void PersistenceID::Describe(DescriptionOf<PersistenceID>& type) {
+    type.Mark(Serialization::SerializedType());
+    type.Field("_id", &PersistenceID::_id).Mark(Serialization::SerializedField());
+    type.Field("_name", &PersistenceID::_name).Mark(Serialization::SerializedField());
+    type.Property("IsRootID", &PersistenceID::IsRootID);
+    type.Method<PersistenceID (PersistenceID::*)(int32_t) const>("MakeChild", &PersistenceID::MakeChild, {"index"});
+}
 
 static uint32_t HashName(std::string_view name) {
     return static_cast<uint32_t>(Core::Hashing::HashingExt::FNVHash(name));

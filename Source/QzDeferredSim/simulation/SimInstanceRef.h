@@ -11,6 +11,7 @@
 //     Resolve(_quests, sim);                       // a list or the values of a dictionary: all of them
 #include "QzDeferredSim/ResolveParam.h"
 #include "QzDeferredSim/simulation/Simulation.h"
+#include "runtime/types/Describe.h"
 
 namespace Qz::DeferredSim {
 
@@ -52,7 +53,10 @@ public:
         : AnySimInstanceRef(instance ? instance->InstanceID() : SimInstanceID()), _instance(std::move(instance)) {}
     SimInstanceRef(SimInstanceID instanceID, Ref<T> instance = {})
         : AnySimInstanceRef(std::move(instanceID)), _instance(std::move(instance)) {}
-    static void Describe(DescriptionOf<SimInstanceRef>& type) { AnySimInstanceRef::Describe(type); }
+    static void Describe(DescriptionOf<SimInstanceRef>& type) {
+        AnySimInstanceRef::Describe(type);
+        type.Property("Instance", &SimInstanceRef::Instance);
+    }
 
     const Ref<T>& Instance() const noexcept { return _instance; }
 

@@ -9,6 +9,16 @@
 
 namespace Qz::DeferredSim {
 
+void ISimInstance::Describe(DescriptionOf<ISimInstance>& type) {
+    type.Property("Sim", &ISimInstance::Sim);
+    type.Property("InstanceID", &ISimInstance::InstanceID);
+}
+
+void ISimHierarchicalNode::Describe(DescriptionOf<ISimHierarchicalNode>& type) {
+    type.Property("Parent", &ISimHierarchicalNode::Parent);
+    type.Property("Children", &ISimHierarchicalNode::Children);
+}
+
 void ISimObject::Describe(DescriptionOf<ISimObject>& type) {
     type.Implements<ISimInstance>().Implements<ISimHierarchicalNode>();
 }

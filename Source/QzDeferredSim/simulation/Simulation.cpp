@@ -34,6 +34,7 @@ void Simulation::Describe(DescriptionOf<Simulation>& type) {
     type.Property("IsProcessing", &Simulation::IsProcessing);
     type.Property("SimInstances", &Simulation::SimInstances);
     type.Method("GetStateHash", &Simulation::GetStateHash);
+    type.Method("DetermineNextInterestingEvent", &Simulation::DetermineNextInterestingEvent, {"projectedTargetTime"});
 }
 
 Simulation::Simulation(SimID id, Ref<Core::DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,

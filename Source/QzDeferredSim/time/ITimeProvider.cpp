@@ -1,6 +1,12 @@
 #include "QzDeferredSim/time/ITimeProvider.h"
 
+#include "runtime/types/Describe.h"
+
 namespace Qz::DeferredSim {
+
+void ITimeProvider::Describe(DescriptionOf<ITimeProvider>& type) {
+    type.Property("CoordinatedNow", &ITimeProvider::CoordinatedNow);
+}
 
 void AccumulatedElapsedTimeProvider::AddSimTime(TimeSpan deltaTime) {
     if (deltaTime < TimeSpan::Zero) throw ArgumentOutOfRangeException("'deltaTime' only positive time spans allowed");

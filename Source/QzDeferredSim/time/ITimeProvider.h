@@ -17,6 +17,7 @@ namespace Qz::DeferredSim {
 class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;
+    static void Describe(DescriptionOf<ITimeProvider>& type);
     virtual DateTime CoordinatedNow() const = 0; // UTC
 };
 

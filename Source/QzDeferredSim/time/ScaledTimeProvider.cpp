@@ -24,6 +24,9 @@ void ScaledTimeProvider::Describe(DescriptionOf<ScaledTimeProvider>& type) {
     type.Field("_scale", &ScaledTimeProvider::_scale).Mark(SerializedField());
     type.Field("Offset", &ScaledTimeProvider::Offset).Mark(SerializedField());
     type.Field("DebugOffset", &ScaledTimeProvider::DebugOffset).Mark(SerializedField());
+    type.Property("CoordinatedNow", &ScaledTimeProvider::CoordinatedNow);
+    type.Property("UnscaledCoordinatedNow", &ScaledTimeProvider::UnscaledCoordinatedNow);
+    type.Property("StableNow", &ScaledTimeProvider::StableNow, &ScaledTimeProvider::SetStableNow);
 }
 
 DateTime ScaledTimeProvider::UnscaledCoordinatedNow() const { return _clock.UtcNow() + TimeSpan{TransformedOffset()}; }

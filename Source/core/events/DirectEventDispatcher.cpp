@@ -45,11 +45,14 @@ void DirectEventDispatcher::Publish(Ref<Event> evt) {
 void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route,
                                     const Ref<Event>& evt) {
     const Serving serving(*this, kind);
-    const std::vector<Entry>* entries = _entries[kind].Find(route);
+    const Entries* entries = _entries[kind].Find(route);
     if (!entries) return;
-    // While its kind is served, nothing changes the list but RemoveAllSubscriptions, which leaves it empty.
-    for (size_t at = 0; at < entries->size(); ++at)
-        if (const Ref<IEventSubscriber> subscriber = (*entries)[at].subscriber.Lock()) subscriber->OnEvent(self, evt);
+    // While its kind is served, nothing changes the entries but RemoveAllSubscriptions, which leaves none.
+    const int32_t timesCleared = _timesCleared;
+    for (auto at = entries->begin(); timesCleared == _timesCleared && at != entries->end();) {
+        const Ref<IEventSubscriber> subscriber = (at++)->second.Lock();
+        if (subscriber) subscriber->OnEvent(self, evt);
+    }
 }
 
 void DirectEventDispatcher::BeginEventGroup(const Ref<Event>& evt) {
@@ -83,55 +86,57 @@ void DirectEventDispatcher::Unsubscribe(const Type& eventType, const WeakRef<IEv
 }
 
 void DirectEventDispatcher::Make(Change change) {
-    if (change.entry.subscriber.IsEmpty()) return;
+    if (change.subscriber.IsEmpty()) return;
     if (change.action == Change::Action::Subscribe) {
-        const Ref<IEventSubscriber> subscriber = change.entry.subscriber.Lock();
+        const Ref<IEventSubscriber> subscriber = change.subscriber.Lock();
         if (!subscriber) return;
-        change.entry.order = subscriber->DispatchOrder();
+        change.position.order = subscriber->DispatchOrder();
     }
-    change.entry.time = ++_changes;
+    change.position.time = ++_changes;
     if (_serving[change.kind]) {
         _queued.push_back(std::move(change));
         return;
     }
     // What still waits for the same subscription is older than this.
     std::erase_if(_queued, [&](const Change& queued) {
-        return queued.kind == change.kind && queued.route == change.route &&
-               queued.entry.subscriber == change.entry.subscriber;
+        return queued.kind == change.kind && queued.route == change.route && queued.subscriber == change.subscriber;
     });
     if (!_serving[All]) DropDead();
     Apply(change);
 }
 
 void DirectEventDispatcher::Apply(const Change& change) {
-    const auto isMeant = [&](const Entry& entry) { return entry.subscriber == change.entry.subscriber; };
+    const auto isMeant = [&](const Entries::value_type& entry) { return entry.second == change.subscriber; };
     switch (change.action) {
     case Change::Action::Subscribe: Add(change); return;
     case Change::Action::Unsubscribe:
-        if (std::vector<Entry>* entries = _entries[change.kind].Find(change.route)) std::erase_if(*entries, isMeant);
+        if (Entries* entries = _entries[change.kind].Find(change.route)) std::erase_if(*entries, isMeant);
         return;
     case Change::Action::UnsubscribeAll:
         for (auto& kind : _entries)
             for (auto& [route, entries] : kind)
-                std::erase_if(entries,
-                              [&](const Entry& entry) { return isMeant(entry) && entry.time < change.entry.time; });
+                std::erase_if(entries, [&](const Entries::value_type& entry) {
+                    return isMeant(entry) && entry.first.time < change.position.time;
+                });
         return;
     }
 }
 
 void DirectEventDispatcher::Add(const Change& change) {
-    std::vector<Entry>& entries = _entries[change.kind][change.route];
-    const auto known = std::ranges::find(entries, change.entry.subscriber, &Entry::subscriber);
-    if (known != entries.end()) {
+    Entries& entries = _entries[change.kind][change.route];
+    const auto first = entries.lower_bound({change.position.order, 0});
+    const auto last = entries.upper_bound({change.position.order, UINT64_MAX});
+    const auto known = std::find_if(first, last, [&](const auto& entry) { return entry.second == change.subscriber; });
+    if (known != last) {
         // One that is about to be removed by an UnsubscribeAll gives way to this one, which isn't.
         const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
-            return queued.action == Change::Action::UnsubscribeAll && queued.entry.subscriber == known->subscriber &&
-                   queued.entry.time > known->time;
+            return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == known->second &&
+                   queued.position.time > known->first.time;
         });
         if (!isLeaving) return;
         entries.erase(known);
     }
-    entries.insert(std::ranges::upper_bound(entries, change.entry.order, {}, &Entry::order), change.entry);
+    entries.emplace(change.position, change.subscriber);
 }
 
 void DirectEventDispatcher::ApplyQueued() {
@@ -157,7 +162,7 @@ void DirectEventDispatcher::DropDead() {
     uint64_t left = cFewChanges;
     for (auto& kind : _entries) {
         for (auto& [route, entries] : kind) {
-            std::erase_if(entries, [](const Entry& entry) { return !entry.subscriber.IsAlive(); });
+            std::erase_if(entries, [](const auto& entry) { return !entry.second.IsAlive(); });
             left += entries.size();
         }
         kind.RemoveWhere([](const auto& listeners) {

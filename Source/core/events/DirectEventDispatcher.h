@@ -17,6 +17,7 @@
 #include "runtime/collections/Dictionary.h"
 
 #include <array>
+#include <map>
 
 namespace Qz::Core {
 
@@ -24,7 +25,8 @@ class IEventSubscriber {
 public:
     virtual ~IEventSubscriber() = default;
     virtual void OnEvent(const Ref<DirectEventDispatcher>& dispatcher, const Ref<Event>& evt) = 0;
-    // Read when it subscribes. What must run in the same order wherever a state is loaded gives the id of its owner.
+    // The same for as long as it is subscribed. What must run in the same order wherever a state is loaded gives the id
+    // of its owner.
     virtual int64_t DispatchOrder() const { return 0; }
 };
 
@@ -60,16 +62,19 @@ private:
         bool operator==(const Route&) const = default;
         int32_t GetHashCode() const noexcept;
     };
-    struct Entry {
-        WeakRef<IEventSubscriber> subscriber;
+    struct Position {
         int64_t order;
         uint64_t time; // of the subscription, in changes
+        auto operator<=>(const Position&) const = default;
     };
+    // A state that is loaded brings thousands at once, in any order: each finds its position quickly.
+    using Entries = std::map<Position, WeakRef<IEventSubscriber>>;
     struct Change {
         enum class Action : uint8_t { Subscribe, Unsubscribe, UnsubscribeAll } action;
         Kind kind;
         Route route;
-        Entry entry;
+        WeakRef<IEventSubscriber> subscriber;
+        Position position;
     };
     class Serving;
 
@@ -80,7 +85,7 @@ private:
     void ApplyQueued();
     void DropDead();
 
-    std::array<Dictionary<Route, std::vector<Entry>>, cKinds> _entries;
+    std::array<Dictionary<Route, Entries>, cKinds> _entries;
     std::array<int32_t, cKinds> _serving{}; // how many dispatches of the kind are on the call stack; All: of any kind
     std::vector<Change> _queued;
     std::vector<Ref<Event>> _openGroups; // the innermost last

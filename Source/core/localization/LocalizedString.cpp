@@ -25,6 +25,11 @@ bool SpeaksEveryLanguage(const Value& parameter) {
 void LocalizedString::Describe(DescriptionOf<LocalizedString>& type) {
     type.Base<Object>();
     type.Field("_id", &LocalizedString::_id);
+    type.Property("ID", &LocalizedString::ID);
+    type.Method("ToUpper", &LocalizedString::ToUpper);
+    type.Method("ToLower", &LocalizedString::ToLower);
+    type.Method("CreateFromId", &LocalizedString::CreateFromId, {"id"});
+    type.Method("FormatNumber", &LocalizedString::FormatNumber, {"num", "allowSpaces"});
     type.Implicit([](const Ref<LocalizedString>& text) { return TextOf(text); });
 }
 

@@ -23,6 +23,7 @@ class Value;
 class ValueView;
 struct Culture;
 const Culture& DeviceCulture() noexcept;
+template<class T> class DescriptionOf;
 } // namespace Qz
 
 namespace Qz::Core::Math {
@@ -30,6 +31,9 @@ namespace Qz::Core::Math {
 // The integers that take part in fixed-point arithmetic: all that fit in a signed 64-bit integer.
 template<class T>
 concept WholeNumber = Integer<T> && (std::is_signed_v<T> || sizeof(T) < sizeof(int64_t));
+
+class FixedPointNumber;
+void Describe(DescriptionOf<FixedPointNumber>& type);
 
 class FixedPointNumber {
 public:

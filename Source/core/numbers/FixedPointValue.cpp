@@ -2,7 +2,7 @@
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/Exception.h"
 #include "runtime/numbers/Decimal.h"
-#include "runtime/types/Value.h"
+#include "runtime/types/Describe.h"
 
 namespace Qz::Core::Math {
 
@@ -64,6 +64,23 @@ const Partner* FindPartner(const Type& type) {
 }
 
 } // namespace
+
+// What changes the number itself is left out: whoever calls these has a copy.
+void Describe(DescriptionOf<FixedPointNumber>& type) {
+    using Fixed = FixedPointNumber;
+    type.Property("IntegralPart", &Fixed::IntegralPart);
+    type.Property("FractionalPart", &Fixed::FractionalPart);
+    type.Method("ToLong", &Fixed::ToLong);
+    type.Method("ToInt", &Fixed::ToInt);
+    type.Method("ToDouble", &Fixed::ToDouble);
+    type.Method("ToFloat", &Fixed::ToFloat);
+    type.Method("ToDecimal", &Fixed::ToDecimal);
+    type.Method<int32_t (Fixed::*)(Fixed) const noexcept>("CompareTo", &Fixed::CompareTo, {"number"});
+    type.Method<int64_t (Fixed::*)(Fixed) const>("MultiplyToLong", &Fixed::MultiplyToLong, {"n"});
+    type.Method<Fixed (Fixed::*)() const>("Sqrt", &Fixed::Sqrt);
+    type.Method<Fixed (Fixed::*)(Fixed) const>("Power", &Fixed::Power, {"power"});
+    type.Method<Fixed (Fixed::*)(Fixed, Fixed) const>("Power", &Fixed::Power, {"power", "precision"});
+}
 
 int32_t FixedPointNumber::CompareTo(const ValueView& other) const {
     const Partner* partner = other.IsEmpty() ? nullptr : FindPartner(other.GetType());

@@ -13,6 +13,18 @@ void LCGRandom::Describe(DescriptionOf<LCGRandom>& type) {
     type.Field("_currentSeed", &LCGRandom::_currentSeed);
     type.Field("_scalar", &LCGRandom::_scalar);
     type.Field("_offset", &LCGRandom::_offset);
+    type.Property("CurrentSeed", &LCGRandom::CurrentSeed);
+    type.Property("PeekCurrent", &LCGRandom::PeekCurrent);
+    type.Method("CreateSeed", &LCGRandom::CreateSeed, {"seed"});
+    type.Method("AdvanceSeed", &LCGRandom::AdvanceSeed);
+    type.Method("Int", &LCGRandom::Int);
+    type.Method("Long", &LCGRandom::Long);
+    type.Method("Float", &LCGRandom::Float);
+    type.Method("Double", &LCGRandom::Double);
+    type.Method("FixedPointNumber", &LCGRandom::FixedPointNumber);
+    using Fixed = Math::FixedPointNumber;
+    type.Method<int32_t (LCGRandom::*)(int32_t, int32_t)>("Range", &LCGRandom::Range, {"min", "max"});
+    type.Method<Fixed (LCGRandom::*)(Fixed, Fixed)>("Range", &LCGRandom::Range, {"min", "max"});
 }
 
 int64_t LCGRandom::NewTimeBasedSeed() { return CreateSeed(SystemClock::Now().Ticks()); }

@@ -64,6 +64,7 @@ template<class T> void ClampedAccumulated<T>::SetBound(T& bound, T value) {
 
 void AccumulatedQuantity::Describe(DescriptionOf<AccumulatedQuantity>& type) {
     type.Field("_parent", &AccumulatedQuantity::_parent);
+    type.Property("Parent", &AccumulatedQuantity::Parent);
 }
 
 template<class T> void AccumulatedQuantityOf<T>::Describe(DescriptionOf<AccumulatedQuantityOf>& type) {
@@ -74,12 +75,14 @@ template<class T> void AccumulatedQuantityOf<T>::Describe(DescriptionOf<Accumula
 
 void AccumulatedValueBase::Describe(DescriptionOf<AccumulatedValueBase>& type) {
     type.Field("_accumulatedValues", &AccumulatedValueBase::_accumulatedValues);
+    type.Property("Empty", &AccumulatedValueBase::Empty);
 }
 
 template<class T> template<class Self> void AccumulatedValue<T>::DescribeTo(DescriptionOf<Self>& type) {
     DescribeStat(type);
     type.template Base<AccumulatedValueBase>();
     type.Field("_cachedValue", &AccumulatedValue::_cachedValue);
+    type.Property("Values", &AccumulatedValue::Values);
     type.Method("Evaluate", &AccumulatedValue::Evaluate);
 }
 
@@ -88,6 +91,11 @@ template<class T> template<class Self> void ClampedAccumulated<T>::DescribeTo(De
     type.template Implements<IValueAccessorClamped<T>>();
     type.Field("_min", &ClampedAccumulated::_min);
     type.Field("_max", &ClampedAccumulated::_max);
+    type.Property("Min", &ClampedAccumulated::Min, &ClampedAccumulated::SetMin);
+    type.Property("Max", &ClampedAccumulated::Max, &ClampedAccumulated::SetMax);
+    type.Property("UnboundValue", &ClampedAccumulated::UnboundValue);
+    type.Property("IsClamped", &ClampedAccumulated::IsClamped);
+    type.Method("SetBounds", &ClampedAccumulated::SetBounds, {"min", "max"});
 }
 
 void FAccumulated::Describe(DescriptionOf<FAccumulated>& type) { DescribeTo(type); }

@@ -45,6 +45,9 @@ template<class T> template<class Self> void ClampedValue<T>::DescribeTo(Descript
     type.Field("_min", &ClampedValue::_min);
     type.Field("_max", &ClampedValue::_max);
     type.Field("_current", &ClampedValue::_current);
+    type.Property("Min", &ClampedValue::Min, &ClampedValue::SetMin);
+    type.Property("Max", &ClampedValue::Max, &ClampedValue::SetMax);
+    type.Method("Set", &ClampedValue::Set, {"min", "max", "current"});
 }
 
 void FClamped::Describe(DescriptionOf<FClamped>& type) { DescribeTo(type); }

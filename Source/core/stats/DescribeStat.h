@@ -10,6 +10,10 @@ namespace Qz::Core::Math {
 template<class Self> void DescribeStat(DescriptionOf<Self>& type) {
     type.template Implements<IQzBindableOf<Ref<Self>>>();
     type.template Constructor<>();
+    if constexpr (requires { &Self::SetCurrent; })
+        type.Property("Current", &Self::Current, &Self::SetCurrent);
+    else
+        type.Property("Current", &Self::Current);
     type.Implicit([](const Ref<Self>& stat) { return stat->Current(); }).Mark(TypeExtensions::StandsForNumber{});
 }
 

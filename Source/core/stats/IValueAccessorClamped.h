@@ -1,11 +1,16 @@
 #pragma once
 // What anything that has a minimum, a maximum and a current value shows of them: progress bars, stack counts, pools.
 
+namespace Qz {
+template<class T> class DescriptionOf;
+}
+
 namespace Qz::Core::Math {
 
 template<class T> class IValueAccessorClamped {
 public:
     virtual ~IValueAccessorClamped() = default;
+    static void Describe(DescriptionOf<IValueAccessorClamped>& type); // over FixedPointNumber and int32_t
     virtual T Min() const = 0;
     virtual T Max() const = 0;
     virtual T Current() const = 0;

@@ -30,6 +30,7 @@ template<class Modified> template<class Self> void ModifiedStat<Modified>::Descr
     type.Field("Min", &ModifiedStat::_min);
     type.Field("Max", &ModifiedStat::_max);
     type.Field("_cachedCurrent", &ModifiedStat::_cachedCurrent);
+    type.Property("RawValue", &ModifiedStat::RawValue);
     type.Method("PostDeserialize", &ModifiedStat::PostDeserialize);
 }
 

@@ -70,6 +70,7 @@ void ModifierAccumulator::Describe(DescriptionOf<ModifierAccumulator>& type) {
     type.Factory([] { return New<ModifierAccumulator>(); });
     type.Field("Accumulation", &ModifierAccumulator::Accumulation);
     type.Field("Operation", &ModifierAccumulator::Operation);
+    type.Method("Apply", &ModifierAccumulator::Apply, {"input"});
 }
 
 template<class T> template<class Self> void ModifiedValue<T>::DescribeTo(DescriptionOf<Self>& type) {
@@ -77,6 +78,7 @@ template<class T> template<class Self> void ModifiedValue<T>::DescribeTo(Descrip
     type.Field("_accumulators", &ModifiedValue::_accumulators);
     type.Field("_cachedCurrent", &ModifiedValue::_cachedCurrent);
     type.Field("_baseValue", &ModifiedValue::_baseValue);
+    type.Property("Base", &ModifiedValue::Base, &ModifiedValue::SetBase);
     type.Method("Evaluate", &ModifiedValue::Evaluate);
     type.Method("PostDeserialize", &ModifiedValue::PostDeserialize);
 }

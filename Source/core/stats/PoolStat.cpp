@@ -84,6 +84,8 @@ template<class Modified> template<class Self> void PoolStat<Modified>::DescribeT
     type.Field("_min", &PoolStat::_min);
     type.Field("_max", &PoolStat::_max);
     type.Field("GrantRangeChangeQuantitiesDefault", &PoolStat::GrantRangeChangeQuantitiesDefault);
+    type.Property("Min", &PoolStat::Min);
+    type.Property("Max", &PoolStat::Max);
     type.Method("PostDeserialize", &PoolStat::PostDeserialize);
 }
 

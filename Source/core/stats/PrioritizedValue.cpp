@@ -44,6 +44,7 @@ template<class T> template<class Self> void PrioritizedValue<T>::DescribeTo(Desc
     type.Field("_prioritizedValues", &PrioritizedValue::_prioritizedValues);
     type.Field("_dirty", &PrioritizedValue::_dirty);
     type.Field("_cachedValue", &PrioritizedValue::_cachedValue);
+    type.Property("Empty", &PrioritizedValue::Empty);
 }
 
 void FPrioritizedValue::Describe(DescriptionOf<FPrioritizedValue>& type) { DescribeTo(type); }

@@ -5,11 +5,16 @@
 #include <cstdint>
 #include <string>
 
+namespace Qz {
+template<class T> class DescriptionOf;
+}
+
 namespace Qz::Core {
 
 class ISpendable {
 public:
     virtual ~ISpendable() = default;
+    static void Describe(DescriptionOf<ISpendable>& type);
     virtual std::string GetName() const = 0;
     virtual int32_t GetProtoId() const = 0;
     virtual int32_t GetAmount() const = 0;
@@ -20,6 +25,7 @@ public:
 class ICreditable {
 public:
     virtual ~ICreditable() = default;
+    static void Describe(DescriptionOf<ICreditable>& type);
     virtual std::string GetName() const = 0;
     virtual void Credit(int32_t amount) = 0;
 };

@@ -44,6 +44,8 @@ public:
         type.template Constructor<>();
         type.template Constructor<T>({"value"});
         type.Field("_value", &QzBindable::_value);
+        type.Property("Value", &QzBindable::GetValue, &QzBindable::SetValue);
+        type.Implicit([](const Ref<QzBindable>& bindable) { return bindable->GetValue(); });
     }
 
     const T& GetValue() const noexcept { return _value; }

@@ -11,7 +11,11 @@ namespace Qz::Core {
 
 using Math::FixedPointNumber;
 
-QZ_RECORD(QzColor, r, g, b, a)
+void QzColor::Describe(DescriptionOf<QzColor>& type) {
+    using Self = QzColor;
+    QZ_EACH(QZ_RECORD_FIELD, r, g, b, a)
+    type.Property("HexString", &QzColor::HexString);
+}
 
 namespace {
 

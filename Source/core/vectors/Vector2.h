@@ -49,6 +49,7 @@ template<class T> struct Vector2 : VectorOperations<Vector2<T>, T> {
         type.template Constructor<T, T>({"x", "y"});
         type.Field("x", &Vector2::x);
         type.Field("y", &Vector2::y);
+        if constexpr (ComputedElement<T>) DescribeVector<Vector2>(type);
     }
 
 private:

@@ -56,6 +56,7 @@ template<class T> struct Vector3 : VectorOperations<Vector3<T>, T> {
         type.Field("x", &Vector3::x);
         type.Field("y", &Vector3::y);
         type.Field("z", &Vector3::z);
+        if constexpr (ComputedElement<T>) DescribeVector<Vector3>(type);
     }
 
 private:

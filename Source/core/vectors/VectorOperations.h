@@ -6,6 +6,13 @@
 
 namespace Qz::Core::Math {
 
+// The elements of vectors that the game computes with. Vectors of other numbers are only stored and converted.
+template<class T>
+concept ComputedElement = FractionalNumber<T> || std::same_as<T, int16_t> || std::same_as<T, int32_t>;
+
+// What such a vector says of itself besides its components.
+template<class V> void DescribeVector(TypeDescription& type);
+
 // V derives from this. It has `Map(operation, vectors…)`, which applies an operation to each component in turn, and
 // `Quotient`, which divides one component.
 template<class V, class T> struct VectorOperations {

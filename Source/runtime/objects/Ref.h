@@ -45,23 +45,27 @@ public:
     Ref() noexcept = default;
     Ref(std::nullptr_t) noexcept {}
     Ref(const Ref& other) noexcept : Ref(other._pointer, other._block) {}
-    Ref(Ref&& other) noexcept
-        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    Ref(Ref&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.Forget(); }
     template<class U>
         requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
     Ref(const Ref<U>& other) noexcept : Ref(other._pointer, other._block) {}
     template<class U>
         requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Ref(Ref<U>&& other) noexcept
-        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    Ref(Ref<U>&& other) noexcept : _pointer(other._pointer), _block(other._block) {
+        other.Forget();
+    }
     ~Ref() {
         if (_block) _block->Release();
     }
     Ref& operator=(const Ref& other) noexcept { return *this = Ref(other); }
-    Ref& operator=(Ref&& given) noexcept {
-        Ref other(std::move(given));
-        std::swap(_pointer, other._pointer);
-        std::swap(_block, other._block);
+    Ref& operator=(Ref&& other) noexcept {
+        T* const pointer = other._pointer;
+        ControlBlock* const block = other._block;
+        other.Forget();
+        ControlBlock* const old = _block;
+        _pointer = pointer;
+        _block = block;
+        if (old) old->Release();
         return *this;
     }
 
@@ -108,6 +112,11 @@ private:
     template<class U> friend class Ref;
     template<class U> friend class WeakRef;
 
+    void Forget() noexcept {
+        _pointer = nullptr;
+        _block = nullptr;
+    }
+
     T* _pointer = nullptr;
     ControlBlock* _block = nullptr;
 };
@@ -119,8 +128,7 @@ public:
     WeakRef() noexcept = default;
     WeakRef(std::nullptr_t) noexcept {}
     WeakRef(const WeakRef& other) noexcept : WeakRef(other._pointer, other._block) {}
-    WeakRef(WeakRef&& other) noexcept
-        : _pointer(std::exchange(other._pointer, nullptr)), _block(std::exchange(other._block, nullptr)) {}
+    WeakRef(WeakRef&& other) noexcept : _pointer(other._pointer), _block(other._block) { other.Forget(); }
     template<class U>
         requires std::convertible_to<U*, T*>
     WeakRef(const Ref<U>& other) noexcept : WeakRef(other._pointer, other._block) {}
@@ -131,10 +139,14 @@ public:
         if (_block) _block->ReleaseWeak();
     }
     WeakRef& operator=(const WeakRef& other) noexcept { return *this = WeakRef(other); }
-    WeakRef& operator=(WeakRef&& given) noexcept {
-        WeakRef other(std::move(given));
-        std::swap(_pointer, other._pointer);
-        std::swap(_block, other._block);
+    WeakRef& operator=(WeakRef&& other) noexcept {
+        T* const pointer = other._pointer;
+        ControlBlock* const block = other._block;
+        other.Forget();
+        ControlBlock* const old = _block;
+        _pointer = pointer;
+        _block = block;
+        if (old) old->ReleaseWeak();
         return *this;
     }
 
@@ -155,6 +167,11 @@ public:
 private:
     template<class U> friend class WeakRef;
 
+    void Forget() noexcept {
+        _pointer = nullptr;
+        _block = nullptr;
+    }
+
     T* _pointer = nullptr;
     ControlBlock* _block = nullptr;
 };
@@ -166,29 +183,59 @@ template<class T> WeakRef<T> WeakTo(T* object) noexcept {
     return object ? WeakRef<T>(object, &ObjectOf(object)->Block()) : WeakRef<T>();
 }
 
-// `room` bytes more lie behind the object, for the class that asks for them.
-template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
+namespace Detail {
+
+// The memory of an object while its constructor runs.
+class Birth {
+public:
+    Birth(const Type& type, size_t size)
+        : _block(::new(::operator new(sizeof(ControlBlock) + size)) ControlBlock(type)) {}
+    Birth(const Birth&) = delete;
+    ~Birth() {
+        if (!_block) return;
+        // Whoever took a WeakRef in the constructor finds a dead object, and frees the block with it.
+        _block->strong.store(0, std::memory_order_release);
+        _block->ReleaseWeak();
+    }
+
+    void* Place() const noexcept { return _block + 1; }
+    ControlBlock* Finish(const Object* object) noexcept {
+        if (object == Place()) return std::exchange(_block, nullptr);
+        std::fputs("Object, or a class derived from it, must be the first base of a class.\n", stderr);
+        std::abort();
+    }
+
+private:
+    ControlBlock* _block;
+};
+
+template<class T, class... Args> T* Create(ControlBlock*& block, size_t room, Args&&... args) {
     static_assert(std::derived_from<T, Object>, "New makes objects: derive the class from Object");
     static_assert(alignof(T) <= alignof(ControlBlock) && alignof(ControlBlock) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__,
                   "An object is aligned to 16 bytes at most");
-    void* memory = ::operator new(sizeof(ControlBlock) + sizeof(T) + room);
-    auto* block = ::new (memory) ControlBlock(TypeOf<T>());
-    try {
-        T* object = ::new (static_cast<void*>(block + 1)) T(std::forward<Args>(args)...);
-        if (static_cast<void*>(static_cast<Object*>(object)) != block + 1) {
-            std::fputs("Object, or a class derived from it, must be the first base of a class.\n", stderr);
-            std::abort();
-        }
-        return Ref<T>::Adopt(object, block);
-    } catch (...) {
-        // Whoever took a WeakRef in the constructor finds a dead object, and frees the block with it.
-        block->strong.store(0, std::memory_order_release);
-        block->ReleaseWeak();
-        throw;
-    }
+    Birth birth(TypeOf<T>(), sizeof(T) + room);
+    T* object = ::new (birth.Place()) T(std::forward<Args>(args)...);
+    block = birth.Finish(object);
+    return object;
+}
+
+} // namespace Detail
+
+// `room` bytes more lie behind the object, for the class that asks for them.
+template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
+    ControlBlock* block;
+    T* object = Detail::Create<T>(block, room, std::forward<Args>(args)...);
+    return Ref<T>::Adopt(object, block);
 }
 
 template<class T, class... Args> Ref<T> New(Args&&... args) { return NewWithRoom<T>(0, std::forward<Args>(args)...); }
+
+// For those who don't care which class it is: costs less to compile.
+template<class T, class... Args> Ref<Object> NewObject(Args&&... args) {
+    ControlBlock* block;
+    Object* object = Detail::Create<T>(block, 0, std::forward<Args>(args)...);
+    return Ref<Object>::Adopt(object, block);
+}
 
 } // namespace Qz
 

@@ -8,6 +8,9 @@
 
 namespace Qz {
 
+#define QZ_HERE(TYPE) template TextArgument::TextArgument(const TYPE&) noexcept;
+QZ_COMMON_ARGUMENTS(QZ_HERE)
+
 namespace {
 
 constexpr size_t cMaxDigits = 6; // of indices and widths

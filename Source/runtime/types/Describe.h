@@ -65,7 +65,7 @@ uint32_t OffsetOf(const void* memberPointer) noexcept;
 
 template<class T, class... Args> auto Make(Args... args) {
     if constexpr (std::derived_from<T, Object>)
-        return New<T>(std::move(args)...);
+        return NewObject<T>(std::move(args)...);
     else
         return T(std::move(args)...);
 }

@@ -75,7 +75,7 @@ template<class D> const Method* InvokeOf(); // what calls such a delegate
 
 // C is void for a free function.
 template<class F, class C, class R, class... A> constexpr MethodForm MakeForm() {
-    MethodForm form{.parameters = cParameters<A...>, .isStatic = std::is_void_v<C>};
+    MethodForm form{.parameters = {cParameters<A...>.data(), sizeof...(A)}, .isStatic = std::is_void_v<C>};
     if constexpr (!std::is_void_v<R>) form.result = &StorageOf<std::remove_cvref_t<R>>::cStorage;
     if constexpr (cKind<std::remove_cvref_t<R>> == TypeKind::Delegate) form.invoke = &InvokeOf<std::remove_cvref_t<R>>;
     form.call = [](const Method::Function& bytes, void* instance, Value* arguments) {
@@ -111,12 +111,31 @@ template<class R, class... A> struct FormOf<R (*)(A...)> {
 };
 template<class R, class... A> struct FormOf<R (*)(A...) noexcept> : FormOf<R (*)(A...)> {};
 
+// A member function of any class of objects is one of Object to whoever calls it on the right ones. So there is one
+// form for each signature, not one for each class.
+template<class F> struct OfObject {
+    using Type = F;
+};
+template<std::derived_from<Object> C, class R, class... A> struct OfObject<R (C::*)(A...)> {
+    using Type = R (Object::*)(A...);
+};
+template<std::derived_from<Object> C, class R, class... A> struct OfObject<R (C::*)(A...) const> {
+    using Type = R (Object::*)(A...) const;
+};
+template<std::derived_from<Object> C, class R, class... A> struct OfObject<R (C::*)(A...) noexcept> {
+    using Type = R (Object::*)(A...) noexcept;
+};
+template<std::derived_from<Object> C, class R, class... A> struct OfObject<R (C::*)(A...) const noexcept> {
+    using Type = R (Object::*)(A...) const noexcept;
+};
+
 template<class F> Method MakeMethod(F function) {
     if constexpr (std::is_class_v<F>) { // a lambda without captures
         return MakeMethod(+function);
     } else {
-        static_assert(sizeof function <= sizeof(Method::Function));
-        return MakeMethod(FormOf<F>::cForm, &function, sizeof function);
+        const auto shared = static_cast<typename OfObject<F>::Type>(function);
+        static_assert(sizeof shared <= sizeof(Method::Function));
+        return MakeMethod(FormOf<typename OfObject<F>::Type>::cForm, &shared, sizeof shared);
     }
 }
 

@@ -1,8 +1,57 @@
-#include "runtime/types/Value.h"
+#include "runtime/types/AlikeFunctions.h"
+#include "runtime/types/Members.h"
 
 namespace Qz {
 
 #define QZ_HERE(TYPE) template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_HERE)
+
+namespace Detail {
+
+template struct AlikeFunctions<Ref<Object>>;
+template struct AlikeFunctions<WeakRef<Object>>;
+template struct AlikeFunctions<std::vector<Ref<Object>>>;
+template struct AlikeFunctions<std::vector<WeakRef<Object>>>;
+#define QZ_ENUMERATIONS_OF(INTEGER)                                                                                    \
+    template struct AlikeFunctions<INTEGER>;                                                                           \
+    template struct AlikeFunctions<std::vector<INTEGER>>;
+QZ_ENUMERATIONS_OF(int8_t)
+QZ_ENUMERATIONS_OF(uint8_t)
+QZ_ENUMERATIONS_OF(int16_t)
+QZ_ENUMERATIONS_OF(uint16_t)
+QZ_ENUMERATIONS_OF(int32_t)
+QZ_ENUMERATIONS_OF(uint32_t)
+QZ_ENUMERATIONS_OF(int64_t)
+QZ_ENUMERATIONS_OF(uint64_t)
+
+void LeadAlike(void* ref, Object* object, const Storage& storage) {
+    // Kept as it is seen through the type, which isn't the object's own address if that is an interface.
+    auto* seen = object ? static_cast<Object*>(const_cast<void*>(SeenAs(*storage.type, ValueView(*object)))) : nullptr;
+    ControlBlock* const block = object ? &object->Block() : nullptr;
+    if (storage.hold == Hold::Weakly)
+        *static_cast<WeakRef<Object>*>(ref) = WeakRef<Object>(seen, block);
+    else
+        *static_cast<Ref<Object>*>(ref) = Ref<Object>(seen, block);
+}
+
+Value ReadAlike(const void* from, const Storage& storage) {
+    if (!storage.ref) return Value(ValueView(*storage.type, from));
+    if (storage.hold == Hold::Weakly) return Value(*static_cast<const WeakRef<Object>*>(from));
+    return Value(*static_cast<const Ref<Object>*>(from));
+}
+
+void WriteAlike(void* to, const Value& value, const Storage& storage) {
+    if (storage.ref && value.IsEmpty()) return LeadAlike(to, nullptr, storage);
+    const ValueView view(value);
+    const Type &held = view.GetType(), &wanted = *storage.type;
+    const bool canHold = storage.ref ? held.IsHeldByRef() : &held == &wanted || wanted.UnderlyingType() == &held;
+    if (!canHold) RaiseWrongType(held, wanted);
+    if (storage.ref)
+        LeadAlike(to, static_cast<Object*>(const_cast<void*>(view.Address())), storage);
+    else
+        storage.assign(to, view.Address());
+}
+
+} // namespace Detail
 
 } // namespace Qz

@@ -44,7 +44,7 @@ namespace Detail {
 template<class S> Value ReadStored(const void* from);             // in Value.h
 template<class S> void WriteStored(void* to, const Value& value); //
 
-template<class S> constexpr Storage MakeStorage() {
+template<class S> constexpr Storage MakeOwnStorage() {
     Storage storage{.type = &TypeOf<S>(),
                     .hold = cHold<S>,
                     .isTrivial = std::is_trivially_copyable_v<S>,
@@ -77,6 +77,107 @@ template<class S> constexpr Storage MakeStorage() {
         };
     return storage;
 }
+
+// References are alike in memory, whatever they lead to, an enumeration is like its integer, and so are lists of them.
+// The same functions, compiled once, serve all types with one Alike: with functions of their own, a thousand classes
+// would take minutes to compile.
+template<class S> struct AlikeOf {
+    using Type = void;
+};
+template<class E>
+    requires std::is_enum_v<E>
+struct AlikeOf<E> {
+    using Type = std::underlying_type_t<E>;
+};
+template<class T> struct AlikeOf<Ref<T>> {
+    using Type = Ref<Object>;
+};
+template<class T> struct AlikeOf<WeakRef<T>> {
+    using Type = WeakRef<Object>;
+};
+template<class T>
+    requires(!std::is_void_v<typename AlikeOf<T>::Type> && std::is_void_v<typename ElementOf<T>::Type>)
+struct AlikeOf<std::vector<T>> {
+    using Type = std::vector<typename AlikeOf<T>::Type>;
+};
+template<class T> struct AlikeOf<Array<T>> : AlikeOf<std::vector<T>> {};
+
+// Their bodies are in AlikeFunctions.h.
+template<class Alike> struct AlikeFunctions {
+    static void Construct(void* at);
+    static void Copy(void* at, const void* from);
+    static void Assign(void* to, const void* from);
+    static void Destroy(void* at) noexcept;
+    static bool Equal(const void* a, const void* b);
+    static int32_t Hash(const void* a);
+    static void Text(std::string& out, const void* a, std::string_view format, const Culture& culture);
+
+    static Object* Target(const void* ref);
+
+    static void Resize(void* all, size_t count);
+    static size_t Count(const void* all);
+    static void* First(void* all);
+    static void Walk(const void* all, void* context, void (*visit)(void*, const void*, const void*));
+    static void Add(void* all, void* element, void* value);
+    static void Clear(void* all);
+};
+// What depends on the very type.
+void LeadAlike(void* ref, Object* object, const Storage& storage);
+Value ReadAlike(const void* from, const Storage& storage);
+void WriteAlike(void* to, const Value& value, const Storage& storage);
+
+template<class S> struct AlikeRef {
+    static constexpr RefAccess cAccess{
+        .target = &AlikeFunctions<typename AlikeOf<S>::Type>::Target,
+        .lead = [](void* ref, Object* object) { LeadAlike(ref, object, StorageOf<S>::cStorage); }};
+};
+template<class S> struct AlikeElements {
+    using Functions = AlikeFunctions<typename AlikeOf<S>::Type>;
+    static constexpr ElementAccess cAccess{.element = &StorageOf<typename ElementOf<S>::Type>::cStorage,
+                                           .count = &Functions::Count,
+                                           .first = &Functions::First,
+                                           .walk = &Functions::Walk,
+                                           .add = &Functions::Add,
+                                           .clear = &Functions::Clear};
+};
+
+template<class S> constexpr Storage MakeAlikeStorage() {
+    using Alike = typename AlikeOf<S>::Type;
+    using Functions = AlikeFunctions<Alike>;
+    Storage storage{.type = &TypeOf<S>(),
+                    .hold = cHold<S>,
+                    .isTrivial = std::is_enum_v<S>,
+                    .size = sizeof(S),
+                    .alignment = alignof(S),
+                    .construct = &Functions::Construct,
+                    .copy = &Functions::Copy,
+                    .assign = &Functions::Assign,
+                    .destroy = &Functions::Destroy,
+                    .equal = &Functions::Equal,
+                    .hash = &Functions::Hash,
+                    .read = &ReadStored<S>,
+                    .write = &WriteStored<S>};
+    if constexpr (std::is_enum_v<S>)
+        storage.text = [](std::string& out, const void* a, std::string_view format, const Culture& culture) {
+            AppendText(out, *static_cast<const S*>(a), format, culture);
+        };
+    else if constexpr (HasText<Alike>)
+        storage.text = &Functions::Text;
+    if constexpr (!std::is_void_v<typename ElementOf<S>::Type>) {
+        storage.resize = &Functions::Resize;
+        storage.elements = &AlikeElements<S>::cAccess;
+    } else if constexpr (cHold<S> != Hold::InPlace) {
+        storage.ref = &AlikeRef<S>::cAccess;
+    }
+    return storage;
+}
+
+template<class S> constexpr Storage MakeStorage() {
+    if constexpr (std::is_void_v<typename AlikeOf<S>::Type>)
+        return MakeOwnStorage<S>();
+    else
+        return MakeAlikeStorage<S>();
+}
 } // namespace Detail
 
 template<class S> struct StorageOf {
@@ -88,8 +189,9 @@ template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeS
 #define QZ_COMMON_STORAGE(DO)                                                                                          \
     DO(bool)                                                                                                           \
     DO(char16_t)                                                                                                       \
-    DO(int8_t) DO(uint8_t) DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float)        \
-        DO(double) DO(std::string) DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) \
+    DO(int8_t)                                                                                                         \
+    DO(uint8_t) DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double)        \
+        DO(std::string) DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>)            \
             DO(std::vector<int32_t>) DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
 #define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_ELSEWHERE)

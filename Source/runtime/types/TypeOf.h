@@ -227,8 +227,10 @@ template<class T> constexpr TypeSeed MakeSeed() {
         }
         if constexpr (!std::is_void_v<typename GenericForm<T>::Definition>) {
             seed.definition = &TypeOf<typename GenericForm<T>::Definition>();
-            seed.arguments = GenericForm<T>::Arguments::cTypes;
-            seed.argumentHolds = GenericForm<T>::Arguments::cHolds;
+            using Arguments = GenericForm<T>::Arguments;
+            // By address and size: a span of an array is a template of its own for each length.
+            seed.arguments = {Arguments::cTypes.data(), Arguments::cTypes.size()};
+            seed.argumentHolds = {Arguments::cHolds.data(), Arguments::cHolds.size()};
         }
         return seed;
     }

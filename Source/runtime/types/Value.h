@@ -235,9 +235,16 @@ template<class T> Detail::Taken<T> ValueView::As() const {
 inline ValueView::ValueView(const Value& value) noexcept : _type(value.HeldType()), _address(value.PayloadAddress()) {}
 
 namespace Detail {
-template<class S> Value ReadStored(const void* from) { return Value(*static_cast<const S*>(from)); }
+template<class S> Value ReadStored(const void* from) {
+    if constexpr (std::is_void_v<typename AlikeOf<S>::Type>)
+        return Value(*static_cast<const S*>(from));
+    else
+        return ReadAlike(from, StorageOf<S>::cStorage);
+}
 template<class S> void WriteStored(void* to, const Value& value) {
-    if constexpr (std::same_as<S, Value>)
+    if constexpr (!std::is_void_v<typename AlikeOf<S>::Type>)
+        WriteAlike(to, value, StorageOf<S>::cStorage);
+    else if constexpr (std::same_as<S, Value>)
         *static_cast<Value*>(to) = value;
     else
         *static_cast<S*>(to) = value.As<S>();

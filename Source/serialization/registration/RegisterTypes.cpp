@@ -6,6 +6,7 @@
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationException.h"
+#include "serialization/Versioning.h"
 #include "serialization/metadata/MetadataFiles.h"
 #include "serialization/registration/CurrentNumbers.h"
 #include "serialization/registration/IRegisteredType.h"
@@ -151,7 +152,7 @@ std::vector<std::string> ListNewVersions() {
     std::vector<std::string> names;
     for (const TypeRecord* record : All()) {
         const TypeVersionInfo* current = record->current;
-        if (!current || !IsRecorded(*record)) continue;
+        if (!current || !IsRecorded(*record) || !SerializationUtil::IsVersionedType(*record->type)) continue;
         if (std::find(record->versions.begin(), record->versions.end(), current) == record->versions.end())
             names.push_back(current->fullName + ':' + std::to_string(current->version));
     }

@@ -29,7 +29,8 @@ void RegisterSerializedTypes();
 // Null: nothing was ever recorded, and all types are in their first version.
 void RegisterSerializedTypes(const JsonObject* metadata);
 
-// Versions that this build writes and the metadata doesn't have: "Qz.Game.Player:3".
+// Versions that this build writes and the metadata doesn't have: "Qz.Game.Player:3". Only of versioned types
+// (Versioning.h).
 std::vector<std::string> ListNewVersions();
 
 } // namespace Qz::Serialization::TypeRegistry

@@ -49,8 +49,8 @@ const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from
     if (parameters == version->parameters) return version;
     // Text and lists can be nothing without being optional.
     const bool isNullable = version->definition == DeclaredVersion(TypeOf<bool>(), Hold::Optional).definition;
-    return isNullable && !parameters[0]->isValueType ? parameters[0]
-                                                     : &InstanceVersion(*version->definition, parameters);
+    if (isNullable && !parameters[0]->isValueType && !parameters[0]->isGenericParameter) return parameters[0];
+    return &InstanceVersion(*version->definition, parameters);
 }
 
 // What has the layout of the definition's instances. Pairs, optional values and weak references have no definition in

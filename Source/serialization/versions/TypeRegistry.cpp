@@ -3,6 +3,7 @@
 #include "runtime/types/Types.h"
 #include "serialization/SerializationException.h"
 #include "serialization/versions/BuildVersion.h"
+#include "serialization/versions/BuiltinTypes.h"
 #include "serialization/versions/TypeNames.h"
 
 #include <deque>
@@ -18,7 +19,7 @@ struct Known {
     std::vector<TypeRecord*> inOrder;
     std::unordered_map<const Type*, TypeRecord*> byType; // null: it can't be stored
     std::unordered_map<int32_t, TypeRecord*> byID;
-    std::unordered_map<int32_t, const Type*> programTypes; // those of Types::All()
+    std::unordered_map<int32_t, const Type*> programTypes; // builtin ones, and those of Types::All()
     size_t listedTypes = 0;                                // how many of them
     std::deque<TypeVersionInfo*> incomplete;
     std::vector<TypeVersionInfo*> withoutHeader;
@@ -58,6 +59,9 @@ void CompleteWaiting() {
 
 const Type* FindProgramType(int32_t typeID) {
     Known& known = Now();
+    if (known.programTypes.empty()) // numbers and the like are in no library's list
+        for (const BuiltinType& builtin : BuiltinTypes())
+            known.programTypes.emplace(TypeNames::IdOf(builtin.type->FullName()), builtin.type);
     for (auto all = Types::All(); known.listedTypes < all.size(); ++known.listedTypes) {
         const Type* type = all[known.listedTypes];
         known.programTypes.emplace(TypeNames::IdOf(type->FullName()), type);

@@ -180,8 +180,12 @@ TEST_F(DCCPatcherTest, TakesSinglePartsOut) {
     apply("v2", Files({{"a", R"({"dishes": {"rice": {"price": 7}}})"}}));
     EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
     EXPECT_THAT(patcher->GetPatchedMetaData().GatherProtoIds(), UnorderedElementsAre(riceID, soupID));
+    // What is new comes beside the rest: nothing has to go first.
+    apply("v3", Files({{"c", R"({"dishes": {"cake": {"price": 5}}})"}}));
+    EXPECT_EQ(RefOf("dishes.cake")->Price, 5);
+    EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
 
-    patcher->Revert({riceID, soupID});
+    patcher->Revert({riceID, soupID, ProtoIDGen::Of("dishes.cake")});
     EXPECT_EQ(Menu(), before);
 }
 

@@ -174,6 +174,17 @@ TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
         EXPECT_THAT(printed, HasSubstr(line));
 }
 
+TEST_F(ContentTest, IsFoundWhereTheConfigurationSays) {
+    const auto configOf = [](std::string_view json) {
+        return ProtoDataCompilerConfig(*Config::QzConfig::CreateFromJson(json), "/data");
+    };
+    EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "protos"})").SourceDir, "/data/protos");
+    EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "/protos"})").SourceDir, "/protos");
+    // A server compiles patches alone.
+    EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "", "AssetSourceDir": ""})").AssetRootDir, "/data");
+    EXPECT_THROW(configOf("{}"), InvalidOperationException);
+}
+
 TEST_F(ContentTest, PatchesReplaceContentForAllReferencesUntilTheyAreUndone) {
     const Ref<ProtoDataRoot> root = Compile({cRooms, cHouse});
     ASSERT_TRUE(root) << printed;

@@ -8,9 +8,13 @@ namespace Brackwen::Sim {
 namespace {
 
 TEST(ProtoDataStore, AnswersWithoutContent) {
-    ProtoRef<ProtoIdentifiable> ref = New<ProtoDataStore>()->CreateProtoRef<ProtoIdentifiable>(7);
+    const auto store = New<ProtoDataStore>();
+    ProtoRef<ProtoIdentifiable> ref = store->CreateProtoRef<ProtoIdentifiable>(7);
     EXPECT_EQ(ref.ProtoID(), 7);
     EXPECT_FALSE(ref);
+    EXPECT_FALSE(store->GetByID<ProtoIdentifiable>(7));
+    store->SetLoadedData(New<ProtoDataRoot>());
+    EXPECT_THROW(store->GetByID<ProtoIdentifiable>(7), ProtoNotFoundException);
 }
 
 TEST(ProtoDataStore_Multi, KeepsVersionsApart) {

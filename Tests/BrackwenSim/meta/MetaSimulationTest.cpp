@@ -77,12 +77,12 @@ TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
 
 TEST(MetaSimulation, UsesTheContentThatItsHashesName) {
     const auto versions = New<ProtoDataStore_Multi>();
-    const auto patched = Compile(R"({"resources": {"gold": {"quality": 5}}})");
+    const auto patched = Compile(R"({"resources": {"stamina": {"soft_limit": 1, "hard_limit": 50}}})");
     versions->Add("a", "", Content());
     versions->Add("a", "patch", patched);
     versions->SetDefault("a", "");
-    const MetaWorld world;
-    const auto sim = New<MetaSimulation>(New<DirectEventDispatcher>(), versions, world.NewTimePolicy());
+    const MetaWorld world(versions);
+    const Ref<MetaSimulation> sim = world.builder->Create();
     EXPECT_EQ(sim->CurrentCombinedHash(), "NO_HASH_AVAILABLE");
     EXPECT_EQ(sim->ExpectedDataHash(), "-");
 
@@ -94,6 +94,12 @@ TEST(MetaSimulation, UsesTheContentThatItsHashesName) {
     sim->SetDynamicDataHash("gone");
     EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
     EXPECT_EQ(sim->CurrentCombinedHash(), "a-");
+
+    const Ref<MetaSimulation> player = world.NewPlayer(1);
+    player->SetDynamicDataHash("patch");
+    player->Resources()->StartSession();
+    EXPECT_EQ(player->Resources()->Chips()->Current(), 50);
+    EXPECT_EQ(player->Resources()->Count(), 1);
 }
 
 } // namespace Brackwen::Sim::MetaTest

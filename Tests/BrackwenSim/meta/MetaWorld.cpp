@@ -4,11 +4,11 @@
 #include "BrackwenSim/content/ContentTypes.h"
 #include "BrackwenSim/content/ProtoDataCompiler.h"
 #include "BrackwenSim/content/ProtoSources.h"
+#include "BrackwenSim/meta/EventDomains.h"
 #include "BrackwenSim/meta/MetaTypes.h"
 #include "BrackwenSim/meta/commands/DescribeCommand.h"
 #include "QzDeferredSim/DeferredSimTypes.h"
 #include "QzDeferredSim/persistency/ArchiverRegistry.h"
-#include "QzDeferredSim/random/LCGRandomAdapter.h"
 #include "QzDeferredSim/time/ScaledTimeProviderArchiver.h"
 #include "QzDeferredSim/time/WallClockSimTimePolicy.h"
 #include "core/config/Json.h"
@@ -84,10 +84,14 @@ const Ref<Proto::ProtoDataRoot>& Content() {
 
 MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) {
     auto archivers = New<ArchiverRegistry>();
-    archivers->Register<MetaSimulation>(New<MetaSimArchiver>(this->content, [this] { return Make(); }));
+    archivers->Register<MetaSimulation>(New<MetaSimArchiver>(this->content, [this] {
+        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+        return builder->Create();
+    }));
     archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
     archivers->Register<Value>(New<DefaultArchiver<Value>>());
     store = New<LazyPersistencyStore>(archivers);
+    builder = New<MetaSimBuilder>(this->content, NewTimePolicy(), MetaSimulation::Host{store, nullptr});
     views = New<SharedValueViewResolver>(store);
     SimCommandHandlers::Populate(*commands, *this->content, {player, views, store});
 }
@@ -96,20 +100,9 @@ Ref<ISimTimePolicy> MetaWorld::NewTimePolicy() const {
     return New<WallClockSimTimePolicy>(New<SystemTimeProvider>(clock));
 }
 
-Ref<MetaSimulation> MetaWorld::Make() const {
-    return New<MetaSimulation>(New<DirectEventDispatcher>(), content, NewTimePolicy(),
-                               MetaSimulation::Host{store, nullptr});
-}
-
 Ref<MetaSimulation> MetaWorld::NewPlayer(int64_t seed) const {
-    const Ref<MetaSimulation> sim = Make();
-    sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
-    sim->SetPlayer(New<Player>(seed));
-    sim->SetResources(
-        New<ResourceInventory>(content->GetByID<ProtoCollection<Proto::ProtoResource>>(IDs::Resources::CollectionID)));
-    sim->Resources()->InitializeIndex();
-    sim->SetAbMetaData(New<DCC::Shared::ABMetaData>());
-    return sim;
+    const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+    return builder->CreateNew({.Seed = seed, .QzID = seed});
 }
 
 } // namespace Brackwen::Sim::MetaTest

@@ -5,6 +5,7 @@
 #include "BrackwenSim/content/HardCodedProtoIDs.h"
 #include "BrackwenSim/content/ProtoDataStore.h"
 #include "BrackwenSim/meta/MetaSimArchiver.h"
+#include "BrackwenSim/meta/MetaSimBuilder.h"
 #include "BrackwenSim/meta/commands/SimCommandHandlerBackedByProto.h"
 #include "BrackwenSim/meta/player/Player.h"
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
@@ -46,7 +47,8 @@ class MetaWorld {
 public:
     explicit MetaWorld(Ref<IProtoResolver> content = Content());
 
-    Ref<MetaSimulation> NewPlayer(int64_t seed) const; // who has nothing stored yet
+    // Who has nothing stored yet. Simulations hear nothing of each other, as if each had a thread of its own.
+    Ref<MetaSimulation> NewPlayer(int64_t seed) const;
     Ref<ISimTimePolicy> NewTimePolicy() const;
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const {
         return commands->TryGetHandlerAs<ISimCommandHandler>(command);
@@ -56,12 +58,10 @@ public:
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     Ref<IProtoResolver> content;
     Ref<LazyPersistencyStore> store;
+    Ref<MetaSimBuilder> builder;
     Ref<SimpleSimulationProvider<MetaSimulation>> player = New<SimpleSimulationProvider<MetaSimulation>>();
     Ref<SharedValueViewResolver> views;
     Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
-
-private:
-    Ref<MetaSimulation> Make() const;
 };
 
 } // namespace Brackwen::Sim::MetaTest

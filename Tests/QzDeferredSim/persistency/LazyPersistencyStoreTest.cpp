@@ -142,6 +142,14 @@ TEST_F(LazyPersistencyStoreTest, StoresTheSameWhetherItStayedInMemoryOrNot) {
             on.Save<Board>(PersistenceID("third"), NewBoard("3", on.Load<FrameSim>(ReadOnly)));
         },
         [](LazyPersistencyStore& on) { on.Load<Board>(PersistenceID("second"))->title = "two"; },
+        [held = Ref<Thing>()](LazyPersistencyStore& on) mutable { // what left a document lives on, on one side alone
+            auto sim = on.Load<FrameSim>();
+            const Ref<Thing> leaving = sim->Add("f");
+            on.Save<Board>(PersistenceID("fourth"), NewBoard("4", sim));
+            sim->RemoveFromSim(leaving);
+            sim->things.pop_back();
+            if (!held) held = leaving;
+        },
     };
     auto server = LoadState();
     for (const auto& step : steps) {

@@ -128,21 +128,21 @@ TEST(DynamicArray, SortsRanges) {
 
 namespace {
 // Leaves the list with the last of those who hold it.
-struct Member : Object {
-    explicit Member(DynamicArray<Ref<Member>>& l) : list(l) {}
-    ~Member() override { list.Insert(0, nullptr); }
-    DynamicArray<Ref<Member>>& list;
+struct Leaver : Object {
+    explicit Leaver(DynamicArray<Ref<Leaver>>& l) : list(l) {}
+    ~Leaver() override { list.Insert(0, nullptr); }
+    DynamicArray<Ref<Leaver>>& list;
 };
 } // namespace
 
 TEST(DynamicArray, MayBeUsedByWhatDiesWithItsElements) {
-    using List = DynamicArray<Ref<Member>>;
+    using List = DynamicArray<Ref<Leaver>>;
     void (*const removals[])(List&){[](List& list) { list.RemoveAt(1); }, [](List& list) { list.RemoveRange(0, 3); },
                                     [](List& list) { list.RemoveAll([](auto& each) { return bool(each); }); },
                                     [](List& list) { list.Clear(); }};
     for (auto remove : removals) {
         List list;
-        for (int i = 0; i < 4; ++i) list.Add(New<Member>(list));
+        for (int i = 0; i < 4; ++i) list.Add(New<Leaver>(list));
         list.TrimExcess();
         remove(list);
         EXPECT_EQ(list.Count(), 4);

@@ -66,8 +66,8 @@ void Worker::Work(const AdvanceTarget& target) {
         _helpers.pop_back();
     }
     if (luck > 7 && _trade) { // he is paid up to the moment that the game is on its way to
-        const auto seconds = (target.Time() - _paidUntil).Ticks() / TimeSpan::FromSeconds(1).ticks;
-        _savings += _trade->Wage->Evaluate(this) * static_cast<int32_t>(seconds);
+        const int64_t milliseconds = (target.Time() - _paidUntil).Ticks() / TimeSpan::cTicksPerMillisecond;
+        _savings += _trade->Wage->Evaluate(this) * FixedPointNumber::Divide(milliseconds, 1000);
         _paidUntil = target.Time();
     }
     PlanWork();

@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<Worker>& type);
 
     int32_t Helpers() const { return static_cast<int32_t>(_helpers.size()); }
-    int32_t Savings() const { return _savings; }
+    FixedPointNumber Savings() const { return _savings; }
     void SendOut(TimeSpan howLong); // he comes back with what he found
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
@@ -49,7 +49,7 @@ private:
 
     ProtoRef<ProtoTrade> _trade; // may lead nowhere: a patch can take a trade away
     std::vector<Ref<Worker>> _helpers;
-    int32_t _savings = 0;
+    FixedPointNumber _savings;
     SimTime _paidUntil;
     SimTimerID _work, _return;
     SimSubscriber _subscriber{*this};

@@ -18,7 +18,7 @@ void TownClient::AdvanceTo(SimTime time) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(town->EventDispatcher(), [&](const SimRequiresSyncEvent&) { needsSync = true; });
     town->UpdateTo(time);
-    if (needsSync) _done.push_back(New<TimeStampedSimCommand>(time, New<SyncSimUpdateCmd>(), 0, 0));
+    if (needsSync) done.push_back(New<TimeStampedSimCommand>(time, New<SyncSimUpdateCmd>(), 0, 0));
 }
 
 bool TownClient::Execute(const Ref<TownCmd>& command) {
@@ -29,13 +29,13 @@ bool TownClient::Execute(const Ref<TownCmd>& command) {
     if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
     const int32_t before = town->GetStateHash();
     handler->Handle(*command);
-    _done.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
+    done.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
     return true;
 }
 
 std::string TownClient::TakeBatch() {
     return Serialization::SerializationUtil::SerializeToBase64(
-        SimCommandBatch{_clock.UtcNow(), std::exchange(_done, {}), "", 0});
+        SimCommandBatch{_clock.UtcNow(), std::exchange(done, {}), "", 0});
 }
 
 } // namespace EndToEnd

@@ -23,11 +23,12 @@ public:
     bool Execute(const Ref<TownCmd>& command);
     std::string TakeBatch();
 
+    Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
+
 private:
     void AdvanceTo(SimTime time);
 
     ManualClock& _clock;
-    Array<Ref<TimeStampedSimCommand>> _done;
 };
 
 } // namespace EndToEnd

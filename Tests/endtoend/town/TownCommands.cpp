@@ -91,11 +91,11 @@ void TreatCmd::Describe(DescriptionOf<TreatCmd>& type) {
 }
 void TreatCmd::Execute(Town& town, IPersistencyStore& store) {
     town.Publish(TreatEvent{_coins});
+    auto& names = store.Load<Chronicle>()->Richest;
+    const Ref<Worker> last = names.empty() ? nullptr : names.back().GetTarget(PersistentLoadOp::ReadOnly);
     Ref<Worker> richest;
     for (const auto& [house, worker] : town.Workers)
-        if (!richest || worker->Savings() > richest->Savings()) richest = worker;
-    if (!richest) return;
-    auto& names = store.Load<Chronicle>()->Richest;
+        if (worker != last && (!richest || worker->Savings() > richest->Savings())) richest = worker;
     names.emplace_back(Town::cID.PersistenceID(), richest);
     if (names.size() > 5) names.erase(names.begin());
 }

@@ -4,6 +4,7 @@
 // They are compiled once. The client loads the result whole, the server piece by piece as it needs it.
 #include "BrackwenSim/content/ProtoDataCompiler.h"
 #include "BrackwenSim/content/ProtoRequirement.h"
+#include "core/numbers/FixedPointNumber.h"
 
 namespace EndToEnd {
 
@@ -18,7 +19,7 @@ public:
     static void Describe(DescriptionOf<ProtoTrade>& type);
 
     int32_t Price = 0;                                      // to hire somebody who knows it
-    Ref<Express::CompiledExpression<Worker, int32_t>> Wage; //
+    Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage; //
     ProtoRef<ProtoTrade> Apprentice;                        // what his helpers do; nothing: he has none
     Ref<ProtoRequirement<Town>> Condition;                  // for hiring one
 };

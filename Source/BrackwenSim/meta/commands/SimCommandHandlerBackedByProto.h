@@ -1,15 +1,14 @@
 #pragma once
-// The base of the handlers of player commands: content says when a command is allowed and what it costs
-// (ProtoSimCommand.h), the handler what it does.
+// The handlers of player commands: content says when a command is allowed and what it costs (ProtoSimCommand.h), the
+// handler what it does. Most need no more than a function:
 //
-//     class SetPlayerNameHandler final : public SimCommandHandlerBackedByProto<MetaSimulation, SetPlayerNameCmd> {
-//     public:
-//         using SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto;
-//     protected:
-//         void ApplySimConsequences(Context& context) override {
-//             context.Sim()->Player()->SetName(context.Command->Name);
-//         }
-//     };
+//     static void SetName(MetaSimulation& sim, const SetPlayerNameCmd& command) { sim.Player()->SetName(command.Name); }
+//
+//     void RegisterPlayerCommands() {                                                  // called by RegisterMetaTypes()
+//         SimCommandHandlers::Register({HandledBy("meta_sim_commands.set_player_name", &SetName), …});
+//     }
+//
+// Others derive from SimCommandHandlerBackedByProto and are registered by SimCommandHandlerInfo::Of<…>(path).
 //
 // A command whose content should see more than that has a context of its own: ContextualSimCommandHandlerBackedByProto.
 // Documents that MakeFetchRequests() asks for come as views, and go back changed if they can be stored.
@@ -98,12 +97,13 @@ protected:
     virtual void PreExecute(TContext& context) {} // before anything is paid
     virtual void PostExecute(TContext& context) {}
 
-private:
     static Ref<TCommand> Typed(const ISimCommand& command) {
         auto* typed = dynamic_cast<const TCommand*>(&command);
         if (!typed) RaiseWrongCommand(command, TypeOf<TCommand>());
         return RefTo(const_cast<TCommand*>(typed));
     }
+
+private:
     Ref<Object> MakeContext(const ISimCommand& command, const SharedViews& fetched) final {
         return CreateContext(_simProvider->Sim(), Typed(command), fetched).template As<Object>();
     }
@@ -141,5 +141,37 @@ protected:
         return New<Context>(sim, command);
     }
 };
+
+template<class TSim, class TCommand>
+class FunctionSimCommandHandler final : public SimCommandHandlerBackedByProto<TSim, TCommand> {
+public:
+    using Function = void (*)(TSim& sim, const TCommand& command);
+    using typename SimCommandHandlerBackedByProto<TSim, TCommand>::Context;
+
+    FunctionSimCommandHandler(const SimCommandServices& services, Ref<Proto::ProtoSimCommand> proto, Function apply)
+        : SimCommandHandlerBackedByProto<TSim, TCommand>(services, std::move(proto)), _apply(apply) {}
+
+protected:
+    void ApplySimConsequences(Context& context) override { _apply(*context.Sim(), *context.Command); }
+
+private:
+    Function _apply;
+};
+
+template<class TSim, class TCommand>
+SimCommandHandlerInfo HandledBy(std::string protoPath, void (*apply)(TSim& sim, const TCommand& command)) {
+    using Handler = FunctionSimCommandHandler<TSim, TCommand>;
+    SimCommandHandlerInfo info{std::move(protoPath),
+                               &TypeOf<TCommand>(),
+                               &TypeOf<TSim>(),
+                               &TypeOf<TCommand>(),
+                               &TypeOf<typename Handler::ProtoClass>(),
+                               {}};
+    info.Make = [apply](const SimCommandServices& services,
+                        const Ref<Proto::ProtoSimCommand>& proto) -> Ref<ICommandHandler> {
+        return New<Handler>(services, proto, apply);
+    };
+    return info;
+}
 
 } // namespace Brackwen::Sim

@@ -23,7 +23,8 @@ const SimCommandHandlerInfo* Find(const std::string& protoPath) { return Table()
 void Register(std::vector<SimCommandHandlerInfo> handlers) {
     for (SimCommandHandlerInfo& handler : handlers) {
         Types::Register("BrackwenSim", {handler.CommandType, handler.ProtoType});
-        if (const SimCommandHandlerInfo* known = Find(handler.ProtoPath); known && known->Make != handler.Make)
+        if (const SimCommandHandlerInfo* known = Find(handler.ProtoPath);
+            known && known->HandlerType != handler.HandlerType)
             throw InvalidOperationException(Format("Two handlers for '{0}': '{1}' and '{2}'", handler.ProtoPath,
                                                    known->HandlerType->Name(), handler.HandlerType->Name()));
         Table().TryAdd(handler.ProtoPath, handler);

@@ -35,8 +35,8 @@ struct SimCommandServices {
 };
 
 struct SimCommandHandlerInfo {
-    using Maker = Ref<ICommandHandler> (*)(const SimCommandServices& services,
-                                           const Ref<Proto::ProtoSimCommand>& proto);
+    using Maker = std::function<Ref<ICommandHandler>(const SimCommandServices& services,
+                                                     const Ref<Proto::ProtoSimCommand>& proto)>;
 
     std::string ProtoPath; // of the command's content
     const Type *HandlerType, *SimType, *CommandType, *ProtoType;
@@ -49,7 +49,7 @@ struct SimCommandHandlerInfo {
             &TypeOf<typename Handler::SimClass>(),
             &TypeOf<typename Handler::CommandClass>(),
             &TypeOf<typename Handler::ProtoClass>(),
-            +[](const SimCommandServices& services, const Ref<Proto::ProtoSimCommand>& proto) -> Ref<ICommandHandler> {
+            [](const SimCommandServices& services, const Ref<Proto::ProtoSimCommand>& proto) -> Ref<ICommandHandler> {
                 return New<Handler>(services, proto);
             }};
     }

@@ -1,6 +1,7 @@
 #include "BrackwenSim/meta/player/Player.h"
 
 #include "BrackwenSim/content/HardCodedProtoIDs.h"
+#include "BrackwenSim/meta/settings/ProtoMiscellaneous.h"
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "QzDeferredSim/simulation/Simulation.h"
 #include "core/logging/QzLogger.h"
@@ -30,6 +31,7 @@ void Player::Describe(DescriptionOf<Player>& type) {
             _facebookProfileImg, _cachedLevel, _xp, _levelProgressionVersion, _xpProgression, Language,
             NameReservationExpired, LastSeenLevelUpEvent, AppReview, PlayedCardNumberInDay, PlayedCardNumberResetTime)
     type.Property("QzID", &Player::QzID);
+    type.Property("IsOnWhiteList", &Player::IsOnWhiteList);
     type.Property("Proto", &Player::Proto);
     type.Property("Name", &Player::Name);
     type.Property("DefaultName", &Player::DefaultName);
@@ -60,6 +62,12 @@ void Player::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>&) {
 void Player::SetQzID(int64_t qzID) {
     _qzid = qzID;
     SetDefaultName();
+}
+
+bool Player::IsOnWhiteList() const {
+    const Ref<Simulation> sim = Sim();
+    const auto misc = sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc) : nullptr;
+    return misc && std::ranges::find(misc->QzIDWhiteList, _qzid) != misc->QzIDWhiteList.end();
 }
 
 void Player::SetDefaultName() {

@@ -52,6 +52,7 @@ public:
 
     int64_t QzID() const noexcept { return _qzid; }
     void SetQzID(int64_t qzID);
+    bool IsOnWhiteList() const;            // of the content "misc"
     Ref<Proto::ProtoPlayer> Proto() const; // empty without content
 
     std::string Name() const { return IsNameSet() ? _name : _defaultName; }

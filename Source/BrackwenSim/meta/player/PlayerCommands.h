@@ -1,23 +1,18 @@
 #pragma once
-// What the player decides about how others see him.
-#include "BrackwenSim/meta/MetaSimulation.h"
-#include "BrackwenSim/meta/commands/SimCommandHandlerBackedByProto.h"
-#include "BrackwenSim/meta/player/Player.h"
+// What the player decides about how others see him, and what he has seen.
+#include "BrackwenSim/meta/player/PortraitItems.h"
+#include "BrackwenSim/meta/player/ProtoPlayer.h"
+#include "QzDeferredSim/commands/ISimCommand.h"
 
 namespace Brackwen::Sim {
+
+void RegisterPlayerCommands();
 
 class SetPlayerNameCmd final : public Object, public ISimCommand {
 public:
     static void Describe(DescriptionOf<SetPlayerNameCmd>& type);
 
     std::string Name;
-};
-class SetPlayerNameSimCommandHandler final : public SimCommandHandlerBackedByProto<MetaSimulation, SetPlayerNameCmd> {
-public:
-    using SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto;
-
-protected:
-    void ApplySimConsequences(Context& context) override;
 };
 
 class SetPlayerPortraitCmd final : public Object, public ISimCommand {
@@ -27,27 +22,28 @@ public:
     int32_t PortraitProtoID = 0, BadgeProtoID = 0, FrameProtoID = 0;
     bool HasBadgeSet = false;
 };
-class SetPlayerPortraitSimCommandHandler final
-    : public SimCommandHandlerBackedByProto<MetaSimulation, SetPlayerPortraitCmd> {
-public:
-    using SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto;
-
-protected:
-    void ApplySimConsequences(Context& context) override;
-};
 
 class SetPlayerTitleCmd final : public Object, public ISimCommand {
 public:
     static void Describe(DescriptionOf<SetPlayerTitleCmd>& type);
 
-    Player::TitleRef PreTitleRef, PostTitleRef;
+    ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
 };
-class SetPlayerTitleCommandHandler final : public SimCommandHandlerBackedByProto<MetaSimulation, SetPlayerTitleCmd> {
-public:
-    using SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto;
 
-protected:
-    void ApplySimConsequences(Context& context) override;
+class SeenPortraitOptionUnlockCmd final : public Object, public ISimCommand {
+public:
+    explicit SeenPortraitOptionUnlockCmd(int32_t protoID = 0) : ProtoID(protoID) {}
+    static void Describe(DescriptionOf<SeenPortraitOptionUnlockCmd>& type);
+
+    int32_t ProtoID;
+};
+
+class SeenAllPortraitOptionsUnlockCmd final : public Object, public ISimCommand {
+public:
+    explicit SeenAllPortraitOptionsUnlockCmd(ePortraitOptionType type = {}) : Type(type) {}
+    static void Describe(DescriptionOf<SeenAllPortraitOptionsUnlockCmd>& type);
+
+    ePortraitOptionType Type;
 };
 
 } // namespace Brackwen::Sim

@@ -2,6 +2,7 @@
 
 #include "BrackwenSim/meta/MetaSimContext.h"
 #include "BrackwenSim/meta/MetaSimulation.h"
+#include "QzDeferredSim/content/IProtoResolver.h"
 
 namespace Brackwen::Sim {
 
@@ -28,7 +29,7 @@ Resource::Resource(SimObject& inventory, const Ref<Proto::ProtoResource>& proto,
     : _protoRef(proto), _owningInventory(WeakTo(&inventory)) {
     _maximum = StackHardLimit();
     _stackCount = std::min(std::max(initialStackCount, 0), _maximum);
-    _stackSoftLimit = _prevStackSoftLimit = Evaluate(proto->SoftLimit);
+    _stackSoftLimit = _prevStackSoftLimit = Evaluate(&Proto::ProtoResource::SoftLimit);
 }
 
 std::string Resource::GetName() const {
@@ -36,13 +37,14 @@ std::string Resource::GetName() const {
     return path.substr(path.rfind('.') + 1);
 }
 
-int32_t Resource::Evaluate(const Proto::ProtoResource::Limit& limit) const {
-    if (!limit)
-        throw InvalidOperationException(
-            Format("Resource '{0}' needs both a 'soft_limit' and a 'hard_limit'", _protoRef->ProtoPath()));
+// By the content that the player uses now, which may be another version than the one he was loaded with.
+int32_t Resource::Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const {
     const Ref<SimObject> inventory = _owningInventory.Lock();
     const Ref<Simulation> sim = inventory ? inventory->Sim() : nullptr;
-    return limit->Evaluate(New<MetaSimContext>(sim.As<MetaSimulation>()));
+    const Ref<Proto::ProtoResource> proto = (sim ? TryResolve(sim, _protoRef) : _protoRef).Proto();
+    if (!proto || !((*proto).*limit))
+        throw InvalidOperationException(Format("Resource {0} needs both a 'soft_limit' and a 'hard_limit'", _protoRef));
+    return ((*proto).*limit)->Evaluate(New<MetaSimContext>(sim.As<MetaSimulation>()));
 }
 
 void Resource::SetStackCount(int32_t count) {
@@ -92,7 +94,7 @@ void Resource::SetAdditionalStorage(const Ref<Object>& source, int32_t size) {
 }
 
 void Resource::EvaluateSoftLimit() {
-    int64_t total = Evaluate(_protoRef->SoftLimit);
+    int64_t total = Evaluate(&Proto::ProtoResource::SoftLimit);
     for (const auto& [source, size] : _additionalStorage) total += size;
     const int32_t hardLimit = StackHardLimit();
     _prevStackSoftLimit = _stackSoftLimit;

@@ -42,7 +42,7 @@ public:
 
     int32_t StackSoftLimit() const noexcept { return _stackSoftLimit; }
     int32_t PrevStackSoftLimit() const noexcept { return _prevStackSoftLimit; } // before it was last evaluated
-    int32_t StackHardLimit() const { return Evaluate(_protoRef->HardLimit); }
+    int32_t StackHardLimit() const { return Evaluate(&Proto::ProtoResource::HardLimit); }
     bool IsAtSoftCap() const noexcept { return _stackCount >= _stackSoftLimit; }
     FixedPointNumber PercentFull() const; // 1 is full; 0 without a soft limit
 
@@ -58,7 +58,7 @@ public:
     std::string ToString() const override;
 
 private:
-    int32_t Evaluate(const Proto::ProtoResource::Limit& limit) const;
+    int32_t Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const;
     void EvaluateSoftLimit();
     void ReportChange();
 

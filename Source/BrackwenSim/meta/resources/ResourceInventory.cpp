@@ -1,6 +1,8 @@
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
 
 #include "BrackwenSim/content/HardCodedProtoIDs.h"
+#include "QzDeferredSim/content/IProtoResolver.h"
+#include "QzDeferredSim/simulation/Simulation.h"
 
 namespace Brackwen::Sim {
 
@@ -19,7 +21,10 @@ void ResourceInventory::Describe(DescriptionOf<ResourceInventory>& type) {
     type.Property("Item", &ResourceInventory::Item);
 }
 
+void ResourceInventory::InitializeIndex() { BuildIndex(*TryResolve(Sim(), _protoResourcesRef).Proto()); }
+
 void ResourceInventory::StartSession() {
+    InitializeIndex();
     for (const auto& [protoID, resource] : *this) resource->StartSession();
 }
 

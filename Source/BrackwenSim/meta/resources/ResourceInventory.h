@@ -17,8 +17,9 @@ public:
     explicit ResourceInventory(const Ref<Protos>& protoResources) : _protoResourcesRef(protoResources) {}
     static void Describe(DescriptionOf<ResourceInventory>& type);
 
-    // For a new player, once the inventory belongs to his simulation.
-    void InitializeIndex() { BuildIndex(*_protoResourcesRef.Get()); }
+    // Brings the resources in line with the content: for a new player, once the inventory belongs to his simulation,
+    // and whenever he gets other content. The server does so at each load.
+    void InitializeIndex();
     void StartSession();
 
     // In expressions: Sim.Resources[@p{resources.gold}]

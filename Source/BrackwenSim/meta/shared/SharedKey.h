@@ -7,22 +7,12 @@
 //     Requests.Decode(sim->SharedExternalIDs(), {})       // what the server calls it, for this player
 //
 // Keys are known by their address and live as long as the process. MetaSharedKeys.h has those of the game.
-#include "BrackwenSim/Names.h"
+#include "BrackwenSim/meta/shared/SharedKeyExternalIDs.h"
 #include "QzDeferredSim/simulation/PersistenceID.h"
 #include "runtime/collections/Dictionary.h"
-#include "runtime/json/JsonValue.h"
 #include "serialization/SerializationUtil.h"
 
 namespace Brackwen::Sim {
-
-struct SharedKeyExternalIDs {
-    int64_t QzID = -1;         // the player
-    std::string GuildID{"-1"}; // his club
-
-    // {"qzid": 5, "groups": {"guild": "12"}}; what is missing stays as it is above.
-    static SharedKeyExternalIDs FromJson(const JsonValue& json);
-    bool operator==(const SharedKeyExternalIDs&) const = default;
-};
 
 class ISharedKey {
 public:

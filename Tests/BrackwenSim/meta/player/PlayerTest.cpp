@@ -10,6 +10,7 @@ static Ref<Proto::ProtoDataRoot> Levels(const std::string& version, const std::s
         "resources": {"stamina": {"soft_limit": 1, "hard_limit": 9}, "gold": {"soft_limit": 1, "hard_limit": 9}},
         "player_title_options": {"pre_title_1": {"title": "New"}, "post_title_1": {"title": "Dauber", "type": "Post"},
                                  "lucky": {"title": "Lucky"}},
+        "misc": {"qzid_whitelist": [42]},
         "player": {"default_name": "Player {0}", "min_name_length": 1, "max_name_length": 9,
                    "level_progression_version": )j" +
                    version + R"(, "level_progression": )" + table + "}}");
@@ -74,6 +75,8 @@ TEST_F(PlayerTest, KeepsHisLevelWhenTheTableChanges) {
 
 TEST_F(PlayerTest, HasANameAndATitle) {
     EXPECT_EQ(player.Name(), "Player 42");
+    EXPECT_TRUE(player.IsOnWhiteList());
+    EXPECT_FALSE(world.NewPlayer(43)->Player()->IsOnWhiteList());
     EXPECT_EQ(player.Title(), "New Dauber");
     const auto lucky =
         content->CreateProtoRef<Proto::ProtoPlayerTitleOption>(Proto::ProtoIDGen::Of("player_title_options.lucky"));

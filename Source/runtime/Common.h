@@ -1,0 +1,31 @@
+#pragma once
+// What every file of the project has without asking: heavy headers of the standard library, and those of its templates
+// that nearly every file uses, which Common.cpp compiles once.
+#include "runtime/types/Value.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#define QZ_COMMON_INSTANCES(DO)                                                                                        \
+    DO(class std::basic_string<char>)                                                                                  \
+    DO(void std::basic_string<char>::_M_construct(const char*, const char*, std::forward_iterator_tag))                \
+    DO(void std::basic_string<char>::_M_construct(char*, char*, std::forward_iterator_tag))                            \
+    DO(class std::vector<std::string>)                                                                                 \
+    DO(std::string& std::vector<std::string>::emplace_back(std::string&&))                                             \
+    DO(class std::vector<int32_t>)                                                                                     \
+    DO(class std::vector<Qz::Value>)                                                                                   \
+    DO(Qz::Value& std::vector<Qz::Value>::emplace_back(Qz::Value&&))                                                   \
+    DO(class std::vector<const Qz::Type*>)
+
+#define QZ_ELSEWHERE(...) extern template __VA_ARGS__;
+QZ_COMMON_INSTANCES(QZ_ELSEWHERE)
+#undef QZ_ELSEWHERE
