@@ -10,4 +10,13 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
+// What belongs to the player's meta game, by its full name.
+namespace Sim {
+namespace Meta {
+namespace Commands {}
+using namespace Commands;
+} // namespace Meta
+using namespace Meta;
+} // namespace Sim
+
 } // namespace Brackwen

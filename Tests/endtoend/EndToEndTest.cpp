@@ -31,9 +31,11 @@ std::optional<std::string> ReadShippedFile(std::string_view name) {
     return ReadTextFile(path);
 }
 
-// Makes a player's choices. What they are doesn't matter, but that they are the same each time.
+// Makes a player's choices. What they are doesn't matter, but that a seed makes the same ones each time.
 class Player {
 public:
+    explicit Player(int64_t seed) : _luck(seed) {}
+
     void Do(TownClient& client) {
         for (int32_t frames = _luck.Range(0, 40); frames > 0; --frames) client.Frame();
         while (!client.Execute(ChooseCommand(client))) client.Frame();
@@ -56,81 +58,92 @@ private:
         return all[static_cast<size_t>(_luck.Range(1, static_cast<int32_t>(all.size())) - 1)];
     }
 
-    LCGRandom _luck{7};
+    LCGRandom _luck;
     Ref<Worker> _selected; // whom the screen shows, also when he has left the game
 };
 
+// One player, his client, and the server. Raises what the server refuses, and any difference between the two states.
 class Match {
 public:
-    Match() {
-        client->game.SettleNewTown(2021);
+    explicit Match(int64_t seed) : _player(seed) {
+        _client->game.SettleNewTown(seed);
         _server.Ask({{"types", JsonValue::Parse(ReadShippedFile("serialization.json").value())},
                      {"content", EncodeBase64(_content)},
                      {"state", StateOfClient()}});
     }
 
+    std::function<void(TownClient&)> beforeEachCommand = [](TownClient&) {};
+
+    // In batches, each of which the server repeats.
     void PlayUntil(int32_t commands) {
         while (_done < commands) PlayBatch();
     }
     void PatchContent(std::string json) {
         _patch = std::move(json);
-        client->game.PatchContent(_patch);
+        _client->game.PatchContent(_patch);
         _server.Ask({{"patch", _patch}});
     }
+    // The player comes back with what the server has.
     void RestartClient() {
-        client = std::make_unique<TownClient>(_clock, _content);
-        if (!_patch.empty()) client->game.PatchContent(_patch);
-        client->game.store->SetPersistencyData(_state, true);
+        _client = std::make_unique<TownClient>(_clock, _content);
+        _client->game.PatchContent(_patch);
+        _client->game.store->SetPersistencyData(_state, true);
     }
 
 private:
     void PlayBatch() {
         for (int32_t left = _player.ChooseBatchSize(); left > 0; --left, ++_done) {
-            if (beforeEachCommand) beforeEachCommand(*client);
-            _player.Do(*client);
+            beforeEachCommand(*_client);
+            _player.Do(*_client);
         }
-        _state = _server.Ask({{"commands", client->TakeBatch()}});
+        _state = _server.Ask({{"commands", _client->TakeBatch()}});
         if (_state != StateOfClient())
             throw Exception(Format("The states differ after {0} commands: {1}", _done, FindDifference()));
     }
 
-    std::string StateOfClient() const { return client->game.store->RetrievePersistencyData(); }
+    std::string StateOfClient() const { return _client->game.store->RetrievePersistencyData(); }
     std::string FindDifference() const {
-        TownGame other(_clock, _content, LoadType::Direct);
-        other.store->SetPersistencyData(_state, true);
+        TownGame server(_clock, _content, LoadType::Direct);
+        server.store->SetPersistencyData(_state, true);
         SerializationContext context;
         const auto read = [&](const TownGame& game) {
             Reader reader(context, DecodeBase64(SerializeToBase64(game.store->Load<Town>())));
             return ValueTree::Read(reader);
         };
-        const auto report = read(client->game)->FindDifferences(*read(other));
-        return report ? report->ToString() : "the towns are alike, and something else isn't";
+        const auto report = read(_client->game)->FindDifferences(*read(server));
+        return report ? report->ToString()
+                      : "the towns are alike, but not the chronicles, or what leads into the towns";
     }
 
     ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const std::vector<uint8_t> _content = ContentCompiler().Compile()->SaveToBinary();
+    std::unique_ptr<TownClient> _client = std::make_unique<TownClient>(_clock, _content);
     ServerProcess _server;
     Player _player;
     int32_t _done = 0;
-    std::string _state, _patch; // what the server has
-
-public:
-    std::unique_ptr<TownClient> client = std::make_unique<TownClient>(_clock, _content);
-    std::function<void(TownClient&)> beforeEachCommand;
+    std::string _state, _patch = "{}"; // what the server has
 };
 
-TEST(EndToEnd, ClientAndServerComeToTheSameState) {
-    Match match;
+class EndToEndTest : public testing::TestWithParam<int64_t> {};
+INSTANTIATE_TEST_SUITE_P(Seeds, EndToEndTest, testing::Values(1, 2, 3, 4));
+
+TEST_P(EndToEndTest, ClientAndServerComeToTheSameState) {
+    Match match(GetParam());
     match.PlayUntil(150);
     match.PatchContent(R"({
-        "trades": {"baker": {"price": 15, "wage": "Helpers * 0.3"}, "singer": {"price": 1, "wage": "7", "apprentice": "trades.singer"}},
-        "prizes": {"singer": {"weight": 9, "winner": "trades.singer"}, "purse": {"weight": 6, "coins": 90}}
+        "trades": {
+            "baker": {"price": 15, "wage": "Helpers * 0.3"},
+            "singer": {"price": 1, "wage": "7", "apprentice": "trades.singer"}
+        },
+        "prizes": {
+            "singer": {"weight": 9, "winner": "trades.singer"},
+            "purse": {"weight": 6, "coins": 90}
+        }
     })");
     match.PlayUntil(250);
     match.RestartClient();
     match.PlayUntil(350);
-    match.PatchContent(
-        R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // the singers have nothing to do any more
+    match.PatchContent(R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // the singers lose their trade
     match.PlayUntil(500);
 }
 
@@ -142,7 +155,7 @@ void ReusePlace(Town& town) {
     for (const auto& [house, worker] : others) town.Workers.TryAdd(house, worker);
 }
 
-TEST(EndToEnd, ShowsWhatDiffers) {
+TEST(EndToEndTest, ShowsWhatDiffers) {
     const struct {
         const char* shows;
         std::function<void(TownClient& client, Town& town)> spoil;
@@ -157,7 +170,7 @@ TEST(EndToEnd, ShowsWhatDiffers) {
          }},
     };
     for (const auto& [shows, spoil] : cCases) {
-        Match match;
+        Match match(1);
         match.PlayUntil(50);
         match.beforeEachCommand = [&](TownClient& client) { spoil(client, *client.game.store->Load<Town>()); };
         EXPECT_THAT([&] { match.PlayUntil(150); }, ThrowsMessage<Exception>(HasSubstr(shows)));

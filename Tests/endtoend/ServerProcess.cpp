@@ -1,5 +1,6 @@
 #include "endtoend/ServerProcess.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <system_error>
@@ -36,6 +37,7 @@ std::optional<JsonObject> Connection::Receive() {
 }
 
 ServerProcess::ServerProcess() {
+    ::signal(SIGPIPE, SIG_IGN); // a server that ended is found out by Ask()
     const char* const chosen = std::getenv("QZ_TOWN_SERVER");
     const std::string program =
         chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe").replace_filename("qz_town_server");

@@ -54,7 +54,9 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     std::vector<std::string> missing;
     for (const std::string& version : TypeRegistry::ListNewVersions())
         for (const std::string& beginning : beginnings)
-            if (version.starts_with(beginning)) missing.push_back(version.substr(0, version.rfind(':')));
+            if (version.starts_with(beginning) &&
+                version.find("Test.") == std::string::npos) // those of tests stay here
+                missing.push_back(version.substr(0, version.rfind(':')));
     if (!missing.empty() && std::getenv("QZ_RECORD_VERSIONS")) {
         const JsonValue added = AddVersions(metadata.As<JsonObject>(), missing);
         std::ofstream(path) << added.ToJson(true) << '\n';

@@ -10,8 +10,10 @@
 #include "expressions/CompiledExpression.h"
 
 namespace Brackwen::Sim {
+namespace Meta {
 class MetaSimulation;
 }
+} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -9,8 +9,10 @@
 #include "QzDeferredSim/content/ProtoObject.h"
 
 namespace Brackwen::Sim {
+namespace Meta {
 class MetaSimulation;
 }
+} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -2,7 +2,7 @@
 
 #include "QzDeferredSim/content/IProtoResolver.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 Ref<Serialization::TypeHandler::Cache> MetaSimArchiver::CreateNewCache() const {
     auto cache = DefaultArchiver::CreateNewCache();
@@ -13,4 +13,4 @@ Ref<Serialization::TypeHandler::Cache> MetaSimArchiver::CreateNewCache() const {
     return cache;
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -8,7 +8,7 @@
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "QzDeferredSim/persistency/DefaultArchiver.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class MetaSimArchiver final : public DefaultArchiver<MetaSimulation> {
 public:
@@ -26,4 +26,4 @@ private:
     Maker _make;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

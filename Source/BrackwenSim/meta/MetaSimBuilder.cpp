@@ -9,7 +9,7 @@
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "QzDeferredSim/random/LCGRandomAdapter.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 namespace IDs = Proto::HardCodedProtoIDs;
 
@@ -37,4 +37,4 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     return sim;
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

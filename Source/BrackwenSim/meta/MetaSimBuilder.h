@@ -7,7 +7,7 @@
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "QzDeferredSim/time/ISynchronizedGameSystem.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class MetaSimBuilder : public Object {
 public:
@@ -24,4 +24,4 @@ private:
     MetaSimulation::Host _host;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -2,7 +2,7 @@
 
 #include "BrackwenSim/meta/MetaSimulation.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 void MetaSimContext::Describe(DescriptionOf<MetaSimContext>& type) {
     type.Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>().Mark(Serialization::SerializedType());
@@ -10,4 +10,4 @@ void MetaSimContext::Describe(DescriptionOf<MetaSimContext>& type) {
 
 Ref<IRandomNumberGenerator> MetaSimContext::Random() const { return _sim->Random(); }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

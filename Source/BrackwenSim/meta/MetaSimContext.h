@@ -4,7 +4,7 @@
 //     _shouldShow->Evaluate(New<MetaSimContext>(sim));              // "exp": "Sim.Resources.Chips.Current > 500"
 #include "BrackwenSim/meta/SimContext.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class MetaSimulation;
 
@@ -21,4 +21,4 @@ private:
     Ref<MetaSimulation> _sim;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

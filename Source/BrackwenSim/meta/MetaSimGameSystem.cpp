@@ -3,7 +3,7 @@
 #include "BrackwenSim/meta/player/Player.h"
 #include "core/config/Json.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 void MetaSimGameSystem::OnNewGameState(const NewGameOptions& options) {
     _sim->Save(_builder->CreateNew(options), PersistenceFlags::None);
@@ -54,4 +54,4 @@ void MetaSimGameSystem::OnSessionStarted(DateTime, const StartSessionOptions& op
     sim->StartSession(options);
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -7,7 +7,7 @@
 #include "BrackwenSim/meta/MetaSimBuilder.h"
 #include "QzDeferredSim/persistency/CachedPersistencyItem.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class MetaSimGameSystem final : public Object, public ISynchronizedGameSystem {
 public:
@@ -31,4 +31,4 @@ private:
     const IClock& _clock;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -11,7 +11,7 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 namespace Resources = Proto::HardCodedProtoIDs::Resources;
 
@@ -112,4 +112,4 @@ int32_t MetaSimulation::GetStateHashDebug(std::string_view commandName, bool isC
     return hash;
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -23,8 +23,10 @@ struct StartSessionOptions;
 } // namespace Qz::DeferredSim
 
 namespace Brackwen::Sim {
-
 class ProtoDataStore_Multi;
+}
+
+namespace Brackwen::Sim::Meta {
 
 class MetaSimulation final : public BrackwenSimulation,
                              public IPersistencyIdentifiable,
@@ -104,4 +106,4 @@ private:
     std::string _currentCombinedHash{"NO_HASH_AVAILABLE"};
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

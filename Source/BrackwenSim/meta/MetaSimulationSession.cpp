@@ -7,7 +7,7 @@
 #include "BrackwenSim/meta/stats/StatTracker.h"
 #include "QzDeferredSim/time/ISynchronizedGameSystem.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 static int64_t DayOf(DateTime time) { return (time - DateTime::UnixEpoch).ticks / TimeSpan::FromDays(1).ticks; }
 
@@ -40,4 +40,4 @@ int32_t MetaSimulation::DaysSinceInstall() const {
     return static_cast<int32_t>((_latestSessionDate - _initialSessionDate).ticks / TimeSpan::FromDays(1).ticks);
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -8,6 +8,7 @@
 #include "BrackwenSim/meta/content/ContentCommands.h"
 #include "BrackwenSim/meta/player/Player.h"
 #include "BrackwenSim/meta/player/PlayerCommands.h"
+#include "BrackwenSim/meta/resources/ProtoCheatResource.h"
 #include "BrackwenSim/meta/resources/ResourceInventory.h"
 #include "BrackwenSim/meta/settings/ProtoMiscellaneous.h"
 #include "BrackwenSim/meta/stats/ReportStatCmd.h"
@@ -22,12 +23,12 @@ namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
     // Content.
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoContentDownload>(), &TypeOf<Proto::ProtoMiscellaneous>(),
-                                    &TypeOf<Proto::ProtoPlayer>(), &TypeOf<Proto::ProtoPlayerTitleOption>(),
-                                    &TypeOf<Proto::ProtoPortraitOption>(), &TypeOf<Proto::ProtoResource>(),
-                                    &TypeOf<Proto::ProtoSimCommandCollection>(), &TypeOf<Proto::ProtoStat>(),
-                                    &TypeOf<Proto::ProtoStatTrackingConfig>(), &TypeOf<GlobalContexts::Env>(),
-                                    &TypeOf<MetaSimContext>()});
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(), &TypeOf<Proto::ProtoContentDownload>(),
+                                    &TypeOf<Proto::ProtoMiscellaneous>(), &TypeOf<Proto::ProtoPlayer>(),
+                                    &TypeOf<Proto::ProtoPlayerTitleOption>(), &TypeOf<Proto::ProtoPortraitOption>(),
+                                    &TypeOf<Proto::ProtoResource>(), &TypeOf<Proto::ProtoSimCommandCollection>(),
+                                    &TypeOf<Proto::ProtoStat>(), &TypeOf<Proto::ProtoStatTrackingConfig>(),
+                                    &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>()});
     // What is stored and sent. What these mention comes along.
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),

@@ -9,7 +9,12 @@
 namespace Qz::DeferredSim {
 
 QZ_SERIALIZED_RECORD(SimTimers, _timers)
-QZ_SERIALIZED_RECORD(SimTimers::ScheduledSimTimer, CallbackHandler, Timer)
+
+void SimTimers::ScheduledSimTimer::Describe(DescriptionOf<ScheduledSimTimer>& type) {
+    using Self = ScheduledSimTimer;
+    type.Inside<SimTimers>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, CallbackHandler, Timer)
+}
 
 SimTime AdvanceTarget::Time() const {
     _sim.Publish(SimRequiresSyncEvent());

@@ -190,9 +190,10 @@ template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeS
     DO(bool)                                                                                                           \
     DO(char16_t)                                                                                                       \
     DO(int8_t)                                                                                                         \
-    DO(uint8_t) DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double)        \
-        DO(std::string) DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>)            \
-            DO(std::vector<int32_t>) DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
+    DO(uint8_t)                                                                                                        \
+    DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string)    \
+        DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)   \
+            DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
 #define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_ELSEWHERE)
 #undef QZ_ELSEWHERE

@@ -38,6 +38,7 @@ static constexpr std::string_view cContent = R"j({
         "gold": {"initial_stack_count": 20, "soft_limit": 100, "hard_limit": 200},
         "voucher": {"soft_limit": "Sim.Resources.Chips.Current", "hard_limit": 1000000}
     },
+    "cheat_resources": {"rich": {"resource": "resources.gold", "quantity": 5}},
     "meta_sim_commands": {
         "buy_tickets": {
             "requirement": {"exp": "Command.Count > 0", "log": "no tickets", "user_error": "^How many?^"},

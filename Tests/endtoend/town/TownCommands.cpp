@@ -4,8 +4,6 @@
 #include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
 #include "QzDeferredSim/random/RandomPicks.h"
 
-#include <algorithm>
-
 namespace EndToEnd {
 
 using Serialization::SerializedField;

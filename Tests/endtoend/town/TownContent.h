@@ -18,10 +18,10 @@ class ProtoTrade final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoTrade>& type);
 
-    int32_t Price = 0;                                      // to hire somebody who knows it
-    Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage; //
-    ProtoRef<ProtoTrade> Apprentice;                        // what his helpers do; nothing: he has none
-    Ref<ProtoRequirement<Town>> Condition;                  // for hiring one
+    int32_t Price = 0; // of hiring somebody who knows it
+    Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage;
+    ProtoRef<ProtoTrade> Apprentice; // what his helpers know; nothing: he has none
+    Ref<ProtoRequirement<Town>> Condition;
 };
 
 class ProtoPrize final : public ProtoObject {

@@ -18,7 +18,9 @@ class IProtoResolver;
 
 namespace Brackwen::Sim {
 
+namespace Meta {
 class MetaSimulation;
+}
 class SharedValueViewResolver;
 namespace Proto {
 class ProtoSimCommand;

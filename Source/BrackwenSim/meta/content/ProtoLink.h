@@ -8,8 +8,10 @@
 #include "BrackwenSim/meta/SimContext.h"
 
 namespace Brackwen::Sim {
+namespace Meta {
 class MetaSimulation;
 }
+} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

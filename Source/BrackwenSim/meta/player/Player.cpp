@@ -7,7 +7,7 @@
 #include "core/logging/QzLogger.h"
 #include "serialization/Markup.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 namespace IDs = Proto::HardCodedProtoIDs;
 
@@ -159,4 +159,4 @@ void Player::UpdatePlayerLevel(bool updateOnStart) {
     _xpProgression = proto->GetProgress(_cachedLevel, _xp);
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -11,7 +11,7 @@
 #include "QzDeferredSim/simulation/SimObject.h"
 #include "QzDeferredSim/time/SimTime.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 enum class AppReviewState : int32_t {
     NotEligibleToShow,
@@ -104,4 +104,4 @@ private:
     std::optional<FixedPointNumber> _xpProgression; // of the way to the next level
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

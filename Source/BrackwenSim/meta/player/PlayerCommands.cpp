@@ -5,7 +5,7 @@
 #include "BrackwenSim/meta/commands/SimCommandHandlerBackedByProto.h"
 #include "BrackwenSim/meta/player/Player.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 SIM_COMMAND(SetPlayerNameCmd, Name)
 SIM_COMMAND(SetPlayerPortraitCmd, PortraitProtoID, BadgeProtoID, FrameProtoID, HasBadgeSet)
@@ -48,4 +48,4 @@ void RegisterPlayerCommands() {
          HandledBy("meta_sim_commands.seen_all_portrait_options_unlock", &SeeAllPortraitOptions)});
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

@@ -4,7 +4,7 @@
 #include "BrackwenSim/meta/player/ProtoPlayer.h"
 #include "QzDeferredSim/commands/ISimCommand.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 void RegisterPlayerCommands();
 
@@ -46,4 +46,4 @@ public:
     ePortraitOptionType Type;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

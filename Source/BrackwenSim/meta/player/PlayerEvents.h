@@ -3,11 +3,11 @@
 #include "BrackwenSim/Names.h"
 #include "QzDeferredSim/content/ProtoRef.h"
 
-namespace Brackwen::Sim {
-
-namespace Proto {
+namespace Brackwen::Sim::Proto {
 class ProtoPlayerTitleOption;
-}
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
 
 struct PlayerLevelUpEvent {
     int32_t PreviousLevel = 0; // maybe several levels below
@@ -31,4 +31,4 @@ struct PublishSocialPlayerEvent {
     static void Describe(DescriptionOf<PublishSocialPlayerEvent>& type);
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -3,12 +3,9 @@
 #include "QzDeferredSim/content/ProtoDescription.h"
 #include "core/logging/QzLogger.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Proto {
 
-QZ_ENUMERATION(ePortraitOptionType, Portrait, Badge, Frame)
-QZ_RECORD(PortraitItemGrantedEvent, Proto)
-
-void Proto::ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
+void ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
     ProtoDescription b(type);
     b.Category("portrait_options");
     KEY(FriendlyName, "friendly_name").Required();
@@ -21,6 +18,13 @@ void Proto::ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& ty
     KEY(OptionType, "type");
     KEY(DeepLinkURI, "deep_link_uri");
 }
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+QZ_ENUMERATION(ePortraitOptionType, Portrait, Badge, Frame)
+QZ_RECORD(PortraitItemGrantedEvent, Proto)
 
 PortraitItem::PortraitItem(const DeferredSim::ProtoRef<Proto::ProtoPortraitOption>& proto, int32_t orderAcquired)
     : ProtoRef(proto), OrderAcquired(orderAcquired) {
@@ -89,4 +93,4 @@ PortraitItemInventory::PortraitItems PortraitItemInventory::RecentAcquired(int32
     return items;
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -7,12 +7,14 @@
 #include "BrackwenSim/meta/resources/UniqueInventory.h"
 #include "QzDeferredSim/content/ProtoObject.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 enum class ePortraitOptionType : int32_t { Portrait, Badge, Frame };
 void Describe(DescriptionOf<ePortraitOptionType>& type);
 
-namespace Proto {
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
 
 class ProtoPortraitOption final : public ProtoObject {
 public:
@@ -24,7 +26,9 @@ public:
     std::string DeepLinkURI;
 };
 
-} // namespace Proto
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
 
 class PortraitItem final : public Object {
 public:
@@ -60,4 +64,4 @@ protected:
     bool AddItem(const Ref<Object>& item, bool honorSoftLimit) override;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -55,6 +55,7 @@ void ProtoPlayerTitleOption::Describe(DescriptionOf<ProtoPlayerTitleOption>& typ
 }
 
 void Describe(DescriptionOf<ProtoPlayerTitleOption::ePlayerTitleOptionType>& type) {
+    type.Inside<ProtoPlayerTitleOption>();
     using enum ProtoPlayerTitleOption::ePlayerTitleOptionType;
     type.Enumerator("Pre", Pre).Enumerator("Post", Post);
 }

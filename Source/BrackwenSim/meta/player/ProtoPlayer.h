@@ -12,8 +12,10 @@
 #include "core/numbers/FixedPointNumber.h"
 
 namespace Brackwen::Sim {
+namespace Meta {
 class MetaSimContext;
 }
+} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -11,7 +11,9 @@
 
 namespace Brackwen::Sim {
 
+namespace Meta {
 class MetaSimContext;
+}
 
 inline constexpr std::string_view RESOURCE_NAME_STAMINA = "stamina"; // the chips
 inline constexpr std::string_view RESOURCES = "resources";

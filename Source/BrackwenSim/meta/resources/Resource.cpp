@@ -4,7 +4,7 @@
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "QzDeferredSim/content/IProtoResolver.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 void Resource::Describe(DescriptionOf<Resource>& type) {
     using Self = Resource;
@@ -107,4 +107,4 @@ std::string Resource::ToString() const {
     return Format("[{0}]x{1}", proto ? proto->ProtoPath() : "", _stackCount);
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

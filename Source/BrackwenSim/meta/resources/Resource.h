@@ -15,7 +15,7 @@
 #include "core/utilities/ISpendable.h"
 #include "core/weak/WeakEvent.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class Resource final : public Object, public ISpendable, public ICreditable, public IValueAccessorClamped<int32_t> {
 public:
@@ -75,4 +75,4 @@ private:
     WeakEvent<int32_t> _onSoftLimitChanged;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

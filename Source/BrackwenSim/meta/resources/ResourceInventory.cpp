@@ -4,7 +4,7 @@
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "QzDeferredSim/simulation/Simulation.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 namespace Resources = Proto::HardCodedProtoIDs::Resources;
 
@@ -33,4 +33,4 @@ const Ref<Resource>& ResourceInventory::LP() const { return At(Resources::LP); }
 const Ref<Resource>& ResourceInventory::SweepstakeEntries() const { return At(Resources::SweepstakeEntries); }
 bool ResourceInventory::HasMetagameResources() const { return At(Resources::Vouchers)->Current() > 0; }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

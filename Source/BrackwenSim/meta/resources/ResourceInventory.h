@@ -7,7 +7,7 @@
 #include "BrackwenSim/meta/resources/Resource.h"
 #include "BrackwenSim/meta/resources/StaticInventory.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 class ResourceInventory final : public StaticInventory<Proto::ProtoResource, Resource> {
 public:
@@ -38,4 +38,4 @@ private:
     ProtoRef<Protos> _protoResourcesRef;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

@@ -10,8 +10,10 @@
 #include "runtime/time/TimeSpan.h"
 
 namespace Brackwen::Sim {
+namespace Meta {
 class MetaSimulation;
 }
+} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

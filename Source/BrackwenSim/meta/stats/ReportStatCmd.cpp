@@ -4,7 +4,7 @@
 #include "BrackwenSim/meta/commands/DescribeCommand.h"
 #include "BrackwenSim/meta/commands/SimCommandHandlerBackedByProto.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 SIM_COMMAND(ReportStatCmd, Data)
 
@@ -12,4 +12,4 @@ static void Report(MetaSimulation& sim, const ReportStatCmd& command) { sim.Stat
 
 void RegisterStatCommands() { SimCommandHandlers::Register({HandledBy("meta_sim_commands.report_stat", &Report)}); }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

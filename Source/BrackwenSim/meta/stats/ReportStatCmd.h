@@ -5,7 +5,7 @@
 #include "BrackwenSim/meta/stats/StatTracker.h"
 #include "QzDeferredSim/commands/ISimCommand.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 void RegisterStatCommands();
 
@@ -17,4 +17,4 @@ public:
     StatReportedData Data;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

@@ -5,14 +5,19 @@
 #include "QzDeferredSim/content/IProtoResolver.h"
 #include "core/logging/QzLogger.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 QZ_ENUMERATION(eStatReport, Add, Set)
 QZ_ENUMERATION(eStatSource, Classic, Single)
 QZ_SERIALIZED_RECORD(StatReportedData, Name, Value, Type, Source)
 QZ_RECORD(StatReportedEvent, Data, Triggered)
 QZ_RECORD(RequestStatReportedEvent, Data)
-QZ_SERIALIZED_RECORD(StatTracker::StatItem, Proto, Value)
+
+void StatTracker::StatItem::Describe(DescriptionOf<StatItem>& type) {
+    using Self = StatItem;
+    type.Inside<StatTracker>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, Proto, Value)
+}
 
 static Ref<Proto::ProtoStatTrackingConfig> FindConfig(IProtoResolver& resolver) {
     return resolver.GetOrDefaultByID<Proto::ProtoStatTrackingConfig>(Proto::HardCodedProtoIDs::Stats::Config);
@@ -71,4 +76,4 @@ void StatTracker::ReportStat(const StatReportedData& data) {
                                         !stat->TriggerTimeSpanExceeded(sinceInstall)});
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

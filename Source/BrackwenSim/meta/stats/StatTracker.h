@@ -8,7 +8,7 @@
 #include "BrackwenSim/meta/stats/ProtoStat.h"
 #include "QzDeferredSim/simulation/SimObject.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta {
 
 enum class eStatReport : int32_t { Add, Set };        // to the value, or in its place
 enum class eStatSource : int32_t { Classic, Single }; // a single-item room changes nothing that the profile shows
@@ -55,4 +55,4 @@ private:
     Dictionary<std::string, StatItem> _statItems;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta

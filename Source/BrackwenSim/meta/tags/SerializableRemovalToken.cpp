@@ -4,7 +4,11 @@
 
 namespace Brackwen::Sim {
 
-QZ_SERIALIZED_RECORD(SerializableRemovalToken::TagOwnership, tags, tag, owner)
+void SerializableRemovalToken::TagOwnership::Describe(DescriptionOf<TagOwnership>& type) {
+    using Self = TagOwnership;
+    type.Inside<SerializableRemovalToken>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, tags, tag, owner)
+}
 
 void SerializableRemovalToken::Describe(DescriptionOf<SerializableRemovalToken>& type) {
     using Self = SerializableRemovalToken;

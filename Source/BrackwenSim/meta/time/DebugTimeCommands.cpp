@@ -8,7 +8,7 @@
 #include "QzDeferredSim/time/ScaledTimeProvider.h"
 #include "core/events/Publish.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 SIM_COMMAND(DEBUG_SynchronizeTimeScaleCmd, Scale, DebugOffset)
 SIM_COMMAND(DEBUG_FastForwardCmd, TimeSpan)
@@ -50,4 +50,4 @@ void RegisterDebugTimeCommands() {
          HandledBy("meta_sim_commands.DEBUG_fast_forward", &FastForward)});
 }
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

@@ -6,7 +6,7 @@
 #include "QzDeferredSim/time/SimTime.h"
 #include "core/numbers/FixedPointNumber.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Meta::Commands {
 
 void RegisterDebugTimeCommands();
 
@@ -32,4 +32,4 @@ struct FastForwardEvent {
     static void Describe(DescriptionOf<FastForwardEvent>& type);
 };
 
-} // namespace Brackwen::Sim
+} // namespace Brackwen::Sim::Meta::Commands

@@ -6,7 +6,9 @@
 
 namespace Brackwen::Sim {
 
+namespace Meta {
 class MetaSimulation;
+}
 
 class SyncServerFirstCmd final : public Object, public ISimCommand {
 public:

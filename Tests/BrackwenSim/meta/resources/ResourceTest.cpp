@@ -1,4 +1,5 @@
 #include "BrackwenSim/meta/MetaWorld.h"
+#include "BrackwenSim/meta/resources/ProtoCheatResource.h"
 
 namespace Brackwen::Sim::MetaTest {
 
@@ -74,6 +75,13 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     std::string all;
     for (const auto& [protoID, resource] : *loaded->Resources()) all += TextOf(resource);
     EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
+}
+
+TEST_F(ResourceTest, IsNamedByWhatDebuggersGrant) {
+    const auto cheat =
+        Content()->GetByID<Proto::ProtoCheatResource>(Proto::ProtoIDGen::FromPath("cheat_resources.rich"));
+    EXPECT_EQ(cheat->Resource, resources->At(IDs::Resources::Diamonds)->InventoryKey());
+    EXPECT_EQ(cheat->Quantity, 5);
 }
 
 } // namespace Brackwen::Sim::MetaTest
