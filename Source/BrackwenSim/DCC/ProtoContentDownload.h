@@ -9,11 +9,9 @@
 #include "QzDeferredSim/content/ProtoObject.h"
 #include "expressions/CompiledExpression.h"
 
-namespace Brackwen::Sim {
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -8,11 +8,9 @@
 #include "BrackwenSim/meta/SimContext.h"
 #include "QzDeferredSim/content/ProtoObject.h"
 
-namespace Brackwen::Sim {
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

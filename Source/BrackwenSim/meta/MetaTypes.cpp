@@ -6,6 +6,7 @@
 #include "BrackwenSim/meta/MetaSimulation.h"
 #include "BrackwenSim/meta/commands/ProtoSimCommand.h"
 #include "BrackwenSim/meta/content/ContentCommands.h"
+#include "BrackwenSim/meta/effects/ABTestingEffects.h"
 #include "BrackwenSim/meta/player/Player.h"
 #include "BrackwenSim/meta/player/PlayerCommands.h"
 #include "BrackwenSim/meta/resources/ProtoCheatResource.h"
@@ -23,12 +24,14 @@ namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
     // Content.
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(), &TypeOf<Proto::ProtoContentDownload>(),
-                                    &TypeOf<Proto::ProtoMiscellaneous>(), &TypeOf<Proto::ProtoPlayer>(),
-                                    &TypeOf<Proto::ProtoPlayerTitleOption>(), &TypeOf<Proto::ProtoPortraitOption>(),
-                                    &TypeOf<Proto::ProtoResource>(), &TypeOf<Proto::ProtoSimCommandCollection>(),
-                                    &TypeOf<Proto::ProtoStat>(), &TypeOf<Proto::ProtoStatTrackingConfig>(),
-                                    &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Proto::ProtoCheatResource>(), &TypeOf<Proto::ProtoContentDownload>(),
+                     &TypeOf<Proto::ProtoMiscellaneous>(), &TypeOf<Proto::ProtoPlayer>(),
+                     &TypeOf<Proto::ProtoPlayerTitleOption>(), &TypeOf<Proto::ProtoPortraitOption>(),
+                     &TypeOf<Proto::ProtoResource>(), &TypeOf<Proto::ProtoSimCommandCollection>(),
+                     &TypeOf<Proto::ProtoStat>(), &TypeOf<Proto::ProtoStatTrackingConfig>(),
+                     &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>(),
+                     &TypeOf<Proto::ActivateABTestingEffect>(), &TypeOf<Proto::DeactivateABTestingEffect>()});
     // What is stored and sent. What these mention comes along.
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),

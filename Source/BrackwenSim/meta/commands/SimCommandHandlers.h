@@ -16,11 +16,11 @@ class IPersistencyStore;
 class IProtoResolver;
 } // namespace Qz::DeferredSim
 
-namespace Brackwen::Sim {
-
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
+
+namespace Brackwen::Sim {
 class SharedValueViewResolver;
 namespace Proto {
 class ProtoSimCommand;

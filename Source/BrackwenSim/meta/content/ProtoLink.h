@@ -7,11 +7,9 @@
 #include "BrackwenSim/content/ProtoRequirement.h"
 #include "BrackwenSim/meta/SimContext.h"
 
-namespace Brackwen::Sim {
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

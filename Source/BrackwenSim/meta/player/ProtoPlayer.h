@@ -11,11 +11,9 @@
 #include "core/localization/LocalizedString.h"
 #include "core/numbers/FixedPointNumber.h"
 
-namespace Brackwen::Sim {
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimContext;
 }
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -9,11 +9,11 @@
 #include "core/localization/LocalizedString.h"
 #include "expressions/CompiledExpression.h"
 
-namespace Brackwen::Sim {
-
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimContext;
 }
+
+namespace Brackwen::Sim {
 
 inline constexpr std::string_view RESOURCE_NAME_STAMINA = "stamina"; // the chips
 inline constexpr std::string_view RESOURCES = "resources";

@@ -9,11 +9,9 @@
 #include "BrackwenSim/meta/player/PortraitItems.h"
 #include "runtime/time/TimeSpan.h"
 
-namespace Brackwen::Sim {
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 

@@ -4,11 +4,11 @@
 #include "QzDeferredSim/commands/TypedSimCommandHandler.h"
 #include "QzDeferredSim/simulation/ISimulationProvider.h"
 
-namespace Brackwen::Sim {
-
-namespace Meta {
+namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
+
+namespace Brackwen::Sim {
 
 class SyncServerFirstCmd final : public Object, public ISimCommand {
 public:
