@@ -94,7 +94,7 @@ template<class M> TypeDescription& TypeDescription::Mark(M markup) {
     return *this;
 }
 template<class C, class F> Field& TypeDescription::Field(std::string name, F C::*member) {
-    Qz::Field& field = Field(std::move(name), StorageOf<F>::cStorage, Detail::OffsetOf(&member));
+    Qz::Field& field = Field(std::move(name), StorageOf<std::remove_cv_t<F>>::cStorage, Detail::OffsetOf(&member));
     if constexpr (Detail::cKind<F> == TypeKind::Delegate) field.invoke = Detail::InvokeOf<F>();
     return field;
 }

@@ -66,6 +66,7 @@ public:
         type.Field("_name", &Card::_name);
         type.Field("_suit", &Card::_suit).Mark(Note{"stored"});
         type.Field("_next", &Card::_next);
+        type.Field("_maker", &Card::_maker);
         type.Field("_bonus", &Card::_bonus);
         type.Field("_lengths", &Card::_lengths);
         type.Property("Name", &Card::Name, &Card::Rename);
@@ -76,6 +77,7 @@ private:
     std::string _name;
     Suit _suit = Suit::None;
     WeakRef<Card> _next;
+    const Ref<Piece> _maker = New<Piece>();
     std::optional<int> _bonus;
     Pair<std::string, int> _lengths;
 };
@@ -101,6 +103,7 @@ TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
     EXPECT_EQ(type->FindField("_place")->Read(card), Value(Point{1, 2}));
     type->FindField("_next")->Write(place, card);
     EXPECT_EQ(type->FindField("_next")->Read(card), card);
+    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // const, and a reference all the same
     EXPECT_TRUE(type->FindField("_bonus")->Read(card).IsEmpty());
     type->FindField("_bonus")->Write(place, 3);
     EXPECT_EQ(type->FindField("_bonus")->Read(card), Value(3));
