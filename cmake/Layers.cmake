@@ -92,7 +92,7 @@ function(qz_end_to_end)
   add_library(qz_town STATIC ${town})
   target_include_directories(qz_town PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
   target_link_libraries(qz_town PUBLIC ${ARGN})
-  qz_layer_header(qz_town BrackwenSim)
+  qz_layer_header(qz_town game)
 
   add_executable(qz_town_server ${folder}/ServerMain.cpp ${folder}/ServerProcess.cpp)
   add_executable(qz_endtoend_tests ${folder}/EndToEndTest.cpp ${folder}/ServerProcess.cpp)

@@ -16,16 +16,41 @@ std::vector<Ref<ICompiledExpression>> NewExpressions::Take() {
     return alive;
 }
 
-CompiledExpressionBody::CompiledExpressionBody(Ref<Expression> expression) : _expression(std::move(expression)) {
+CompiledExpressionBody::CompiledExpressionBody(Ref<Expression> expression, const Type* contextType)
+    : _expression(std::move(expression)), _contextType(contextType) {
     if (sCollector) sCollector->_made.push_back(WeakTo(this));
 }
 
+void CompiledExpressionBody::Describe(TypeDescription& type, Ref<Object> (*make)()) {
+    type.Implements<ICompiledExpression>().Mark(Serialization::SerializedType());
+    type.Factory(make);
+    type.Field("_expression", &CompiledExpressionBody::_expression).Mark(Serialization::SerializedField());
+}
+
+void CompiledExpressionBody::DescribeContext(TypeDescription& type) {
+    type.Field("_contextIndex", &CompiledExpressionBody::_contextIndex).Mark(Serialization::SerializedField());
+}
+
+const Type& CompiledExpressionBody::ContextType() const {
+    if (!_contextType) throw InvalidOperationException("Nobody said what the expression is evaluated for.");
+    return *_contextType;
+}
+
+void CompiledExpressionBody::SetTree(Ref<Expression> expression, const Type* contextType) {
+    _expression = std::move(expression);
+    if (_contextType) return;
+    _contextType = contextType;
+    _contextIndex = 0; // until it is compiled
+}
+
 void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
+    if (_contextIndex >= 0) _contextIndex = context.InspectionRegistry.IndexOfContext(ContextType());
     CompileChild(_expression, context, &ResultType());
     _compiled = true;
 }
 
 void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) {
+    if (_contextIndex >= 0) _contextType = &inspectionRegistry.ContextAt(_contextIndex);
     Binding binding(inspectionRegistry, ContextType());
     // A tree that is refused stays out: it may have no end.
     Ref<Expression> root = std::exchange(_expression, nullptr);

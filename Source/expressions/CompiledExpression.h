@@ -6,6 +6,8 @@
 //     if (bool open; _isOpen->TryEvaluate(context, open) && open) …
 //     _price = CompiledExpression<IShopContext, int32_t>::FromValue(5);
 //
+// What is written once for every context, such as a price or a condition, holds AnyCompiledExpression<int32_t>.
+//
 // It is made by Compiler.h, stored with the content, and bound by PostDeserializeRoot after it was loaded.
 #include "core/helpers/ValueConversion.h"
 #include "expressions/nodes/LiteralExpression.h"
@@ -20,6 +22,7 @@ public:
     virtual const Type& ResultType() const = 0;
     virtual bool Compiled() const = 0;
     virtual void Compile(ExpressionCompilationContext& context) = 0;
+    virtual const Type* GivenType() const = 0; // what it really gives, maybe more than the result's type says
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
@@ -46,49 +49,45 @@ private:
 // All that doesn't depend on the types.
 class CompiledExpressionBody : public Object, public ICompiledExpression {
 public:
+    const Type& ContextType() const final;
     bool Compiled() const override { return _compiled; }
     void Compile(ExpressionCompilationContext& context) override;
+    const Type* GivenType() const override { return _expression ? _expression->ResultType() : nullptr; }
     void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) override;
 
+    // What a text means. Whose class doesn't tell the context takes this one.
+    void SetTree(Ref<Expression> expression, const Type* contextType);
+
 protected:
-    explicit CompiledExpressionBody(Ref<Expression> expression);
+    CompiledExpressionBody(Ref<Expression> expression, const Type* contextType);
+    static void Describe(TypeDescription& type, Ref<Object> (*make)());
+    static void DescribeContext(TypeDescription& type); // where the class doesn't tell it
 
     Ref<Expression> _expression;
     bool _compiled = false;
+
+private:
+    const Type* _contextType;
+    int32_t _contextIndex = -1; // in the registry, unless the class tells the context
 };
 
-template<class TContext, class TResult> class CompiledExpression final : public CompiledExpressionBody {
+// An expression whose context is known by its Type alone: that of whatever it is part of.
+template<class TResult> class AnyCompiledExpression : public CompiledExpressionBody {
 public:
-    explicit CompiledExpression(Ref<Expression> expression = {}) : CompiledExpressionBody(std::move(expression)) {}
-    static void Describe(DescriptionOf<CompiledExpression>& type) {
-        type.template Implements<ICompiledExpression>().Mark(Serialization::SerializedType());
-        type.template Constructor<>();
-        type.Field("_expression", &CompiledExpression::_expression).Mark(Serialization::SerializedField());
-    }
-    static Ref<CompiledExpression> FromValue(TResult value) {
-        auto result = New<CompiledExpression>(New<LiteralExpression<TResult>>(std::move(value)));
-        result->_compiled = true;
-        return result;
+    explicit AnyCompiledExpression(Ref<Expression> expression = {}, const Type* contextType = nullptr)
+        : CompiledExpressionBody(std::move(expression), contextType) {}
+    static void Describe(DescriptionOf<AnyCompiledExpression>& type) {
+        CompiledExpressionBody::Describe(type, &NewObject<AnyCompiledExpression>);
+        CompiledExpressionBody::DescribeContext(type);
     }
 
-    const Type& ContextType() const override { return TypeOf<TContext>(); }
-    const Type& ResultType() const override { return TypeOf<TResult>(); }
+    const Type& ResultType() const final { return TypeOf<TResult>(); }
 
-    TResult Evaluate(const TContext* context) const {
-        const Context seen(context);
-        if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
-            if (_expression->ResultType() == &TypeOf<TResult>()) {
-                TResult result;
-                _expression->Compute(seen, &result);
-                return result;
-            }
-        }
-        return Core::ConvertTo<TResult>(_expression->Evaluate(seen));
+    TResult Evaluate(const Context& context) const {
+        return context.IsSeenAs(ContextType()) ? Run(context) : Run(context.As(ContextType()));
     }
-    TResult Evaluate(const Ref<TContext>& context) const { return Evaluate(context.Get()); }
-
     // Gives the default, and false, if anything goes wrong.
-    bool TryEvaluate(const TContext* context, TResult& result) const noexcept {
+    bool TryEvaluate(const Context& context, TResult& result) const noexcept {
         try {
             result = Evaluate(context);
             return true;
@@ -97,15 +96,9 @@ public:
             return false;
         }
     }
-    bool TryEvaluate(const Ref<TContext>& context, TResult& result) const noexcept {
-        return TryEvaluate(context.Get(), result);
-    }
-    TResult EvaluateOrDefault(const TContext* context, TResult defaultValue) const {
+    TResult EvaluateOrDefault(const Context& context, TResult defaultValue) const {
         TResult result;
         return TryEvaluate(context, result) ? result : defaultValue;
-    }
-    TResult EvaluateOrDefault(const Ref<TContext>& context, TResult defaultValue) const {
-        return EvaluateOrDefault(context.Get(), std::move(defaultValue));
     }
 
     // Without a context, for those who check content: only if the text was nothing but a value of this type.
@@ -113,6 +106,42 @@ public:
         const auto literal = _expression.As<LiteralExpression<TResult>>();
         result = literal ? literal->GetValue() : TResult();
         return literal != nullptr;
+    }
+
+protected:
+    // For a context that is seen as the expression's own type.
+    TResult Run(const Context& context) const {
+        if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
+            if (_expression->ResultType() == &TypeOf<TResult>()) {
+                TResult result;
+                _expression->Compute(context, &result);
+                return result;
+            }
+        }
+        return Core::ConvertTo<TResult>(_expression->Evaluate(context));
+    }
+};
+
+template<class TContext, class TResult> class CompiledExpression final : public AnyCompiledExpression<TResult> {
+public:
+    using Any = AnyCompiledExpression<TResult>;
+
+    explicit CompiledExpression(Ref<Expression> expression = {}) : Any(std::move(expression), &TypeOf<TContext>()) {}
+    static void Describe(DescriptionOf<CompiledExpression>& type) {
+        CompiledExpressionBody::Describe(type, &NewObject<CompiledExpression>);
+    }
+    static Ref<CompiledExpression> FromValue(TResult value) {
+        auto result = New<CompiledExpression>(New<LiteralExpression<TResult>>(std::move(value)));
+        result->_compiled = true;
+        return result;
+    }
+
+    TResult Evaluate(const ContextOf<TContext>& context) const { return Any::Run(context); }
+    bool TryEvaluate(const ContextOf<TContext>& context, TResult& result) const noexcept {
+        return Any::TryEvaluate(context, result);
+    }
+    TResult EvaluateOrDefault(const ContextOf<TContext>& context, TResult defaultValue) const {
+        return Any::EvaluateOrDefault(context, std::move(defaultValue));
     }
 };
 

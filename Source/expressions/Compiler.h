@@ -26,6 +26,8 @@ public:
     template<class TContext, class TResult> Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
         return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
     }
+    // For whoever has an expression to put it into. None if there are errors.
+    Ref<Expression> ParseTree(std::string_view source) { return _parser->Parse(_diagnostics, source); }
     void Compile(ICompiledExpression& expression);
     template<class TContext, class TResult>
     Ref<CompiledExpression<TContext, TResult>> Generate(std::string_view source) {

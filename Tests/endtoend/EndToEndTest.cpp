@@ -2,8 +2,7 @@
 // each batch of commands on what it has stored; and they never differ by a single byte.
 //
 // The server runs optimised, the client with the sanitizers. town/Town.h tells what they play.
-#include "BrackwenSim/content/ProtoIDGen.h"
-#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
 #include "endtoend/town/TownClient.h"
@@ -12,6 +11,7 @@
 #include "serialization/SerializationUtil.h"
 #include "serialization/registration/RegisterTypes.h"
 #include "serialization/tree/ITypeValue.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
 
 #include <gmock/gmock.h>
 

@@ -45,6 +45,7 @@ void InspectionTableRegistry::Describe(DescriptionOf<InspectionTableRegistry>& t
     type.Mark(SerializedType());
     type.Constructor<>();
     type.Field("_inspectionTables", &InspectionTableRegistry::_inspectionTables).Mark(SerializedField());
+    type.Field("_contextTypes", &InspectionTableRegistry::_contextTypes).Mark(SerializedField());
 }
 
 void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts) {
@@ -98,6 +99,20 @@ const InspectionTable* InspectionTableRegistry::TryGetTable(const Type& type) co
 const InspectionTable& InspectionTableRegistry::GetTable(const Type& type) const {
     if (const InspectionTable* table = TryGetTable(type)) return *table;
     throw KeyNotFoundException("type of " + type.FullName() + " not found");
+}
+
+int32_t InspectionTableRegistry::IndexOfContext(const Type& type) {
+    const auto known = std::ranges::find(_contextTypes, &type, &SerializedTypeRef::GetType);
+    const auto index = static_cast<int32_t>(known - _contextTypes.begin());
+    if (known == _contextTypes.end()) _contextTypes.emplace_back(&type);
+    return index;
+}
+
+const Type& InspectionTableRegistry::ContextAt(int32_t index) const {
+    const bool isThere = index >= 0 && static_cast<size_t>(index) < _contextTypes.size();
+    const Type* type = isThere ? _contextTypes[static_cast<size_t>(index)].GetType() : nullptr;
+    if (!type) throw InvalidOperationException("An expression is for objects of a type that the program doesn't know.");
+    return *type;
 }
 
 void InspectionTableRegistry::PrepareToSerialize() {

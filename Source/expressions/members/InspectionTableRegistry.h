@@ -14,6 +14,7 @@
 #include "expressions/members/ContextResolver.h"
 #include "expressions/members/InspectionTable.h"
 #include "expressions/nodes/Expression.h"
+#include "serialization/versions/SerializedTypeRef.h"
 
 #include <span>
 
@@ -50,10 +51,15 @@ public:
     const InspectionTable& GetTable(const Type& type) const; // raises if the content knows no such type
     void PrepareToSerialize();                               // drops the tables that no expression needed
 
+    // Types for whose objects expressions are evaluated, by the numbers under which they are stored.
+    int32_t IndexOfContext(const Type& type); // added if it is new
+    const Type& ContextAt(int32_t index) const;
+
 private:
     void AddGlobalContext(const Core::Config::QzConfig& config);
 
     Dictionary<int32_t, Ref<InspectionTable>> _inspectionTables; // by type id
+    Array<Serialization::SerializedTypeRef> _contextTypes;
     Ref<IContextResolver> _contextResolver;
     std::vector<ConfiguredContext> _globalContexts;
 };

@@ -7,6 +7,13 @@ namespace Qz::Express {
 
 using namespace Serialization;
 
+Context Context::As(const Type& type) const {
+    Context seen(*this);
+    if (!IsEmpty()) seen._self = SeenAs(type, *this);
+    seen._seenAs = &type;
+    return seen;
+}
+
 void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(SerializedType()); }
 
 Value Expression::Evaluate(const Context& context) const {

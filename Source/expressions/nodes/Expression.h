@@ -39,19 +39,35 @@ private:
     int32_t _nodes = 0;
 };
 
-// The object that an expression is evaluated for.
+// The object that an expression is evaluated for: any Ref, or a pointer to an object.
 class Context : public ValueView {
 public:
-    Context() = default;
-    template<class T> explicit Context(const T* object) : _self(object) {
+    Context(std::nullptr_t = nullptr) noexcept {}
+    template<class T> Context(const T* object) : _seenAs(&TypeOf<T>()), _self(object) {
         if (object) static_cast<ValueView&>(*this) = ValueView(*ObjectOf(object));
     }
+    template<class T> Context(const Ref<T>& object) : Context(object.Get()) {}
+
+    // The same object for what was compiled for another type. Raises InvalidCastException if it is none.
+    Context As(const Type& type) const;
+    bool IsSeenAs(const Type& type) const noexcept { return _seenAs == &type; }
 
     // Where it lies as the type that the expression was compiled for: an interface has a place of its own.
     const void* Self() const noexcept { return _self; }
 
 private:
+    const Type* _seenAs = nullptr;
     const void* _self = nullptr;
+};
+
+// One that is known to be a T: what asks for it can't be given anything else.
+template<class T> class ContextOf : public Context {
+public:
+    using Context::Context;
+    ContextOf(const T* object) : Context(object) {}
+    template<class U>
+        requires std::convertible_to<U*, const T*>
+    ContextOf(const Ref<U>& object) : Context(static_cast<const T*>(object.Get())) {}
 };
 
 class Expression : public Object {

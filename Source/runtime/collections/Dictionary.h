@@ -12,6 +12,7 @@
 // walk right away. References to values hold until the next addition or removal: `coins["Ann"] = coins["Cat"]` takes a
 // number from where it no longer is if it has to make room for Ann.
 #include "runtime/collections/HashTable.h"
+#include "runtime/types/Value.h"
 
 #include <concepts>
 #include <initializer_list>
@@ -73,5 +74,8 @@ public:
         return true;
     }
 };
+
+// What many types have is compiled once, in Dictionary.cpp.
+extern template struct StorageOf<Dictionary<std::string, std::string>>;
 
 } // namespace Qz

@@ -34,4 +34,8 @@ template<class A> void AlikeFunctions<A>::Add(void* all, void* element, void* va
 }
 template<class A> void AlikeFunctions<A>::Clear(void* all) { cOwnStorage<A>.elements->clear(all); }
 
+template<class A> const void* AlikeFunctions<A>::Find(const void* all, const void* key) {
+    return cOwnStorage<A>.elements->find(all, key);
+}
+
 } // namespace Qz::Detail

@@ -101,6 +101,12 @@ struct AlikeOf<std::vector<T>> {
     using Type = std::vector<typename AlikeOf<T>::Type>;
 };
 template<class T> struct AlikeOf<Array<T>> : AlikeOf<std::vector<T>> {};
+// Dictionaries of references, with the keys that most have.
+template<class K, class T, class H, class E>
+    requires(std::same_as<K, std::string> || std::same_as<K, int32_t>)
+struct AlikeOf<Dictionary<K, Ref<T>, H, E>> {
+    using Type = Dictionary<K, Ref<Object>, H, E>;
+};
 
 // Their bodies are in AlikeFunctions.h.
 template<class Alike> struct AlikeFunctions {
@@ -120,6 +126,7 @@ template<class Alike> struct AlikeFunctions {
     static void Walk(const void* all, void* context, void (*visit)(void*, const void*, const void*));
     static void Add(void* all, void* element, void* value);
     static void Clear(void* all);
+    static const void* Find(const void* all, const void* key);
 };
 // What depends on the very type.
 void LeadAlike(void* ref, Object* object, const Storage& storage);
@@ -139,6 +146,17 @@ template<class S> struct AlikeElements {
                                            .walk = &Functions::Walk,
                                            .add = &Functions::Add,
                                            .clear = &Functions::Clear};
+};
+
+template<class K, class T, class H, class E> struct AlikeElements<Dictionary<K, Ref<T>, H, E>> {
+    using Functions = AlikeFunctions<Dictionary<K, Ref<Object>, H, E>>;
+    static constexpr ElementAccess cAccess{.element = &StorageOf<K>::cStorage,
+                                           .value = &StorageOf<Ref<T>>::cStorage,
+                                           .count = &Functions::Count,
+                                           .walk = &Functions::Walk,
+                                           .add = &Functions::Add,
+                                           .clear = &Functions::Clear,
+                                           .find = &Functions::Find};
 };
 
 template<class S> constexpr Storage MakeAlikeStorage() {
@@ -166,6 +184,8 @@ template<class S> constexpr Storage MakeAlikeStorage() {
     if constexpr (!std::is_void_v<typename ElementOf<S>::Type>) {
         storage.resize = &Functions::Resize;
         storage.elements = &AlikeElements<S>::cAccess;
+    } else if constexpr (cKind<S> == TypeKind::Collection) {
+        storage.elements = &AlikeElements<S>::cAccess;
     } else if constexpr (cHold<S> != Hold::InPlace) {
         storage.ref = &AlikeRef<S>::cAccess;
     }
@@ -191,8 +211,9 @@ template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeS
     DO(char16_t)                                                                                                       \
     DO(int8_t)                                                                                                         \
     DO(uint8_t)                                                                                                        \
-    DO(int16_t) DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string)    \
-        DO(Value) DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)   \
+    DO(int16_t)                                                                                                        \
+    DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string) DO(Value)      \
+        DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)             \
             DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
 #define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_ELSEWHERE)

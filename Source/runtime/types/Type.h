@@ -68,6 +68,7 @@ struct TypeSeed {
 class Type {
 public:
     explicit constexpr Type(const TypeSeed& seed) : _seed(&seed) {}
+    Type(const TypeSeed& seed, const TypeInfo& info) : _seed(&seed), _info(&info) {} // one that is made at run time
     Type(const Type&) = delete;
 
     TypeKind Kind() const noexcept { return _seed->kind; }

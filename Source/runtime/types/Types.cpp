@@ -107,4 +107,36 @@ const Type* FindGeneric(const Type& definition, std::initializer_list<const Type
 
 const Type* FindArray(const Type& element) { return Find(element.FullName() + "[]"); }
 
+namespace {
+
+struct Narrowed {
+    Narrowed(const Type& wide, std::string_view fieldName, const Type& held)
+        : seed{.signature = {}, .kind = wide.Kind(), .fromObject = wide.Seed().fromObject},
+          storage(*wide.FindField(fieldName)->storage) {
+        storage.type = &held;
+        info.self = &type;
+        info.base = &wide;
+        info.name = std::string(wide.Name()) + '<' + held.FullName() + '>';
+        info.nameSpace = wide.Namespace();
+        info.fullName = wide.FullName() + '<' + held.FullName() + '>';
+        Field& field = info.fields.emplace_back(*wide.FindField(fieldName));
+        field.storage = &storage;
+    }
+
+    TypeSeed seed;
+    Storage storage;
+    TypeInfo info;
+    Type type{seed, info};
+};
+
+} // namespace
+
+const Type& Narrow(const Type& type, std::string_view field, const Type& held) {
+    static std::deque<Narrowed> sAll;
+    for (const Narrowed& known : sAll)
+        if (known.info.base == &type && known.storage.type == &held && known.info.fields[0].name == field)
+            return known.type;
+    return sAll.emplace_back(type, field, held).type;
+}
+
 } // namespace Qz::Types

@@ -1,10 +1,10 @@
 #include "endtoend/town/Town.h"
 
-#include "BrackwenSim/content/ProtoIDGen.h"
-#include "QzDeferredSim/random/LCGRandomAdapter.h"
-#include "QzDeferredSim/simulation/Hierarchy.h"
-#include "QzDeferredSim/time/WallClockSimTimePolicy.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "core/hashing/FNVHasher.h"
+#include "simulation/Hierarchy.h"
+#include "simulation/random/LCGRandomAdapter.h"
+#include "simulation/time/WallClockSimTimePolicy.h"
 
 namespace EndToEnd {
 

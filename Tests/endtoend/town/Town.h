@@ -11,13 +11,13 @@
 //     EndToEndTest.cpp   a game of 500 commands between two processes
 //
 // A town has coins, and workers who earn some. They hire and dismiss helpers as luck will have it.
-#include "QzDeferredSim/persistency/PersistencyRef.h"
-#include "QzDeferredSim/simulation/SimObject.h"
-#include "QzDeferredSim/simulation/SimSubscriber.h"
-#include "QzDeferredSim/simulation/Simulation.h"
 #include "core/utilities/ISpendable.h"
 #include "endtoend/town/TownContent.h"
 #include "runtime/time/Clock.h"
+#include "simulation/SimObject.h"
+#include "simulation/SimSubscriber.h"
+#include "simulation/Simulation.h"
+#include "simulation/persistency/PersistencyRef.h"
 
 namespace EndToEnd {
 

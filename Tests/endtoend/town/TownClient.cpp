@@ -1,8 +1,8 @@
 #include "endtoend/town/TownClient.h"
 
-#include "QzDeferredSim/commands/FailureHandlers.h"
-#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
 #include "serialization/SerializationUtil.h"
+#include "simulation/commands/FailureHandlers.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
 
 namespace EndToEnd {
 

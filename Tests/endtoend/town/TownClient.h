@@ -6,9 +6,9 @@
 //     client.Frame();
 //     if (client.Execute(New<HireCmd>(baker))) …          // false if the player can't
 //     client.TakeBatch()                                  // what was done since, for the server
-#include "QzDeferredSim/commands/TimeStampedSimCommand.h"
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
 
 namespace EndToEnd {
 

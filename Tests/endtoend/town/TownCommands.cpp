@@ -1,8 +1,8 @@
 #include "endtoend/town/TownCommands.h"
 
-#include "BrackwenSim/content/ProtoIDGen.h"
-#include "QzDeferredSim/commands/SyncSimUpdateCmd.h"
-#include "QzDeferredSim/random/RandomPicks.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
+#include "simulation/random/RandomPicks.h"
 
 namespace EndToEnd {
 

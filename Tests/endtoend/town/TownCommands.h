@@ -3,9 +3,9 @@
 //
 //     RegisterTownHandlers(*registry, store);
 //     if (handler->CanExecuteCommand(*command, failed)) handler->Handle(*command);
-#include "QzDeferredSim/commands/CommandHandlerRegistry.h"
-#include "QzDeferredSim/simulation/SimInstanceRef.h"
 #include "endtoend/town/Town.h"
+#include "simulation/SimInstanceRef.h"
+#include "simulation/commands/CommandHandlerRegistry.h"
 
 namespace EndToEnd {
 

@@ -2,9 +2,9 @@
 // What the designers of the game write: trades, prizes, and what a new town has. The sources are in content/.
 //
 // They are compiled once. The client loads the result whole, the server piece by piece as it needs it.
-#include "BrackwenSim/content/ProtoDataCompiler.h"
-#include "BrackwenSim/content/ProtoRequirement.h"
+#include "content/compiler/ProtoDataCompiler.h"
 #include "core/numbers/FixedPointNumber.h"
+#include "game/ProtoRequirement.h"
 
 namespace EndToEnd {
 

@@ -1,12 +1,12 @@
 #include "endtoend/town/TownGame.h"
 
-#include "BrackwenSim/DCC/DCCTypes.h"
-#include "BrackwenSim/content/ContentTypes.h"
-#include "QzDeferredSim/DeferredSimTypes.h"
-#include "QzDeferredSim/persistency/ArchiverRegistry.h"
-#include "QzDeferredSim/persistency/DefaultArchiver.h"
+#include "content/compiler/ContentTypes.h"
 #include "expressions/ExpressionTypes.h"
+#include "game/downloads/DCCTypes.h"
 #include "runtime/types/Types.h"
+#include "simulation/DeferredSimTypes.h"
+#include "simulation/persistency/ArchiverRegistry.h"
+#include "simulation/persistency/DefaultArchiver.h"
 
 namespace EndToEnd {
 

@@ -5,9 +5,9 @@
 //     game.store->SetPersistencyData(state, false);
 //     game.HandlerOf(*command)->Handle(*command);
 //     state = game.store->RetrievePersistencyData();
-#include "BrackwenSim/DCC/DCCPatcher.h"
-#include "QzDeferredSim/persistency/LazyPersistencyStore.h"
+#include "content/patches/DCCPatcher.h"
 #include "endtoend/town/TownCommands.h"
+#include "simulation/persistency/LazyPersistencyStore.h"
 
 namespace EndToEnd {
 

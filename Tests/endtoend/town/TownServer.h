@@ -4,9 +4,9 @@
 //
 //     TownServer server(compiledContent);
 //     state = server.Replay(state, batch);         // raises OutOfSyncException if the client was somewhere else
-#include "QzDeferredSim/commands/TimeStampedSimCommand.h"
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
 
 namespace EndToEnd {
 

@@ -1,7 +1,0 @@
-#include "BrackwenSim/meta/SimContext.h"
-
-namespace Brackwen::Sim {
-
-void IRandomContext::Describe(DescriptionOf<IRandomContext>& type) { type.Property("Random", &IRandomContext::Random); }
-
-} // namespace Brackwen::Sim

@@ -1,0 +1,43 @@
+#pragma once
+// Holds the simulations that run, and announces when one starts and stops.
+//
+//     host->HostSimulation(room);                                              // publishes a SimulationHostedEvent
+//     Ref<Simulation> sim = host->Get(RoomSim::SimID);                         // KeyNotFoundException if there is none
+//
+// Who needs one of them for as long as it is hosted takes a HostedSimProvider.
+#include "runtime/collections/Dictionary.h"
+#include "simulation/persistency/ISimulationRepository.h"
+
+namespace Qz::DeferredClient {
+
+struct SimulationHostedEvent {
+    Ref<DeferredSim::Simulation> HostedSim;
+    static void Describe(DescriptionOf<SimulationHostedEvent>& type);
+};
+struct SimulationRemovedEvent {
+    Ref<DeferredSim::Simulation> HostedSim;
+    static void Describe(DescriptionOf<SimulationRemovedEvent>& type);
+};
+
+class SimulationHost final : public Object, public DeferredSim::ISimulationRepository, public Core::IEventPublisher {
+public:
+    static constexpr std::string_view LogChannel = "SimulationHost";
+
+    explicit SimulationHost(Ref<Core::DirectEventDispatcher> eventDispatcher)
+        : _eventDispatcher(std::move(eventDispatcher)) {}
+
+    Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
+
+    std::vector<Ref<DeferredSim::Simulation>> HostedSimulations() const; // in the order in which they were hosted
+    Ref<DeferredSim::Simulation> Get(const DeferredSim::SimID& id) override { return _hostedSims.At(id); }
+    bool TryGetSim(const DeferredSim::SimID& id, Ref<DeferredSim::Simulation>& sim) override;
+
+    void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // raises if there is one of the same id
+    bool RemoveHostedSimulation(const Ref<DeferredSim::Simulation>& sim);
+
+private:
+    Dictionary<DeferredSim::SimID, Ref<DeferredSim::Simulation>> _hostedSims;
+    Ref<Core::DirectEventDispatcher> _eventDispatcher;
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,50 @@
+#pragma once
+// Makes the objects that show simulation objects on the screen.
+//
+//     registry->RegisterFactory<Daubing, DaubingUX>(factory);            // an IUXObjectFactory<Daubing, DaubingUX>
+//     if (Ref<IUXObject> shown = registry->TryCreateUX(daubing)) …
+#include "runtime/collections/Dictionary.h"
+#include "simulation/ISimInstance.h"
+
+#include <functional>
+
+namespace Qz::DeferredClient {
+
+class IUXObject {
+public:
+    virtual ~IUXObject() = default;
+    virtual Ref<Object> SceneObject() const = 0; // of the engine
+    virtual void Shutdown() = 0;
+};
+
+class IUXRegistry {
+public:
+    virtual ~IUXRegistry() = default;
+    virtual Ref<IUXObject> UXOf(const Ref<DeferredSim::ISimInstance>& simInstance) = 0;
+};
+
+template<class TSimInst, class TUXObj> class IUXObjectFactory {
+public:
+    virtual ~IUXObjectFactory() = default;
+    virtual Ref<TUXObj> Create(const Ref<TSimInst>& simObject) = 0; // may give nothing
+};
+
+class UXFactoryRegistry final : public Object {
+public:
+    // For objects of exactly that class. A later factory replaces an earlier one.
+    template<class TSimInst, class TUXObj> void RegisterFactory(Ref<IUXObjectFactory<TSimInst, TUXObj>> factory) {
+        _registeredFactoryMethods[&TypeOf<TSimInst>()] = [factory =
+                                                              std::move(factory)](const SimInstance& simInstance) {
+            return Ref<IUXObject>(factory->Create(simInstance.template Cast<TSimInst>()));
+        };
+    }
+    // Empty where there is no factory for it.
+    Ref<IUXObject> TryCreateUX(const Ref<DeferredSim::ISimInstance>& simInstance) const;
+
+private:
+    using SimInstance = Ref<DeferredSim::ISimInstance>;
+
+    Dictionary<const Type*, std::function<Ref<IUXObject>(const SimInstance&)>> _registeredFactoryMethods;
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,32 @@
+#pragma once
+// What content can be made of, and how that is written in JSON. A type that isn't listed can't be read.
+//
+//     numbers, booleans, texts, spans and points in time  see JsonHelpers.h
+//     an enumeration                                      "Daily"
+//     Ref<LocalizedString>                                "Play now"
+//     QzColor                                             "red", "#ff8000", "RGBA(1, 0.5, 0)" or by "R", "G", "B"
+//     Vector2, Vector3                                    "(1, 2)", [1, 2] or {"X": 1, "Y": 2}
+//     ProtoRef<T>                                         "zidor_rooms.london", or the object itself
+//     Ref<CompiledExpression<C, R>>                       "1 + level", or a number, boolean or null
+//     a component or content object, by Ref               an object
+//     lists, arrays and sets of any of these              an array
+//     dictionaries from text, numbers or ProtoRefs        an object
+//
+// A list of values is read whole or not at all; in one of objects, those that can't be read are empty. A dictionary
+// leaves them out.
+//
+// Types of higher layers say in their description how they are read:
+//
+//     type.Mark(ReadsFromJson{&ReadText});
+#include "content/JsonNode.h"
+
+namespace Qz::DeferredSim {
+
+// Gives false, and leaves what is at the address as it is, if the node has no such value.
+using JsonReader = bool (*)(const JsonNode& json, const Storage& storage, void* at);
+
+struct ReadsFromJson {
+    JsonReader read;
+};
+
+} // namespace Qz::DeferredSim

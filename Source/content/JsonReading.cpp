@@ -1,0 +1,47 @@
+#include "content/JsonReading.h"
+
+#include "runtime/text/Text.h"
+
+namespace Qz::DeferredSim {
+
+std::string AppendToJsonPath(std::string_view path, std::string_view key) {
+    std::string result;
+    result.reserve(path.size() + 1 + key.size());
+    result += path;
+    if (!path.empty()) result += '.';
+    return result += key;
+}
+std::string AppendToJsonPath(std::string_view path, int32_t index) {
+    return std::string(path) + '[' + TextOf(index) + ']';
+}
+
+ProtoParsingServices& JsonReading::Services() const {
+    if (!_services) throw InvalidOperationException("Content can't be made of JSON without parsing services.");
+    return *_services;
+}
+
+void JsonReading::RequireAllUsed(const JsonNode& root) const {
+    std::string unused;
+    FindUnused(root.Value(), root.JsonPath(), unused);
+    if (!unused.empty()) throw InvalidOperationException("Some JSON data was not used:\n" + unused);
+}
+
+void JsonReading::FindUnused(const JsonValue& container, const std::string& path, std::string& unused) const {
+    if (const auto* object = container.TryAs<JsonObject>()) {
+        for (const auto& [key, value] : *object)
+            if (key != cTemplateKey && key != cImportKey) CheckUse(value, AppendToJsonPath(path, key), unused);
+    } else if (const auto* array = container.TryAs<JsonArray>()) {
+        for (size_t i = 0; i < array->Count(); ++i)
+            CheckUse((*array)[i], AppendToJsonPath(path, static_cast<int32_t>(i)), unused);
+    }
+}
+
+void JsonReading::CheckUse(const JsonValue& value, const std::string& path, std::string& unused) const {
+    const Use* use = _used.Find(&value);
+    if (!use)
+        unused += path + '\n';
+    else if (*use == Use::Entered)
+        FindUnused(value, path, unused);
+}
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,42 @@
+#pragma once
+// The making of one content object from its JSON: what all nodes of the document have in common meanwhile.
+//
+//     JsonReading reading(&services);
+//     JsonNode root(document, "zidor_rooms.london", &reading);
+//     room->InitFromJsonNode(services, root);
+//     reading.RequireAllUsed(root);       // "Some JSON data was not used:" and the paths
+#include "content/JsonNode.h"
+
+namespace Qz::DeferredSim {
+
+class ProtoParsingServices;
+
+class JsonReading {
+public:
+    // Say how content is made, not what it is like: nobody has to read them.
+    static constexpr std::string_view cTemplateKey = "_template_", cImportKey = "_import_";
+
+    explicit JsonReading(ProtoParsingServices* services = nullptr) : _services(services) {}
+
+    ProtoParsingServices& Services() const; // raises if it goes without
+
+    void MarkEntered(const JsonValue& value) { _used.TryAdd(&value, Use::Entered); }
+    void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
+    // Raises InvalidOperationException if something was read by nobody.
+    void RequireAllUsed(const JsonNode& root) const;
+
+private:
+    enum class Use : uint8_t { Entered, Whole };
+
+    void FindUnused(const JsonValue& container, const std::string& path, std::string& unused) const;
+    void CheckUse(const JsonValue& value, const std::string& path, std::string& unused) const;
+
+    ProtoParsingServices* _services;
+    Dictionary<const JsonValue*, Use> _used;
+};
+
+// The path of what is in the value at `path`.
+std::string AppendToJsonPath(std::string_view path, std::string_view key);
+std::string AppendToJsonPath(std::string_view path, int32_t index);
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,90 @@
+#pragma once
+// All content of one category, in the order of the source files. Its id is that of the category's name.
+//
+//     const auto quests = resolver->GetByID<ProtoCollection<ProtoQuest>>(HardCodedProtoIDs::QuestLists);
+//     for (const Ref<ProtoQuest>& quest : *quests) …
+//     if (Ref<ProtoQuest> quest = quests->Find(questID)) …
+//     (*quests)[questID]->Name();                                  // KeyNotFoundException if it isn't there
+//
+// Patches put content in and take it out again.
+#include "content/ProtoObject.h"
+#include "runtime/collections/Dictionary.h"
+#include "serialization/Markup.h"
+
+namespace Qz::DeferredSim {
+
+// What a collection is without its class.
+class AnyProtoCollection : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<AnyProtoCollection>& type);
+
+    const Type& MemberType() const; // the T of the ProtoCollection<T> that it is
+
+    int32_t Count() const noexcept { return _protoRefsByID.Count(); }
+    std::vector<int32_t> Keys() const;
+    std::vector<Ref<ProtoIdentifiable>> AllValues() const;
+    bool ContainsKey(int32_t protoID) const { return _protoRefsByID.Contains(protoID); }
+    bool Contains(const ProtoIdentifiable* proto) const { return proto && ContainsKey(proto->ProtoID()); }
+
+    // Raises InvalidCastException for content of another class. What is there under the id stays.
+    void Add(const Ref<ProtoIdentifiable>& proto);
+    void AddRange(const AnyProtoCollection& other);
+    bool Remove(int32_t protoID) { return _protoRefsByID.Remove(protoID); }
+
+    // How this compares with other content as a set.
+    using Protos = std::vector<Ref<ProtoIdentifiable>>;
+    bool IsSubsetOf(const Protos& other) const { return Compare(other).areAllMembersThere; }
+    bool IsSupersetOf(const Protos& other) const { return Compare(other).areAllOthersHere; }
+    bool IsProperSubsetOf(const Protos& other) const { return IsSubsetOf(other) && !IsSupersetOf(other); }
+    bool IsProperSupersetOf(const Protos& other) const { return IsSupersetOf(other) && !IsSubsetOf(other); }
+    bool SetEquals(const Protos& other) const { return IsSubsetOf(other) && IsSupersetOf(other); }
+    bool Overlaps(const Protos& other) const { return Compare(other).haveCommon; }
+
+protected:
+    static void Describe(TypeDescription& type, Ref<Object> (*make)());
+
+    using Members = Dictionary<int32_t, ProtoRef<ProtoIdentifiable>>;
+    Members _protoRefsByID;
+
+private:
+    struct Comparison {
+        bool areAllMembersThere, areAllOthersHere, haveCommon;
+    };
+    Comparison Compare(const Protos& other) const;
+};
+
+template<class T> class ProtoCollection : public AnyProtoCollection {
+public:
+    static void Describe(DescriptionOf<ProtoCollection>& type) {
+        AnyProtoCollection::Describe(type, &NewObject<ProtoCollection>);
+    }
+
+    class Iterator {
+    public:
+        explicit Iterator(Members::const_iterator at) : _at(at) {}
+        Ref<T> operator*() const { return _at->second.template Cast<T>().Proto(); }
+        Iterator& operator++() {
+            ++_at;
+            return *this;
+        }
+        bool operator==(const Iterator& other) const { return _at == other._at; }
+
+    private:
+        Members::const_iterator _at;
+    };
+    Iterator begin() const { return Iterator(_protoRefsByID.begin()); }
+    Iterator end() const { return Iterator(_protoRefsByID.end()); }
+    std::vector<Ref<T>> Values() const {
+        std::vector<Ref<T>> values;
+        for (Ref<T> proto : *this) values.push_back(std::move(proto));
+        return values;
+    }
+
+    Ref<T> Find(int32_t protoID) const {
+        const ProtoRef<ProtoIdentifiable>* ref = _protoRefsByID.Find(protoID);
+        return ref ? ref->Cast<T>().Proto() : nullptr;
+    }
+    Ref<T> operator[](int32_t protoID) const { return _protoRefsByID.At(protoID).template Cast<T>().Proto(); }
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,121 @@
+#pragma once
+// How a content class says what it is made of, in its .cpp file: one description from which it is read, stored,
+// checked, and known to expressions.
+//
+//     CONTENT(ProtoCheatResource, Category("cheat_resources"), KEY(Resource, "resource").Required(),
+//             KEY(Quantity, "quantity"))
+//
+//     COMPONENT(BetTier, KEY(Chips, "chips"))                 // a part of others, without a place of its own
+//
+// Where there is more to say, the same in steps:
+//
+//     void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
+//         ProtoDescription b(type);
+//         b.Category("cheat_resources");
+//         KEY(Resource, "resource").Required();
+//     }
+//
+// A key that is missing, or can't be read, leaves the field as the constructor made it. JsonReaders.h lists the types
+// that fields can have. What is stored but not read from JSON is a Field(…) marked as SerializedField. Expressions see
+// fields that don't begin with an underscore, and properties: b.Property("Rewards", &ProtoQuest::Rewards).
+//
+// A class whose base isn't ProtoObject or ProtoComponent itself names it: Category("daub_quests").Base<ProtoQuest>().
+#include "content/ProtoCollection.h"
+#include "content/ProtoMarkers.h"
+#include "content/ProtoObject.h"
+#include "serialization/Markup.h"
+
+namespace Qz::DeferredSim {
+
+// Marks a field that is read from JSON.
+struct ProtoKey {
+    std::string name;
+    bool isRequired = false, isResolved = false, isValidated = false;
+    std::string whenMissing;
+
+    // Without a value the content has an error: "Value for 'resource' must be defined.", or this one. References must
+    // lead to content, too.
+    ProtoKey& Required(std::string error = {}) {
+        isRequired = true;
+        whenMissing = std::move(error);
+        return *this;
+    }
+    // A reference, or each of several, leads to content if it is there.
+    ProtoKey& Resolved() {
+        isResolved = true;
+        return *this;
+    }
+    // The component, or each of several, is checked before the object.
+    ProtoKey& Validated() {
+        isValidated = true;
+        return *this;
+    }
+};
+
+// All that doesn't depend on the class: there are many, and each has to compile in no time.
+class AnyProtoDescription : public TypeDescription {
+public:
+    ProtoKey& Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key);
+
+    // Where content of this class is written: ProtoMarkers.h.
+    AnyProtoDescription& CustomCollection(std::string name);
+    AnyProtoDescription& Instance(std::string name) { return Instance({}, std::move(name)); }
+    AnyProtoDescription& Instance(std::string category, std::string name);
+    AnyProtoDescription& GeneratedFrom(std::string path);
+    AnyProtoDescription& Ignored();
+
+    AnyProtoDescription(const TypeDescription& type, const Type& base, Ref<Object> (*make)());
+
+protected:
+    ProtoMarkers& Markers();
+};
+
+template<class T> class ProtoDescription : public AnyProtoDescription {
+public:
+    using Self = T;
+
+    explicit ProtoDescription(DescriptionOf<T>& type) : AnyProtoDescription(type, FindBase(), FindFactory()) {}
+
+    ProtoDescription& Category(std::string name) { return AddCategory(Markers().categories, std::move(name)); }
+    ProtoDescription& Alias(std::string name) { return AddCategory(Markers().aliases, std::move(name)); }
+
+private:
+    static const Type& FindBase() {
+        return std::is_base_of_v<ProtoObject, T> ? TypeOf<ProtoObject>() : TypeOf<ProtoComponent>();
+    }
+    static auto FindFactory() -> Ref<Object> (*)() {
+        if constexpr (requires { T(); })
+            return &NewObject<T>;
+        else
+            return nullptr;
+    }
+    ProtoDescription& AddCategory(std::vector<std::string>& names, std::string name) {
+        Markers().collection = &TypeOf<ProtoCollection<T>>();
+        names.push_back(std::move(name));
+        return *this;
+    }
+};
+
+// A class that is another one for a certain context: ProtoRequirement<IShopContext> is an AnyProtoRequirement of which
+// the expressions see an IShopContext.
+//
+//     static void Describe(DescriptionOf<ProtoRequirement>& type) {
+//         DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoRequirement>(), &NewObject<ProtoRequirement>);
+//     }
+void DescribeFor(TypeDescription& type, const Type& context, const Type& base, Ref<Object> (*make)());
+
+} // namespace Qz::DeferredSim
+
+#define CONTENT(TYPE, PLACE, ...)                                                                                      \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        ::Qz::DeferredSim::ProtoDescription b(type);                                                                   \
+        b.PLACE __VA_OPT__(, __VA_ARGS__);                                                                             \
+    }
+#define COMPONENT(TYPE, ...)                                                                                           \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        ::Qz::DeferredSim::ProtoDescription b(type);                                                                   \
+        __VA_ARGS__;                                                                                                   \
+    }
+#define KEY(FIELD, NAME)                                                                                               \
+    b.Key(#FIELD, ::Qz::StorageOf<decltype(decltype(b)::Self::FIELD)>::cStorage,                                       \
+          __builtin_bit_cast(ptrdiff_t, &decltype(b)::Self::FIELD), NAME)

@@ -1,0 +1,145 @@
+#include "content/ProtoObject.h"
+
+#include "content/ProtoDescription.h"
+#include "content/ProtoParsingServices.h"
+#include "runtime/text/Format.h"
+
+#include <algorithm>
+
+namespace Qz::DeferredSim {
+
+AnyProtoDescription::AnyProtoDescription(const TypeDescription& type, const Type& base, Ref<Object> (*make)())
+    : TypeDescription(type) {
+    _info.base = &base;
+    Mark(Serialization::SerializedType());
+    if (make) Factory(make);
+}
+
+ProtoKey& AnyProtoDescription::Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key) {
+    Qz::Field& field = Field(std::move(fieldName), storage, static_cast<size_t>(offset));
+    field.Mark(Serialization::SerializedField()).Mark(ProtoKey{.name = std::move(key)});
+    return *static_cast<ProtoKey*>(Place(field.markup.back()).Address());
+}
+
+ProtoMarkers& AnyProtoDescription::Markers() {
+    std::vector<Value>& markup = _info.markup;
+    const auto known = std::ranges::find_if(markup, [](const Value& mark) { return mark.Is<ProtoMarkers>(); });
+    Value& markers = known == markup.end() ? markup.emplace_back(ProtoMarkers()) : *known;
+    return *static_cast<ProtoMarkers*>(Place(markers).Address());
+}
+
+AnyProtoDescription& AnyProtoDescription::CustomCollection(std::string name) {
+    Markers().customCollections.push_back(std::move(name));
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::Instance(std::string category, std::string name) {
+    Markers().instances.push_back({std::move(category), std::move(name)});
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::GeneratedFrom(std::string path) {
+    Markers().dependencies.push_back(std::move(path));
+    return *this;
+}
+AnyProtoDescription& AnyProtoDescription::Ignored() {
+    Markers().isIgnored = true;
+    return *this;
+}
+
+void DescribeFor(TypeDescription& type, const Type& context, const Type& base, Ref<Object> (*make)()) {
+    AnyProtoDescription(type, base, make).Mark(EvaluatedFor{&context});
+}
+
+namespace {
+
+// Calls visit(key, storage, address) for every field that is read from JSON, those of base classes first.
+template<class Visit> void VisitKeys(Object& proto, const Type& type, const Visit& visit) {
+    if (const Type* base = type.Base()) VisitKeys(proto, *base, visit);
+    for (const Field& field : type.Fields())
+        if (const auto* key = field.FindMarkup<ProtoKey>())
+            visit(*key, *field.storage, const_cast<void*>(field.AddressIn(proto)));
+}
+
+// Calls visit(storage, address) for the value, or for all that are in it.
+template<class Visit> void VisitValues(const Storage& storage, const void* at, const Visit& visit) {
+    if (storage.optional) {
+        if (const void* content = storage.optional->find(at)) visit(*storage.optional->content, content);
+    } else if (storage.elements) {
+        struct Walk {
+            const ElementAccess& access;
+            const Visit& visit;
+        } walk{*storage.elements, visit};
+        storage.elements->walk(at, &walk, [](void* context, const void* element, const void* value) {
+            const Walk& walk = *static_cast<Walk*>(context);
+            if (value)
+                VisitValues(*walk.access.value, value, walk.visit);
+            else
+                VisitValues(*walk.access.element, element, walk.visit);
+        });
+    } else {
+        visit(storage, at);
+    }
+}
+
+const AnyProtoRef* AsProtoRef(const Storage& storage, const void* at) {
+    const bool isRef = storage.type->GenericDefinition() == &TypeOf<ProtoRef<Param<0>>>();
+    return isRef ? static_cast<const AnyProtoRef*>(at) : nullptr;
+}
+
+bool IsMissing(const Storage& storage, const void* at) {
+    if (storage.optional) return !storage.optional->find(at);
+    if (storage.elements) return storage.elements->count(at) == 0;
+    if (storage.ref) return !storage.ref->target(at);
+    if (const AnyProtoRef* ref = AsProtoRef(storage, at)) return !ref->HasValue();
+    return storage.type == &TypeOf<std::string>() && static_cast<const std::string*>(at)->empty();
+}
+
+void ReadKeys(Object& proto, const JsonNode& json) {
+    VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
+        if (JsonNode child; json.TryGetChild(key.name, child)) child.Read(storage, at);
+    });
+}
+
+std::vector<Ref<IProtoValidated>> FindValidated(Object& proto) {
+    std::vector<Ref<IProtoValidated>> found;
+    VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
+        if (!key.isValidated) return;
+        VisitValues(storage, at, [&](const Storage& each, const void* place) {
+            Object* object = each.ref ? each.ref->target(place) : nullptr;
+            if (auto validated = RefTo(object).As<IProtoValidated>()) found.push_back(std::move(validated));
+        });
+    });
+    return found;
+}
+
+void ValidateKeys(Object& proto, IValidationServices& services) {
+    VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
+        if (key.isRequired || key.isResolved)
+            VisitValues(storage, at, [&](const Storage& each, const void* place) {
+                if (const AnyProtoRef* ref = AsProtoRef(each, place))
+                    services.RequireReference(*ref, *each.type->GenericArguments()[0],
+                                              key.isRequired ? ResolveParam::NoNull : ResolveParam::AllowNull);
+            });
+        if (key.isRequired && IsMissing(storage, at))
+            services.RecordError(key.whenMissing.empty() ? "Value for '" + key.name + "' must be defined."
+                                                         : key.whenMissing);
+    });
+}
+
+} // namespace
+
+void ProtoComponent::Describe(DescriptionOf<ProtoComponent>& type) {
+    type.Implements<IProtoParsed>().Implements<IProtoValidated>().Mark(Serialization::SerializedType());
+}
+void ProtoComponent::InitFromJsonNode(ProtoParsingServices&, const JsonNode& json) { ReadKeys(*this, json); }
+std::vector<Ref<IProtoValidated>> ProtoComponent::ProtosToValidate() { return FindValidated(*this); }
+void ProtoComponent::Validate(IValidationServices& services) { ValidateKeys(*this, services); }
+
+void ProtoObject::Describe(DescriptionOf<ProtoObject>& type) {
+    type.Base<ProtoIdentifiable>().Implements<IProtoParsed>().Implements<IProtoValidated>();
+    type.Mark(Serialization::SerializedType());
+}
+void ProtoObject::InitFromJsonNode(ProtoParsingServices&, const JsonNode& json) { ReadKeys(*this, json); }
+std::vector<Ref<IProtoValidated>> ProtoObject::ProtosToValidate() { return FindValidated(*this); }
+void ProtoObject::Validate(IValidationServices& services) { ValidateKeys(*this, services); }
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,107 @@
+#pragma once
+// How everything that is stored or sent refers to content: by id, bound to the version of the content that its holder
+// uses.
+//
+//     ProtoRef<ProtoZidorRoom> _room;                  // the class needs only to be declared
+//     if (_room) _room->Name();                        // an id of no content raises NullReferenceException
+//     Ref<ProtoZidorRoom> room = _room.Proto();        // to hold it; empty if there is no such content
+//     _room = room;                                    // also from a content object, and from `this`
+//     _room = sim->ProtoResolver()->CreateProtoRef<ProtoZidorRoom>(id);
+//
+// Only the id is stored. References that are read through a cache with TryRegisterLoad() (IProtoResolver.h) come bound,
+// others don't lead anywhere. Two references are equal if their ids are.
+#include "content/ProtoEntry.h"
+#include "runtime/types/Array.h"
+
+namespace Qz::DeferredSim {
+
+class IProtoResolver;
+
+// A reference to content is missing that has to be there.
+QZ_EXCEPTION(ProtoNullReferenceException, NullReferenceException, "Content reference not set to any content.");
+
+// What a reference is without its class.
+class AnyProtoRef {
+public:
+    static constexpr int32_t NULL_ID = 0;
+
+    AnyProtoRef() = default;
+    explicit AnyProtoRef(Object* proto); // raises InvalidCastException for what is no content
+    AnyProtoRef(int32_t protoID, Ref<ProtoEntry> entry) : _protoID(protoID), _entry(std::move(entry)) {}
+
+    int32_t ProtoID() const noexcept { return _protoID; }
+    bool HasValue() const noexcept { return _protoID != NULL_ID; }
+    ProtoIdentifiable* Find() const { return _entry ? _entry->Find() : nullptr; }
+    const Ref<ProtoEntry>& Entry() const noexcept { return _entry; }
+
+    bool operator==(const AnyProtoRef& other) const noexcept { return _protoID == other._protoID; }
+    int32_t GetHashCode() const noexcept { return _protoID; }
+
+    // Leads to the content of that id, or nowhere if there is none, or one that is no `protoType`.
+    void Bind(IProtoResolver& resolver, const Type& protoType);
+
+protected:
+    Ref<ProtoIdentifiable> AnyProto() const { return RefTo(Find()); }
+    static void Describe(TypeDescription& type, const Storage& ref, const Storage& proto);
+    std::string ToString(const Type& protoType) const;
+
+    int32_t _protoID = NULL_ID;
+    Ref<ProtoEntry> _entry;
+};
+
+template<class T> class ProtoRef : public AnyProtoRef {
+public:
+    using AnyProtoRef::AnyProtoRef;
+    ProtoRef(std::nullptr_t) {}
+    template<class U>
+        requires std::convertible_to<U*, T*>
+    ProtoRef(const Ref<U>& proto) : AnyProtoRef(proto.AsObject()) {}
+    ProtoRef(T* proto) : AnyProtoRef(ObjectOf(proto)) {}
+    // Keeps the id, and leads nowhere.
+    static ProtoRef CreateInvalid(int32_t protoID) { return {protoID, nullptr}; }
+
+    // Raises InvalidCastException for content of another class.
+    T* Get() const {
+        ProtoIdentifiable* proto = Find();
+        return proto ? Qz::Detail::SeenAs<T>(proto) : nullptr;
+    }
+    Ref<T> Proto() const {
+        ProtoIdentifiable* proto = Find();
+        return proto ? Ref<T>(Qz::Detail::SeenAs<T>(proto), &proto->Block()) : nullptr;
+    }
+    T* operator->() const {
+        T* proto = Get();
+        if (!proto) [[unlikely]]
+            RaiseNullReference();
+        return proto;
+    }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    template<class U> ProtoRef<U> Cast() const { return {_protoID, _entry}; }
+    std::string ToString() const { return AnyProtoRef::ToString(TypeOf<T>()); }
+
+    static void Describe(DescriptionOf<ProtoRef>& type);
+};
+
+} // namespace Qz::DeferredSim
+
+namespace Qz {
+
+template<class T> struct Detail::AlikeOf<DeferredSim::ProtoRef<T>> {
+    using Type = DeferredSim::AnyProtoRef;
+};
+
+} // namespace Qz
+
+namespace Qz::DeferredSim {
+
+template<class T> void ProtoRef<T>::Describe(DescriptionOf<ProtoRef>& type) {
+    static constexpr Storage cProto = [] {
+        Storage storage = Qz::Detail::MakeStorage<Ref<ProtoIdentifiable>>();
+        storage.type = &TypeOf<T>();
+        return storage;
+    }();
+    AnyProtoRef::Describe(type, StorageOf<ProtoRef>::cStorage, cProto);
+}
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,19 @@
+#pragma once
+// Puts references in the order of what they lead to, whose class says `int32_t CompareTo(const T* other) const`.
+//
+//     Algorithms::MergeSort(tables, ProtoRefOrder());
+//
+// A reference that leads nowhere counts as null.
+#include "content/ProtoRef.h"
+
+namespace Qz::DeferredSim {
+
+struct ProtoRefOrder {
+    template<class T> int32_t operator()(const ProtoRef<T>& lhs, const ProtoRef<T>& rhs) const {
+        const T *left = lhs.Get(), *right = rhs.Get();
+        if (left) return left->CompareTo(right);
+        return right ? -right->CompareTo(nullptr) : 0;
+    }
+};
+
+} // namespace Qz::DeferredSim

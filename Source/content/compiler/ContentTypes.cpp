@@ -1,0 +1,24 @@
+#include "content/compiler/ContentTypes.h"
+
+#include "content/compiler/DelayedProtoLiteralProvider.h"
+#include "content/compiler/ProtoLocStringCollection.h"
+#include "runtime/types/Types.h"
+#include "serialization/Versioning.h"
+
+namespace Brackwen::Sim::Proto {
+
+// Content is compiled anew for each build, so its data needs no versions: nothing in this namespace does.
+class UnversionedSerialization final : public Serialization::UnversionedNamespace::RegisteredType {
+public:
+    static void Describe(DescriptionOf<UnversionedSerialization>& type) {
+        type.Implements<Serialization::IRegisteredType>();
+        type.Constructor<>();
+    }
+};
+
+void RegisterContentTypes() {
+    Types::Register("BrackwenSim", {&TypeOf<UnversionedSerialization>(), &TypeOf<DelayedProtoLiteralProvider>(),
+                                    &TypeOf<InterpolatedLocString>(), &TypeOf<ProtoLocStringCollection>()});
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,28 @@
+#pragma once
+// Content that an expression names by its path: "@p{resources.gold}.Icon". It may be made, or loaded, after the
+// expression.
+#include "content/Names.h"
+#include "content/ProtoRef.h"
+#include "expressions/nodes/LiteralExpression.h"
+
+namespace Brackwen::Sim::Proto {
+
+class DelayedProtoLiteralProvider : public Object, public Express::IDelayedLiteralProvider {
+public:
+    static void Describe(DescriptionOf<DelayedProtoLiteralProvider>& type);
+
+    DelayedProtoLiteralProvider() = default;
+    DelayedProtoLiteralProvider(std::string protoPath, const AnyProtoRef& proto)
+        : _protoPath(std::move(protoPath)), _proto(proto.ProtoID(), proto.Entry()) {}
+
+    bool IsRuntimeOnly() const override { return true; }
+    Value GetValue() const override { return _proto.Proto(); }
+    const Type* ValueType() const override { return _proto.Entry() ? _proto.Entry()->ProtoType() : nullptr; }
+    std::string ToString() const override;
+
+private:
+    std::string _protoPath; // none once it was stored
+    ProtoRef<ProtoIdentifiable> _proto;
+};
+
+} // namespace Brackwen::Sim::Proto

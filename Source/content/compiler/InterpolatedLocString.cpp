@@ -1,0 +1,36 @@
+#include "content/compiler/InterpolatedLocString.h"
+
+#include "content/JsonReaders.h"
+#include "content/ProtoParsingServices.h"
+
+namespace Brackwen::Sim::Proto {
+
+// Of a text alone: if that makes no sense there is no object either.
+static bool ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
+    const std::string* text = json.Value().TryAs<std::string>();
+    if (!text) return false;
+    json.MarkUsed();
+    ProtoParsingServices& services = json.Services();
+    const ExpressionScope scope(services, EvaluatedFor::Of(*storage.type));
+    const Field& expressionField = *storage.type->FindField("_locExp");
+    const auto expression = services.ParseExpression(json.JsonPath(), *text, expressionField.GetType());
+    if (!expression) return false;
+    const Ref<Object> made = services.CreateProto(*storage.type, json.JsonPath());
+    expressionField.Write(*made, expression);
+    storage.ref->lead(at, made.Get());
+    return true;
+}
+
+void AnyInterpolatedLocString::Describe(DescriptionOf<AnyInterpolatedLocString>& type) {
+    using Self = AnyInterpolatedLocString;
+    type.Base<ProtoIdentifiable>().Mark(Serialization::SerializedType()).Mark(ReadsFromJson{&ReadFromText});
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _locExp)
+}
+
+void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type) {
+    type.Base<InterpolatedLocStringOf<Object>>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,53 @@
+#pragma once
+// A text that players read, as content writes it: an expression, so that values can stand in it.
+//
+//     Ref<InterpolatedLocString> _name;                            // "^Belwick^"
+//     Ref<InterpolatedLocStringOf<IShopItemContext>> _title;       // "^Only {Proto.Price}!^"
+//     label->SetText(TextOf(_title->Evaluate(context)));
+//
+// Content reads it like any other field. An empty Ref is no text.
+#include "content/Names.h"
+#include "content/ProtoDescription.h"
+#include "core/localization/LocalizedString.h"
+#include "expressions/CompiledExpression.h"
+
+namespace Brackwen::Sim::Proto {
+
+// For whatever context surrounds it.
+class AnyInterpolatedLocString : public ProtoIdentifiable {
+public:
+    static void Describe(DescriptionOf<AnyInterpolatedLocString>& type);
+
+    Ref<LocalizedString> Evaluate(const Express::Context& context) const { return _locExp->Evaluate(context); }
+    bool TryEvaluate(const Express::Context& context, Ref<LocalizedString>& text) const {
+        return _locExp->TryEvaluate(context, text);
+    }
+
+private:
+    Ref<Express::AnyCompiledExpression<Ref<LocalizedString>>> _locExp;
+};
+
+template<class TContext> class InterpolatedLocStringOf : public AnyInterpolatedLocString {
+public:
+    using Context = Express::ContextOf<TContext>;
+
+    static void Describe(DescriptionOf<InterpolatedLocStringOf>& type) {
+        DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyInterpolatedLocString>(), &NewObject<InterpolatedLocStringOf>);
+    }
+
+    Ref<LocalizedString> Evaluate(const Context& context) const { return AnyInterpolatedLocString::Evaluate(context); }
+    bool TryEvaluate(const Context& context, Ref<LocalizedString>& text) const {
+        return AnyInterpolatedLocString::TryEvaluate(context, text);
+    }
+};
+
+// One that needs nothing around it.
+class InterpolatedLocString : public InterpolatedLocStringOf<Object> {
+public:
+    static void Describe(DescriptionOf<InterpolatedLocString>& type);
+
+    Ref<LocalizedString> Evaluate() const { return InterpolatedLocStringOf::Evaluate(nullptr); }
+    std::string ToString() const override { return TextOf(Evaluate()); }
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,44 @@
+#pragma once
+// What was put into a version of the content, so that it can be taken out again: then what had its place is back, and
+// all references lead there.
+//
+//     ProtoChanges changes(*root);
+//     changes.Add(room, "zidor_rooms.london");
+//     changes.AddTo(*rooms, room, "zidor_rooms.london");
+//     changes.Undo();                                        // the last change first
+//
+// The owner is the content object that a change was made for, with all its parts.
+#include "content/ProtoCollection.h"
+#include "content/compiler/ProtoDataRoot.h"
+#include "runtime/collections/HashSet.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoChanges {
+public:
+    explicit ProtoChanges(ProtoDataRoot& root) : _root(root) {}
+
+    void Add(const Ref<ProtoIdentifiable>& proto, std::string owner);
+    void AddTo(AnyProtoCollection& collection, const Ref<ProtoIdentifiable>& proto, std::string owner);
+    // Whether the content of that id came with these changes.
+    bool Contains(int32_t protoID) const { return _added.Contains(protoID); }
+    std::vector<int32_t> ProtoIDs() const { return {_added.begin(), _added.end()}; }
+
+    void Undo();
+    void UndoFor(const HashSet<std::string>& owners);
+
+private:
+    struct Change {
+        int32_t protoID;
+        Ref<ProtoIdentifiable> before;      // what had the id; none if nothing had
+        Ref<AnyProtoCollection> collection; // which it was added to; else it was added to the content itself
+        std::string owner;
+    };
+    void Undo(const Change& change);
+
+    ProtoDataRoot& _root;
+    std::vector<Change> _changes;
+    HashSet<int32_t> _added;
+};
+
+} // namespace Brackwen::Sim::Proto

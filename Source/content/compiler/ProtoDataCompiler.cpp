@@ -1,0 +1,61 @@
+#include "content/compiler/ProtoDataCompiler.h"
+
+#include "content/compiler/ProtoCompile.h"
+#include "content/compiler/ProtoSources.h"
+#include "core/logging/QzLogger.h"
+
+#include <chrono>
+
+namespace Brackwen::Sim::Proto {
+
+static std::string MakeAbsolute(const std::string& path, const std::string& appDataPath) {
+    return path.starts_with('/') ? path : appDataPath + '/' + path;
+}
+
+ProtoDataCompilerConfig::ProtoDataCompilerConfig(const Config::QzConfig& config, const std::string& appDataPath) {
+    const auto sources = config.GetValue<std::optional<std::string>>("ProtoDataSourceDir");
+    if (!sources) throw InvalidOperationException("The compiler's configuration has no ProtoDataSourceDir.");
+    SourceDir = MakeAbsolute(*sources, appDataPath);
+    const auto assets = config.GetValue<std::string>("AssetSourceDir");
+    AssetRootDir = assets.empty() ? appDataPath : MakeAbsolute(assets, appDataPath);
+    if (auto libraries = config.GetValueAsList<std::string>("AssembliesForExpressionEnums"))
+        AssembliesForExpressionEnums = std::move(*libraries);
+    if (auto contexts = config.GetValueAsBuildConfigList("TypesForExpressionGlobalContext"))
+        TypesForExpressionGlobalContext = std::move(*contexts);
+}
+
+Ref<ProtoDataRoot> ProtoDataCompiler::Compile() const {
+    const auto start = std::chrono::steady_clock::now();
+    ProtoRawData rawData;
+    ReadSources(_config.SourceDir, _types, rawData);
+    Ref<ProtoDataRoot> root = Compile(rawData);
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    if (root)
+        QzLogger::LogNormal("ProtoData", "Proto Data compilation - Parsing - Took {0:0.00} seconds", taken.count());
+    return root;
+}
+
+Ref<ProtoDataRoot> ProtoDataCompiler::Compile(ProtoRawData& rawData) const {
+    auto root = New<ProtoDataRoot>(New<Express::InspectionTableRegistry>(New<Express::ContextResolver>(),
+                                                                         _config.TypesForExpressionGlobalContext));
+    ProtoChanges changes(*root);
+    ProtoCompile compile(_config, _types, *root, changes);
+    compile.MakeContent(rawData);
+    compile.Validate();
+    compile.Finish();
+    return compile.HasErrors() ? nullptr : root;
+}
+
+bool ProtoDataCompiler::CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const {
+    Express::InspectionTableRegistry& known = *root.InspectionTableRegistry();
+    if (known.GlobalContexts().empty())
+        known.InitGlobalContexts(New<Express::ContextResolver>(), _config.TypesForExpressionGlobalContext);
+    ProtoCompile compile(_config, _types, root, changes);
+    compile.MakeContent(rawData);
+    compile.Finish();
+    if (!compile.HasErrors()) return true;
+    changes.UndoFor(compile.FindFaulty());
+    return false;
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,54 @@
+#pragma once
+// Makes content objects of their sources.
+//
+//     ProtoDataCompiler compiler(ProtoDataCompilerConfig(*appConfig->GetValueAsBuildConfig("protoCompiler")), types);
+//     if (Ref<ProtoDataRoot> root = compiler.Compile()) WriteFile(path, root->SaveToBinary());
+//
+//     ProtoRawData patch;                                              // ProtoSources.h
+//     AddSource("a1b2", document, compiler.Types(), patch);
+//     ProtoChanges changes(*root);
+//     compiler.CompileAndAdd(patch, changes);
+//
+// Errors are printed, each with the path of the content that it is about. The rest of the sources is compiled all the
+// same, to find as many as there are.
+#include "content/compiler/ProtoChanges.h"
+#include "content/compiler/ProtoRawData.h"
+#include "content/compiler/ProtoTypeRegistry.h"
+#include "core/config/QzConfig.h"
+
+namespace Brackwen::Sim::Proto {
+
+QZ_EXCEPTION(DuplicatedProtoIdException, InvalidOperationException, "Two content objects have the same id.");
+
+struct ProtoDataCompilerConfig {
+    ProtoDataCompilerConfig() = default;
+    // Paths that don't begin with "/" are taken from `appDataPath`.
+    explicit ProtoDataCompilerConfig(const Config::QzConfig& config, const std::string& appDataPath = {});
+
+    std::string SourceDir;                                 // "ProtoDataSourceDir"
+    std::string AssetRootDir;                              // "AssetSourceDir"
+    std::vector<std::string> AssembliesForExpressionEnums; // the libraries whose enumerations they can name
+    std::vector<Ref<Config::QzConfig>> TypesForExpressionGlobalContext; // see InspectionTableRegistry.h
+};
+
+class ProtoDataCompiler {
+public:
+    // The types must outlive the compiler.
+    ProtoDataCompiler(ProtoDataCompilerConfig config, const ProtoTypeRegistry& types)
+        : _config(std::move(config)), _types(types) {}
+
+    const ProtoTypeRegistry& Types() const noexcept { return _types; }
+
+    // All sources, or those that are given, as a new version. Empty if there are errors.
+    Ref<ProtoDataRoot> Compile() const;
+    Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
+    // Adds them to a version, in place of content with the same paths. Content with errors is left out, and what was
+    // there stays; gives false then.
+    bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
+
+private:
+    ProtoDataCompilerConfig _config;
+    const ProtoTypeRegistry& _types;
+};
+
+} // namespace Brackwen::Sim::Proto

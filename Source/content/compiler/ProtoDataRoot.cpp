@@ -1,0 +1,200 @@
+#include "content/compiler/ProtoDataRoot.h"
+
+#include "content/ProtoMarkers.h"
+#include "content/ProtoTrace.h"
+#include "expressions/CompiledExpression.h"
+#include "runtime/io/Base64.h"
+#include "runtime/types/Types.h"
+#include "serialization/Markup.h"
+#include "serialization/binary/Reader.h"
+#include "serialization/binary/Writer.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Proto {
+
+using namespace Serialization;
+
+namespace {
+
+// The file: what expressions need, the content in packages, and of each content object its id, its class and which
+// package it is in.
+struct StoredContent : Object {
+    Ref<Express::InspectionTableRegistry> inspectionTables;
+    Array<Array<uint8_t>> packages;
+    Array<int32_t> protoIDs, typeIDs, packageIndices;
+
+    static void Describe(DescriptionOf<StoredContent>& type) {
+        type.Namespace("Brackwen.Sim.Proto").Name("StoredContent").Mark(SerializedType());
+        type.Constructor<>();
+        type.Field("inspectionTables", &StoredContent::inspectionTables).Mark(SerializedField());
+        type.Field("packages", &StoredContent::packages).Mark(SerializedField());
+        type.Field("protoIDs", &StoredContent::protoIDs).Mark(SerializedField());
+        type.Field("typeIDs", &StoredContent::typeIDs).Mark(SerializedField());
+        type.Field("packageIndices", &StoredContent::packageIndices).Mark(SerializedField());
+    }
+
+    bool IsConsistent() const {
+        return inspectionTables && typeIDs.size() == protoIDs.size() && packageIndices.size() == protoIDs.size() &&
+               std::ranges::all_of(packageIndices, [&](int32_t index) {
+                   return index >= 0 && static_cast<size_t>(index) < packages.size();
+               });
+    }
+};
+
+// Categories are stored as collections of their classes, which nobody lists by name.
+void MakeCollectionsKnown() {
+    for (const Type* type : Types::All())
+        if (const auto* markers = type->FindMarkup<ProtoMarkers>(); markers && markers->collection)
+            TypeRegistry::Find(*markers->collection);
+}
+
+} // namespace
+
+ProtoDataRoot::ProtoDataRoot(Ref<Express::InspectionTableRegistry> inspectionTableRegistry)
+    : _inspectionTables(std::move(inspectionTableRegistry)) {}
+
+ProtoDataRoot::~ProtoDataRoot() {
+    for (const auto& [protoID, entry] : _entries) entry->Fill(nullptr);
+}
+
+std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
+    const auto stored = New<StoredContent>();
+    Dictionary<int32_t, int32_t> packageOf;
+    SerializationContext context;
+    for (const auto& [protoID, entry] : _entries) {
+        // Parts come after what they are part of.
+        if (packageOf.Contains(protoID)) continue;
+        ProtoTrace trace;
+        Writer writer(context);
+        writer.Serialize(RefTo(entry->Find()));
+        for (const Ref<ProtoIdentifiable>& part : trace.Take())
+            packageOf.Add(part->ProtoID(), static_cast<int32_t>(stored->packages.size()));
+        const std::span<const uint8_t> bytes = writer.Bytes();
+        stored->packages.emplace_back(bytes.begin(), bytes.end());
+    }
+    for (const auto& [protoID, entry] : _entries) {
+        stored->protoIDs.push_back(protoID);
+        stored->typeIDs.push_back(TypeRegistry::Get(*entry->ProtoType()).typeID);
+        stored->packageIndices.push_back(packageOf.At(protoID));
+    }
+    _inspectionTables->PrepareToSerialize();
+    stored->inspectionTables = _inspectionTables;
+
+    Writer writer(context);
+    writer.Serialize(stored);
+    return {writer.Bytes().begin(), writer.Bytes().end()};
+}
+
+Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBase64(std::string_view data, Ref<Express::IContextResolver> contextResolver,
+                                                 LoadType loadType) {
+    return LoadFromBinary(DecodeBase64(data), std::move(contextResolver), loadType);
+}
+
+Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
+                                                 Ref<Express::IContextResolver> contextResolver, LoadType loadType) {
+    SerializationContext context;
+    context.directLoad = loadType == LoadType::Direct;
+    TypeRegistry::Get(TypeOf<StoredContent>()); // the file names it, and nobody lists it
+    Reader reader(context, std::move(data));
+    const auto stored = reader.Deserialize<Ref<StoredContent>>();
+    reader.Close();
+    if (!stored || !stored->IsConsistent()) throw SerializationException("The content file is damaged.");
+
+    MakeCollectionsKnown();
+    const auto root = New<ProtoDataRoot>(stored->inspectionTables);
+    root->_inspectionTables->SetContextResolver(std::move(contextResolver));
+    root->_isDirect = context.directLoad;
+    root->_handlers = TypeHandler::Cache::Global()->CreateCache();
+    TryRegisterLoad(*root->_handlers, *root);
+    for (Array<uint8_t>& package : stored->packages) root->_packages.emplace_back(*root, std::move(package));
+    for (size_t i = 0; i < stored->protoIDs.size(); ++i) {
+        const TypeRecord* record = TypeRegistry::Find(stored->typeIDs[i]);
+        if (!record || !record->type)
+            throw SerializationException(
+                Format("The program has no class for the content with id {0}.", stored->protoIDs[i]));
+        const auto entry = New<ProtoEntry>(stored->protoIDs[i]);
+        entry->FillLater(root->_packages[static_cast<size_t>(stored->packageIndices[i])], *record->type);
+        root->_entries.Add(stored->protoIDs[i], entry);
+    }
+    if (loadType == LoadType::Direct) root->GetAllProtos();
+    return root;
+}
+
+void ProtoDataRoot::Load(Package& package, ProtoEntry& entry) {
+    const std::lock_guard lock(_mutex);
+    if (entry.IsLoaded()) return; // by another thread
+    SerializationContext context(_handlers);
+    context.directLoad = _isDirect;
+    Reader reader(context, package.data);
+    ProtoTrace trace;
+    Express::NewExpressions expressions;
+    const auto proto = reader.Deserialize<Ref<ProtoIdentifiable>>();
+    reader.Close();
+    for (const Ref<Express::ICompiledExpression>& expression : expressions.Take())
+        expression->PostDeserializeRoot(*_inspectionTables);
+    for (const Ref<ProtoIdentifiable>& part : trace.Take())
+        if (const Ref<ProtoEntry>* own = _entries.Find(part->ProtoID()); own && !(*own)->IsLoaded()) (*own)->Fill(part);
+    if (!entry.IsLoaded())
+        throw SerializationException(Format("The content with id {0} is not where it should be.", entry.ProtoID()));
+    package.data = {};
+}
+
+Ref<ProtoEntry> ProtoDataRoot::EntryOf(int32_t protoID) {
+    if (const Ref<ProtoEntry>* entry = _entries.Find(protoID)) return *entry;
+    const std::lock_guard lock(_mutex);
+    if (const WeakRef<ProtoEntry>* known = _absent.Find(protoID))
+        if (Ref<ProtoEntry> entry = known->Lock()) return entry;
+    if (_absent.Count() >= _absentLimit) {
+        _absent.RemoveWhere([](const auto& known) { return !known.second.IsAlive(); });
+        _absentLimit = std::max(64, 2 * _absent.Count());
+    }
+    auto entry = New<ProtoEntry>(protoID);
+    _absent[protoID] = entry;
+    return entry;
+}
+
+const Type* ProtoDataRoot::GetTypeByID(int32_t protoID) {
+    const Ref<ProtoEntry>* entry = _entries.Find(protoID);
+    return entry ? (*entry)->ProtoType() : nullptr;
+}
+
+std::vector<int32_t> ProtoDataRoot::GetAllProtoIds() const {
+    std::vector<int32_t> ids;
+    for (const auto& [protoID, entry] : _entries) ids.push_back(protoID);
+    return ids;
+}
+std::vector<int32_t> ProtoDataRoot::GetUnloadedIDs() const {
+    std::vector<int32_t> ids;
+    for (const auto& [protoID, entry] : _entries)
+        if (!entry->IsLoaded()) ids.push_back(protoID);
+    return ids;
+}
+ProtoDataRoot::Protos ProtoDataRoot::GetAllProtos() {
+    Protos protos;
+    for (const auto& [protoID, entry] : _entries) protos.push_back(RefTo(entry->Find()));
+    return protos;
+}
+
+std::string ProtoDataRoot::ToPath(int32_t protoID) {
+    const Ref<ProtoEntry>* entry = _entries.Find(protoID);
+    return entry ? (*entry)->Find()->ProtoPath() : std::string(NOT_FOUND);
+}
+
+void ProtoDataRoot::AddProto(const Ref<ProtoIdentifiable>& proto) {
+    const Ref<ProtoEntry> entry = EntryOf(proto->ProtoID());
+    _absent.Remove(proto->ProtoID());
+    _entries.TryAdd(proto->ProtoID(), entry);
+    entry->Fill(proto);
+}
+
+void ProtoDataRoot::RemoveProto(int32_t protoID) {
+    const Ref<ProtoEntry>* known = _entries.Find(protoID);
+    if (!known) return;
+    const Ref<ProtoEntry> entry = *known;
+    _entries.Remove(protoID);
+    _absent[protoID] = entry;
+    entry->Fill(nullptr);
+}
+
+} // namespace Brackwen::Sim::Proto

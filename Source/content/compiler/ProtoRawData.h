@@ -1,0 +1,57 @@
+#pragma once
+// The source files of the content, sorted by what they define, before anything is made of it.
+//
+//     ProtoRawData raw;
+//     ProtoSourceFile& file = raw.AddSourceFile("rooms.json", document);
+//     raw.AddOrGetCategoryData("zidor_rooms").AddEntry(file, "london");
+//     raw.AddInstanceData(file, {"", "player"});
+//
+// What is defined twice raises InvalidOperationException, with both files. Everything is walked in the order in which
+// it was added, and content is made in that order.
+#include "content/ProtoMarkers.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/json/JsonValue.h"
+
+#include <map>
+
+namespace Brackwen::Sim::Proto {
+
+using Qz::DeferredSim::InstanceIdentifier;
+
+struct ProtoSourceFile {
+    std::string FileName; // of a patch: the hash that the file goes by
+    Qz::JsonObject Entries;
+
+    // Both must be there. They are given to be changed: entries take over what they import.
+    Qz::JsonValue& GetRootEntry(std::string_view name);
+    Qz::JsonValue& GetCategoryEntry(std::string_view category, std::string_view name);
+    Qz::JsonValue& GetInstance(const InstanceIdentifier& instance) {
+        return instance.category.empty() ? GetRootEntry(instance.name)
+                                         : GetCategoryEntry(instance.category, instance.name);
+    }
+};
+
+struct ProtoCategoryRawData {
+    std::string CategoryName;
+    Qz::Dictionary<std::string, ProtoSourceFile*> Entries;
+
+    void AddEntry(ProtoSourceFile& sourceFile, std::string_view entryName);
+};
+
+class ProtoRawData {
+public:
+    ProtoSourceFile& AddSourceFile(std::string fileName, Qz::JsonObject entries);
+    ProtoCategoryRawData& AddOrGetCategoryData(std::string_view categoryName);
+    void AddInstanceData(ProtoSourceFile& sourceFile, const InstanceIdentifier& instanceID);
+
+    Qz::Dictionary<std::string, ProtoCategoryRawData>& CategoryRawData() noexcept { return _categories; }
+    Qz::Dictionary<InstanceIdentifier, ProtoSourceFile*>& InstanceRawData() noexcept { return _instances; }
+    bool IsEmpty() const noexcept { return _categories.IsEmpty() && _instances.IsEmpty(); }
+
+private:
+    std::map<std::string, ProtoSourceFile> _sourceFiles; // they stay where they are
+    Qz::Dictionary<std::string, ProtoCategoryRawData> _categories;
+    Qz::Dictionary<InstanceIdentifier, ProtoSourceFile*> _instances;
+};
+
+} // namespace Brackwen::Sim::Proto

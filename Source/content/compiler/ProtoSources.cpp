@@ -1,0 +1,67 @@
+#include "content/compiler/ProtoSources.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/io/Files.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace Brackwen::Sim::Proto {
+
+static constexpr std::string_view cLogChannel = "ProtoData";
+
+static std::vector<std::string> FindJsonFiles(const std::string& folder) {
+    std::vector<std::string> paths;
+    std::error_code missing;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder, missing))
+        if (file.is_regular_file() && file.path().extension() == ".json") paths.push_back(file.path().string());
+    std::ranges::sort(paths);
+    return paths;
+}
+
+static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, ProtoRawData& raw) {
+    JsonValue document;
+    try {
+        const std::string text = ReadTextFile(path);
+        if (text.empty()) return QzLogger::LogNormal(cLogChannel, "Skipping empty file: {0}", path);
+        if (std::ranges::any_of(text, [](char letter) { return letter < 0; }))
+            QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
+        document = JsonValue::Parse(text);
+    } catch (const FormatException& failure) {
+        return QzLogger::LogError(cLogChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
+    } catch (...) {
+        return QzLogger::LogError(cLogChannel, "Failed to read file: {0}. Exception:\n{1}", path,
+                                  std::current_exception());
+    }
+    if (const auto* entries = document.TryAs<JsonObject>()) AddSource(path, *entries, types, raw);
+}
+
+void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, ProtoRawData& raw) {
+    for (const std::string& path : FindJsonFiles(folder)) ReadSource(path, types, raw);
+}
+
+void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw) {
+    ProtoSourceFile& file = raw.AddSourceFile(std::move(fileName), entries);
+    for (const auto& [key, value] : entries) {
+        if (types.IsValidCategory(key)) {
+            const auto* category = value.TryAs<JsonObject>();
+            if (!category) {
+                QzLogger::LogError(cLogChannel, "Expected category entry to be a json object: {0}", key);
+                continue;
+            }
+            ProtoCategoryRawData& data = raw.AddOrGetCategoryData(key);
+            for (const auto& [name, entry] : *category) {
+                if (const InstanceIdentifier instance{key, name}; types.IsValidInstanceID(instance))
+                    raw.AddInstanceData(file, instance);
+                else
+                    data.AddEntry(file, name);
+            }
+        } else if (const InstanceIdentifier instance{{}, key}; types.IsValidInstanceID(instance)) {
+            raw.AddInstanceData(file, instance);
+        } else {
+            QzLogger::LogError(cLogChannel, "Invalid proto category or instance name: {0}", key);
+        }
+    }
+}
+
+} // namespace Brackwen::Sim::Proto

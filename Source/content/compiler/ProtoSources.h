@@ -1,0 +1,24 @@
+#pragma once
+// Reads the source files of the content: JSON, with comments. What a file defines stands at its top:
+//
+//     {"zidor_rooms": {"london": {…}, "paris": {"_import_": "zidor_rooms.london", "icon": "paris"}},
+//      "player": {…}}
+//
+// The entries of a category may come from any number of files. An entry with an "_import_" has what the other one has,
+// where it says nothing itself; one with a "_template_" is only there to be imported.
+//
+// Problems with files and names are logged on "ProtoData", and the rest is read.
+#include "content/compiler/ProtoRawData.h"
+#include "content/compiler/ProtoTypeRegistry.h"
+
+namespace Brackwen::Sim::Proto {
+
+// Every .json file in the folder and below, in the order of their paths.
+void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, ProtoRawData& raw);
+// One file, under the name that messages about it use.
+void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);
+
+// Gives each entry what it imports.
+void ResolveImports(ProtoRawData& raw);
+
+} // namespace Brackwen::Sim::Proto

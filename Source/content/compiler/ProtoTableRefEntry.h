@@ -1,0 +1,18 @@
+#pragma once
+// A row of a table that only names other content: {"proto": "quests_daub.first"}.
+#include "content/Names.h"
+#include "content/ProtoDescription.h"
+
+namespace Brackwen::Sim::Proto {
+
+template<class TProto> class ProtoTableRefEntry : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<ProtoTableRefEntry>& type) {
+        ProtoDescription b(type);
+        KEY(Proto, "proto").Required();
+    }
+
+    ProtoRef<TProto> Proto;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,62 @@
+#pragma once
+// Which class the content has that is written under a name: gathered from what the classes say of themselves
+// (ProtoDescription.h).
+//
+//     const ProtoTypeRegistry registry(Types::In("BrackwenSim"));
+//     registry.GetProtoTypeForCategory("zidor_rooms")            // ProtoZidorRoom; null if there is no such category
+//     registry.IsValidInstanceID({"", "player"})                 // true
+//
+// Classes that contradict themselves or each other are logged on "ProtoData" and left out as far as they do; the first
+// by name wins. Classes that are made of each other raise InvalidOperationException.
+#include "content/Names.h"
+#include "content/ProtoMarkers.h"
+#include "content/compiler/ProtoDependencyGraph.h"
+
+#include <span>
+
+namespace Brackwen::Sim::Proto {
+
+// Content that is made of other content, not written.
+struct ProtoGeneratedEntry {
+    const Type* ProtoType;
+    std::string ProtoPath;
+    std::vector<std::string> DependedUponPaths;
+};
+
+class ProtoTypeRegistry {
+public:
+    explicit ProtoTypeRegistry(std::span<const Type* const> types);
+
+    int32_t CategoryCount() const { return _categories.Count(); }
+    std::vector<std::string> RootLevelNames() const;
+
+    // Of what is written in source files: generated content isn't.
+    bool IsValidCategory(std::string_view category) const;
+    bool IsValidInstanceID(const InstanceIdentifier& instanceID) const;
+
+    // Null if there is none.
+    const Type* GetProtoTypeForCategory(std::string_view category) const;
+    const Type* GetProtoTypeForInstanceID(const InstanceIdentifier& instanceID) const;
+    // What a category is itself: a ProtoCollection of its class, or one that makes its entries.
+    const Type* GetCollectionType(std::string_view category) const;
+
+    const std::vector<ProtoGeneratedEntry>& GetGeneratedEntries() const noexcept { return _generated; }
+
+private:
+    struct Registered {
+        const Type* type;
+        const ProtoMarkers* markers;
+    };
+
+    void Register(const Registered& registered);
+    void RegisterCategory(const Registered& registered, const std::string& name);
+    void RegisterInstance(const Registered& registered, const InstanceIdentifier& instance);
+    void CheckInstancesInCategories();
+    void OrderGenerated();
+
+    Dictionary<std::string, Registered> _categories;
+    Dictionary<InstanceIdentifier, Registered> _instances;
+    std::vector<ProtoGeneratedEntry> _generated;
+};
+
+} // namespace Brackwen::Sim::Proto

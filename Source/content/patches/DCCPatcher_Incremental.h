@@ -1,0 +1,27 @@
+#pragma once
+// Patches one version of the content again and again, and knows which file each part of it comes from, so that only
+// what changed is taken out.
+//
+//     patcher->Revert(updatedOrMissingIds);                                 // if there are any
+//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // beside what is still there
+//     patcher->GetPatchedMetaData().GatherConfigHashes()
+#include "content/patches/DCCMetaData.h"
+#include "content/patches/DCCPatcher.h"
+
+namespace DCC::Shared {
+
+class DCCPatcher_Incremental : public DCCPatcher {
+public:
+    void Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot> dataRoot);
+
+    void Apply(const std::string& versionHash, const HashToConfigs& newConfigs, const NameToMetaData& newMetaData);
+    void Revert(const std::vector<int32_t>& protoIds);
+    void RevertAll() = delete;
+
+    const NameToMetaData& GetPatchedMetaData() const noexcept { return _patchedMetaData; }
+
+private:
+    NameToMetaData _patchedMetaData;
+};
+
+} // namespace DCC::Shared

@@ -1,0 +1,46 @@
+#pragma once
+// Says which files make up one version of a content patch, and for which of the player's segments they were made.
+//
+//     Manifest manifest = Manifest::From(reply["configs"], reply["hash"], Manifest::Source::LATEST_ONLINE, segments);
+//     if (manifest.HasFileHash("a1b2")) …
+//     WriteFile(path, manifest.ToString());
+//     std::optional<Manifest> last = Manifest::Deserialize(ReadTextFile(path));
+#include "content/patches/DCCConfig.h"
+#include "runtime/json/JsonValue.h"
+
+namespace DCC::Shared {
+
+struct Manifest {
+    enum class Source : int32_t { UNKNOWN, LATEST_ONLINE, LATEST_LOCAL, FALLBACK };
+    using Texts = Dictionary<std::string, std::string>;
+
+    // The segmented data names the segments of each file that was made for some: {"rooms": ["whales"]}. Raises
+    // KeyNotFoundException for a file that isn't among the others.
+    static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
+    static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
+                         const JsonObject& segmentedData);
+    // None for an empty text. Raises for one that ToString() didn't write. Which file is whose segment's isn't stored.
+    static std::optional<Manifest> Deserialize(std::string_view text);
+    std::string ToString() const;
+
+    bool HashFileName(std::string_view name) const { return configs.Contains(name); }
+    bool HasFileHash(std::string_view fileHash) const;
+    std::string GetSegmentInString() const;          // a,b
+    std::string GetSegmentInSerializeString() const; // ["a", "b"], or nothing
+
+    void Clear();                     // the files and the version
+    void Copy(const Manifest& other); // all but where it comes from
+
+    Texts configs; // the hash of each file, by the file's name
+    std::string hash;
+    Source source = Source::UNKNOWN;
+    std::vector<std::string> segments;
+    Texts fileHashToSegment;
+
+private:
+    void TakeSegments(const JsonObject& segmentedData);
+};
+
+void Describe(DescriptionOf<Manifest::Source>& type);
+
+} // namespace DCC::Shared

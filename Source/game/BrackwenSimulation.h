@@ -1,0 +1,20 @@
+#pragma once
+// The base of the game's simulations: the player's meta game, the bingo room, and the player's round in it.
+//
+//     sim->Random()->Range(1, 6);                             // inside of sim->Process(…) alone
+//     MetaSharedKeys::ClubZidor.Decode(sim->SharedExternalIDs(), {});
+#include "game/shared/SharedKeyExternalIDs.h"
+#include "simulation/Simulation.h"
+
+namespace Brackwen::Sim {
+
+class BrackwenSimulation : public Simulation {
+public:
+    using Simulation::Simulation;
+    static void Describe(DescriptionOf<BrackwenSimulation>& type);
+
+    // With which the names of shared documents are made.
+    virtual SharedKeyExternalIDs SharedExternalIDs() const = 0;
+};
+
+} // namespace Brackwen::Sim

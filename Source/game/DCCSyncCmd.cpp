@@ -1,0 +1,16 @@
+#include "game/DCCSyncCmd.h"
+
+#include "game/MetaSimulation.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace DCC::Shared {
+
+COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
+void DCCSyncCmd::Apply(Meta::MetaSimulation& sim) const {
+    sim.SetDynamicDataHash(VersionHash);
+    sim.SetSegmentedInfo(SegmentedInfo);
+    sim.Resources()->InitializeIndex();
+    PublishGlobal(sim.EventDispatcher(), DCCUpdateLocalEvent{VersionHash});
+}
+
+} // namespace DCC::Shared

@@ -1,0 +1,29 @@
+#pragma once
+// Reads and writes the player's simulation as a document of his store.
+//
+//     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(protoResolver, [=] {
+//         return New<MetaSimulation>(New<DirectEventDispatcher>(), protoResolver, timePolicy, host);
+//     }));
+//     auto sim = store->Load<MetaSimulation>(MetaSimulation::PID());
+#include "game/MetaSimulation.h"
+#include "simulation/persistency/DefaultArchiver.h"
+
+namespace Brackwen::Sim::Meta {
+
+class MetaSimArchiver final : public DefaultArchiver<MetaSimulation> {
+public:
+    using Maker = std::function<Ref<MetaSimulation>()>;
+
+    // References to content lead to that of the resolver. What the maker makes is filled with what was stored.
+    MetaSimArchiver(Ref<IProtoResolver> protoResolver, Maker make)
+        : _protoResolver(std::move(protoResolver)), _make(std::move(make)) {}
+
+protected:
+    Ref<Serialization::TypeHandler::Cache> CreateNewCache() const override;
+
+private:
+    Ref<IProtoResolver> _protoResolver;
+    Maker _make;
+};
+
+} // namespace Brackwen::Sim::Meta

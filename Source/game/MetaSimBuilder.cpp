@@ -1,0 +1,45 @@
+#include "game/MetaSimBuilder.h"
+
+#include "content/IProtoResolver.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/stats/StatTracker.h"
+#include "simulation/random/LCGRandomAdapter.h"
+
+namespace Brackwen::Sim::Meta {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+Ref<MetaSimulation> MetaSimBuilder::Create() const {
+    return New<MetaSimulation>(SimEventDomains::Meta()->Dispatcher(), _protoResolver, _simTimePolicy, _host);
+}
+
+Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) const {
+    const Ref<MetaSimulation> sim = Create();
+    sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(options.Seed)));
+    sim->SetVersion(MetaSimulation::CurrentVersion);
+    sim->SetStaticDataHash(options.StaticDataHash);
+    sim->SetDynamicDataHash(options.DynamicDataHash);
+
+    // In the order in which they get their ids.
+    sim->SetPlayer(New<Player>(options.QzID));
+    const Ref<IProtoResolver> content = sim->ProtoResolver();
+    sim->SetStats(New<StatTracker>(*content));
+    sim->SetResources(
+        New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
+    sim->Resources()->InitializeIndex();
+    sim->SetGlobalPowerups(New<GlobalPowerupManager>(
+        content->GetOrDefaultByID<GlobalPowerupManager::Protos>(IDs::GlobalPowerups::CollectionID)));
+    sim->SetPortraitItems(New<PortraitItemInventory>());
+    sim->SetLoyalty(New<WyCorvathPersistence>());
+
+    for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();
+    return sim;
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,35 @@
+#pragma once
+// The base of the managers and other objects that the player's simulation consists of. They know it for what it is, and
+// listen to events for as long as they belong to it, whether they were made in it or loaded with it.
+//
+//     class QuestManager final : public MetaSimObject {
+//     protected:
+//         void Listen(SimSubscriber& events) override {
+//             events.SubscribeGlobal(EventDispatcher(), {this, &QuestManager::OnNewDay});
+//         }
+//     };
+//
+// MetaSimulationState.h lists them: that is where they are stored and found. MetaSimBuilder makes those of new players.
+#include "content/Names.h"
+#include "simulation/SimObject.h"
+#include "simulation/SimSubscriber.h"
+#include "simulation/Simulation.h"
+
+namespace Brackwen::Sim::Meta {
+
+class MetaSimulation;
+
+class MetaSimObject : public SimObject {
+public:
+    Ref<MetaSimulation> MetaSim() const; // empty outside of one
+    void OnSimLoaded() override;
+
+protected:
+    virtual void Listen(SimSubscriber& events) {}
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    SimSubscriber _events{*this};
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,117 @@
+#include "game/MetaSimulation.h"
+
+#include "content/compiler/ProtoDataStore.h"
+#include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/ABMetaData.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/stats/StatTracker.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+
+namespace Brackwen::Sim::Meta {
+
+namespace Resources = Proto::HardCodedProtoIDs::Resources;
+
+const DeferredSim::SimID& MetaSimulation::SimID() {
+    static const DeferredSim::SimID sID("meta_sim");
+    return sID;
+}
+
+void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
+    using Serialization::SerializedField;
+    type.Base<BrackwenSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
+    type.Mark(Serialization::SerializedType());
+    type.Field("_version", &MetaSimulation::_version).Mark(SerializedField());
+    type.Property("Version", &MetaSimulation::Version);
+    type.Property("TimeSinceInstall", &MetaSimulation::TimeSinceInstall);
+    type.Property("DaysSinceInstall", &MetaSimulation::DaysSinceInstall);
+#define MEMBER(TYPE, FIELD, NAME)                                                                                      \
+    type.Field(#FIELD, &MetaSimulation::FIELD).Mark(SerializedField());                                                \
+    type.Property(#NAME, &MetaSimulation::NAME);
+    META_SIM_OBJECTS(MEMBER)
+    META_SIM_VALUES(MEMBER)
+#undef MEMBER
+}
+
+MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
+                               Ref<ISimTimePolicy> simTimePolicy, Host host)
+    : BrackwenSimulation(SimID(), std::move(eventDispatcher), protoResolver, std::move(simTimePolicy)),
+      _host(std::move(host)), _versions(protoResolver.As<ProtoDataStore_Multi>()) {}
+
+#define OBJECT(TYPE, FIELD, NAME)                                                                                      \
+    void MetaSimulation::Set##NAME(const Ref<TYPE>& value) {                                                           \
+        Replace(FIELD, value);                                                                                         \
+        FIELD = value;                                                                                                 \
+    }
+META_SIM_OBJECTS(OBJECT)
+#undef OBJECT
+
+void MetaSimulation::Replace(const Ref<Object>& old, const Ref<Object>& value) {
+    if (old == value) return;
+    if (const auto instance = old.As<ISimInstance>()) RemoveFromSim(instance);
+    if (const auto instance = value.As<ISimInstance>()) AddToSim(instance);
+}
+
+SharedKeyExternalIDs MetaSimulation::SharedExternalIDs() const {
+    SharedKeyExternalIDs ids;
+    if (_player) ids.QzID = _player->QzID();
+    return ids;
+}
+
+Ref<IProtoResolver> MetaSimulation::ProtoResolver() {
+    if (_versions) ForceResolveProtoDataInstance();
+    return Simulation::ProtoResolver();
+}
+
+void MetaSimulation::SetProtoDataResolver(Ref<IProtoResolver> protoResolver) {
+    if (const auto store = protoResolver.As<ProtoDataStore>()) _versions = store.As<ProtoDataStore_Multi>();
+    SetProtoResolver(std::move(protoResolver));
+}
+
+std::string MetaSimulation::ExpectedDataHash() const {
+    return ProtoDataStore_Multi::Combine(_staticDataHash, _dynamicDataHash);
+}
+
+void MetaSimulation::ForceResolveProtoDataInstance() {
+    if (!_versions) return;
+    if (_staticDataHash.empty()) _staticDataHash = _versions->GetDefaultStaticHash();
+    if (!_versions->Has(_staticDataHash, _dynamicDataHash)) {
+        const std::string& otherwise = _versions->GetDefaultCombinedHash();
+        QzLogger::LogWarning(LogChannel, "ProtoDataStore_Multi doesn't have instance with hash: {0} -> try to use {1}",
+                             ExpectedDataHash(), otherwise);
+        SetProtoResolver(_versions->GetDefault());
+        _currentCombinedHash = otherwise;
+    } else if (std::string expected = ExpectedDataHash(); expected != _currentCombinedHash) {
+        SetProtoResolver(_versions->Get(expected));
+        _currentCombinedHash = std::move(expected);
+    }
+}
+
+int32_t MetaSimulation::AmountOf(int32_t resourceID) const { return _resourceInventory->At(resourceID)->Current(); }
+
+// Client and server compare it around each command: no part of it may change.
+int32_t MetaSimulation::Hash(int32_t simulationHash) const {
+    Hashing::FNVHasher hasher;
+    hasher.Combine(AmountOf(Resources::Chips)).Combine(AmountOf(Resources::Diamonds)).Combine(simulationHash);
+    return hasher.Hash();
+}
+
+int32_t MetaSimulation::GetStateHash() const { return Hash(Simulation::GetStateHash()); }
+
+int32_t MetaSimulation::GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
+                                          std::string& trace) const {
+    trace +=
+        Format("STATE_HASH_DEBUG: state: {0}, isClientSim: {1}\n", isStateBeforeHash ? "Before" : "After", isClientSim);
+    const int32_t hash = Hash(Simulation::GetStateHashDebug(commandName, isClientSim, isStateBeforeHash, trace));
+    trace += Format("QzID: {0}\nStateHash: {1}\nCommand: {2}\nChips: {3}\nDiamonds: {4}\n", SharedExternalIDs().QzID,
+                    hash, commandName, AmountOf(Resources::Chips), AmountOf(Resources::Diamonds));
+    QzLogger::LogNormal(cLogChannel, "{0}", trace);
+    return hash;
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,109 @@
+#pragma once
+// All that a player has and has reached: the simulation of the meta game, and the root of his stored document. There is
+// one for each player, on his device and on the server, and only commands and the start of a session change it.
+//
+//     auto sim = New<MetaSimulation>(dispatcher, protoResolver, timePolicy, MetaSimulation::Host{store, telemetry});
+//     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
+//     sim->SetPlayer(New<Player>(qzID));                     // MetaSimulationState.h lists what there is
+//     sim->Resources()->Chips()->Current();
+//     store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+//
+// On a server that has several versions of the content, ProtoResolver() is the one that the player's hashes name.
+#include "game/BrackwenSimulation.h"
+#include "game/MetaSimulationState.h"
+#include "game/SimContext.h"
+#include "simulation/persistency/PersistencyRef.h"
+
+namespace DCC::Shared {
+class ABMetaData;
+}
+namespace Qz::DeferredSim {
+class TelemetryReceiver;
+struct StartSessionOptions;
+} // namespace Qz::DeferredSim
+
+namespace Brackwen::Sim {
+class ProtoDataStore_Multi;
+}
+
+namespace Brackwen::Sim::Meta {
+
+class MetaSimulation final : public BrackwenSimulation,
+                             public IPersistencyIdentifiable,
+                             public ISimContext<MetaSimulation>,
+                             public IRandomContext {
+public:
+    static constexpr std::string_view cLogChannel = "MetaSimulation";
+    static constexpr int32_t CurrentVersion = 7; // of the stored data
+    static const DeferredSim::SimID& SimID();
+    static const DeferredSim::PersistenceID& PID() { return SimID().PersistenceID(); }
+    const DeferredSim::PersistenceID& PersistenceID() const override { return PID(); }
+
+    // What it works with, and isn't stored.
+    struct Host {
+        WeakRef<IPersistencyStore> PersistencyStore; // which holds the simulation
+        Ref<DeferredSim::TelemetryReceiver> TelemetryReceiver;
+    };
+
+    MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
+                   Ref<ISimTimePolicy> simTimePolicy, Host host = {});
+    static void Describe(DescriptionOf<MetaSimulation>& type);
+
+    int32_t Version() const noexcept { return _version; }
+    void SetVersion(int32_t version) { _version = std::max(_version, version); }
+
+#define OBJECT(TYPE, FIELD, NAME)                                                                                      \
+    const Ref<TYPE>& NAME() const noexcept { return FIELD; }                                                           \
+    void Set##NAME(const Ref<TYPE>& value);
+    META_SIM_OBJECTS(OBJECT)
+#undef OBJECT
+#define VALUE(TYPE, FIELD, NAME)                                                                                       \
+    const TYPE& NAME() const noexcept { return FIELD; }                                                                \
+    void Set##NAME(TYPE value) { FIELD = std::move(value); }
+    META_SIM_VALUES(VALUE)
+#undef VALUE
+
+    Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
+    const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }
+
+    Ref<MetaSimulation> Sim() const override { return RefTo(const_cast<MetaSimulation*>(this)); }
+    Ref<IRandomNumberGenerator> Random() const override { return Simulation::Random(); }
+    SharedKeyExternalIDs SharedExternalIDs() const override;
+
+    Ref<IProtoResolver> ProtoResolver() override;
+    void SetProtoDataResolver(Ref<IProtoResolver> protoResolver);
+    // Chooses the content by the player's hashes, or the default version if there is no such one.
+    void ForceResolveProtoDataInstance();
+    std::string ExpectedDataHash() const;                                                    // "static-dynamic"
+    const std::string& CurrentCombinedHash() const noexcept { return _currentCombinedHash; } // of the one in use
+
+    // Before the clock of a new session is set, and after it. MetaSimGameSystem.h calls them.
+    void PreStartSession();
+    void StartSession(const StartSessionOptions& options);
+    TimeSpan TimeSinceInstall() const;
+    int32_t DaysSinceInstall() const; // whole ones, up to the latest session
+
+    // Of the chips, the diamonds and what every simulation has. Nothing else of the state counts.
+    int32_t GetStateHash() const override;
+    int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
+                              std::string& trace) const override;
+
+private:
+    void Replace(const Ref<Object>& old, const Ref<Object>& value);
+    int32_t AmountOf(int32_t resourceID) const;
+    int32_t Hash(int32_t simulationHash) const;
+
+    int32_t _version = 0;
+#define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
+    META_SIM_OBJECTS(FIELD_OF)
+#undef FIELD_OF
+#define FIELD_OF(TYPE, FIELD, NAME) TYPE FIELD{};
+    META_SIM_VALUES(FIELD_OF)
+#undef FIELD_OF
+
+    Host _host;
+    Ref<ProtoDataStore_Multi> _versions; // those of the server; a client has one
+    std::string _currentCombinedHash{"NO_HASH_AVAILABLE"};
+};
+
+} // namespace Brackwen::Sim::Meta

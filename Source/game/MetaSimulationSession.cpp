@@ -1,0 +1,43 @@
+// The start of a player's session.
+#include "game/MetaSimulation.h"
+#include "game/player/ABMetaData.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/stats/StatTracker.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim::Meta {
+
+static int64_t DayOf(DateTime time) { return (time - DateTime::UnixEpoch).ticks / TimeSpan::FromDays(1).ticks; }
+
+void MetaSimulation::PreStartSession() {
+    Process([this] { CleanUpDeadInstances(); });
+}
+
+void MetaSimulation::StartSession(const StartSessionOptions& options) {
+    Process([&] {
+        _staticDataHash = options.StaticDataHash;
+        _dynamicDataHash = options.DynamicDataHash;
+        if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        _portraitItemsInventory->StartSession();
+        _resourceInventory->StartSession();
+
+        const DateTime now = Now().ToDateTime();
+        if (_initialSessionDate == DateTime()) _initialSessionDate = now;
+        ++_totalSessionsPlayed;
+        _stats->ReportStat({"ltv_sessions", 1});
+        // One day a session, however many have passed.
+        if (_totalDaysPlayed == 0 || DayOf(_latestSessionDate) < DayOf(now)) ++_totalDaysPlayed;
+        _latestSessionDate = now;
+        if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
+    });
+}
+
+TimeSpan MetaSimulation::TimeSinceInstall() const { return Now().ToDateTime() - _initialSessionDate; }
+
+int32_t MetaSimulation::DaysSinceInstall() const {
+    return static_cast<int32_t>((_latestSessionDate - _initialSessionDate).ticks / TimeSpan::FromDays(1).ticks);
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,72 @@
+#include "game/MetaTypes.h"
+
+#include "game/DCCSyncCmd.h"
+#include "game/EnvConfig.h"
+#include "game/MetaSimContext.h"
+#include "game/MetaSimulation.h"
+#include "game/commands/ProtoSimCommand.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/downloads/ProtoContentDownload.h"
+#include "game/effects/ABTestingEffects.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/messages/MessageOfTheDay.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/quests/Stickers.h"
+#include "game/resources/ProtoCheatResource.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/stats/ReportStatCmd.h"
+#include "game/store/EconModifiers.h"
+#include "game/tags/SerializableRemovalToken.h"
+#include "game/time/DebugTimeCommands.h"
+#include "game/time/SchedulerGameSystem.h"
+#include "game/time/SyncServerFirstCmd.h"
+#include "game/time/SyncTimeScaleCmd.h"
+#include "game/zidor/content/RoomCosmetics.h"
+#include "game/zidor/minigames/Minigames.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterMetaTypes() {
+    // Content.
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
+                                    &TypeOf<Proto::ProtoContentDownload>(),
+                                    &TypeOf<Proto::ProtoMiscellaneous>(),
+                                    &TypeOf<Proto::ProtoPlayer>(),
+                                    &TypeOf<Proto::ProtoPlayerTitleOption>(),
+                                    &TypeOf<Proto::ProtoPortraitOption>(),
+                                    &TypeOf<Proto::ProtoResource>(),
+                                    &TypeOf<Proto::ProtoSimCommandCollection>(),
+                                    &TypeOf<Proto::ProtoStat>(),
+                                    &TypeOf<Proto::ProtoStatTrackingConfig>(),
+                                    &TypeOf<Proto::ProtoEconModifiers>(),
+                                    &TypeOf<Proto::ProtoGlobalPowerup>(),
+                                    &TypeOf<Proto::ProtoMinigame>(),
+                                    &TypeOf<Proto::ProtoMOTDMessage>(),
+                                    &TypeOf<Proto::ProtoPrizeBox>(),
+                                    &TypeOf<Proto::ProtoQuality>(),
+                                    &TypeOf<Proto::ProtoRoomMiniCard>(),
+                                    &TypeOf<Proto::ProtoSticker>(),
+                                    &TypeOf<GlobalContexts::Env>(),
+                                    &TypeOf<MetaSimContext>(),
+                                    &TypeOf<Proto::ActivateABTestingEffect>(),
+                                    &TypeOf<Proto::DeactivateABTestingEffect>()});
+    // What is stored and sent. What these mention comes along.
+    Types::Register("BrackwenSim",
+                    {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),
+                     &TypeOf<SerializableRemovalToken>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
+
+    SimCommandHandlers::Register(
+        {&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(), &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
+         &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<PlaySlotsMinigameCmd>(),
+         &TypeOf<SeenLPStoreCmd>(), &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(),
+         &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(), &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
+         &TypeOf<SeenPortraitOptionUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerPortraitCmd>(),
+         &TypeOf<SetPlayerTitleCmd>()});
+}
+
+} // namespace Brackwen::Sim

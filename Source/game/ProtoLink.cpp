@@ -1,0 +1,13 @@
+#include "game/ProtoLink.h"
+
+#include "game/MetaSimulation.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoLink::Describe(DescriptionOf<ProtoLink>& type) {
+    ProtoDescription b(type);
+    KEY(Uri, "uri");
+    KEY(UriRequirement, "requirement").Validated();
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,118 @@
+#include "game/ProtoRequirement.h"
+
+#include "runtime/text/Format.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Sim::Proto {
+
+void Describe(DescriptionOf<AnyProtoRequirement::OpType>& type) {
+    type.Inside<AnyProtoRequirement>();
+    type.Enumerator("None", AnyProtoRequirement::OpType::None);
+    type.Enumerator("And", AnyProtoRequirement::OpType::And);
+    type.Enumerator("Or", AnyProtoRequirement::OpType::Or);
+}
+
+void AnyProtoRequirement::Describe(DescriptionOf<AnyProtoRequirement>& type) {
+    ProtoDescription b(type);
+    b.Ignored();
+    KEY(_logMessage, "log");
+    KEY(_logLevel, "log_level");
+    KEY(_op, "op");
+    KEY(_uiAction, "ui_action");
+    KEY(_exp, "exp");
+    KEY(_refExp, "ref");
+    KEY(_userMessage, "user_message");
+    KEY(_userMessage_Description, "user_message_description");
+    KEY(_userMessage_TapTip, "user_message_taptip");
+    KEY(_userError, "user_error");
+    KEY(_userErrorTitle, "user_error_title");
+    KEY(_subRequirements, "reqs").Validated();
+}
+
+IRequirementFailureHandler& AnyProtoRequirement::Nobody() { return *NullRequirementFailureHandler::Singleton(); }
+
+void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    if (_logLevel == Utils::LoggingLevel::None) _logLevel = Utils::LoggingLevel::Error;
+    for (std::string_view key : {"user_error", "user_message", "user_message_description"}) {
+        if (!_logMessage.empty()) break;
+        const std::string* text = json.Value()[key].TryAs<std::string>();
+        if (text && !text->empty()) _logMessage = Format("'{0}' - {1}", key, *text);
+    }
+}
+
+void AnyProtoRequirement::Validate(IValidationServices& services) {
+    const bool isJoined = _op != OpType::None;
+    if (_exp && isJoined) services.RecordError("Requirement can't have both an 'exp' and specify an 'op'");
+    if (_refExp && isJoined) services.RecordError("Requirement can't have both an 'ref' and specify an 'op'");
+    if (_refExp && _exp) services.RecordError("Requirement can't have both an 'ref' and an 'exp'");
+    if (!isJoined && !_exp && !_refExp)
+        services.RecordError("Requirement must specify either an 'exp', 'ref', or an 'op'");
+    if (isJoined && _subRequirements.empty())
+        services.RecordError(Format("Requirement specifies op '{0}', but lists no 'reqs'", _op));
+}
+
+static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, const Express::Context& context,
+                                    const Ref<LocalizedString>& byDefault = {}) {
+    return text ? text->Evaluate(context) : byDefault;
+}
+
+bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& handler) const {
+    if (_op != OpType::None) return CheckJoined(context, handler, false);
+    if (_refExp) {
+        const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        return !other || other->CheckRequirements(context, handler);
+    }
+    return _exp->Evaluate(context) || Fail(context, handler);
+}
+
+bool AnyProtoRequirement::CheckAllRequirements(const Context& context, Handler& handler) const {
+    return _op == OpType::And ? CheckJoined(context, handler, true) : CheckRequirements(context, handler);
+}
+
+bool AnyProtoRequirement::CheckJoined(const Context& context, Handler& handler, bool checksAll) const {
+    const bool isOr = _op == OpType::Or;
+    bool areMet = !isOr || _subRequirements.empty();
+    for (const auto& requirement : _subRequirements) {
+        const bool isMet = requirement->CheckRequirements(context, isOr ? Nobody() : handler);
+        if (isMet == isOr && !checksAll) return isOr;
+        areMet = areMet && isMet;
+    }
+    return areMet || (isOr && Fail(context, handler));
+}
+
+bool AnyProtoRequirement::Fail(const Context& context, Handler& handler) const {
+    if (!_logMessage.empty()) handler.OnLoggingFailure(_logLevel, _logMessage);
+    if (_userError) handler.OnUserFacingFailure(TextFor(_userErrorTitle, context), TextFor(_userError, context));
+    if (!_uiAction.empty()) handler.OnRequirementUIAction(_uiAction);
+    return false;
+}
+
+Report AnyProtoRequirement::GenerateReport(const Context& context) const {
+    Report report;
+    report.AllRequirementsMet = CollectRequirementStatuses(context, report.VisibleRequirementStatuses);
+    return report;
+}
+
+bool AnyProtoRequirement::CollectRequirementStatuses(const Context& context,
+                                                     std::vector<VisibleRequirementStatus>& statuses) const {
+    const bool wasMet = Collect(context, statuses);
+    const Ref<LocalizedString>& none = LocalizedString::Empty();
+    if (const Ref<LocalizedString> message = TextFor(_userMessage, context))
+        statuses.push_back({message, TextFor(_userMessage_TapTip, context, none),
+                            TextFor(_userMessage_Description, context, none), wasMet});
+    return wasMet;
+}
+
+bool AnyProtoRequirement::Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const {
+    if (_op == OpType::None && _refExp) {
+        const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        return !other || other->CollectRequirementStatuses(context, statuses);
+    }
+    if (_op == OpType::None) return _exp->Evaluate(context);
+    size_t met = 0;
+    for (const auto& requirement : _subRequirements) met += requirement->CollectRequirementStatuses(context, statuses);
+    return met == _subRequirements.size() || (_op == OpType::Or && met > 0);
+}
+
+} // namespace Brackwen::Sim::Proto

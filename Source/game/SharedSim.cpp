@@ -1,0 +1,37 @@
+#include "game/SharedSim.h"
+
+#include "game/MetaSimArchiver.h"
+#include "simulation/persistency/ArchiverRegistry.h"
+#include "simulation/time/ScaledTimeProviderArchiver.h"
+#include "simulation/time/WallClockSimTimePolicy.h"
+
+namespace Brackwen::Sim {
+
+static Ref<OrderedCompositeSyncedGameSystem> InOrder(std::initializer_list<Ref<ISynchronizedGameSystem>> systems) {
+    auto all = New<OrderedCompositeSyncedGameSystem>();
+    for (const Ref<ISynchronizedGameSystem>& system : systems) all->AddSystem(system);
+    return all;
+}
+
+SharedSim::SharedSim(const Host& host)
+    : Archivers(New<ArchiverRegistry>()), Store(New<LazyPersistencyStore>(Archivers)),
+      Commands(New<CommandHandlerRegistry>()), Time(New<StableTimeManager>(host.Environment, Store, host.Clock)),
+      Scheduler(New<SchedulerGameSystem>(Store, Commands)),
+      Builder(New<MetaSimBuilder>(host.Content, New<WallClockSimTimePolicy>(Time),
+                                  MetaSimulation::Host{Store, host.Telemetry})),
+      MetaSim(New<MetaSimGameSystem>(Store, Builder, host.Clock)),
+      GameSystems(New<SynchronizedGameConstruct>(Time, InOrder({Scheduler, MetaSim}))),
+      SharedViews(New<SharedValueViewResolver>(Store)) {
+    Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
+    // The builder leads back to the store: nobody but this object may hold it for the archiver.
+    Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
+    GameSystems->RegisterArchivers(*Archivers);
+    GameSystems->AddTimeAwareSystem(Scheduler);
+    const auto player = New<SimulationProvider<MetaSimulation>>([system = MetaSim] { return system->Sim(); });
+    SimCommandHandlers::Populate(*Commands, *host.Content, {player, SharedViews, Store}, host.Commands);
+}
+
+// What is loaded knows the time, which is kept in the store that holds it.
+SharedSim::~SharedSim() { Store->EjectPersistencyRecord(); }
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,42 @@
+#pragma once
+// What the client, its offline server and the game's server have alike: one of each, made in this order. What differs
+// between them is handed in; what only one of them has stands in a class of its own around this one.
+//
+//     SharedSim shared({clock, content, telemetry});
+//     shared.GameSystems->StartSession(options);
+//     shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
+#include "game/MetaSimGameSystem.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/shared/SharedValueViewResolver.h"
+#include "game/time/SchedulerGameSystem.h"
+#include "game/time/StableTimeManager.h"
+#include "simulation/persistency/LazyPersistencyStore.h"
+#include "simulation/time/SynchronizedGameConstruct.h"
+
+namespace Brackwen::Sim {
+
+class SharedSim {
+public:
+    struct Host {
+        const IClock& Clock; // outlives all of this
+        Ref<IProtoResolver> Content;
+        Ref<DeferredSim::TelemetryReceiver> Telemetry = {};
+        Ref<GlobalContexts::Env> Environment = New<GlobalContexts::Env>();
+        SimCommandHandlers::Which Commands = SimCommandHandlers::Which::MetaSimulation;
+    };
+    explicit SharedSim(const Host& host);
+    SharedSim(const SharedSim&) = delete;
+    ~SharedSim();
+
+    const Ref<ArchiverRegistry> Archivers;
+    const Ref<LazyPersistencyStore> Store;
+    const Ref<CommandHandlerRegistry> Commands;
+    const Ref<StableTimeManager> Time;
+    const Ref<SchedulerGameSystem> Scheduler;
+    const Ref<MetaSimBuilder> Builder;
+    const Ref<MetaSimGameSystem> MetaSim;
+    const Ref<SynchronizedGameConstruct> GameSystems;
+    const Ref<SharedValueViewResolver> SharedViews;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,26 @@
+#pragma once
+// Tells who applies a command first. One that needs documents of the server, or that content marks so, waits for it.
+#include "game/shared/FetchRequest.h"
+#include "simulation/commands/ICommandHandler.h"
+
+namespace Brackwen::Sim {
+
+class BrackwenSimCommandProcessingDetails final : public Object, public ICommandProcessingDetails {
+public:
+    explicit BrackwenSimCommandProcessingDetails(bool explicitlyServerFirst)
+        : _isExplicitlyServerFirst(explicitlyServerFirst) {}
+    explicit BrackwenSimCommandProcessingDetails(Sim::FetchRequests fetchRequests)
+        : _fetchRequests(std::move(fetchRequests)) {}
+
+    const Sim::FetchRequests& FetchRequests() const noexcept { return _fetchRequests; }
+    CommandSynchronization Synchronization() const override {
+        return _isExplicitlyServerFirst || !_fetchRequests.empty() ? CommandSynchronization::RunBefore
+                                                                   : CommandSynchronization::RunAfter;
+    }
+
+private:
+    bool _isExplicitlyServerFirst = false;
+    Sim::FetchRequests _fetchRequests;
+};
+
+} // namespace Brackwen::Sim

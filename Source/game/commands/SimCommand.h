@@ -1,0 +1,106 @@
+#pragma once
+// What the player does. The class of a command says all there is to it: what is stored and sent, where its rules stand
+// in the content (ProtoSimCommand.h), and what it does when they are met and paid for.
+//
+//     class SetPlayerNameCmd final : public MetaCommand {                                  // in the header
+//     public:
+//         static void Describe(DescriptionOf<SetPlayerNameCmd>& type);
+//         void Apply(MetaSimulation& sim) const override;
+//
+//         std::string Name;
+//     };
+//
+//     COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)                 // in the .cpp file
+//     void SetPlayerNameCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetName(Name); }
+//
+// SimCommandHandlers::Register() lists it among the types of its folder.
+//
+// The expressions of the content see `Sim` and `Command`. A command that shows them more, or that needs documents of
+// the server, makes a context of its own: ContextualMetaCommand.
+#include "expressions/nodes/Expression.h"
+#include "game/SimContext.h"
+#include "game/shared/SharedOperations.h"
+#include "simulation/commands/ICommandHandler.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+
+namespace Brackwen::Sim {
+
+// Whatever simulation it is for. The handler calls these, in their order, with the context that the command made.
+class SimCommand : public Object, public ISimCommand {
+public:
+    // With any, the server applies the command first.
+    virtual FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const { return {}; }
+    virtual Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const = 0;
+    virtual void BeforeCosts(Object& context) const {}
+    virtual void Consequences(Object& context) const = 0;
+    virtual void AfterCommand(Object& context) const {}
+
+    // Commands that the server applies along with this one, and sends to the client.
+    virtual std::vector<Ref<ISimCommand>> GenerateSyncCommands(const Ref<Simulation>& sim) const;
+};
+
+// What content sees of a command on the player's simulation. `Command` is of the command's own class there.
+class MetaCommandContext : public SimContext<MetaSimulation> {
+public:
+    MetaCommandContext(Ref<MetaSimulation> sim, const SimCommand& command);
+    static void Describe(DescriptionOf<MetaCommandContext>& type);
+
+    Ref<ISimCommand> Command;
+};
+
+class MetaCommand : public SimCommand {
+public:
+    using Context = MetaCommandContext;
+
+    virtual void PreExecute(MetaSimulation& sim) const {} // before anything is paid
+    virtual void Apply(MetaSimulation& sim) const = 0;
+
+private:
+    Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final;
+    void BeforeCosts(Object& context) const final;
+    void Consequences(Object& context) const final;
+};
+
+template<class TContext> class ContextualMetaCommand : public SimCommand {
+public:
+    using Context = TContext;
+
+    virtual Ref<TContext> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const = 0;
+    virtual void PreExecute(TContext& context) const {}
+    virtual void Apply(TContext& context) const = 0;
+    virtual void PostExecute(TContext& context) const {}
+
+private:
+    Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final {
+        return CreateContext(sim.Cast<MetaSimulation>(), fetched);
+    }
+    void BeforeCosts(Object& context) const final { PreExecute(static_cast<TContext&>(context)); }
+    void Consequences(Object& context) const final { Apply(static_cast<TContext&>(context)); }
+    void AfterCommand(Object& context) const final { PostExecute(static_cast<TContext&>(context)); }
+};
+
+// A context that wants to know what was paid.
+class ICostAwareContext {
+public:
+    virtual ~ICostAwareContext() = default;
+    virtual void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) = 0;
+};
+
+// Marks the class of a command: where its content stands, and what that sees.
+struct CommandContent {
+    std::string path;
+    const Type* context;
+};
+void DescribeCommand(TypeDescription& type, Ref<Object> (*make)(), CommandContent content);
+
+} // namespace Brackwen::Sim
+
+#define COMMAND(TYPE, PATH, ...)                                                                                       \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
+        ::Brackwen::Sim::DescribeCommand(type, &::Qz::NewObject<TYPE>, {PATH, &::Qz::TypeOf<TYPE::Context>()});        \
+        QZ_EACH(QZ_SERIALIZED_FIELD, __VA_ARGS__)                                                                      \
+    }

@@ -1,0 +1,55 @@
+#pragma once
+// Runs the commands of one class: content says when one is allowed and what it costs (ProtoSimCommand.h), the command
+// what it does (SimCommand.h). Documents that it asks for come as views, and go back changed if they can be stored.
+//
+// Handle() never raises: what fails is logged, and what was done until then stays.
+#include "game/commands/ProtoSimCommand.h"
+#include "game/commands/SimCommand.h"
+#include "game/commands/SimCommandHandlers.h"
+
+namespace Brackwen::Sim {
+
+class BrackwenSimulation;
+
+// A command was applied.
+struct SimCommandCompleteEvent {
+    static void Describe(DescriptionOf<SimCommandCompleteEvent>& type);
+};
+// Telemetry no longer has to tell where resources come from and go to: the command that knew it is over.
+struct ResetSourceSinkFieldEvent {
+    static void Describe(DescriptionOf<ResetSourceSinkFieldEvent>& type);
+};
+
+class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHandler {
+public:
+    SimCommandHandlerBackedByProto(const Type& commandType, const SimCommandServices& services,
+                                   Ref<Proto::ProtoSimCommand> proto);
+
+    const Type& CommandType() const override { return _commandType; }
+    Ref<Simulation> Sim() const override;
+    Ref<ICommandProcessingDetails> GetProcessingDetails(const ISimCommand& command) override;
+    void Handle(ISimCommand& command) override;
+    bool ValidateAdditionalData(const ISimCommand& command, std::string_view additionalDataJson) override;
+    bool CanExecuteCommand(const ISimCommand& command, IFailedPreconditionHandler& failed) override;
+    std::vector<SpendableAndAmount> GetCosts(const ISimCommand& command) override;
+    std::vector<SpendableAndAmount> GetFailedCosts(const ISimCommand& command) override;
+    std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) override;
+
+private:
+    const SimCommand& Typed(const ISimCommand& command) const;
+    FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }
+    SharedViews Fetch(const ISimCommand& command) const;
+    Ref<Object> MakeContext(const ISimCommand& command) const {
+        return Typed(command).MakeContext(Sim(), Fetch(command));
+    }
+    bool CanExecute(const Ref<Object>& context, IFailedPreconditionHandler& failed,
+                    std::vector<SpendableAndAmount>& costs) const;
+    void Run(const SimCommand& command, BrackwenSimulation& sim);
+
+    const Type& _commandType;
+    Ref<ISimulationProvider<MetaSimulation>> _simProvider;
+    Ref<SharedValueViewResolver> _sharedViews;
+    Ref<Proto::ProtoSimCommand> _proto;
+};
+
+} // namespace Brackwen::Sim

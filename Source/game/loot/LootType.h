@@ -1,0 +1,26 @@
+#pragma once
+// What a reward is. Content names the kinds, and players' data stores the numbers.
+#include "content/Names.h"
+#include "runtime/types/Describe.h"
+
+namespace Brackwen::Sim {
+
+enum class LootType : int32_t {
+    None,
+    Resource,
+    Powerup,
+    Gear, // nobody gives any
+    CharacterExperience,
+    PlayerExperience,
+    MetaCharacter, // nobody gives any
+    LootContainer,
+    Mail,
+    GlobalPowerup,
+    PlayerTitleOption,
+    PortraitItem,
+    PrizeBox,
+    BattlePassEmptyMilestone, // a place without a reward
+};
+void Describe(DescriptionOf<LootType>& type);
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,23 @@
+#include "game/loot/ProtoLoadingTips.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/ProtoRandomTable.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ILoadingTipContext::Describe(DescriptionOf<ILoadingTipContext>& type) {
+    type.Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
+}
+
+void ProtoLoadingTipMessage::Describe(DescriptionOf<ProtoLoadingTipMessage>& type) {
+    ProtoDescription b(type);
+    KEY(Message, "message");
+}
+
+void ProtoLoadingTips::Describe(DescriptionOf<ProtoLoadingTips>& type) {
+    ProtoDescription b(type);
+    b.Instance("loading_tip_config");
+    KEY(MetaTips, "meta_tips").Validated();
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,73 @@
+#pragma once
+// How random tables are gone through, the tables in them included. Whoever has a ProtoRandomTable uses its operations.
+//
+// Nothing is drawn or evaluated before the cursor gets there, so the draws of whoever takes the results come in
+// between.
+#include "core/helpers/Either.h"
+#include "core/queries/Cursors.h"
+#include "expressions/nodes/Expression.h"
+#include "game/loot/ProtoPreviewProxy.h"
+#include "game/loot/RollStrategy.h"
+
+namespace Brackwen::Sim::Proto {
+
+class AnyProtoRandomTable;
+
+enum class RandomTableView : uint8_t { All, Preview, PreviewWithProxies, Roll };
+
+class AnyRandomTableCursor {
+public:
+    using RollFactory = Ref<RandomTables::IRollStrategyFactory>;
+    struct Dice { // what a roll needs
+        RollFactory factory;
+        Ref<IRandomNumberGenerator> random;
+        std::optional<int32_t> numRolls; // of the first table alone
+    };
+
+    // Holds the object that the context shows.
+    AnyRandomTableCursor(const AnyProtoRandomTable& table, Object* object, const Express::Context& context,
+                         RandomTableView view, Dice dice);
+    bool Next();
+
+protected:
+    Ref<Object> _result;
+    Ref<ProtoPreviewProxy> _proxy; // stands for what was found, if there is one
+
+private:
+    // Deeper than content ever goes, so a table must lead back to itself.
+    static constexpr size_t cMaxDepth = 1000;
+
+    struct Level {
+        Ref<const AnyProtoRandomTable> table;
+        Ref<RandomTables::IRollStrategy> roll;
+        size_t next = 0;
+    };
+
+    bool FindProxy(const ProtoRef<ProtoPreviewProxy>& proxy);
+    bool Open(Ref<const AnyProtoRandomTable> table); // gives true if a proxy stands for the table
+    int32_t NextEntry(Level& level) const;           // -1 at the end
+
+    Ref<const AnyProtoRandomTable> _next;
+    Ref<Object> _object;
+    Express::Context _context;
+    RandomTableView _view;
+    Dice _dice;
+    std::vector<Level> _open; // from the first table to the one that the cursor is in
+};
+
+template<class TResult> class RandomTableCursor : public AnyRandomTableCursor {
+public:
+    using AnyRandomTableCursor::AnyRandomTableCursor;
+    Ref<TResult> Current() const { return _result.template Cast<TResult>(); }
+};
+
+template<class TResult> class RandomTablePreviewCursor : public AnyRandomTableCursor {
+public:
+    using AnyRandomTableCursor::AnyRandomTableCursor;
+    Either<Ref<TResult>, Ref<ProtoPreviewProxy>> Current() const {
+        if (_proxy) return _proxy;
+        return _result.template Cast<TResult>();
+    }
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,50 @@
+#pragma once
+// What the amounts of a cost are evaluated for, where they depend on what is paid with: one of several spendables, and
+// the context of the cost itself.
+//
+//     auto context = WrappingSpendableContext<IShopContext>::ContextPool().Rent();
+//     context->BaseContext = shop;
+//     context->AllSpendables = spendables;
+//     context->SpendableIndex = 0;
+//     int32_t amount = expression->Evaluate(*context);             // "BaseContext.Level * (SpendableIndex + 1)"
+#include "content/Names.h"
+#include "core/scratch/SimplePool.h"
+#include "core/utilities/ISpendable.h"
+#include "runtime/types/Array.h"
+#include "serialization/Markup.h"
+
+namespace Brackwen::Sim::Proto {
+
+template<class TContext> class WrappingSpendableContext final : public Object {
+public:
+    using Pool = SimplePool<Ref<WrappingSpendableContext>>;
+
+    static void Describe(DescriptionOf<WrappingSpendableContext>& type) {
+        using Self = WrappingSpendableContext;
+        type.Mark(Serialization::SerializedType());
+        QZ_EACH(QZ_RECORD_FIELD, AllSpendables, SpendableIndex, BaseContext)
+        type.Property("Spendable", &Self::Spendable);
+    }
+
+    // Those that come back let go of what they were about, but keep their index: whoever rents one sets it.
+    static Pool& ContextPool() {
+        static Pool pool([] { return New<WrappingSpendableContext>(); }, {},
+                         [](const Ref<WrappingSpendableContext>& context) {
+                             context->AllSpendables.clear();
+                             context->BaseContext = nullptr;
+                         });
+        return pool;
+    }
+
+    Ref<ISpendable> Spendable() const {
+        const auto index = static_cast<size_t>(SpendableIndex);
+        if (index >= AllSpendables.size()) throw IndexOutOfRangeException();
+        return AllSpendables[index];
+    }
+
+    Array<Ref<ISpendable>> AllSpendables;
+    int32_t SpendableIndex = 0; // of the one whose amount is evaluated
+    Ref<TContext> BaseContext;
+};
+
+} // namespace Brackwen::Sim::Proto

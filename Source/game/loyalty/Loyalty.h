@@ -1,0 +1,121 @@
+#pragma once
+// The player's account with the loyalty backend: his points, of which he gets some while he plays, and his VIP status.
+#include "game/MetaSimObject.h"
+#include "game/commands/SimCommand.h"
+#include "game/time/CalendarEvents.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoMiscellaneous;
+class ProtoResource;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim {
+
+// What the backend says of him.
+class CorvathPlayerLoyaltyExternalView final : public Object {
+public:
+    explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
+    int32_t LoyaltyPoints = 0;
+};
+class CorvathVIPCurrentStatusView final : public Object {
+public:
+    explicit CorvathVIPCurrentStatusView(const JsonValue& json = {});
+    int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
+};
+class CorvathVIPCheckForEndOfStatusView final : public Object {
+public:
+    explicit CorvathVIPCheckForEndOfStatusView(const JsonValue& json = {});
+    std::string EventType;
+    Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be missing
+};
+
+struct FetchedCorvathLoyaltyPointsEvent {
+    uint32_t Amount = 0;
+};
+struct FetchedCorvathPlayerStateEvent {
+    Ref<CorvathVIPCheckForEndOfStatusView> View;
+};
+// For the server, to tell the backend.
+struct UpdateCorvathPlayerLoyaltyEvent {
+    uint32_t Amount = 0;
+    int32_t Reason = 0;
+};
+struct UpdateCorvathVIPPointsEvent {
+    int32_t Amount = 0;
+};
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Meta {
+
+class WyCorvathPersistence final : public MetaSimObject {
+public:
+    enum class BalanceUpdateReason : int32_t { Unknown, InitialMigration, GlpConversion };
+
+    static void Describe(DescriptionOf<WyCorvathPersistence>& type);
+
+    bool IsAnonymousAccount() const noexcept { return _anonymousAccount; }
+    void ConvertAnonymousAccount() { _anonymousAccount = false; }
+    int32_t VIPLevel() const noexcept { return _vipLevel; }
+    bool IsLPCappedForDay() const;
+    int32_t NextLPGain() const;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    Ref<Proto::ProtoMiscellaneous> ProtoMisc() const;
+    void OnNewDay(const NewDayEvent&);
+    void OnFetchedCorvathPlayerState(const FetchedCorvathPlayerStateEvent& fetched);
+
+    bool _anonymousAccount = true;
+    int32_t _vipLevel = 0;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class FetchCorvathPlayerStateContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<FetchCorvathPlayerStateContext>& type);
+
+    Ref<CorvathPlayerLoyaltyExternalView> LoyaltyView;
+    Ref<CorvathVIPCheckForEndOfStatusView> EndOfStatusView;
+};
+// Brings what the backend has of the player. The server applies it first.
+class FetchCorvathPlayerStateCmd final : public ContextualMetaCommand<FetchCorvathPlayerStateContext> {
+public:
+    static void Describe(DescriptionOf<FetchCorvathPlayerStateCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+};
+
+class GrantScheduledLPContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<GrantScheduledLPContext>& type);
+
+    Ref<Proto::ProtoResource> ProtoResourceLP;
+};
+class GrantScheduledLPCmd final : public ContextualMetaCommand<GrantScheduledLPContext> {
+public:
+    explicit GrantScheduledLPCmd(bool anonymousUser = false) : AnonymousUser(anonymousUser) {}
+    static void Describe(DescriptionOf<GrantScheduledLPCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+
+    bool AnonymousUser; // he is signed in as a guest
+};
+
+class SeenLPStoreCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenLPStoreCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

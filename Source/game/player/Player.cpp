@@ -1,0 +1,162 @@
+#include "game/player/Player.h"
+
+#include "content/IProtoResolver.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "serialization/Markup.h"
+#include "simulation/Simulation.h"
+
+namespace Brackwen::Sim::Meta {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+QZ_RECORD(PlayerLevelUpEvent, PreviousLevel)
+QZ_RECORD(PlayerLevelUpEventGroup)
+QZ_RECORD(PlayerNamedEvent, Name)
+QZ_RECORD(PlayerTitleChangedEvent, PreTitleRef, PostTitleRef)
+QZ_RECORD(PlayerPortraitChangedEvent)
+QZ_RECORD(PublishSocialPlayerEvent)
+
+QZ_ENUMERATION(AppReviewState, NotEligibleToShow, MeetsAppReviewRequirement, ShouldShowAppReview, ClosedAppReview,
+               AcknowledgedAppReview)
+QZ_SERIALIZED_RECORD(PlayerAppReview, State, CloseCount, LastClosed, NextShowTime, Reasons)
+QZ_SERIALIZED_RECORD(PlayerPortrait, PortraitKey, BadgeKey, FrameKey, BadgeSet)
+
+void Player::Describe(DescriptionOf<Player>& type) {
+    using Self = Player;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _qzid, _name, _defaultName, _preTitleRef, _postTitleRef, _portrait,
+            _facebookProfileImg, _cachedLevel, _xp, _levelProgressionVersion, _xpProgression, Language,
+            NameReservationExpired, LastSeenLevelUpEvent, AppReview, PlayedCardNumberInDay, PlayedCardNumberResetTime)
+    type.Property("QzID", &Player::QzID);
+    type.Property("IsOnWhiteList", &Player::IsOnWhiteList);
+    type.Property("Proto", &Player::Proto);
+    type.Property("Name", &Player::Name);
+    type.Property("DefaultName", &Player::DefaultName);
+    type.Property("IsNameSet", &Player::IsNameSet);
+    type.Property("Title", &Player::Title);
+    type.Property("PreTitleRef", &Player::PreTitleRef);
+    type.Property("PostTitleRef", &Player::PostTitleRef);
+    type.Property("Portrait", &Player::Portrait);
+    type.Property("Level", &Player::Level);
+    type.Property("XP", &Player::XP);
+    type.Property("MaxLevel", &Player::MaxLevel);
+}
+
+PlayerPortrait::PlayerPortrait()
+    : PortraitKey(IDs::DefaultPortraitKey), BadgeKey(IDs::DefaultBadgeKey), FrameKey(IDs::DefaultFrameKey) {}
+
+Ref<Proto::ProtoPlayer> Player::Proto() const {
+    const Ref<Simulation> sim = Sim();
+    return sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoPlayer>(IDs::Player) : nullptr;
+}
+
+void Player::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>&) {
+    SetDefaultName();
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // he knows no other table
+}
+
+void Player::SetQzID(int64_t qzID) {
+    _qzid = qzID;
+    SetDefaultName();
+}
+
+bool Player::IsOnWhiteList() const {
+    const Ref<Simulation> sim = Sim();
+    const auto misc = sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc) : nullptr;
+    return misc && std::ranges::find(misc->QzIDWhiteList, _qzid) != misc->QzIDWhiteList.end();
+}
+
+void Player::SetDefaultName() {
+    if (const Ref<Proto::ProtoPlayer> proto = Proto()) _defaultName = Format(proto->DefaultName, _qzid);
+}
+
+void Player::SetName(std::string name) {
+    _name = std::move(name);
+    Publish(PlayerNamedEvent{_name});
+}
+
+Player::TitleRef Player::OrDefault(const TitleRef& title, int32_t defaultID) const {
+    const Ref<Simulation> sim = Sim();
+    return title || !sim ? title : sim->ProtoResolver()->CreateProtoRef<Proto::ProtoPlayerTitleOption>(defaultID);
+}
+Player::TitleRef Player::PreTitleRef() const { return OrDefault(_preTitleRef, IDs::DefaultPreTitleKey); }
+Player::TitleRef Player::PostTitleRef() const { return OrDefault(_postTitleRef, IDs::DefaultPostTitleKey); }
+
+std::string Player::Title() const {
+    const TitleRef before = PreTitleRef(), after = PostTitleRef();
+    return before && after ? TextOf(before->Title) + " " + TextOf(after->Title) : "";
+}
+
+void Player::SetTitle(const TitleRef& preTitle, const TitleRef& postTitle) {
+    _preTitleRef = OrDefault(preTitle, IDs::DefaultPreTitleKey);
+    _postTitleRef = OrDefault(postTitle, IDs::DefaultPostTitleKey);
+    Publish(PlayerTitleChangedEvent{_preTitleRef, _postTitleRef});
+    Publish(PublishSocialPlayerEvent());
+}
+
+void Player::SetPortraitOptions(PlayerPortrait portrait) {
+    _portrait = portrait;
+    if (_portrait.FrameKey == 0) _portrait.FrameKey = IDs::DefaultFrameKey;
+    Publish(PlayerPortraitChangedEvent());
+    Publish(PublishSocialPlayerEvent());
+}
+
+void Player::SetFacebookProfileImg(std::string image) {
+    _facebookProfileImg = std::move(image);
+    Publish(PublishSocialPlayerEvent());
+}
+
+int32_t Player::MaxLevel() const {
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    return proto ? proto->MaxLevel() : cMaxLevelWithoutContent;
+}
+
+void Player::SetXP(int32_t value) {
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    value = std::min(std::max(value, 0), proto ? proto->MaxXP() : 0);
+    if (value == _xp) return;
+    const int32_t previousLevel = _cachedLevel;
+    _xp = value;
+    UpdatePlayerLevel(false);
+    if (_cachedLevel > previousLevel) {
+        const auto group = PublishGroup(PlayerLevelUpEventGroup());
+        Publish(PlayerLevelUpEvent{previousLevel});
+        Publish(PublishSocialPlayerEvent());
+    } else if (_cachedLevel < previousLevel) {
+        QzLogger::LogError(LogChannel, "Player down-leveled from {0} to {1}", previousLevel, _cachedLevel);
+    }
+}
+
+void Player::SetLevel(int32_t value) {
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    if (value < 1 || !proto) throw ArgumentOutOfRangeException("value");
+    SetXP(proto->GetXPFor(value, {}));
+    Publish(PublishSocialPlayerEvent());
+}
+
+void Player::DEBUG_SetToAlmostNextLevel() {
+    if (_cachedLevel >= MaxLevel()) throw InvalidOperationException("There is no next level.");
+    SetXP(Proto()->GetXPFor(_cachedLevel + 1, {}) - 1);
+    Publish(PublishSocialPlayerEvent());
+}
+
+void Player::UpdatePlayerLevel(bool updateOnStart) {
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    if (!proto) return;
+    const FixedPointNumber boost = FixedPointNumber(XP_BOOST_PERCENT) / 100;
+    if (_levelProgressionVersion < proto->LevelProgressionVersion) {
+        _xp = proto->GetXPFor(_cachedLevel, _xp < 1 ? FixedPointNumber::Zero : boost);
+        _levelProgressionVersion = proto->LevelProgressionVersion;
+    } else {
+        if (updateOnStart && (_xpProgression || proto->GetLevelFromXP(_xp) != _cachedLevel))
+            _xp = proto->GetXPFor(_cachedLevel, _xpProgression.value_or(boost));
+        _cachedLevel = proto->GetLevelFromXP(_xp);
+    }
+    _xpProgression = proto->GetProgress(_cachedLevel, _xp);
+}
+
+} // namespace Brackwen::Sim::Meta

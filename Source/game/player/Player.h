@@ -1,0 +1,107 @@
+#pragma once
+// Who the player is, and how far he has come.
+//
+//     sim->Player()->QzID()                     // as the server knows him; -1 for nobody
+//     sim->Player()->SetXP(sim->Player()->XP() + 50);              // PlayerLevelUpEvent, if that is enough
+//     TextOf(sim->Player()->Title())                               // "Lucky Dauber"
+//
+// What others see of him is published when PublishSocialPlayerEvent says so.
+#include "game/player/PlayerEvents.h"
+#include "game/player/ProtoPlayer.h"
+#include "simulation/SimObject.h"
+#include "simulation/time/SimTime.h"
+
+namespace Brackwen::Sim::Meta {
+
+enum class AppReviewState : int32_t {
+    NotEligibleToShow,
+    MeetsAppReviewRequirement,
+    ShouldShowAppReview,
+    ClosedAppReview,
+    AcknowledgedAppReview,
+};
+void Describe(DescriptionOf<AppReviewState>& type);
+
+// Whether, and when, he is asked to review the game.
+struct PlayerAppReview {
+    AppReviewState State = AppReviewState::NotEligibleToShow;
+    int32_t CloseCount = 0;
+    SimTime LastClosed, NextShowTime;
+    std::vector<std::string> Reasons; // why he may be asked; each once
+
+    static void Describe(DescriptionOf<PlayerAppReview>& type);
+};
+
+struct PlayerPortrait {
+    int32_t PortraitKey, BadgeKey, FrameKey; // ids of portrait options
+    bool BadgeSet = false;                   // whether the badge is shown
+
+    PlayerPortrait();
+    static void Describe(DescriptionOf<PlayerPortrait>& type);
+};
+
+class Player final : public SimObject {
+public:
+    using TitleRef = ProtoRef<Proto::ProtoPlayerTitleOption>;
+    static constexpr std::string_view LogChannel = "Player";
+    static constexpr int32_t cMaxLevelWithoutContent = 500;
+    static constexpr int32_t XP_BOOST_PERCENT = 99; // of a level that a change of the table leaves him
+
+    explicit Player(int64_t qzID = -1) : _qzid(qzID) {}
+    static void Describe(DescriptionOf<Player>& type);
+
+    int64_t QzID() const noexcept { return _qzid; }
+    void SetQzID(int64_t qzID);
+    bool IsOnWhiteList() const;            // of the content "misc"
+    Ref<Proto::ProtoPlayer> Proto() const; // empty without content
+
+    std::string Name() const { return IsNameSet() ? _name : _defaultName; }
+    const std::string& DefaultName() const noexcept { return _defaultName; }
+    bool IsNameSet() const noexcept { return !_name.empty(); }
+    void SetName(std::string name);
+
+    TitleRef PreTitleRef() const;
+    TitleRef PostTitleRef() const;
+    std::string Title() const;
+    void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // a default word for what leads nowhere
+
+    const PlayerPortrait& Portrait() const noexcept { return _portrait; }
+    void SetPortraitOptions(PlayerPortrait portrait);
+    const std::string& FacebookProfileImg() const noexcept { return _facebookProfileImg; }
+    void SetFacebookProfileImg(std::string image);
+
+    int32_t Level() const noexcept { return _cachedLevel; }
+    int32_t XP() const noexcept { return _xp; }
+    int32_t MaxLevel() const;
+    void SetXP(int32_t value); // not above that of the last level
+    void SetLevel(int32_t value);
+    // When a session starts he keeps his level, whatever has become of the table.
+    void UpdatePlayerLevel(bool updateOnStart);
+    void DEBUG_SetToAlmostNextLevel();
+
+    std::string Language;
+    bool NameReservationExpired = false;
+    int32_t LastSeenLevelUpEvent = 1;
+    PlayerAppReview AppReview;
+    int32_t PlayedCardNumberInDay = 0;
+    SimTime PlayedCardNumberResetTime;
+
+protected:
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void SetDefaultName();
+    TitleRef OrDefault(const TitleRef& title, int32_t defaultID) const;
+
+    int64_t _qzid;
+    std::string _name, _defaultName;
+    TitleRef _preTitleRef, _postTitleRef;
+    PlayerPortrait _portrait;
+    std::string _facebookProfileImg;
+    int32_t _cachedLevel = 1;
+    int32_t _xp = 0;
+    int32_t _levelProgressionVersion = 0;
+    std::optional<FixedPointNumber> _xpProgression; // of the way to the next level
+};
+
+} // namespace Brackwen::Sim::Meta

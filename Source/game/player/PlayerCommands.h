@@ -1,0 +1,52 @@
+#pragma once
+// What the player decides about how others see him, and what he has seen.
+#include "game/commands/SimCommand.h"
+#include "game/player/PortraitItems.h"
+#include "game/player/ProtoPlayer.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class SetPlayerNameCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetPlayerNameCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string Name;
+};
+
+class SetPlayerPortraitCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetPlayerPortraitCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t PortraitProtoID = 0, BadgeProtoID = 0, FrameProtoID = 0;
+    bool HasBadgeSet = false;
+};
+
+class SetPlayerTitleCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetPlayerTitleCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
+};
+
+class SeenPortraitOptionUnlockCmd final : public MetaCommand {
+public:
+    explicit SeenPortraitOptionUnlockCmd(int32_t protoID = 0) : ProtoID(protoID) {}
+    static void Describe(DescriptionOf<SeenPortraitOptionUnlockCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t ProtoID;
+};
+
+class SeenAllPortraitOptionsUnlockCmd final : public MetaCommand {
+public:
+    explicit SeenAllPortraitOptionsUnlockCmd(ePortraitOptionType type = {}) : Type(type) {}
+    static void Describe(DescriptionOf<SeenAllPortraitOptionsUnlockCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ePortraitOptionType Type;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,34 @@
+#pragma once
+// What the player's simulation tells of him.
+#include "content/Names.h"
+#include "content/ProtoRef.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPlayerTitleOption;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+struct PlayerLevelUpEvent {
+    int32_t PreviousLevel = 0; // maybe several levels below
+    static void Describe(DescriptionOf<PlayerLevelUpEvent>& type);
+};
+struct PlayerLevelUpEventGroup { // around all that a new level brings
+    static void Describe(DescriptionOf<PlayerLevelUpEventGroup>& type);
+};
+struct PlayerNamedEvent {
+    std::string Name;
+    static void Describe(DescriptionOf<PlayerNamedEvent>& type);
+};
+struct PlayerTitleChangedEvent {
+    ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
+    static void Describe(DescriptionOf<PlayerTitleChangedEvent>& type);
+};
+struct PlayerPortraitChangedEvent {
+    static void Describe(DescriptionOf<PlayerPortraitChangedEvent>& type);
+};
+struct PublishSocialPlayerEvent {
+    static void Describe(DescriptionOf<PublishSocialPlayerEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta

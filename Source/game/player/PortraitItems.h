@@ -1,0 +1,67 @@
+#pragma once
+// The portraits, badges and frames that the player owns. Which of them he shows is in Player.h.
+//
+//     portraits->Add(New<PortraitItem>(option, portraits->Count()), true);        // false if he has it already
+//     portraits->OwnsPortraitItem(option->ProtoID())
+//     portraits->RecentAcquired(3, ePortraitOptionType::Badge)                    // the latest first
+#include "content/ProtoObject.h"
+#include "game/resources/UniqueInventory.h"
+
+namespace Brackwen::Sim::Meta {
+
+enum class ePortraitOptionType : int32_t { Portrait, Badge, Frame };
+void Describe(DescriptionOf<ePortraitOptionType>& type);
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPortraitOption final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPortraitOption>& type);
+
+    std::string FriendlyName, ShortName, FriendlyDescription, LockedDescription;
+    std::string Background, Image, LockedImage;
+    ePortraitOptionType OptionType = ePortraitOptionType::Portrait;
+    std::string DeepLinkURI;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class PortraitItem final : public Object {
+public:
+    explicit PortraitItem(const ProtoRef<Proto::ProtoPortraitOption>& proto = {}, int32_t orderAcquired = 0);
+    static void Describe(DescriptionOf<PortraitItem>& type);
+
+    ProtoRef<Proto::ProtoPortraitOption> ProtoRef;
+    bool HasSeenUnlocked = false;
+    int32_t OrderAcquired; // how many he had when he got it
+    ePortraitOptionType Type = ePortraitOptionType::Portrait;
+};
+
+struct PortraitItemGrantedEvent {
+    Ref<Proto::ProtoPortraitOption> Proto;
+    static void Describe(DescriptionOf<PortraitItemGrantedEvent>& type);
+};
+
+class PortraitItemInventory final : public UniqueInventory<PortraitItem> {
+public:
+    using PortraitItems = std::vector<Ref<PortraitItem>>;
+    static void Describe(DescriptionOf<PortraitItemInventory>& type);
+
+    Ref<PortraitItem> Find(int32_t protoID) const; // empty if he doesn't own it
+    bool OwnsPortraitItem(int32_t protoID) const { return static_cast<bool>(Find(protoID)); }
+    bool HasSeen(int32_t protoID) const;
+    void MarkAsSeen(int32_t protoID);
+    void MarkAllAsSeen(ePortraitOptionType type);
+    int32_t UnseenPortraitItems(ePortraitOptionType type) const;
+    PortraitItems GetByCategory(ePortraitOptionType type) const; // in the order in which he got them
+    PortraitItems RecentAcquired(int32_t count, ePortraitOptionType type) const;
+
+protected:
+    bool AddItem(const Ref<Object>& item, bool honorSoftLimit) override;
+};
+
+} // namespace Brackwen::Sim::Meta

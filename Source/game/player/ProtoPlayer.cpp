@@ -1,0 +1,63 @@
+#include "game/player/ProtoPlayer.h"
+
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
+    ProtoDescription b(type);
+    b.Instance("player");
+    KEY(DefaultName, "default_name");
+    KEY(MinNameLength, "min_name_length");
+    KEY(MaxNameLength, "max_name_length");
+    KEY(LevelProgressionVersion, "level_progression_version");
+    KEY(LevelProgression, "level_progression");
+}
+
+void ProtoPlayer::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (MinNameLength < 1 || MaxNameLength < 1)
+        services.RecordError("min_name_length and max_name_length must both be set to a value greater than 0");
+    if (LevelProgression.empty()) services.RecordError("No valid 'level_progression' defined for player");
+}
+
+int32_t ProtoPlayer::GetLevelFromXP(int32_t xp) const {
+    const auto above = std::ranges::find_if(LevelProgression, [&](int32_t needed) { return xp < needed; });
+    return static_cast<int32_t>(above - LevelProgression.begin());
+}
+
+int32_t ProtoPlayer::GetXPFor(int32_t level, FixedPointNumber progress) const {
+    const auto index = static_cast<size_t>(std::clamp(level, 1, std::max(MaxLevel(), 1)) - 1);
+    const int32_t start = LevelProgression.at(index);
+    if (index + 1 == LevelProgression.size() || progress <= FixedPointNumber::Zero) return start;
+    const int32_t next = LevelProgression[index + 1];
+    const int32_t gained = FixedPointNumber::CeilToInt(std::min(progress, FixedPointNumber::One) * (next - start));
+    return std::min(start + gained, next - 1);
+}
+
+FixedPointNumber ProtoPlayer::GetProgress(int32_t level, int32_t xp) const {
+    if (level <= 0 || level >= MaxLevel()) return {};
+    const auto index = static_cast<size_t>(level - 1);
+    const int32_t start = LevelProgression[index];
+    if (xp <= start) return {};
+    return FixedPointNumber(xp - start) / FixedPointNumber(LevelProgression[index + 1] - start);
+}
+
+void ProtoPlayerTitleOption::Describe(DescriptionOf<ProtoPlayerTitleOption>& type) {
+    ProtoDescription b(type);
+    b.Category("player_title_options");
+    KEY(Title, "title");
+    KEY(FriendlyDescription, "friendly_description");
+    KEY(TitleType, "type");
+    KEY(UnlockRequirement, "unlock_requirement");
+    KEY(DeepLinkURI, "deepLinkURI");
+}
+
+void Describe(DescriptionOf<ProtoPlayerTitleOption::ePlayerTitleOptionType>& type) {
+    type.Inside<ProtoPlayerTitleOption>();
+    using enum ProtoPlayerTitleOption::ePlayerTitleOptionType;
+    type.Enumerator("Pre", Pre).Enumerator("Post", Post);
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,55 @@
+#pragma once
+// What content says about players in general: how long names are, and how much experience each level takes.
+//
+//     "player": {"default_name": "Player {0}", "min_name_length": 3, "max_name_length": 12,
+//                "level_progression_version": 2, "level_progression": [0, 100, 300]}
+//
+//     player->GetLevelFromXP(150)                                   // 2
+//     player->GetXPFor(2, FixedPointNumber::OneHalf)                // 200: half of the way to level 3
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+#include "core/localization/LocalizedString.h"
+#include "core/numbers/FixedPointNumber.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimContext;
+}
+
+namespace Brackwen::Sim::Proto {
+
+template<class TContext> class ProtoRequirement;
+
+class ProtoPlayer final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPlayer>& type);
+    void Validate(IValidationServices& services) override;
+
+    int32_t MaxLevel() const noexcept { return static_cast<int32_t>(LevelProgression.size()); }
+    int32_t MaxXP() const noexcept { return LevelProgression.empty() ? 0 : LevelProgression.back(); }
+    int32_t GetLevelFromXP(int32_t xp) const;
+
+    // Levels outside the table count as the nearest one in it. The level above is never reached.
+    int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;
+    FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // from 0 to 1 to the level above; 0 at the last one
+
+    std::string DefaultName; // "{0}" is the player's id
+    int32_t MinNameLength = 0, MaxNameLength = 0;
+    int32_t LevelProgressionVersion = 0;   // rises with each change of the table
+    std::vector<int32_t> LevelProgression; // the whole experience that each level takes, from level 1 on
+};
+
+// One of the two words that make a player's title.
+class ProtoPlayerTitleOption final : public ProtoObject {
+public:
+    enum class ePlayerTitleOptionType : int32_t { Pre, Post };
+
+    static void Describe(DescriptionOf<ProtoPlayerTitleOption>& type);
+
+    Ref<LocalizedString> Title, FriendlyDescription;
+    ePlayerTitleOptionType TitleType = ePlayerTitleOptionType::Pre;
+    Ref<ProtoRequirement<MetaSimContext>> UnlockRequirement;
+    std::string DeepLinkURI;
+};
+void Describe(DescriptionOf<ProtoPlayerTitleOption::ePlayerTitleOptionType>& type);
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,94 @@
+#pragma once
+// Boosts of the player's account that last for some time: each round that he starts meanwhile gets their effect.
+//
+//     "global_powerups": {"auto_daub": {"name": "Auto-Daub", "icon": "hand",
+//                                       "incompatible_powerups": ["global_powerups.daub_hints"]}}
+//
+//     sim->GlobalPowerups()->AddPowerupTime(autoDaub, TimeSpan::FromHours(1));    // on top of what is left
+//     if (sim->GlobalPowerups()->IsPowerupActive(autoDaub)) …
+#include "content/ProtoCollection.h"
+#include "core/localization/LocalizedString.h"
+#include "game/MetaSimObject.h"
+#include "game/commands/SimCommand.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoGlobalPowerup final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoGlobalPowerup>& type);
+
+    Ref<LocalizedString> Name, Description;
+    std::string Icon, BoostTitle;
+    Array<ProtoRef<ProtoGlobalPowerup>> IncompatiblePowerups; // which it switches off
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+struct GlobalPowerupActivatedEvent {
+    Ref<Proto::ProtoGlobalPowerup> Powerup;
+    bool IsExtension = false; // it was running
+};
+struct GlobalPowerupDeactivatedEvent {
+    Ref<Proto::ProtoGlobalPowerup> Powerup;
+    bool TimeExpired = false;                                                 // or else it was switched off
+    static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // offers look at it
+};
+
+class GlobalPowerupManager final : public MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    using Powerup = Ref<Proto::ProtoGlobalPowerup>;
+    using Protos = ProtoCollection<Proto::ProtoGlobalPowerup>;
+    static constexpr std::string_view LOG_CHANNEL = "GlobalPowerupManager";
+
+    struct PowerupEntry {
+        std::optional<SimTimerID> TimerID;     // while it is active
+        std::optional<SimTime> LastExpiration; // when it last ran out by itself
+        static void Describe(DescriptionOf<PowerupEntry>& type);
+    };
+
+    GlobalPowerupManager() = default; // to be loaded
+    explicit GlobalPowerupManager(const Ref<Protos>& protos) : _protoGlobalPowerupsRef(protos) {}
+    static void Describe(DescriptionOf<GlobalPowerupManager>& type);
+
+    SimTimeSpan RemainingPowerupTime(const Powerup& powerup) const;
+    bool IsPowerupActive(const Powerup& powerup) const { return RemainingPowerupTime(powerup) > SimTimeSpan(); }
+    std::optional<SimTime> LastExpirationTime(const Powerup& powerup) const;
+
+    void AddPowerupTime(const Powerup& powerup, TimeSpan time);
+    void DeactivatePowerup(const Powerup& powerup);
+    void DeactivateAllPowerups();
+
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+protected:
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    ProtoRef<Protos> _protoGlobalPowerupsRef;
+    Dictionary<ProtoRef<Proto::ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that there ever were
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class DEBUG_ActivateGlobalPowerupCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_ActivateGlobalPowerupCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoGlobalPowerup> Powerup;
+    TimeSpan Time;
+};
+
+class DEBUG_DeactivateGlobalPowerupCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_DeactivateGlobalPowerupCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoGlobalPowerup> Powerup;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,32 @@
+#pragma once
+// Something to collect. What the player has of it is the amount of a resource.
+//
+//     "stickers": {"tower": {"quality": "qualities.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoResource;
+
+class ProtoQuality final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoQuality>& type);
+};
+
+class ProtoSticker final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSticker>& type);
+
+    int32_t GetResourceLimitAdd(int32_t stars) const;
+
+    ProtoRef<ProtoQuality> Quality;
+    std::string DeepLinkURI; // to where it can be found
+    ProtoRef<Proto::ProtoResource> ProtoResource;
+    std::string EmptyIcon, CompleteIcon;
+
+private:
+    Array<int32_t> _resourceLimitAddArray; // by stars
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,77 @@
+#pragma once
+// What something costs, and what something gives, as content says it. ProtoLineItems.h has the form.
+//
+//     KEY(_costToPlay, "cost_to_play").Validated();              // Ref<ProtoCosts<BetContext>>
+//     const std::vector<SpendableAndAmount> costs = _costToPlay->GetCosts(context);
+//     if (const auto unmet = _costToPlay->FindFailedCost(context)) OpenShop(unmet->Spendable);
+//
+//     _reward->ApplyCredits(context);                            // Ref<ProtoCredits<MetaSimContext>>
+#include "game/resources/ProtoLineItems.h"
+
+namespace Brackwen::Sim {
+
+// Something was paid, by a command. The times are those that it saved, if it did.
+struct PayCostEvent {
+    std::vector<SpendableAndAmount> Costs;
+    int64_t TimePassed = 0;
+    int64_t TimeRemaining = 0;
+
+    static void Describe(DescriptionOf<PayCostEvent>& type);
+};
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Proto {
+
+using ICostSource = IAmountSource<ISpendable>;
+using IProtoCredits = IAmountSource<ICreditable>;
+
+// For whatever context surrounds them.
+class AnyProtoCosts : public ProtoLineItems<ISpendable> {
+public:
+    static void Describe(DescriptionOf<AnyProtoCosts>& type);
+
+    std::vector<SpendableAndAmount> GetCosts(const Express::Context& context) const; // one for each resource
+    // The first that can't be paid.
+    std::optional<SpendableAndAmount> FindFailedCost(const Express::Context& context) const;
+};
+
+template<class TContext> class ProtoCosts final : public AnyProtoCosts {
+public:
+    using Context = Express::ContextOf<TContext>;
+
+    static void Describe(DescriptionOf<ProtoCosts>& type) {
+        DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoCosts>(), &NewObject<ProtoCosts>);
+    }
+
+    std::vector<SpendableAndAmount> GetCosts(const Context& context) const { return AnyProtoCosts::GetCosts(context); }
+    std::optional<SpendableAndAmount> FindFailedCost(const Context& context) const {
+        return AnyProtoCosts::FindFailedCost(context);
+    }
+    bool CanPay(const Context& context) const { return !FindFailedCost(context); }
+};
+
+class AnyProtoCredits : public ProtoLineItems<ICreditable> {
+public:
+    static void Describe(DescriptionOf<AnyProtoCredits>& type);
+
+    int32_t LineItemCount() const { return static_cast<int32_t>(_items.size()); }
+    std::vector<CreditableAndAmount> GetCredits(const Express::Context& context) const;
+    void ApplyCredits(const Express::Context& context) const; // InvalidOperationException for a negative amount
+};
+
+template<class TContext> class ProtoCredits final : public AnyProtoCredits {
+public:
+    using Context = Express::ContextOf<TContext>;
+
+    static void Describe(DescriptionOf<ProtoCredits>& type) {
+        DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoCredits>(), &NewObject<ProtoCredits>);
+    }
+
+    std::vector<CreditableAndAmount> GetCredits(const Context& context) const {
+        return AnyProtoCredits::GetCredits(context);
+    }
+    void ApplyCredits(const Context& context) const { AnyProtoCredits::ApplyCredits(context); }
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,47 @@
+#pragma once
+// Everything countable that a player can have: chips, diamonds, tickets, points. Powerups and prize boxes derive from
+// it.
+//
+//     "resources": {"gold": {"friendly_name": "Diamonds", "icon": "diamond", "initial_stack_count": 20,
+//                            "soft_limit": 100, "hard_limit": "Sim.Player.Level * 1000"}}
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+#include "core/localization/LocalizedString.h"
+#include "expressions/CompiledExpression.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimContext;
+}
+
+namespace Brackwen::Sim {
+
+inline constexpr std::string_view RESOURCE_NAME_STAMINA = "stamina"; // the chips
+inline constexpr std::string_view RESOURCES = "resources";
+inline constexpr std::string_view RESOURCES_PATH_PREFIX = "resources.";
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoResource : public ProtoObject {
+public:
+    using Limit = Ref<Express::CompiledExpression<MetaSimContext, int32_t>>;
+
+    static void Describe(DescriptionOf<ProtoResource>& type);
+
+    bool SoftDefined() const { return static_cast<bool>(SoftLimit); }
+    bool HardDefined() const { return static_cast<bool>(HardLimit); }
+
+    Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
+    int32_t InitialStackCount = 0;
+    std::string Icon, ClaimedSound;
+    int32_t Quality = 0;
+    int32_t SpriteIndex = 0;
+    Limit SoftLimit; // where refills and capped rewards end
+    Limit HardLimit; // more than that nobody can have
+    bool ShouldShowFill = false, ShouldShowMax = false, ShouldShowCountdown = false;
+    bool IsMaterial = false, Hide = false, Deprecated = false;
+    Dictionary<std::string, std::string> AlternativeIcon; // by where it is shown
+};
+
+} // namespace Brackwen::Sim::Proto

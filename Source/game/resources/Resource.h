@@ -1,0 +1,78 @@
+#pragma once
+// What the player has of one resource: an amount from 0 up to the hard limit.
+//
+//     chips->Credit(50);
+//     if (chips->CanSpend(price)) chips->Spend(price);               // raises if there isn't enough
+//     chips->OnChange().Add({this, &Hud::OnChips}, _removalToken);   // void OnChips(int32_t amount)
+//
+// Refills, and rewards that honour it, end at the soft limit; the amount may lie above it. Both limits are expressions
+// of the content: the hard one counts as it was when the session started, the soft one as it was last evaluated.
+#include "content/ProtoRef.h"
+#include "core/numbers/FixedPointNumber.h"
+#include "core/stats/IValueAccessorClamped.h"
+#include "core/utilities/ISpendable.h"
+#include "core/weak/WeakEvent.h"
+#include "game/resources/ProtoResource.h"
+#include "simulation/SimObject.h"
+
+namespace Brackwen::Sim::Meta {
+
+class Resource final : public Object, public ISpendable, public ICreditable, public IValueAccessorClamped<int32_t> {
+public:
+    Resource() = default; // to be loaded
+    Resource(SimObject& inventory, const Ref<Proto::ProtoResource>& proto, int32_t initialStackCount);
+    static void Describe(DescriptionOf<Resource>& type);
+
+    Ref<Proto::ProtoResource> Proto() const { return _protoRef.Proto(); }
+    const ProtoRef<Proto::ProtoResource>& InventoryKey() const noexcept { return _protoRef; }
+    int32_t GetProtoId() const override { return _protoRef.ProtoID(); }
+    std::string GetName() const override; // without its category
+    int32_t Quality() const { return _protoRef->Quality; }
+
+    int32_t StackCount() const noexcept { return _stackCount; }
+    void SetStackCount(int32_t count);
+    int32_t Min() const override { return 0; }
+    int32_t Max() const override { return _maximum; }
+    int32_t Current() const override { return _stackCount; }
+
+    int32_t GetAmount() const override { return _stackCount; }
+    bool CanSpend(int32_t amount) const override { return _stackCount >= amount; }
+    void Spend(int32_t amount) override;
+    void Credit(int32_t amount) override; // what is too much is lost
+
+    int32_t StackSoftLimit() const noexcept { return _stackSoftLimit; }
+    int32_t PrevStackSoftLimit() const noexcept { return _prevStackSoftLimit; } // before it was last evaluated
+    int32_t StackHardLimit() const { return Evaluate(&Proto::ProtoResource::HardLimit); }
+    bool IsAtSoftCap() const noexcept { return _stackCount >= _stackSoftLimit; }
+    FixedPointNumber PercentFull() const; // 1 is full; 0 without a soft limit
+
+    void StartSession(); // takes over what content says now
+    void EvaluateLimits();
+    // Room on top of the soft limit; 0 takes it away again.
+    void SetAdditionalStorage(const Ref<Object>& source, int32_t size);
+
+    WeakEvent<const Ref<Resource>&>& OnChangeResource() { return _onChangeResource; }
+    WeakEvent<int32_t>& OnChange() { return _onChange; }
+    WeakEvent<int32_t>& OnSoftLimitChanged() { return _onSoftLimitChanged; }
+
+    std::string ToString() const override;
+
+private:
+    int32_t Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const;
+    void EvaluateSoftLimit();
+    void ReportChange();
+
+    ProtoRef<Proto::ProtoResource> _protoRef;
+    int32_t _stackCount = 0;
+    int32_t _maximum = 0;
+    int32_t _stackSoftLimit = 0;
+    int32_t _prevStackSoftLimit = 0;
+    Dictionary<Ref<Object>, int32_t> _additionalStorage;
+    WeakRef<SimObject> _owningInventory;
+
+    WeakEvent<const Ref<Resource>&> _onChangeResource;
+    WeakEvent<int32_t> _onChange;
+    WeakEvent<int32_t> _onSoftLimitChanged;
+};
+
+} // namespace Brackwen::Sim::Meta

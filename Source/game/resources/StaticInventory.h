@@ -1,0 +1,76 @@
+#pragma once
+// What the player has of everything that content defines of a kind: one item for each, of which only the amount
+// changes.
+//
+//     const int32_t added = inventory->Add(proto, 30, true);        // less than 30 if the soft limit is reached
+//     inventory->At(HardCodedProtoIDs::Resources::Chips)->StackCount()
+//     for (const auto& [protoID, item] : *inventory) …
+//
+// An item has StackCount(), SetStackCount(), which keeps it within its bounds, StackSoftLimit() and InventoryKey().
+// What is stored are the items. After loading, and for a new player, BuildIndex() brings them in line with the content.
+#include "content/Names.h"
+#include "content/ProtoCollection.h"
+#include "runtime/text/Format.h"
+#include "simulation/SimObject.h"
+
+namespace Brackwen::Sim {
+
+// What fits: not above the soft limit if that counts, and never below an amount of 0.
+struct StackGrant {
+    int32_t added, newCount;
+    static StackGrant Of(int32_t count, int32_t softLimit, int32_t amount, bool honorSoftCap);
+};
+
+template<class TKey, class TItem> class StaticInventory : public SimObject {
+public:
+    using Items = Dictionary<int32_t, Ref<TItem>>; // by the content's id
+
+    // Drops what the content doesn't have any more, and makes what it has anew.
+    void BuildIndex(const ProtoCollection<TKey>& totalSet) {
+        for (const auto& [protoID, item] : std::exchange(_itemMap, {}))
+            if (totalSet.ContainsKey(protoID)) _itemMap.Add(protoID, item);
+        for (const Ref<TKey>& key : totalSet) // those made later may ask for those that are there already
+            if (!_itemMap.Contains(key->ProtoID())) _itemMap.Add(key->ProtoID(), CreateItem(key));
+        if constexpr (std::derived_from<TItem, ISimHierarchicalNode>)
+            for (const auto& [protoID, item] : _itemMap)
+                if (item->Parent().AsObject() != this) AddChild(item);
+    }
+
+    int32_t Count() const { return _itemMap.Count(); }
+    auto begin() const { return _itemMap.begin(); }
+    auto end() const { return _itemMap.end(); }
+    Ref<TItem> Find(int32_t protoID) const { // empty if there is none
+        const Ref<TItem>* item = _itemMap.Find(protoID);
+        return item ? *item : nullptr;
+    }
+    const Ref<TItem>& At(int32_t protoID) const { return _itemMap.At(protoID); } // KeyNotFoundException
+
+    // Gives what was added.
+    int32_t Add(const ProtoRef<TKey>& key, int32_t amount, bool honorSoftCap) {
+        TItem& item = Require(key, "add");
+        const StackGrant grant = StackGrant::Of(item.StackCount(), item.StackSoftLimit(), amount, honorSoftCap);
+        if (grant.newCount != item.StackCount()) item.SetStackCount(grant.newCount);
+        return grant.added;
+    }
+    void Set(const ProtoRef<TKey>& key, int32_t amount) { Require(key, "set").SetStackCount(amount); }
+    void Clear() { // of the amounts
+        for (const auto& [protoID, item] : _itemMap) item->SetStackCount(0);
+    }
+
+protected:
+    virtual Ref<TItem> CreateItem(const Ref<TKey>& key) = 0;
+
+    Items _itemMap;
+
+private:
+    TItem& Require(const ProtoRef<TKey>& key, std::string_view what) {
+        const Ref<TItem>* item = _itemMap.Find(key.ProtoID());
+        if (!item)
+            throw InvalidOperationException(Format(what == "add" ? "Tried to add new key '{0}' to a static inventory"
+                                                                 : "Tried to set new key '{0}' in a static inventory",
+                                                   key));
+        return **item;
+    }
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,85 @@
+#pragma once
+// What the player has of things that are all different: portraits, badges. There is room for so many.
+//
+//     class PortraitItemInventory : public UniqueInventory<PortraitItem> { … };
+//     if (!portraits->Add(item, true)) …                              // full
+//     portraits->OnChange().Add({this, &Album::Refresh}, _removalToken);
+//     for (const Ref<PortraitItem>& item : portraits->Items()) …      // in the order in which they came
+//
+// Items that are simulation objects become children of the inventory. Those that report their changes make it report,
+// too.
+#include "content/Names.h"
+#include "core/utilities/IQzBindable.h"
+#include "simulation/SimObject.h"
+
+namespace Brackwen::Sim {
+
+struct UniqueInventorySoftLimitChangeEvent {
+    int32_t OldInventoryLimit = 0;
+    static void Describe(DescriptionOf<UniqueInventorySoftLimitChangeEvent>& type);
+};
+struct UniqueInventoryHardLimitChangeEvent {
+    int32_t OldInventoryLimit = 0;
+    static void Describe(DescriptionOf<UniqueInventoryHardLimitChangeEvent>& type);
+};
+
+// All that doesn't depend on the items' class.
+class AnyUniqueInventory : public SimObject {
+public:
+    static constexpr std::string_view LogChannel = "UniqueInventory";
+    static constexpr int32_t cDefaultLimit = 999;
+
+    static void Describe(DescriptionOf<AnyUniqueInventory>& type);
+
+    int32_t Count() const noexcept { return static_cast<int32_t>(_itemList.size()); }
+    int32_t SoftLimit() const noexcept { return _softLimit; }
+    void SetSoftLimit(int32_t limit); // not above the hard one
+    int32_t HardLimit() const noexcept { return _hardLimit; }
+    void SetHardLimit(int32_t limit); // what came last goes, if there is too much
+    bool IsAtSoftCap() const noexcept { return Count() >= _softLimit; }
+
+    void ClearAndRemoveItemsFromSim();
+    void StartSession();
+    WeakEvent<>& OnChange() { return _onChange; }
+
+protected:
+    virtual bool AddItem(const Ref<Object>& item, bool honorSoftLimit); // false if there is no room
+    void RemoveItem(const Ref<Object>& item);
+    const std::vector<Ref<Object>>& AllItems() const noexcept { return _itemList; }
+    std::vector<Ref<Object>> TakeItems(); // which stay in the simulation
+    virtual void Listen(const Ref<Object>& item) = 0;
+    void ReportChange() { _onChange.Invoke(); }
+
+private:
+    void ListenToAll();
+
+    std::vector<Ref<Object>> _itemList;
+    int32_t _softLimit = cDefaultLimit;
+    int32_t _hardLimit = cDefaultLimit;
+    WeakEvent<> _onChange;
+};
+
+template<class TItem> class UniqueInventory : public AnyUniqueInventory {
+public:
+    std::vector<Ref<TItem>> Items() const { return Typed(AllItems()); }
+    bool Add(const Ref<TItem>& item, bool honorSoftLimit) { return AddItem(item, honorSoftLimit); }
+    void Remove(const Ref<TItem>& item) { RemoveItem(item); }
+    std::vector<Ref<TItem>> ClearAndKeepItemsInSim() { return Typed(TakeItems()); }
+
+protected:
+    void Listen(const Ref<Object>& item) final {
+        if (const auto bindable = item.As<IQzBindableOf<Ref<TItem>>>())
+            bindable->AddOnChangeCallback(
+                {this, [](UniqueInventory& self, const Ref<TItem>&) { self.ReportChange(); }});
+    }
+
+private:
+    static std::vector<Ref<TItem>> Typed(const std::vector<Ref<Object>>& items) {
+        std::vector<Ref<TItem>> typed;
+        typed.reserve(items.size());
+        for (const Ref<Object>& item : items) typed.push_back(item.Cast<TItem>());
+        return typed;
+    }
+};
+
+} // namespace Brackwen::Sim

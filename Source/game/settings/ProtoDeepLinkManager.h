@@ -1,0 +1,19 @@
+#pragma once
+// Other names for the places in the game that links lead to.
+//
+//     if (const std::string* place = links->Mappings.Find(ToLower(name))) …
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoDeepLinkManager : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoDeepLinkManager>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    Dictionary<std::string, std::string> Mappings; // all in lower case
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,18 @@
+#pragma once
+// What the player is asked to agree to.
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+#include "core/localization/LocalizedString.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoTermsOfService : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoTermsOfService>& type);
+
+    Ref<LocalizedString> Title, UpdateMessage, Message, ButtonText;
+    Ref<LocalizedString> TermsOfServiceLinkText, PrivacyPolicyLinkText;
+    std::string TermsOfServiceWebLinkAddress, PrivacyPolicyWebLinkAddress;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,13 @@
+#include "game/settings/StickersConfiguration.h"
+
+#include "content/ProtoDescription.h"
+
+namespace Brackwen::Sim::Proto {
+
+void StickersConfiguration::Describe(DescriptionOf<StickersConfiguration>& type) {
+    ProtoDescription b(type);
+    KEY(_requestStickersEnabled, "requests_enabled");
+    b.Property("RequestAndDonateEnabled", &StickersConfiguration::RequestAndDonateEnabled);
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,63 @@
+#pragma once
+// Asks the server for a document that a command needs. A command with such requests is applied by the server first.
+//
+//     std::vector<Ref<FetchRequest>> MakeFetchRequests(…) override {
+//         return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor), New<GuildFetchRequest>()};
+//     }
+//     JsonObject sent = FormatFetchRequestJson(requests);      // {"group": {"type": "guild"}, "shared_values": {…}}
+//
+// A feature's own request says what the server is to know:
+//
+//     class GuildFetchRequest : public FetchRequest {
+//         const ISharedKey& SharedKey() const override { return MetaSharedKeys::Guild; }
+//         std::optional<JsonValue> ToJson() const override { return JsonObject{{"type", "guild"}}; }
+#include "game/shared/SharedKey.h"
+#include "runtime/types/Array.h"
+
+namespace Brackwen::Sim {
+
+class FetchRequest : public Object {
+public:
+    virtual const ISharedKey& SharedKey() const = 0;
+    // What stands under the key's name. Nothing for what the server gives unasked.
+    virtual std::optional<JsonValue> ToJson() const { return std::nullopt; }
+};
+using FetchRequests = std::vector<Ref<FetchRequest>>;
+
+// For documents that the server doesn't know by name, but finds by what their key makes of the player's ids.
+class ISharedKeyFetchRequest : public FetchRequest {
+public:
+    const ISharedKey& SharedKey() const override { return _sharedKey; }
+    virtual std::string EncodePayload() const { return {}; }
+    virtual std::string FormatDocumentKey(const SharedKeyExternalIDs& externalIDs) const {
+        return _sharedKey.Decode(externalIDs, EncodePayload());
+    }
+
+protected:
+    explicit ISharedKeyFetchRequest(const ISharedKey& key) : _sharedKey(key) {}
+
+private:
+    const ISharedKey& _sharedKey;
+};
+
+class SharedKeyFetchRequest final : public ISharedKeyFetchRequest {
+public:
+    explicit SharedKeyFetchRequest(const Sim::SharedKey& key) : ISharedKeyFetchRequest(key) {}
+};
+
+template<class TPayload> class SharedKeyFetchRequestOf final : public ISharedKeyFetchRequest {
+public:
+    SharedKeyFetchRequestOf(const SharedKeyOf<TPayload>& key, TPayload payload)
+        : ISharedKeyFetchRequest(key), Payload(std::move(payload)) {}
+
+    std::string EncodePayload() const override { return Serialization::SerializationUtil::SerializeToBase64(Payload); }
+
+    const TPayload Payload;
+};
+
+// Of several requests for one document the last one counts; two for the same shared key raise ArgumentException. The
+// mapping, if one is given, learns which key each member stands for.
+using FetchKeyMapping = Dictionary<std::string, const ISharedKey*>;
+JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping* keyMapping = nullptr);
+
+} // namespace Brackwen::Sim

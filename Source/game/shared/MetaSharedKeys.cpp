@@ -1,0 +1,38 @@
+#include "game/shared/MetaSharedKeys.h"
+
+namespace Brackwen::Sim::MetaSharedKeys {
+
+// One document for each club.
+static SharedKey::Formatter OfClub(std::string prefix) {
+    return [prefix = std::move(prefix)](const SharedKeyExternalIDs& ids) { return prefix + ids.GuildID; };
+}
+
+const SharedKey GuildMembership("group_members");
+const SharedKey Guild("group");
+const SharedKey GroupScoreboardEntry("group_scoreboard_entry");
+const SharedKey GuildSeasonTournamentBucket("guild_season_tournament_bucket");
+const SharedKey EventSchedule("event_schedule");
+const SharedKey UnmarkedMessageBoxSize("unmarked_message_box_size");
+const SharedKey AllMessages("all_messages");
+const SharedKey PurchaseReceiptVerification("purchase_receipt_verification");
+const SharedKey GuildCollectableRequests("guild_collectable_requests", OfClub("guild:requests:"));
+const SharedKey MatchmakingStatus("gamelift_matchmaking_status");
+const SharedKey CorvathPlayerLoyalty("corvath_player_loyalty");
+const SharedKey CorvathVIPPoints("corvath_vip_points");
+const SharedKey CorvathVIPConfig("corvath_vip_config");
+const SharedKey CorvathVIPCheckEndOfStatus("corvath_vip_check_end_of_status");
+const SharedKey ClubZidor("club_zidor_data", OfClub("guild:club_zidor:"));
+const SharedKey TargetedOffers("targeted_offers");
+const SharedKey ClaimZidorPassMileStone("claim_zidor_pass_milestone");
+const SharedKey ClaimZidorPassBonusBank("claim_zidor_pass_bonus_bank");
+
+void RegisterKeys(SharedKeyRegistry& registry) {
+    for (const SharedKey* key :
+         {&Guild, &GuildMembership, &GroupScoreboardEntry, &GuildSeasonTournamentBucket, &EventSchedule,
+          &UnmarkedMessageBoxSize, &AllMessages, &PurchaseReceiptVerification, &GuildCollectableRequests,
+          &MatchmakingStatus, &CorvathPlayerLoyalty, &CorvathVIPPoints, &CorvathVIPConfig, &CorvathVIPCheckEndOfStatus,
+          &ClubZidor, &TargetedOffers, &ClaimZidorPassMileStone, &ClaimZidorPassBonusBank})
+        registry.Add(*key);
+}
+
+} // namespace Brackwen::Sim::MetaSharedKeys

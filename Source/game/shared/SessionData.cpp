@@ -1,0 +1,41 @@
+#include "game/shared/SessionData.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/text/Parse.h"
+
+namespace Brackwen::Sim::SessionData {
+
+static constexpr std::string_view cSharedValues = "shared_values";
+
+static const ISharedKey* FindKey(const SharedKeyRegistry& keys, const std::string& name) {
+    const std::optional<int32_t> uniqueID = TryParse<int32_t>(name);
+    return uniqueID ? keys.Find(*uniqueID) : nullptr;
+}
+
+void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, const JsonValue& sessionData) {
+    const JsonObject* documents = sessionData.TryAs<JsonObject>();
+    if (!documents) return;
+    if (const JsonObject* sharedValues = (*documents)[cSharedValues].TryAs<JsonObject>()) {
+        for (const auto& [name, json] : *sharedValues) {
+            if (const ISharedKey* key = FindKey(keys, name))
+                UpdateJson(store, key->PersistenceID(), json);
+            else
+                QzLogger::LogWarning(LogChannel, "Unable to decode shared value key '{0}' so it was dropped.", name);
+        }
+    }
+    for (const auto& [name, json] : *documents)
+        if (name != cSharedValues) UpdateJson(store, PersistenceID(name), json);
+}
+
+void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json, PersistenceFlags flags) {
+    store.Drop(id);
+    if (!json.IsNull()) store.Save<Value>(id, Value(json.ToJson()), flags);
+}
+
+JsonValue Load(IPersistencyStore& store, const PersistenceID& id) {
+    Value json;
+    if (!store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, json)) return {};
+    return JsonValue::Parse(json.As<std::string>());
+}
+
+} // namespace Brackwen::Sim::SessionData

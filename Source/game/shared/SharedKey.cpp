@@ -1,0 +1,18 @@
+#include "game/shared/SharedKey.h"
+
+#include "core/config/Json.h"
+#include "core/hashing/FNVHasher.h"
+
+namespace Brackwen::Sim {
+
+SharedKeyExternalIDs SharedKeyExternalIDs::FromJson(const JsonValue& json) {
+    SharedKeyExternalIDs ids;
+    ids.QzID = Json::GetValue<int64_t>(json, "qzid", ids.QzID);
+    ids.GuildID = Json::GetValue<std::string>(json, {"groups", "guild"}, ids.GuildID);
+    return ids;
+}
+
+ISharedKey::ISharedKey(const std::string& uniqueName)
+    : _uniqueID(Hashing::HashingExt::FNVHash(uniqueName)), _persistenceID(uniqueName) {}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,81 @@
+#pragma once
+// Changes to shared documents that the server makes itself, with the documents locked: two members of a club may want
+// the same thing at the same time. A command asks for one by publishing a RequestSharedValueOp.
+//
+//     PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{New<FillClubRequestOp>(requestID, amount)});
+//
+//     class FillClubRequestHandler : public TypedSharedOpHandler<FillClubRequestOp> {
+//         FetchRequests MakeLockRequests(const FillClubRequestOp&) const override { … }
+//         SharedOperationResult Handle(FillClubRequestOp& op, const SharedViews& locked, const SharedViews&) override …
+//     registry.RegisterHandler(New<FillClubRequestHandler>());
+#include "game/shared/FetchRequest.h"
+
+namespace Brackwen::Sim {
+
+using SharedViews = Dictionary<const ISharedKey*, Ref<Object>>;
+
+class ISharedValueOperationCommand {
+public:
+    virtual ~ISharedValueOperationCommand() = default;
+};
+
+struct RequestSharedValueOp {
+    Ref<ISharedValueOperationCommand> SharedOpCommand;
+    static void Describe(DescriptionOf<RequestSharedValueOp>& type);
+};
+
+struct SharedOperationResult {
+    enum class FailureCodes : int32_t { NeedsSharedValueRefresh };
+
+    std::optional<FailureCodes> FailureCode; // none: it was done
+    bool IsFailure() const noexcept { return FailureCode.has_value(); }
+};
+
+class ISharedValueOperationHandler {
+public:
+    using Command = ISharedValueOperationCommand;
+
+    virtual ~ISharedValueOperationHandler() = default;
+    virtual const Type& CommandType() const = 0;
+    virtual bool IsSimCommitDependent(const Command& command) const = 0; // not before the player's state is stored
+    virtual FetchRequests MakeFetchRequests(const Command& command) const = 0;
+    virtual FetchRequests MakeLockRequests(const Command& command) const = 0;
+    virtual SharedOperationResult Handle(Command& command, const SharedViews& locked, const SharedViews& fetched) = 0;
+};
+
+// Gets its commands as what they are; others raise InvalidCastException.
+template<class TCommand> class TypedSharedOpHandler : public Object, public ISharedValueOperationHandler {
+public:
+    const Type& CommandType() const override { return TypeOf<TCommand>(); }
+    bool IsSimCommitDependent(const Command& command) const final { return IsSimCommitDependent(Typed(command)); }
+    FetchRequests MakeFetchRequests(const Command& command) const final { return MakeFetchRequests(Typed(command)); }
+    FetchRequests MakeLockRequests(const Command& command) const final { return MakeLockRequests(Typed(command)); }
+    SharedOperationResult Handle(Command& command, const SharedViews& locked, const SharedViews& fetched) final {
+        return Handle(const_cast<TCommand&>(Typed(command)), locked, fetched);
+    }
+
+protected:
+    virtual bool IsSimCommitDependent(const TCommand& command) const = 0;
+    virtual FetchRequests MakeFetchRequests(const TCommand& command) const { return {}; }
+    virtual FetchRequests MakeLockRequests(const TCommand& command) const = 0;
+    virtual SharedOperationResult Handle(TCommand& command, const SharedViews& locked, const SharedViews& fetched) = 0;
+
+private:
+    static const TCommand& Typed(const Command& command) { return *RefTo(&command).template Cast<const TCommand>(); }
+};
+
+class SharedOperationHandlerRegistry : public Object {
+public:
+    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // raises for a second one of a class
+        _registeredHandlers.Add(&handler->CommandType(), handler);
+    }
+    Ref<ISharedValueOperationHandler> TryGetHandler(const ISharedValueOperationCommand& command) const {
+        const auto* handler = _registeredHandlers.Find(&ObjectOf(&command)->GetType());
+        return handler ? *handler : nullptr;
+    }
+
+private:
+    Dictionary<const Type*, Ref<ISharedValueOperationHandler>> _registeredHandlers;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,45 @@
+#include "game/shared/SharedValueViewResolver.h"
+
+#include "game/shared/SessionData.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Sim {
+
+const SharedValueViewResolver::Transforms& SharedValueViewResolver::Find(const ISharedKey& key) const {
+    const Transforms* transforms = _registeredViewTransforms.Find(&key);
+    if (!transforms) throw KeyNotFoundException(key.ToString());
+    return *transforms;
+}
+
+void SharedValueViewResolver::RequireView(const ISharedKey& key, const Type& wanted) const {
+    const Type& registered = *Find(key).viewType;
+    if (!registered.IsA(wanted))
+        throw InvalidOperationException(
+            Format("Can't cast view of type {0} to type {1}", registered.Name(), wanted.Name()));
+}
+
+Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key) const {
+    return ResolveView(key, SessionData::Load(*_persistencyStore, key.PersistenceID()));
+}
+
+Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key, const JsonValue& json) const {
+    const Transforms& transforms = Find(key);
+    return json.IsNull() ? transforms.createDefault() : transforms.createFromJson(json);
+}
+
+void SharedValueViewResolver::SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {
+    const Transforms& transforms = Find(key);
+    if (!transforms.toJson) throw InvalidOperationException("View of '" + key.ToString() + "' is read-only");
+    if (!view || &view->GetType() != transforms.viewType)
+        throw InvalidOperationException("Can't change the type of a view for '" + key.ToString() + "'");
+    SessionData::UpdateJson(*_persistencyStore, key.PersistenceID(), transforms.toJson(view), flags);
+}
+
+bool SharedValueViewResolver::TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {
+    const Transforms* transforms = _registeredViewTransforms.Find(&key);
+    if (!transforms || !transforms->toJson || !view || &view->GetType() != transforms->viewType) return false;
+    SaveView(key, view, flags);
+    return true;
+}
+
+} // namespace Brackwen::Sim

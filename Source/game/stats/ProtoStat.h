@@ -1,0 +1,53 @@
+#pragma once
+// What is counted of the player: games, bingos, wins.
+//
+//     "stat_tracking_config": {"stats": {"play_zidor": "stats.games"}},
+//     "stats": {"games": {"id": "play_zidor", "friendly_name": "Games", "friendly_description": "…", "icon": "g",
+//                         "reset_frequency": "Weekly", "trigger_value": 10, "limited_accrual_span": "7d"}}
+#include "game/ProtoRequirement.h"
+#include "game/SimContext.h"
+#include "game/player/PortraitItems.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoStat final : public ProtoObject {
+public:
+    enum class ResetFrequency : int32_t { Never, Daily, Weekly };
+
+    static void Describe(DescriptionOf<ProtoStat>& type);
+
+    // Whether this change is the one that early players are told apart by.
+    bool ThresholdCrossed(int32_t previous, int32_t value) const {
+        return TriggerValue > 0 && value >= TriggerValue && previous < TriggerValue;
+    }
+    bool TriggerTimeSpanExceeded(TimeSpan sinceInstall) const {
+        return LimitedTriggerSpan != TimeSpan() && sinceInstall > LimitedTriggerSpan;
+    }
+
+    Ref<LocalizedString> FriendlyName, FriendlyDescription;
+    std::string Id; // by which it is reported
+    std::string Icon;
+    bool IsPercentile = false;
+    int32_t DefaultValue = 0;
+    ResetFrequency ResetFreq = ResetFrequency::Never; // by quests
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements;
+    int32_t TriggerValue = 0;
+    TimeSpan LimitedTriggerSpan; // none: for ever
+    bool ShowInPlayerProfile = false;
+};
+void Describe(DescriptionOf<ProtoStat::ResetFrequency>& type);
+
+class ProtoStatTrackingConfig final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoStatTrackingConfig>& type);
+
+    Dictionary<std::string, ProtoRef<ProtoStat>> Stats; // by the name that reports use
+    Dictionary<std::string, ProtoRef<ProtoPortraitOption>> Badges;
+};
+
+} // namespace Brackwen::Sim::Proto

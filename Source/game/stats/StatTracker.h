@@ -1,0 +1,58 @@
+#pragma once
+// Keeps the player's statistics, by name. What content doesn't define isn't counted.
+//
+//     sim->Stats()->ReportStat({"play_zidor", 1, eStatReport::Add, eStatSource::Classic});
+//     sim->Stats()->GetStatValue(protoStat)
+//
+// A bingo round can't reach the tracker: it publishes a RequestStatReportedEvent, and the client sends a ReportStatCmd.
+#include "game/stats/ProtoStat.h"
+#include "simulation/SimObject.h"
+
+namespace Brackwen::Sim::Meta {
+
+enum class eStatReport : int32_t { Add, Set };        // to the value, or in its place
+enum class eStatSource : int32_t { Classic, Single }; // a single-item room changes nothing that the profile shows
+void Describe(DescriptionOf<eStatReport>& type);
+void Describe(DescriptionOf<eStatSource>& type);
+
+struct StatReportedData {
+    std::string Name;
+    int32_t Value = 0;
+    eStatReport Type = eStatReport::Add;
+    eStatSource Source = eStatSource::Classic;
+    static void Describe(DescriptionOf<StatReportedData>& type);
+};
+struct StatReportedEvent {
+    StatReportedData Data;
+    bool Triggered = false; // the threshold was crossed, in time
+    static void Describe(DescriptionOf<StatReportedEvent>& type);
+};
+struct RequestStatReportedEvent {
+    StatReportedData Data;
+    static void Describe(DescriptionOf<RequestStatReportedEvent>& type);
+};
+
+class StatTracker final : public SimObject {
+public:
+    struct StatItem {
+        ProtoRef<Proto::ProtoStat> Proto;
+        int32_t Value = 0;
+        static void Describe(DescriptionOf<StatItem>& type);
+    };
+
+    StatTracker() = default; // to be loaded
+    explicit StatTracker(IProtoResolver& protoResolver);
+    static void Describe(DescriptionOf<StatTracker>& type);
+
+    const Dictionary<std::string, StatItem>& Stats() const noexcept { return _statItems; }
+    int32_t GetStatValue(const ProtoRef<Proto::ProtoStat>& stat) const; // 0 for what wasn't counted yet
+    bool IsShowInProfile(const std::string& name) const;
+    void ReportStat(const StatReportedData& data);
+
+private:
+    ProtoRef<Proto::ProtoStat> FindProto(const std::string& name) const;
+
+    Dictionary<std::string, StatItem> _statItems;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,44 @@
+#pragma once
+// Multiplies what players get, by where they stand: the first whose requirement is met counts.
+//
+//     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
+//                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}}}}
+#include "core/numbers/FixedPointNumber.h"
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+
+namespace Brackwen::Sim::Proto {
+
+class SlotChipModifier final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<SlotChipModifier>& type);
+
+    Array<int32_t> PayoutMultipliers;
+};
+
+class ResourceMultiplierTable final : public ProtoComponent {
+public:
+    class ResourceMultiplierTableContext final : public Object {
+    public:
+        static void Describe(DescriptionOf<ResourceMultiplierTableContext>& type);
+    };
+    using Multiplier = Ref<Express::CompiledExpression<ResourceMultiplierTableContext, FixedPointNumber>>;
+
+    static void Describe(DescriptionOf<ResourceMultiplierTable>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    Dictionary<std::string, Multiplier> modifierTable; // by source
+};
+
+class ProtoEconModifiers final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoEconModifiers>& type);
+
+    FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const;
+
+    Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
+    Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource
+    Ref<Proto::SlotChipModifier> SlotChipModifier;
+};
+
+} // namespace Brackwen::Sim::Proto

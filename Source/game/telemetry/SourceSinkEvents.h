@@ -1,0 +1,14 @@
+#pragma once
+// Where resources come from, and go to, from now on: for the telemetry.
+#include "content/Names.h"
+
+namespace Brackwen::Sim {
+
+struct SetSourceSinkFieldsEvent {
+    std::string Cat01, Cat02, Name;
+    int32_t Instance = -1;
+    bool Push = false;
+    int32_t MilestoneIndex = -1;
+};
+
+} // namespace Brackwen::Sim

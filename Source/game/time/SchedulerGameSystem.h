@@ -1,0 +1,92 @@
+#pragma once
+// What is to happen at a certain moment of stable time, stored with the player: a command, or a call to an object in
+// one of his documents.
+//
+//     const ScheduledID id = scheduler->ScheduleCommand(tomorrow, New<NewDayStartedCmd>());
+//     scheduler->ScheduleTimer(later, PersistencyRef<IGameTimerCallbackHandler>(MetaSimulation::PID(), quest));
+//     scheduler->Unschedule(id);
+//     construct->AddTimeAwareSystem(scheduler);                // stable time stops at each of these moments
+//
+// Items come in the order of their times; those of one moment in the order in which they were scheduled. The moment
+// must lie ahead of stable time.
+#include "content/Names.h"
+#include "simulation/commands/CommandHandlerRegistry.h"
+#include "simulation/persistency/CachedPersistencyItem.h"
+#include "simulation/persistency/PersistencyRef.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim {
+
+class IScheduler;
+
+struct ScheduledID {
+    DateTime DueTime;
+    int32_t DuplicateIndex = 0; // among those of the same moment
+
+    auto operator<=>(const ScheduledID&) const = default;
+    static void Describe(DescriptionOf<ScheduledID>& type);
+};
+
+class IGameTimerCallbackHandler {
+public:
+    virtual ~IGameTimerCallbackHandler() = default;
+    // Stable time is on its way from `start` to `target`.
+    virtual void OnDueTimer(IScheduler& scheduler, const ScheduledID& id, DateTime start, DateTime target) = 0;
+};
+using TimerRef = PersistencyRef<IGameTimerCallbackHandler>;
+
+class IScheduler {
+public:
+    virtual ~IScheduler() = default;
+    virtual ScheduledID ScheduleCommand(DateTime dueTime, const Ref<ISimCommand>& command) = 0;
+    virtual ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) = 0;
+    virtual bool Unschedule(const ScheduledID& id) = 0; // false if it isn't scheduled
+};
+
+struct ScheduledItem {
+    ScheduledID ID;
+    Ref<ISimCommand> Command; // or
+    TimerRef Timer;
+
+    static void Describe(DescriptionOf<ScheduledItem>& type);
+};
+
+class ScheduledItemCollection final : public Object {
+public:
+    static const DeferredSim::PersistenceID& PID(); // "scheduled_items"
+    static void Describe(DescriptionOf<ScheduledItemCollection>& type);
+
+    std::vector<ScheduledItem> Items; // in the order of their ids
+};
+
+class SchedulerGameSystem final : public Object,
+                                  public ISynchronizedGameSystem,
+                                  public ITimeAwareSystem,
+                                  public IScheduler {
+public:
+    SchedulerGameSystem(const Ref<IPersistencyStore>& store, Ref<CommandHandlerRegistry> handlerRegistry);
+
+    ScheduledID ScheduleCommand(DateTime dueTime, const Ref<ISimCommand>& command) override {
+        return Insert({{dueTime}, command, {}});
+    }
+    ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) override {
+        return Insert({{dueTime}, nullptr, timer});
+    }
+    bool Unschedule(const ScheduledID& id) override;
+
+    const Type& SystemType() const override { return TypeOf<SchedulerGameSystem>(); }
+    void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;
+    void OnNewGameState(const NewGameOptions& options) override;
+    VersioningResult Version() override;
+    void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override;
+    DateTime DetermineNextUpdateTime(DateTime targetTime) override;
+
+private:
+    ScheduledID Insert(ScheduledItem item);
+    void Fire(const ScheduledItem& item, DateTime start, DateTime target);
+
+    Ref<CommandHandlerRegistry> _handlerRegistry;
+    Ref<CachedPersistencyItem<ScheduledItemCollection>> _scheduled;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,51 @@
+#pragma once
+// The clock of the meta game: the time that client and server agree on, and the stable time up to which everything has
+// happened. Both are kept in a document of the player, so that a new session goes on where the last one ended.
+//
+//     auto time = New<StableTimeManager>(env, store, clock);
+//     auto construct = New<SynchronizedGameConstruct>(time, systems);                 // moves stable time
+//     New<WallClockSimTimePolicy>(time)                                               // of the player's simulation
+//
+// Only a debug environment lets time run faster, or ahead.
+#include "game/EnvConfig.h"
+#include "simulation/persistency/CachedPersistencyItem.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+#include "simulation/time/ScaledTimeProvider.h"
+
+namespace Brackwen::Sim {
+
+class StableTimeManager final : public Object, public IStableTimeManager {
+public:
+    static constexpr std::string_view LogChannel = "StableTimeManager";
+    // How far a device's clock may be behind the server's, and ahead of it, before that is worth an error in the log.
+    static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
+    static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
+
+    // The clock outlives the manager, and the store.
+    StableTimeManager(Ref<GlobalContexts::Env> environment, const Ref<IPersistencyStore>& store, const IClock& clock);
+
+    DateTime CoordinatedNow() const override { return Provider().CoordinatedNow(); }
+    DateTime StableNow() const override { return Provider().StableNow(); }
+    void SetStableNow(DateTime stableNow) override { _provider->Load()->SetStableNow(stableNow); }
+    // InvalidOperationException if the time would lie before the stable one then.
+    DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) override;
+
+    void Capture() override;
+    void CompareDataLastFrame() override;
+    std::string ToString() const override;
+
+private:
+    struct Snapshot {
+        int64_t offset, scaleApplicationTime, scaledTimeBasis, debugOffset, transformedOffset; // ticks
+    };
+
+    const ScaledTimeProvider& Provider() const { return *_provider->Load(PersistentLoadOp::ReadOnly); }
+    std::optional<Snapshot> TakeSnapshot() const;
+
+    Ref<GlobalContexts::Env> _environment;
+    const IClock& _clock;
+    Ref<CachedPersistencyItem<ScaledTimeProvider>> _provider;
+    std::optional<Snapshot> _captured;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,18 @@
+#include "game/zidor/content/RoomCosmetics.h"
+
+#include "content/ProtoDescription.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoRoomMiniCard, Category("room_mini_card"), KEY(ItemMaskBg, "item_mask_bg"),
+        KEY(CirclePart01, "circle_part_01"), KEY(CirclePart02, "circle_part_02"), KEY(CirclePart03, "circle_part_03"),
+        KEY(CirclePart04, "circle_part_04"), KEY(CircleFull, "circle_full"), KEY(RectangleBg, "rectangle_bg"),
+        KEY(RectangleMiddleVertical, "rectangle_middle_vertical"),
+        KEY(RectangleMiddleHorizontal, "rectangle_middle_horizontal"), KEY(RectangleTop, "rectangle_top"),
+        KEY(RectangleBottom, "rectangle_bottom"), KEY(RectangleLeft, "rectangle_left"),
+        KEY(RectangleRight, "rectangle_right"), KEY(Center, "center"), KEY(LeftCenter, "left_center"),
+        KEY(RightCenter, "right_center"), KEY(UnrevealedColor, "unrevealed_color"),
+        KEY(RevealedPartColor, "revealed_part_color"), KEY(RevealedFullColor, "reveal_full_color"),
+        KEY(ZidorImage, "zidor_image"))
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,42 @@
+#pragma once
+// The event handlers of a simulation object. They run in the order of the objects' instance ids, so that a simulation
+// that was just loaded answers an event in the same order as one that has been in memory all the time. Screens and
+// others who watch with a plain Subscriber hear of it afterwards. An object with two handlers for the same events
+// subscribes them in the same order after a load as before it.
+//
+//     class QuestSlot : public SimObject {
+//         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {
+//             _subscriber.UnsubscribeAll();
+//             if (newSim) _subscriber.SubscribeGlobal(newSim->EventDispatcher(), {this, &QuestSlot::OnLevelUp});
+//         }
+//         SimSubscriber _subscriber{*this};
+//     };
+#include "core/events/Subscriber.h"
+#include "simulation/ISimInstance.h"
+
+namespace Qz::DeferredSim {
+
+class SimSubscriber : public Core::Subscriber {
+public:
+    explicit SimSubscriber(const ISimInstance& owner) : _owner(owner) {}
+
+    void SubscribeGlobal(const Core::EventChannel& where, const Core::EventHandler& handler) {
+        TakePlace();
+        Subscriber::SubscribeGlobal(where, handler);
+    }
+    void Subscribe(const Core::EventChannel& where, const Ref<Core::IEventPublisher>& sender,
+                   const Core::EventHandler& handler) {
+        TakePlace();
+        Subscriber::Subscribe(where, sender, handler);
+    }
+    void Subscribe(const Ref<Core::IEventPublisher>& sender, const Core::EventHandler& handler) {
+        Subscribe(sender->EventDispatcher(), sender, handler);
+    }
+
+private:
+    void TakePlace(); // InvalidOperationException while the owner belongs to no simulation
+
+    const ISimInstance& _owner;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,29 @@
+#pragma once
+// Names a scheduled timer. Timers go off in the order of their ids: by time, then by owner, then as they were
+// scheduled.
+//
+//     _timerID = Sim()->ScheduleTimer(Sim()->Now() + cooldown, RefTo(this));
+//     SimTimeSpan left = _timerID->Remaining(Sim()->Now());
+#include "simulation/time/SimTime.h"
+
+namespace Qz::DeferredSim {
+
+struct SimTimerID {
+    uint32_t HandlerID = 0; // the encoded id of the owner
+    uint32_t TimerID = 0;   // among the owner's timers for the same time
+    SimTime DueTime;
+
+    SimTimeSpan Remaining(SimTime now) const { return (DueTime - now).ClampAboveZero(); }
+
+    bool operator==(const SimTimerID&) const = default;
+    friend std::strong_ordering operator<=>(const SimTimerID& a, const SimTimerID& b) {
+        if (const auto order = a.DueTime <=> b.DueTime; order != 0) return order;
+        if (const auto order = a.HandlerID <=> b.HandlerID; order != 0) return order;
+        return a.TimerID <=> b.TimerID;
+    }
+    int32_t GetHashCode() const;
+    std::string ToString() const;
+    static void Describe(DescriptionOf<SimTimerID>& type);
+};
+
+} // namespace Qz::DeferredSim

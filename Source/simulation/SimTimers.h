@@ -1,0 +1,38 @@
+#pragma once
+// The timers of a simulation. Simulation.h says how they are used.
+//
+// A timer is gone before its owner is called, so one that raises doesn't come again, and owners may schedule and remove
+// timers meanwhile.
+#include "runtime/objects/Ref.h"
+#include "simulation/ISimTimerCallbackHandler.h"
+
+#include <optional>
+#include <vector>
+
+namespace Qz::DeferredSim {
+
+class SimTimers {
+public:
+    static void Describe(DescriptionOf<SimTimers>& type);
+
+    SimTimerID Schedule(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler);
+    bool Remove(const SimTimerID& timer);
+    void Clear() { _timers.clear(); }
+
+    // Calls the owners of all timers that are due, also of those that are scheduled meanwhile.
+    void FireDue(Simulation& sim, SimTime now, SimTime targetTime);
+    std::optional<SimTime> NextBefore(SimTime time) const;  // when the next one is due, if that is earlier
+    std::optional<SimTime> StallBefore(SimTime time) const; // the same for the next one that time can't pass by
+
+private:
+    struct ScheduledSimTimer {
+        Ref<ISimTimerCallbackHandler> CallbackHandler;
+        SimTimerID Timer;
+        static void Describe(DescriptionOf<ScheduledSimTimer>& type);
+    };
+
+    std::vector<ScheduledSimTimer> _timers; // the next one last
+    std::optional<SimTimerID> _running;     // the one whose owner is being called
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,242 @@
+#include "simulation/Simulation.h"
+
+#include "content/IProtoResolver.h"
+#include "core/algorithms/Sorting.h"
+#include "core/events/Publish.h"
+#include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
+#include "runtime/time/SystemClock.h"
+#include "serialization/Markup.h"
+
+namespace Qz::DeferredSim {
+
+using Core::QzLogger;
+
+QZ_RECORD(SimInstanceAddedEvent, SimInstance)
+QZ_RECORD(SimInstanceRemovedEvent, SimInstance, OldInstanceID)
+QZ_RECORD(SimRequiresSyncEvent)
+QZ_RECORD(Simulation::ProcessingCompleteEvent)
+
+void Simulation::Describe(DescriptionOf<Simulation>& type) {
+    using Serialization::SerializedField;
+    type.Implements<Core::IEventPublisher>();
+    type.Mark(Serialization::SerializedType().PostDeserializeRoot(&Simulation::OnPostDeserialize));
+    type.Field("_simInstancesByID", &Simulation::_simInstancesByID).Mark(SerializedField());
+    type.Field("_dueTimers", &Simulation::_dueTimers).Mark(SerializedField());
+    type.Field("_random", &Simulation::_random).Mark(SerializedField());
+    type.Field("_simTimeData", &Simulation::_simTimeData).Mark(SerializedField());
+    type.Property("ID", &Simulation::ID);
+    type.Property("ProtoResolver", &Simulation::ProtoResolver);
+    type.Property("Random", &Simulation::Random, &Simulation::SetRandom);
+    type.Property("Now", &Simulation::Now);
+    type.Property("CommandTime", &Simulation::CommandTime);
+    type.Property("NextUpdateTime", &Simulation::NextUpdateTime);
+    type.Property("IsProcessing", &Simulation::IsProcessing);
+    type.Property("SimInstances", &Simulation::SimInstances);
+    type.Method("GetStateHash", &Simulation::GetStateHash);
+    type.Method("DetermineNextInterestingEvent", &Simulation::DetermineNextInterestingEvent, {"projectedTargetTime"});
+}
+
+Simulation::Simulation(SimID id, Ref<Core::DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
+                       Ref<ISimTimePolicy> simTimePolicy)
+    : _id(std::move(id)), _eventDispatcher(std::move(eventDispatcher)), _protoResolver(std::move(protoResolver)),
+      _simTimePolicy(std::move(simTimePolicy)), _simTimeData(_simTimePolicy->GenerateInitialTimeData()),
+      _boundTimeData(_simTimeData.Get()) {}
+
+void Simulation::OnPostDeserialize() {
+    _simTimeData = _simTimePolicy->RebindTimeData(_simTimeData);
+    _boundTimeData = _simTimeData.Get();
+    _wasJustLoaded = true;
+}
+
+void Simulation::SetRandom(const Ref<IRandomNumberGenerator>& random) {
+    _random = New<GuardedRandom>(RefTo(this), random);
+}
+
+void Simulation::Publish(const Core::EventPayload& event) { Core::Publish(_eventDispatcher, RefTo(this), event); }
+
+// Objects are registered from the top down and hear of it from the bottom up; the events come when all is done.
+void Simulation::Register(const Ref<ISimInstance>& instance) {
+    if (!TryRegister(instance)) return;
+    std::vector<Ref<ISimInstance>> added{instance};
+    if (const auto node = instance.As<ISimHierarchicalNode>()) {
+        RegisterBelow(*node, added);
+        node->NotifySelfAndDescendentsRegisteredToSim(RefTo(this));
+    }
+    for (const Ref<ISimInstance>& each : added) Publish(SimInstanceAddedEvent{each});
+}
+
+void Simulation::RegisterBelow(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added) {
+    for (const Ref<ISimHierarchicalNode>& child : node.Children()) {
+        const auto instance = child.As<ISimInstance>();
+        if (instance && TryRegister(instance)) added.push_back(instance);
+        RegisterBelow(*child, added);
+        child->NotifySelfAndDescendentsRegisteredToSim(RefTo(this));
+    }
+}
+
+bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
+    if (_simInstancesByID.Contains(instance)) return false;
+    _cachedInstanceHash.reset();
+    uint32_t encodedID = _simInstancesByID.Add(instance);
+    if (encodedID == 0) { // no object's number: comes round after 65536 uses of the first place
+        _simInstancesByID.Remove(encodedID);
+        encodedID = _simInstancesByID.Add(instance);
+    }
+    instance->RegisterToSim(RefTo(this), SimInstanceID(_id, encodedID));
+    return true;
+}
+
+void Simulation::RemoveFromSim(const Ref<ISimInstance>& instance) {
+    Removed removed;
+    Unregister(instance, removed);
+    if (removed.empty()) return;
+    if (const auto node = instance.As<ISimHierarchicalNode>()) UnregisterBelow(*node, removed);
+    for (const SimInstanceRemovedEvent& each : removed) Publish(each);
+}
+
+void Simulation::UnregisterBelow(ISimHierarchicalNode& node, Removed& removed) {
+    for (const Ref<ISimHierarchicalNode>& child : node.Children()) {
+        if (const auto instance = child.As<ISimInstance>()) Unregister(instance, removed);
+        UnregisterBelow(*child, removed);
+    }
+}
+
+void Simulation::Unregister(const Ref<ISimInstance>& instance, Removed& removed) {
+    const std::optional<uint32_t> encodedID = _simInstancesByID.RemoveValue(instance);
+    if (!encodedID) return;
+    _cachedInstanceHash.reset();
+    instance->RemoveFromSim();
+    removed.push_back({instance, SimInstanceID(_id, *encodedID)});
+}
+
+void Simulation::CleanUpDeadInstances() {
+    std::vector<uint32_t> dead;
+    for (const auto& [encodedID, instance] : _simInstancesByID)
+        if (!instance.IsAlive()) dead.push_back(encodedID);
+    for (const uint32_t encodedID : dead) _simInstancesByID.Remove(encodedID);
+    if (!dead.empty()) _cachedInstanceHash.reset();
+}
+
+std::vector<Ref<ISimInstance>> Simulation::SimInstances() const {
+    std::vector<Ref<ISimInstance>> instances;
+    instances.reserve(_simInstancesByID.Count());
+    for (const auto& [encodedID, instance] : _simInstancesByID) instances.push_back(instance.Lock());
+    return instances;
+}
+
+Ref<ISimInstance> Simulation::FindInstance(const SimInstanceID& instanceID, const Type& wanted) const {
+    const WeakRef<ISimInstance>* known = _simInstancesByID.TryGetById(instanceID.RawEncodedID());
+    Ref<ISimInstance> instance = known ? known->Lock() : nullptr;
+    if (!known)
+        QzLogger::LogWarning(LogChannel, "{0} Failed to locate sim instance by ID: {1} (Requested type '{2}')",
+                             SystemClock::Now(), instanceID, wanted.Name());
+    else if (!instance)
+        QzLogger::LogWarning(LogChannel, "{0} Failed to find dead sim instance ID {1} of expected type {2}",
+                             SystemClock::Now(), instanceID, wanted.Name());
+    return instance;
+}
+
+void Simulation::WarnOfType(const SimInstanceID& instanceID, const Type& found, const Type& wanted) {
+    QzLogger::LogWarning(LogChannel, "{0} Failed to cast sim instance ID {1} (Type: {2}) to type {3}",
+                         SystemClock::Now(), instanceID, found.Name(), wanted.Name());
+}
+
+// Ends a bracket whatever happens.
+struct Simulation::ProcessingEnd {
+    Simulation& sim;
+    ~ProcessingEnd() { sim._isProcessing = false; }
+};
+
+bool Simulation::UpdateTo(SimTime targetTime) {
+    if (targetTime <= Now()) return true;
+    StartProcessing();
+    const ProcessingEnd end{*this};
+    AdvanceTo(targetTime);
+    if (Now() == targetTime) return true;
+    _simTimePolicy->OnStalled(*_simTimeData, targetTime);
+    return false;
+}
+
+// From timer to timer: each goes off at its own moment. Those whose moment had passed when they were scheduled go off
+// before time moves on.
+void Simulation::AdvanceTo(SimTime targetTime) {
+    if (targetTime.Kind() != Now().Kind())
+        throw InvalidOperationException(Format("Expected targetTime SimTime.Kind to match to be simulation Now's kind. "
+                                               "Expected '{0}', but got '{1}'",
+                                               Now().Kind(), targetTime.Kind()));
+    _dueTimers.FireDue(*this, Now(), targetTime);
+    targetTime = _dueTimers.StallBefore(targetTime).value_or(targetTime);
+    while (Now() < targetTime) {
+        const SimTime newNow = _dueTimers.NextBefore(targetTime).value_or(targetTime);
+        _simTimePolicy->AdvanceSimTime(*_simTimeData, newNow, targetTime);
+        _dueTimers.FireDue(*this, Now(), targetTime);
+    }
+}
+
+void Simulation::StartProcessing() {
+    if (_isProcessing) throw InvalidOperationException(Format("Sim '{0}' is already processing", ToString()));
+    if (_simTimeData.Get() != _boundTimeData)
+        throw InvalidOperationException(
+            Format("Sim '{0}' hasn't taken its own step after loading. If a postDeserializeRoot hook took the place of "
+                   "it, use postDeserialize instead.",
+                   ToString()));
+    if (std::exchange(_wasJustLoaded, false))
+        for (const Ref<ISimInstance>& instance : SimInstances())
+            if (instance) instance->OnSimLoaded();
+    _isProcessing = true;
+}
+
+void Simulation::StopProcessing(bool publish) {
+    if (!_isProcessing) throw InvalidOperationException(Format("Sim '{0}' was not processing.", ToString()));
+    const ProcessingEnd end{*this};
+    if (publish) Publish(ProcessingCompleteEvent());
+}
+
+void Simulation::Process(const std::function<void()>& work) {
+    StartProcessing();
+    try {
+        work();
+    } catch (...) {
+        try {
+            StopProcessing(true);
+        } catch (const std::exception& second) {
+            QzLogger::LogError(LogChannel, "Sim '{0}' failed to finish after a failure: {1}", ToString(), second);
+        }
+        throw;
+    }
+    StopProcessing(true);
+}
+
+int32_t Simulation::RandomHash() const {
+    const auto state = static_cast<uint64_t>(_random ? _random->PeekCurrent() : 0);
+    return static_cast<int32_t>(state ^ state >> 32);
+}
+
+int32_t Simulation::InstanceHash() const {
+    if (_cachedInstanceHash) return *_cachedInstanceHash;
+    std::vector<uint32_t> ids;
+    ids.reserve(_simInstancesByID.Count());
+    for (const auto& [encodedID, instance] : _simInstancesByID) ids.push_back(encodedID);
+    Core::Algorithms::MergeSort(ids);
+    Core::Hashing::FNVHasher hasher;
+    hasher.Combine(_simInstancesByID.Count());
+    for (const uint32_t encodedID : ids) hasher.Combine(static_cast<int32_t>(encodedID));
+    return *(_cachedInstanceHash = hasher.Hash());
+}
+
+// Client and server compare it around each command: no part of it may change.
+int32_t Simulation::GetStateHash() const {
+    return Core::Hashing::FNVHasher::Create().Combine(RandomHash()).Combine(InstanceHash()).Hash();
+}
+
+int32_t Simulation::GetStateHashDebug(std::string_view, bool isClientSim, bool, std::string& trace) const {
+    if (isClientSim || !_cachedInstanceHash) {
+        trace += Format("SimeInstanceCount: {0}\n", _simInstancesByID.Count());
+        for (const auto& [encodedID, instance] : _simInstancesByID) trace += Format("{0}-", encodedID);
+    }
+    trace += Format("RandomHashCode: {0}\nCachedInstanceHash: {1}\n", RandomHash(), InstanceHash());
+    return Simulation::GetStateHash();
+}
+
+} // namespace Qz::DeferredSim

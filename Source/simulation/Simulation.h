@@ -1,0 +1,147 @@
+#pragma once
+// The base of every simulation: time, timers, random numbers, the objects that belong to it, and the hash by which
+// client and server see whether they agree.
+//
+//     class RoomSim : public Simulation {
+//         RoomSim(…) : Simulation(SimID("room"), dispatcher, protoResolver, policy) {
+//             SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
+//             _player = AddToSim(New<Player>());            // with all below it
+//         }
+//     sim->UpdateTo(command.Time());                        // timers go off on the way
+//     sim->Process([&] { handler.Handle(command); });       // random numbers are there inside such a bracket alone
+//     int32_t hash = sim->GetStateHash();
+//
+// The client keeps its simulation in memory; the server loads the stored state for every batch of commands and does the
+// same to it. So nothing that isn't stored may decide what happens: no order of a walk, of handlers or of draws.
+// Simulation objects subscribe to events through SimSubscriber.h for that reason.
+//
+// One thread at a time. Nothing moves by itself: whoever owns the simulation advances it.
+#include "core/containers/IdMap.h"
+#include "core/events/DirectEventDispatcher.h"
+#include "simulation/ISimInstance.h"
+#include "simulation/SimTimers.h"
+#include "simulation/random/GuardedRandom.h"
+#include "simulation/time/ISimTimePolicy.h"
+
+namespace Qz::DeferredSim {
+
+class IProtoResolver;
+
+struct SimInstanceAddedEvent {
+    Ref<ISimInstance> SimInstance;
+    static void Describe(DescriptionOf<SimInstanceAddedEvent>& type);
+};
+struct SimInstanceRemovedEvent {
+    Ref<ISimInstance> SimInstance;
+    SimInstanceID OldInstanceID; // which the object doesn't know any more
+    static void Describe(DescriptionOf<SimInstanceRemovedEvent>& type);
+};
+// What happened depends on how far the simulation was being advanced: the server must repeat this advance.
+struct SimRequiresSyncEvent {
+    static void Describe(DescriptionOf<SimRequiresSyncEvent>& type);
+};
+
+class Simulation : public Object, public Core::IEventPublisher {
+public:
+    static constexpr std::string_view LogChannel = "Sim";
+    struct ProcessingCompleteEvent {
+        static void Describe(DescriptionOf<ProcessingCompleteEvent>& type);
+    };
+
+    Simulation(SimID id, Ref<Core::DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
+               Ref<ISimTimePolicy> simTimePolicy);
+    static void Describe(DescriptionOf<Simulation>& type);
+
+    const SimID& ID() const noexcept { return _id; }
+    Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
+    virtual Ref<IProtoResolver> ProtoResolver() { return _protoResolver; }
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // empty until one is set
+    void SetRandom(const Ref<IRandomNumberGenerator>& random);
+
+    // Registers the object and all below it, unless it is there already. Gives it back.
+    template<class T> const Ref<T>& AddToSim(const Ref<T>& instance) {
+        Register(instance);
+        return instance;
+    }
+    void RemoveFromSim(const Ref<ISimInstance>& instance); // with all below it
+    void CleanUpDeadInstances();                           // forgets the numbers of objects that are gone
+    std::vector<Ref<ISimInstance>> SimInstances() const;   // place by place; empty ones for those that are gone
+    // Empty, with a warning in the log, if there is none or if it isn't a T.
+    template<class T> Ref<T> GetSimInstance(const SimInstanceID& instanceID) const {
+        const Ref<ISimInstance> found = FindInstance(instanceID, TypeOf<T>());
+        Ref<T> instance = found.template As<T>();
+        if (found && !instance) WarnOfType(instanceID, found.AsObject()->GetType(), TypeOf<T>());
+        return instance;
+    }
+
+    SimTime Now() const { return _simTimeData->Now(); }
+    SimTime CommandTime() const { return _simTimePolicy->GetCurrentTime(*_simTimeData); }
+    SimTime NextUpdateTime() const { return _simTimePolicy->DetermineNextUpdateTime(*this, *_simTimeData); }
+    const Ref<ISimTimeData>& SimTimeData() const noexcept { return _simTimeData; }
+    // When something will happen that is worth advancing for, if that is earlier.
+    std::optional<SimTime> DetermineNextInterestingEvent(SimTime projectedTargetTime) const {
+        return _dueTimers.NextBefore(projectedTargetTime);
+    }
+    // False if a timer stood in the way; the simulation got as far as that then.
+    bool UpdateTo(SimTime targetTime);
+
+    // The owner is one of this simulation's objects.
+    SimTimerID ScheduleTimer(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler) {
+        return _dueTimers.Schedule(dueTime, callbackHandler);
+    }
+    bool RemoveTimer(const SimTimerID& timer) { return _dueTimers.Remove(timer); }
+    void RemoveAllTimers() { _dueTimers.Clear(); }
+
+    // A processing bracket, which publishes a ProcessingCompleteEvent at its end and is closed also when `work` raises.
+    void Process(const std::function<void()>& work);
+    void StartProcessing();
+    void StopProcessing(bool publish);
+    bool IsProcessing() const noexcept { return _isProcessing; }
+
+    virtual int32_t GetStateHash() const;
+    // The same, and writes down what it is made of.
+    virtual int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
+                                      std::string& trace) const;
+
+    void Publish(const Core::EventPayload& event);
+
+    std::string ToString() const override { return GetType().FullName(); }
+
+protected:
+    void SetProtoResolver(Ref<IProtoResolver> protoResolver) { _protoResolver = std::move(protoResolver); }
+
+private:
+    void OnPostDeserialize();
+
+    using Removed = std::vector<SimInstanceRemovedEvent>;
+    void Register(const Ref<ISimInstance>& instance);
+    bool TryRegister(const Ref<ISimInstance>& instance);
+    void RegisterBelow(ISimHierarchicalNode& node, std::vector<Ref<ISimInstance>>& added);
+    void Unregister(const Ref<ISimInstance>& instance, Removed& removed);
+    void UnregisterBelow(ISimHierarchicalNode& node, Removed& removed);
+    Ref<ISimInstance> FindInstance(const SimInstanceID& instanceID, const Type& wanted) const;
+    static void WarnOfType(const SimInstanceID& instanceID, const Type& found, const Type& wanted);
+
+    struct ProcessingEnd;
+    void AdvanceTo(SimTime targetTime);
+    int32_t RandomHash() const;
+    int32_t InstanceHash() const;
+
+    const SimID _id;
+    Ref<Core::DirectEventDispatcher> _eventDispatcher;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<ISimTimePolicy> _simTimePolicy;
+    bool _isProcessing = false;
+    bool _wasJustLoaded = false;
+    mutable std::optional<int32_t> _cachedInstanceHash; // until an object comes or goes
+
+    // What is stored.
+    Core::Collections::IdMap<uint32_t, WeakRef<ISimInstance>> _simInstancesByID;
+    SimTimers _dueTimers;
+    Ref<IRandomNumberGenerator> _random;
+    Ref<ISimTimeData> _simTimeData;
+
+    const ISimTimeData* _boundTimeData; // the same, unless that came from a store and nobody told the policy
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,52 @@
+#pragma once
+// A place to look whether a simulation is still what it was after its last step, called before and after each one.
+//
+//     SynchronizationCacheOf<MetaSimulation> cache(provider, SynchronizationCache::Create(report));
+//     cache.CheckSimState();
+//     …                                   // a command
+//     cache.CacheSimState();
+//
+// Create() makes one that doesn't look: comparing costs as much as storing the whole state, twice a command. To find
+// out what changes a state behind the commands' backs, make a SimSynchronizationCache in its place.
+#include "runtime/collections/Dictionary.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Qz::DeferredSim {
+
+class Simulation;
+
+class SynchronizationCache : public Object {
+public:
+    using HandleDesyncEvent = std::function<void(std::string_view previousState, std::string_view currentState)>;
+    static Ref<SynchronizationCache> Create(const HandleDesyncEvent& handleDesync) {
+        return New<SynchronizationCache>();
+    }
+
+    virtual void CheckSimState(const Ref<Simulation>& simulation) {}
+    virtual void CacheSimState(const Ref<Simulation>& simulation) {}
+};
+
+class SimSynchronizationCache final : public SynchronizationCache {
+public:
+    explicit SimSynchronizationCache(HandleDesyncEvent handleDesync) : _handleDesync(std::move(handleDesync)) {}
+    void CheckSimState(const Ref<Simulation>& simulation) override; // reports both states in base64
+    void CacheSimState(const Ref<Simulation>& simulation) override;
+
+private:
+    HandleDesyncEvent _handleDesync;
+    Dictionary<const Type*, std::string> _cachedSimStates;
+};
+
+template<class T> class SynchronizationCacheOf {
+public:
+    SynchronizationCacheOf(Ref<ISimulationProvider<T>> simProvider, Ref<SynchronizationCache> synchronizationCache)
+        : _simProvider(std::move(simProvider)), _synchronizationCache(std::move(synchronizationCache)) {}
+    void CheckSimState() { _synchronizationCache->CheckSimState(_simProvider->Sim()); }
+    void CacheSimState() { _synchronizationCache->CacheSimState(_simProvider->Sim()); }
+
+private:
+    Ref<ISimulationProvider<T>> _simProvider;
+    Ref<SynchronizationCache> _synchronizationCache;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,34 @@
+#include "simulation/SystemicEventHandler.h"
+
+#include "runtime/types/Types.h"
+
+#include <algorithm>
+
+namespace Qz::DeferredSim {
+
+using Core::TypeCache::CacheableType;
+
+static bool HandlesEvents(const Type& type) {
+    const Type& definition = TypeOf<Core::IEventHandler<Param<0>>>();
+    for (const Type* level = &type; level; level = level->Base())
+        if (std::ranges::any_of(level->Interfaces(),
+                                [&](const Type* each) { return each->GenericDefinition() == &definition; }))
+            return true;
+    return false;
+}
+
+std::vector<CacheableType> SystemicEventHandlerAttribute::FindTaggedTypes() {
+    std::vector<CacheableType> found;
+    for (const Type* type : Types::All())
+        if (type->FindMarkup<SystemicEventHandlerAttribute>() && type->IsA(TypeOf<ISelfRegisteringEventHandler>()) &&
+            HandlesEvents(*type))
+            found.push_back({type});
+    return found;
+}
+
+Core::TypeCache::ReflectionCache<CacheableType>& SystemicEventHandlerAttribute::ReflectionCache() {
+    static Core::TypeCache::ReflectionCache<CacheableType> sCache("systemic_event_handlers", &FindTaggedTypes);
+    return sCache;
+}
+
+} // namespace Qz::DeferredSim

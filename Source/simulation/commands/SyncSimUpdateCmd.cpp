@@ -1,0 +1,13 @@
+#include "simulation/commands/SyncSimUpdateCmd.h"
+
+#include "serialization/Markup.h"
+#include "simulation/Simulation.h"
+
+namespace Qz::DeferredSim {
+
+void SyncSimUpdateCmd::Describe(DescriptionOf<SyncSimUpdateCmd>& type) {
+    type.Implements<ISimCommand>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+}
+
+} // namespace Qz::DeferredSim

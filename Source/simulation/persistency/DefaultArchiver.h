@@ -1,0 +1,40 @@
+#pragma once
+// How the documents of one type are read and written. Archivers are made and registered once, at start:
+//
+//     registry.Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
+//     registry.Register<Value>(New<DefaultArchiver<Value>>());               // documents that aren't objects
+//
+// and derived where the objects in a document need more than their types say:
+//
+//     class ShopArchiver final : public DefaultArchiver<Shop> {
+//     protected:
+//         Ref<TypeHandler::Cache> CreateNewCache() const override {
+//             auto cache = DefaultArchiver::CreateNewCache();
+//             TryRegisterLoad(*cache, _protoResolver);
+//             return cache;
+//         }
+//     };
+//
+// An archiver serves any number of stores, on their threads.
+#include "serialization/binary/SerializationContext.h"
+#include "simulation/persistency/LazyRootObject.h"
+
+namespace Qz::DeferredSim {
+
+class Archiver : public Object {
+public:
+    // For one document of the store.
+    std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
+    virtual Ref<LazyRootObject> CreateRoot() const = 0;
+
+protected:
+    // A cache that nobody else has, for its owner's changes.
+    virtual Ref<Serialization::TypeHandler::Cache> CreateNewCache() const;
+};
+
+template<class T> class DefaultArchiver : public Archiver {
+public:
+    Ref<LazyRootObject> CreateRoot() const final { return New<LazilyLoadedRootObject<T>>(); }
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,74 @@
+#pragma once
+// How one stored document refers to another one, or to an object in it.
+//
+//     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest lies in the document of that id
+//     PersistencyRef<MetaSimulation> _sim(metaSimulation);                 // a document that knows its own id
+//     if (Ref<IGameTimerCallbackHandler> handler = _handler.GetTarget(PersistentLoadOp::Writable)) …
+//
+// It holds nothing: its document does. After the next load it leads to what was loaded then, and reads that document
+// when it is first followed. What was no part of the document it named leads nowhere from then on.
+#include "serialization/handlers/TypeHandler.h"
+#include "simulation/persistency/IPersistencyStore.h"
+
+namespace Qz::Serialization {
+class Writer;
+}
+
+namespace Qz::DeferredSim {
+
+// A document that knows its id.
+class IPersistencyIdentifiable {
+public:
+    virtual ~IPersistencyIdentifiable() = default;
+    virtual const DeferredSim::PersistenceID& PersistenceID() const = 0;
+};
+
+// What a reference is without its class.
+class AnyPersistencyRef {
+public:
+    AnyPersistencyRef() = default;
+
+    const PersistenceID& PID() const noexcept { return _pid; }
+
+    // Until they were stored, references into one document are equal.
+    bool operator==(const AnyPersistencyRef& other) const noexcept {
+        return _pid == other._pid && _refID == other._refID;
+    }
+    std::strong_ordering operator<=>(const AnyPersistencyRef& other) const noexcept {
+        return _pid == other._pid ? _refID <=> other._refID : _pid <=> other._pid;
+    }
+    int32_t GetHashCode() const;
+
+    // From now on the reference finds its target in the store.
+    void Bind(IPersistencyStore& store) { _store = WeakTo(&store); }
+    void Write(Serialization::Writer& writer, IPersistencyStore& store) const;
+
+protected:
+    AnyPersistencyRef(const PersistenceID& pid, const Ref<Object>& target)
+        : _pid(target ? pid : DeferredSim::PersistenceID()), _target(target) {}
+    explicit AnyPersistencyRef(const Ref<Object>& target);
+    static void Describe(TypeDescription& type);
+    Ref<Object> Find(PersistentLoadOp loadOp) const;
+
+private:
+    int64_t _refID = 0;
+    PersistenceID _pid;
+    WeakRef<Object> _target; // of a reference that wasn't stored yet
+    WeakRef<IPersistencyStore> _store;
+};
+
+template<class T> class PersistencyRef : public AnyPersistencyRef {
+public:
+    PersistencyRef() = default;
+    PersistencyRef(const PersistenceID& pid, const Ref<T>& target) : AnyPersistencyRef(pid, RefTo(target.AsObject())) {}
+    explicit PersistencyRef(const Ref<T>& target) : AnyPersistencyRef(RefTo(target.AsObject())) {}
+    static void Describe(DescriptionOf<PersistencyRef>& type) { AnyPersistencyRef::Describe(type); }
+
+    // Empty if there is no such object, or if it is no T.
+    Ref<T> GetTarget(PersistentLoadOp loadOp) const { return Find(loadOp).template As<T>(); }
+};
+
+// References that are read and written through the cache belong to documents of the store.
+bool TryRegisterHandlers(Serialization::TypeHandler::Cache& handlerCache, IPersistencyStore& store);
+
+} // namespace Qz::DeferredSim

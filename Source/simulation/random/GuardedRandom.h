@@ -1,0 +1,34 @@
+#pragma once
+// The random source of a simulation, which gives nothing while the simulation isn't processing: a draw that isn't part
+// of a command or an advance would never be repeated by the server. Simulation::SetRandom makes it.
+#include "runtime/objects/Ref.h"
+#include "simulation/random/IRandomNumberGenerator.h"
+
+namespace Qz::DeferredSim {
+
+class Simulation;
+
+class GuardedRandom final : public Object, public IRandomNumberGenerator {
+public:
+    GuardedRandom() = default;
+    GuardedRandom(const Ref<Simulation>& owningSim, Ref<IRandomNumberGenerator> rand)
+        : _owningSim(owningSim), _rand(std::move(rand)) {}
+    static void Describe(DescriptionOf<GuardedRandom>& type);
+
+    using IRandomNumberGenerator::Range;
+    int64_t PeekCurrent() const override { return _rand->PeekCurrent(); }
+    FixedPointNumber GenerateCanonical() override { return Checked().GenerateCanonical(); }
+    FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) override { // both included
+        return Checked().Range(lower, upper);
+    }
+    int32_t Range(int32_t lower, int32_t upper) override { return Checked().Range(lower, upper); }
+    int64_t Long() override { return Checked().Long(); }
+
+private:
+    IRandomNumberGenerator& Checked() const;
+
+    WeakRef<Simulation> _owningSim;
+    Ref<IRandomNumberGenerator> _rand;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,31 @@
+#pragma once
+// A link in the chain that telemetry events go along. Each may look at an event, add to it, publish it, or stop it.
+//
+//     auto filter = New<TypeFilterTelemetryReceiver>();
+//     filter->AddToFilterSet("DebugLog");
+//     filter->SetNextReceiver(New<EventDispatchingTelemetryReceiver>(dispatcher, "stats"));
+//     filter->HandleEvent(event);
+//
+// The ready-made links are in TelemetryReceivers.h.
+#include "simulation/telemetry/TelemetryEvent.h"
+
+namespace Qz::DeferredSim {
+
+class TelemetryReceiver : public Object {
+public:
+    enum class ChainProcessingDecision : int32_t { Continue, Stop };
+
+    virtual Ref<TelemetryReceiver> NextReceiver() const { return _nextReceiver; }
+    virtual void SetNextReceiver(const Ref<TelemetryReceiver>& next) { _nextReceiver = next; }
+
+    // To this one and all that follow, until one stops it.
+    void HandleEvent(const Ref<TelemetryEvent>& evt);
+
+protected:
+    virtual ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& evt) = 0;
+
+private:
+    Ref<TelemetryReceiver> _nextReceiver;
+};
+
+} // namespace Qz::DeferredSim

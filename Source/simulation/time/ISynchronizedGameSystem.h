@@ -1,0 +1,66 @@
+#pragma once
+// The systems of the meta game that client and server carry through the same steps of time: a new player, a new
+// session, and each step of the stable clock. SynchronizedGameConstruct.h calls them.
+//
+//     class ClubSystem : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
+//         DateTime DetermineNextUpdateTime(DateTime targetTime) override { return _nextMeeting; }
+//         void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override { … }
+#include "simulation/time/ITimeProvider.h"
+#include "simulation/time/TimeCoordinationParameters.h"
+
+namespace Qz::DeferredSim {
+
+class ArchiverRegistry;
+
+struct NewGameOptions {
+    int64_t Seed = 0; // of the player's random source
+    int64_t QzID = 0;
+    TimeCoordinationParameters TimeParameters;
+    JsonObject SegmentationTrees;
+    std::string StaticDataHash; // the content version to use
+    std::string DynamicDataHash;
+};
+
+struct StartSessionOptions {
+    int64_t QzID = 0;
+    JsonObject Data; // what the server hands to the session
+    std::string StaticDataHash;
+    std::string DynamicDataHash;
+};
+
+enum class VersioningResult : int32_t { RequestCompleteReset, Completed };
+
+class ISynchronizedGameSystem {
+public:
+    virtual ~ISynchronizedGameSystem() = default;
+
+    virtual const Type& SystemType() const = 0; // by which its place among the others is given
+    virtual void RegisterArchivers(ArchiverRegistry& archiverRegistry) {}
+    virtual void OnNewGameState(const NewGameOptions& options) {}
+    // Brings stored data up to date, or asks for a player who starts anew.
+    virtual VersioningResult Version() { return VersioningResult::Completed; }
+    virtual void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) {}
+    virtual void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) {}
+    virtual void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {}
+};
+
+// Wants stable time to stop at certain moments.
+class ITimeAwareSystem {
+public:
+    virtual ~ITimeAwareSystem() = default;
+    // The next one, which lies ahead; from `targetTime` on it doesn't matter.
+    virtual DateTime DetermineNextUpdateTime(DateTime targetTime) = 0;
+};
+
+// Keeps the stable clock: the coordinated time up to which everything has happened.
+class IStableTimeManager : public ITimeProvider {
+public:
+    virtual DateTime StableNow() const = 0;
+    virtual void SetStableNow(DateTime stableNow) = 0;                                          // only forward
+    virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0; // gives CoordinatedNow
+    // To find out who changed the clock: remembers how it is set, and logs what differs from that.
+    virtual void Capture() = 0;
+    virtual void CompareDataLastFrame() = 0;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,57 @@
+#pragma once
+// The time of the meta game, stored with the player: real time, which client and server correct by the distance of
+// their clocks, and which tests can run faster.
+//
+//     auto provider = New<ScaledTimeProvider>(clock, offset, clock.UtcNow(), FixedPointNumber::One);
+//     provider->ApplyScale(provider->UnscaledCoordinatedNow(), FixedPointNumber(10));        // from here on
+//     provider->SetStableNow(next);                                                          // only forward
+//
+// Its document is read by ScaledTimeProviderArchiver.h.
+#include "core/numbers/FixedPointNumber.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/types/Value.h"
+#include "simulation/PersistenceID.h"
+#include "simulation/time/ITimeProvider.h"
+
+namespace Qz::DeferredSim {
+
+class ScaledTimeProvider final : public Object, public ITimeProvider {
+public:
+    using FixedPointNumber = Core::Math::FixedPointNumber;
+    using Transform = std::function<int64_t(int64_t)>;
+    static const PersistenceID& PID(); // "time_provider"
+
+    explicit ScaledTimeProvider(const IClock& clock) : _clock(clock) {}
+    ScaledTimeProvider(const IClock& clock, int64_t offset, DateTime creationTime, FixedPointNumber scale);
+    static void Describe(DescriptionOf<ScaledTimeProvider>& type);
+
+    DateTime UnscaledCoordinatedNow() const;
+    DateTime CoordinatedNow() const override;
+    // From then on time runs at the new scale; until then it was the old one's.
+    void ApplyScale(DateTime coordinatedStartTime, FixedPointNumber newScale);
+
+    DateTime StableNow() const { return _stableNow; }
+    void SetStableNow(DateTime stableNow); // InvalidOperationException for an earlier one
+
+    DateTime ScaleApplicationTime() const { return _scaleApplicationTime; }
+    DateTime ScaledTimeBasis() const { return _scaledTimeBasis; }
+    int64_t Offset = 0;   // ticks from the device's clock to the server's
+    TimeSpan DebugOffset; // on top of everything
+
+    // What the offset counts for on this side. The server's own clock needs none: an empty one gives 0.
+    void SetOffsetTransform(Transform transform) { _offsetTransform = std::move(transform); }
+    int64_t TransformedOffset() const { return _offsetTransform ? _offsetTransform(Offset) : 0; }
+
+    std::string ToString() const override;
+    Dictionary<std::string, Value> ToJsonObject() const;
+
+private:
+    const IClock& _clock;
+    Transform _offsetTransform;
+    DateTime _scaleApplicationTime; // when the scale began to count
+    DateTime _scaledTimeBasis;      // what CoordinatedNow was then
+    DateTime _stableNow;
+    FixedPointNumber _scale;
+};
+
+} // namespace Qz::DeferredSim

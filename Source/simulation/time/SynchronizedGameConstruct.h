@@ -1,0 +1,34 @@
+#pragma once
+// Carries the meta game through time, on the client and on the server in the same steps.
+//
+//     construct->CreateNewGameState(options);            // a new player; a stored one: Version(), then
+//     construct->StartSession(options);
+//     construct->UpdateStableTimeTo(command.Time());     // stops wherever a time-aware system wants it to
+#include "simulation/time/OrderedCompositeSyncedGameSystem.h"
+
+namespace Qz::DeferredSim {
+
+class SynchronizedGameConstruct final : public Object {
+public:
+    SynchronizedGameConstruct(Ref<IStableTimeManager> timeManager, Ref<OrderedCompositeSyncedGameSystem> systems)
+        : _timeManager(std::move(timeManager)), _systems(std::move(systems)) {}
+
+    void AddTimeAwareSystem(Ref<ITimeAwareSystem> system) { _timeAwareSystems.push_back(std::move(system)); }
+    void RegisterArchivers(ArchiverRegistry& registry) { _systems->RegisterArchivers(registry); }
+    VersioningResult Version() { return _systems->Version(); }
+
+    void CreateNewGameState(const NewGameOptions& options);
+    void StartSession(const StartSessionOptions& options);
+
+    DateTime StableNow() const { return _timeManager->StableNow(); }
+    void UpdateStableTimeTo(DateTime targetNow); // ArgumentException for a time that has passed
+
+private:
+    DateTime NextStep(DateTime now, DateTime targetNow) const;
+
+    std::vector<Ref<ITimeAwareSystem>> _timeAwareSystems;
+    Ref<IStableTimeManager> _timeManager;
+    Ref<OrderedCompositeSyncedGameSystem> _systems;
+};
+
+} // namespace Qz::DeferredSim

@@ -1,0 +1,113 @@
+#pragma once
+// Turns a socket into a two-way stream of values: whatever can be stored can be sent.
+//
+//     auto connection = New<SocketConnection>(socket, [](SocketConnection& from, const Value& value) { … });
+//     connection->Start();                            // from now on it receives, on a thread of its own
+//     connection->Send(New<Handshake>(player));       // from any thread
+//     if (!connection->Connected()) Reconnect();
+//     connection->Disconnect();
+//
+// A derived class calls Start when its construction is complete. SocketConnectionOf<TState> keeps a state that each
+// received value may replace.
+//
+// All callbacks come on the receiving thread: what they touch must be safe from there, and so must the hooks of the
+// `cache`, which says how values are read and written. A connection that nobody holds any more is closed.
+//
+// On the wire a message is a value as the serializer writes it by itself, and nothing else. A missing one, four bytes
+// of ones, only shows that the connection still stands.
+#include "serialization/binary/Writer.h"
+#include "simulation/transport/TcpSocket.h"
+
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace Qz::Multiplayer {
+
+struct SocketConnectionOptions {
+    Ref<Serialization::TypeHandler::Cache> cache; // without one, as the types say
+    std::function<void(const std::string&)> handleLog;
+    // An Exception, with "connection", "type" and more in its data.
+    std::function<void(const std::exception_ptr&)> handleError;
+};
+
+class SocketConnection : public Object {
+public:
+    static constexpr std::string_view LogChannel = "SocketConnection";
+    static constexpr int32_t cMaxMessageSize = 64 << 20;
+
+    using Receive = std::function<void(SocketConnection& connection, const Value& value)>;
+
+    SocketConnection(Ref<TcpSocket> socket, Receive receive, SocketConnectionOptions options = {});
+    ~SocketConnection() override;
+
+    void Start();
+    void Stop(); // receiving alone. Waits for a callback that is running, but not for long
+    void Disconnect();
+
+    // A failure is logged, and ends the connection if the peer may have got a part of the message.
+    void Send(const Value& data);
+    // Finds out by sending a missing value. False for good once nothing is received any more.
+    bool Connected();
+
+    std::string ID() const; // in logs and failures
+    void SetID(std::string id);
+    const Ref<TcpSocket>& Socket() const noexcept { return _socket; }
+
+    static std::string GetTypeID(const Value& value);
+
+protected:
+    mutable std::mutex _mutex; // of what several threads look at
+
+private:
+    static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
+                           const Ref<Serialization::TypeHandler::Cache>& cache);
+    void OnReceived(const Value& value);
+    void OnReceivingFailed();
+    void OnReceivingEnded();
+    void ReportFailure(std::initializer_list<std::pair<std::string, std::string>> data);
+
+    const Ref<TcpSocket> _socket;
+    const Receive _receive;
+    const SocketConnectionOptions _options;
+    std::string _id = "_UNNAMED_SOCKET_";
+
+    std::mutex _sending;
+    Serialization::SerializationContext _context; // for sending
+    Serialization::Writer _writer{_context};
+
+    std::thread _receiver;
+    bool _isReceiving = false;
+    std::condition_variable _receivingEnded;
+};
+
+template<class TState> class SocketConnectionOf : public SocketConnection {
+public:
+    // Gives the new state.
+    using ReceiveInState = std::function<TState(SocketConnectionOf& connection, TState state, const Value& value)>;
+
+    SocketConnectionOf(Ref<TcpSocket> socket, TState state, ReceiveInState receive,
+                       SocketConnectionOptions options = {})
+        : SocketConnection(
+              std::move(socket),
+              [this, receive = std::move(receive)](SocketConnection&, const Value& value) {
+                  SetState(receive(*this, State(), value));
+              },
+              std::move(options)),
+          _state(std::move(state)) {}
+
+    TState State() const {
+        std::lock_guard lock(_mutex);
+        return _state;
+    }
+    void SetState(TState state) {
+        std::lock_guard lock(_mutex);
+        std::swap(_state, state); // the old one goes without the lock
+    }
+
+private:
+    TState _state;
+};
+
+} // namespace Qz::Multiplayer

@@ -1,0 +1,108 @@
+#include "simulation/transport/TcpSocket.h"
+
+#include <cerrno>
+#include <memory>
+#include <system_error>
+
+#include <fcntl.h>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace Qz::Multiplayer {
+
+namespace {
+
+bool WaitForRoom(int32_t handle, TimeSpan patience) noexcept {
+    pollfd room{handle, POLLOUT, 0};
+    int ready;
+    do {
+        ready = ::poll(&room, 1, static_cast<int>(patience.TotalMilliseconds()));
+    } while (ready < 0 && errno == EINTR);
+    return ready > 0;
+}
+
+// The system's own patience with a silent address is minutes.
+int ConnectTo(int32_t handle, const addrinfo& address) noexcept {
+    const timeval patience{TcpSocket::cPatience.ticks / TimeSpan::cTicksPerSecond, 0};
+    ::setsockopt(handle, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    if (::connect(handle, address.ai_addr, address.ai_addrlen) == 0) return 0;
+    return errno == EINPROGRESS ? ETIMEDOUT : errno;
+}
+
+} // namespace
+
+SocketException::SocketException(int32_t nativeErrorCode)
+    : IOException(std::generic_category().message(nativeErrorCode)), _nativeErrorCode(nativeErrorCode) {}
+
+Ref<TcpSocket> TcpSocket::Connect(const std::string& address, int32_t port) {
+    const addrinfo wanted{.ai_flags = AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
+    addrinfo* found = nullptr;
+    if (::getaddrinfo(address.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0)
+        throw SocketException(EHOSTUNREACH);
+    const std::unique_ptr<addrinfo, void (*)(addrinfo*)> addresses(found, ::freeaddrinfo);
+
+    int error = EHOSTUNREACH;
+    for (const addrinfo* each = found; each; each = each->ai_next) {
+        const int32_t handle = ::socket(each->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        if (handle < 0) throw SocketException(errno);
+        auto socket = New<TcpSocket>(handle);
+        error = ConnectTo(handle, *each);
+        if (error == 0) return socket;
+    }
+    throw SocketException(error);
+}
+
+TcpSocket::~TcpSocket() { ::close(_handle); }
+
+bool TcpSocket::Receive(std::span<uint8_t> buffer) {
+    while (!buffer.empty() && !_isReceivingOver) {
+        const ssize_t received = ::recv(_handle, buffer.data(), buffer.size(), MSG_WAITALL);
+        if (received > 0) {
+            buffer = buffer.subspan(static_cast<size_t>(received));
+        } else if (received == 0) {
+            if (!_isReceivingOver) _isConnected = false;
+            return false;
+        } else if (errno != EINTR) {
+            Fail(errno);
+        }
+    }
+    return buffer.empty();
+}
+
+// Closing that direction wakes the thread that receives.
+void TcpSocket::StopReceiving() noexcept {
+    _isReceivingOver = true;
+    ::shutdown(_handle, SHUT_RD);
+}
+
+// The socket stays in its blocking mode, which the receiving thread relies on: each call says that it won't wait.
+void TcpSocket::Send(std::span<const uint8_t> message) {
+    while (!message.empty()) {
+        const ssize_t sent = ::send(_handle, message.data(), message.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+        if (sent >= 0)
+            message = message.subspan(static_cast<size_t>(sent));
+        else if (errno == EAGAIN || errno == EWOULDBLOCK) {
+            if (!WaitForRoom(_handle, Patience)) Fail(ETIMEDOUT);
+        } else if (errno != EINTR)
+            Fail(errno);
+    }
+}
+
+bool TcpSocket::HasRoomToSend() const noexcept { return WaitForRoom(_handle, TimeSpan::Zero); }
+
+void TcpSocket::Disconnect() {
+    _isConnected = false;
+    if (::shutdown(_handle, SHUT_RDWR) != 0) throw SocketException(errno);
+}
+
+// The peer may have got a part of a message, and would take whatever follows for the rest.
+void TcpSocket::Fail(int32_t error) {
+    _isConnected = false;
+    ::shutdown(_handle, SHUT_RDWR);
+    throw SocketException(error);
+}
+
+} // namespace Qz::Multiplayer

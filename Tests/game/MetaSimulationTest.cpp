@@ -1,0 +1,105 @@
+#include "core/random/LCGRandom.h"
+#include "game/DCCSyncCmd.h"
+#include "game/MetaWorld.h"
+#include "serialization/SerializationUtil.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+using Serialization::SerializationUtil::DeserializeFromBase64;
+using Serialization::SerializationUtil::SerializeToBase64;
+
+// The server knows the player's documents alone, and reads them anew for each batch.
+static std::string Replay(std::string& state, const std::string& sent) {
+    MetaWorld server;
+    server.store->SetPersistencyData(state, true);
+    const auto sim = server.store->Load<MetaSimulation>(MetaSimulation::PID());
+    server.player->SetSim(sim);
+    for (const auto& stamped : DeserializeFromBase64<SimCommandBatch>(sent, true).Commands) {
+        sim->UpdateTo(stamped->Time());
+        if (sim->GetStateHash() != stamped->StateHashBefore()) return "before " + TextOf(stamped);
+        server.Handle(stamped->Command());
+        if (sim->GetStateHash() != stamped->StateHashAfter()) return "after " + TextOf(stamped);
+    }
+    state = server.store->RetrievePersistencyData();
+    return {};
+}
+
+TEST(MetaSimulation, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
+    MetaWorld client;
+    const Ref<MetaSimulation> sim = client.NewPlayer(7);
+    client.player->SetSim(sim);
+    client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    std::string state = client.store->RetrievePersistencyData();
+
+    LCGRandom script(3);
+    for (int32_t batches = 0; batches < 20; ++batches) {
+        SimCommandBatch batch;
+        for (int32_t left = script.Range(1, 6); left > 0; --left) {
+            client.clock.Advance(TimeSpan::FromSeconds(script.Range(0, 90)));
+            Ref<ISimCommand> command = New<BuyTicketsCmd>(script.Range(-1, 15));
+            if (left == 6) {
+                const auto sync = New<DCC::Shared::DCCSyncCmd>();
+                sync->VersionHash = std::to_string(batches);
+                command = sync;
+            }
+            sim->UpdateTo(client.clock.UtcNow());
+            const int32_t before = sim->GetStateHash();
+            client.Handle(command);
+            batch.Commands.push_back(
+                New<TimeStampedSimCommand>(client.clock.UtcNow(), command, before, sim->GetStateHash()));
+        }
+        ASSERT_EQ(Replay(state, SerializeToBase64(batch)), "");
+        ASSERT_EQ(state, client.store->RetrievePersistencyData());
+    }
+    EXPECT_LT(sim->Resources()->Chips()->Current(), 500);
+    EXPECT_FALSE(sim->DynamicDataHash().empty());
+    EXPECT_EQ(sim->Player()->QzID(), 7);
+}
+
+TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
+    const MetaWorld world;
+    const Ref<MetaSimulation> sim = world.NewPlayer(1), other = world.NewPlayer(1);
+    other->Resources()->At(IDs::Resources::Vouchers)->Credit(5);
+    other->SetTotalDaysPlayed(3);
+    EXPECT_EQ(sim->GetStateHash(), other->GetStateHash());
+    for (const int32_t resource : {IDs::Resources::Chips, IDs::Resources::Diamonds}) {
+        const int32_t before = sim->GetStateHash();
+        sim->Resources()->At(resource)->Spend(1);
+        EXPECT_NE(sim->GetStateHash(), before);
+    }
+    EXPECT_NE(world.NewPlayer(2)->GetStateHash(), other->GetStateHash());
+
+    std::string trace;
+    EXPECT_EQ(sim->GetStateHashDebug("BuyTicketsCmd", true, false, trace), sim->GetStateHash());
+    EXPECT_THAT(trace, testing::HasSubstr("Command: BuyTicketsCmd\nChips: 499\nDiamonds: 19\n"));
+}
+
+TEST(MetaSimulation, UsesTheContentThatItsHashesName) {
+    const auto versions = New<ProtoDataStore_Multi>();
+    const auto patched = Compile(R"({"resources": {"stamina": {"soft_limit": 1, "hard_limit": 50}}})");
+    versions->Add("a", "", Content());
+    versions->Add("a", "patch", patched);
+    versions->SetDefault("a", "");
+    const MetaWorld world(versions);
+    const Ref<MetaSimulation> sim = world.builder->Create();
+    EXPECT_EQ(sim->CurrentCombinedHash(), "NO_HASH_AVAILABLE");
+    EXPECT_EQ(sim->ExpectedDataHash(), "-");
+
+    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
+    EXPECT_EQ(sim->ExpectedDataHash(), "a-");
+    sim->SetDynamicDataHash("patch");
+    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), patched);
+    EXPECT_EQ(sim->CurrentCombinedHash(), "a-patch");
+    sim->SetDynamicDataHash("gone");
+    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
+    EXPECT_EQ(sim->CurrentCombinedHash(), "a-");
+
+    const Ref<MetaSimulation> player = world.NewPlayer(1);
+    player->SetDynamicDataHash("patch");
+    player->Resources()->StartSession();
+    EXPECT_EQ(player->Resources()->Chips()->Current(), 50);
+    EXPECT_EQ(player->Resources()->Count(), 1);
+}
+
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,104 @@
+#include "game/MetaWorld.h"
+
+#include "content/compiler/ContentTypes.h"
+#include "content/compiler/ProtoDataCompiler.h"
+#include "content/compiler/ProtoSources.h"
+#include "core/config/Json.h"
+#include "expressions/ExpressionTypes.h"
+#include "game/EventDomains.h"
+#include "game/MetaTypes.h"
+#include "game/downloads/DCCTypes.h"
+#include "runtime/types/Types.h"
+#include "simulation/DeferredSimTypes.h"
+#include "simulation/persistency/ArchiverRegistry.h"
+#include "simulation/time/ScaledTimeProviderArchiver.h"
+#include "simulation/time/WallClockSimTimePolicy.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+COMMAND(BuyTicketsCmd, "meta_sim_commands.buy_tickets", Count)
+void BuyTicketsCmd::Apply(MetaSimulation& sim) const {
+    if (Count == 13) throw InvalidOperationException("unlucky");
+    sim.Resources()->At(IDs::Resources::Vouchers)->Credit(Count);
+    sim.Resources()->Chips()->Credit(sim.Random()->Range(0, Count));
+}
+FetchRequests BuyTicketsCmd::MakeFetchRequests(const Ref<Simulation>&) const {
+    if (Count < 50 || Count > 60) return {};
+    return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
+}
+
+static constexpr std::string_view cContent = R"j({
+    "resources": {
+        "stamina": {"initial_stack_count": 500, "soft_limit": 400, "hard_limit": "1000 + Sim.TotalDaysPlayed"},
+        "gold": {"initial_stack_count": 20, "soft_limit": 100, "hard_limit": 200},
+        "voucher": {"soft_limit": "Sim.Resources.Chips.Current", "hard_limit": 1000000}
+    },
+    "cheat_resources": {"rich": {"resource": "resources.gold", "quantity": 5}},
+    "meta_sim_commands": {
+        "buy_tickets": {
+            "requirement": {"exp": "Command.Count > 0", "log": "no tickets", "user_error": "^How many?^"},
+            "costs": [{"spendable": "Sim.Resources.Chips", "amount": "Command.Count * 2"},
+                      {"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 1, "include_if": "Command.Count > 9"},
+                      {"spendable": "Sim.Resources.Chips", "amount": 1}],
+            "server_first": "Command.Count > 20"
+        }
+    }
+})j";
+
+static void RegisterAll() {
+    [[maybe_unused]] static const bool sRegistered = [] {
+        Express::RegisterExpressionTypes();
+        RegisterDeferredSimTypes();
+        Proto::RegisterContentTypes();
+        DCC::Shared::RegisterDCCTypes();
+        RegisterMetaTypes();
+        SimCommandHandlers::Register({&TypeOf<BuyTicketsCmd>()});
+        return true;
+    }();
+}
+
+Ref<Proto::ProtoDataRoot> Compile(std::string_view json) {
+    RegisterAll();
+    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    Proto::ProtoRawData raw;
+    AddSource("content", JsonValue::Parse(json).As<JsonObject>(), types, raw);
+    return Proto::ProtoDataCompiler({}, types).Compile(raw);
+}
+
+const Ref<Proto::ProtoDataRoot>& Content() {
+    static const Ref<Proto::ProtoDataRoot> sContent = [] {
+        RegisterAll();
+        JsonValue content = JsonValue::Parse(cContent);
+        for (const auto& [path, handler] : SimCommandHandlers::All()) {
+            const KeyPath key = KeyPath::FromDotted(path);
+            if (Json::GetValue<JsonValue>(content, key).IsNull()) Json::SetValue(content, key, JsonObject());
+        }
+        return Compile(content.ToJson());
+    }();
+    return sContent;
+}
+
+MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) {
+    auto archivers = New<ArchiverRegistry>();
+    archivers->Register<MetaSimulation>(New<MetaSimArchiver>(this->content, [this] {
+        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+        return builder->Create();
+    }));
+    archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
+    archivers->Register<Value>(New<DefaultArchiver<Value>>());
+    store = New<LazyPersistencyStore>(archivers);
+    builder = New<MetaSimBuilder>(this->content, NewTimePolicy(), MetaSimulation::Host{store, nullptr});
+    views = New<SharedValueViewResolver>(store);
+    SimCommandHandlers::Populate(*commands, *this->content, {player, views, store});
+}
+
+Ref<ISimTimePolicy> MetaWorld::NewTimePolicy() const {
+    return New<WallClockSimTimePolicy>(New<SystemTimeProvider>(clock));
+}
+
+Ref<MetaSimulation> MetaWorld::NewPlayer(int64_t seed) const {
+    const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+    return builder->CreateNew({.Seed = seed, .QzID = seed});
+}
+
+} // namespace Brackwen::Sim::MetaTest

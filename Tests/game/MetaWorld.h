@@ -1,0 +1,60 @@
+#pragma once
+// Content, a command with rules, and a player whose document lies in a store: on the client, and on a server that loads
+// it for each batch.
+#include "content/compiler/ProtoDataStore.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimArchiver.h"
+#include "game/MetaSimBuilder.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
+#include "game/player/ABMetaData.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SharedValueViewResolver.h"
+#include "runtime/time/ManualClock.h"
+#include "simulation/persistency/LazyPersistencyStore.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Sim::MetaTest {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+// Buys tickets for chips, and gives back some of them by chance.
+class BuyTicketsCmd final : public MetaCommand {
+public:
+    explicit BuyTicketsCmd(int32_t count = 0) : Count(count) {}
+    static void Describe(DescriptionOf<BuyTicketsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+
+    int32_t Count;
+};
+
+// Compiled once.
+const Ref<Proto::ProtoDataRoot>& Content();
+// From the text of a source file, with whatever else there is to register. Errors are printed.
+Ref<Proto::ProtoDataRoot> Compile(std::string_view json);
+
+class MetaWorld {
+public:
+    explicit MetaWorld(Ref<IProtoResolver> content = Content());
+
+    // Who has nothing stored yet. Simulations hear nothing of each other, as if each had a thread of its own.
+    Ref<MetaSimulation> NewPlayer(int64_t seed) const;
+    Ref<ISimTimePolicy> NewTimePolicy() const;
+    Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const {
+        return commands->TryGetHandlerAs<ISimCommandHandler>(command);
+    }
+    void Handle(const Ref<ISimCommand>& command) const { HandlerOf(*command)->Handle(*command); }
+
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    Ref<IProtoResolver> content;
+    Ref<LazyPersistencyStore> store;
+    Ref<MetaSimBuilder> builder;
+    Ref<SimpleSimulationProvider<MetaSimulation>> player = New<SimpleSimulationProvider<MetaSimulation>>();
+    Ref<SharedValueViewResolver> views;
+    Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
+};
+
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,100 @@
+#include "game/ProtoRequirement.h"
+
+#include "content/ContentTestWorld.h"
+#include "expressions/grammar/GrammarSyntaxParser.h"
+#include "expressions/members/InspectionTableRegistry.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Sim::Proto {
+namespace RequirementTest {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Guest : Object {
+    int32_t Level = 1, Coins = 0;
+    int32_t Asked = 0;
+    bool Ask() {
+        ++Asked;
+        return false;
+    }
+
+    static void Describe(DescriptionOf<Guest>& type) {
+        type.Field("Level", &Guest::Level);
+        type.Field("Coins", &Guest::Coins);
+        type.Method("Ask", &Guest::Ask);
+    }
+};
+
+struct Told : IRequirementFailureHandler {
+    std::vector<std::string> all;
+    void OnUserFacingFailure(const Text& title, const Text& message) override {
+        all.push_back(TextOf(title) + "|" + TextOf(message));
+    }
+    void OnLoggingFailure(Utils::LoggingLevel level, std::string_view message) override {
+        all.push_back(TextOf(level) + " " + std::string(message));
+    }
+    void OnRequirementUIAction(std::string_view action) override { all.push_back("-> " + std::string(action)); }
+};
+
+struct ProtoRequirementTest : testing::Test {
+    Ref<TestContent> content = New<TestContent>();
+    RecordedErrors errors;
+    Ref<Guest> guest = New<Guest>();
+    Told told;
+
+    Ref<ProtoRequirement<Guest>> Make(std::string_view json) {
+        const JsonValue document = JsonValue::Parse(json);
+        const auto registry = New<Express::InspectionTableRegistry>();
+        ProtoParsingServices services(errors, QzExpressCompiler::CreateExpressCompiler(nullptr, registry, nullptr),
+                                      *content);
+        JsonReading reading(&services);
+        Ref<ProtoRequirement<Guest>> requirement;
+        EXPECT_TRUE(JsonNode(document, "r", &reading).GetValue(requirement));
+        services.CompileExpressions();
+        EXPECT_THAT(errors.errors, IsEmpty());
+        return requirement;
+    }
+};
+
+TEST_F(ProtoRequirementTest, TellsOfTheFirstThatIsNotMetOrOfAll) {
+    const auto all = Make(R"j({"op": "And", "log": "all", "reqs": [
+        {"exp": "Level > 0", "log": "never"},
+        {"exp": "Level > 4", "user_error": "^Level {Level}^", "user_error_title": "^Low^", "ui_action": "play"},
+        {"exp": "Ask()", "log": "asked", "log_level": "Debug"}]})j");
+    EXPECT_FALSE(all->CheckRequirements(guest, told));
+    EXPECT_THAT(told.all, ElementsAre("Error 'user_error' - ^Level {Level}^", "Low|Level 1", "-> play"));
+    EXPECT_EQ(guest->Asked, 0);
+
+    told.all.clear();
+    EXPECT_FALSE(all->CheckAllRequirements(guest, told));
+    EXPECT_EQ(told.all.size(), 4u);
+    EXPECT_EQ(told.all.back(), "Debug asked");
+}
+
+TEST_F(ProtoRequirementTest, SpeaksForThoseOfWhichOneWouldDo) {
+    const auto any = Make(R"({"op": "Or", "log": "neither", "reqs": [{"exp": "Level > 4", "log": "low"},
+                                                                     {"exp": "Coins > 4", "log": "poor"}]})");
+    EXPECT_FALSE(any->CheckRequirements(guest, told));
+    EXPECT_THAT(told.all, ElementsAre("Error neither"));
+    guest->Coins = 5;
+    EXPECT_TRUE(any->CheckRequirements(guest, told));
+    EXPECT_TRUE(Make(R"({"op": "Or", "reqs": []})")->CheckRequirements(guest));
+}
+
+TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
+    const auto both = Make(R"({"op": "And", "user_message": "^Both^", "reqs": [
+        {"exp": "Level > 4", "user_message": "^Level^", "user_message_taptip": "^Play^"}, {"exp": "false"},
+        {"exp": "true", "user_message": "^Be^"}]})");
+    const Report report = both->GenerateReport(guest);
+    EXPECT_FALSE(report.AllRequirementsMet);
+    std::vector<std::string> shown;
+    for (const VisibleRequirementStatus& status : report.VisibleRequirementStatuses)
+        shown.push_back(TextOf(status.UserMessage) + "|" + TextOf(status.TapTipDescription) + "|" +
+                        TextOf(status.WasMet));
+    EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
+}
+
+} // namespace RequirementTest
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,87 @@
+#include "game/MetaWorld.h"
+#include "game/resources/ProtoCheatResource.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+struct ResourceTest : testing::Test {
+    MetaWorld world;
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<ResourceInventory> resources = sim->Resources();
+    const Ref<Resource> chips = resources->Chips();
+};
+
+TEST_F(ResourceTest, StaysBetweenNothingAndItsHardLimit) {
+    chips->Credit(INT32_MAX);
+    EXPECT_EQ(chips->Current(), 1000);
+    chips->Spend(1000);
+    EXPECT_EQ(chips->Current(), 0);
+    EXPECT_THROW(chips->Spend(1), InvalidOperationException);
+    chips->Credit(-5);
+    EXPECT_EQ(TextOf(chips), "[resources.stamina]x0");
+
+    sim->SetTotalDaysPlayed(-300);
+    chips->SetStackCount(900);
+    struct Listener : Object {
+        int32_t last = 0;
+        void OnChips(int32_t amount) { last = amount; }
+    };
+    const auto listener = New<Listener>();
+    chips->OnChange().Add({listener, &Listener::OnChips});
+    resources->StartSession();
+    EXPECT_EQ(chips->Current(), 700);
+    EXPECT_EQ(listener->last, 700);
+}
+
+TEST_F(ResourceTest, FollowsItsLimitsWhenTheyAreEvaluated) {
+    const Ref<Resource> vouchers = resources->At(IDs::Resources::Vouchers);
+    EXPECT_EQ(vouchers->StackSoftLimit(), 500); // the chips that there were
+    chips->Spend(100);
+    vouchers->EvaluateLimits();
+    EXPECT_EQ(vouchers->StackSoftLimit(), 400);
+    EXPECT_EQ(vouchers->PrevStackSoftLimit(), 500);
+    vouchers->SetAdditionalStorage(sim, 50);
+    EXPECT_EQ(vouchers->StackSoftLimit(), 450);
+    vouchers->SetAdditionalStorage(sim, -900);
+    EXPECT_EQ(vouchers->StackSoftLimit(), 0);
+    vouchers->SetAdditionalStorage(sim, 0);
+    EXPECT_EQ(vouchers->StackSoftLimit(), 400);
+}
+
+TEST_F(ResourceTest, GrantsUpToTheSoftLimitIfThatCounts) {
+    const struct {
+        int32_t has, amount;
+        bool honorSoftCap;
+        int32_t added, then;
+    } cases[] = {
+        {390, 30, true, 10, 400},  {400, 30, true, 0, 400},    {450, 30, true, 0, 450},
+        {390, 30, false, 30, 420}, {990, 30, false, 30, 1000}, {10, -30, false, -30, 0},
+    };
+    for (const auto& each : cases) {
+        chips->SetStackCount(each.has);
+        EXPECT_EQ(resources->Add(chips->InventoryKey(), each.amount, each.honorSoftCap), each.added) << each.has;
+        EXPECT_EQ(chips->Current(), each.then) << each.has;
+    }
+    EXPECT_THROW(resources->Set(ProtoRef<Proto::ProtoResource>::CreateInvalid(5), 1), InvalidOperationException);
+}
+
+TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
+    chips->SetStackCount(123);
+    world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    MetaWorld next(Compile(R"({"resources": {
+        "tea": {"initial_stack_count": 3, "soft_limit": 1, "hard_limit": 9},
+        "stamina": {"soft_limit": 1, "hard_limit": 900}}})"));
+    next.store->SetPersistencyData(world.store->RetrievePersistencyData(), true);
+    const auto loaded = next.store->Load<MetaSimulation>(MetaSimulation::PID());
+    std::string all;
+    for (const auto& [protoID, resource] : *loaded->Resources()) all += TextOf(resource);
+    EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
+}
+
+TEST_F(ResourceTest, IsNamedByWhatDebuggersGrant) {
+    const auto cheat =
+        Content()->GetByID<Proto::ProtoCheatResource>(Proto::ProtoIDGen::FromPath("cheat_resources.rich"));
+    EXPECT_EQ(cheat->Resource, resources->At(IDs::Resources::Diamonds)->InventoryKey());
+    EXPECT_EQ(cheat->Quantity, 5);
+}
+
+} // namespace Brackwen::Sim::MetaTest

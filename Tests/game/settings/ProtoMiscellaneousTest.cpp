@@ -1,0 +1,40 @@
+#include "game/settings/ProtoMiscellaneous.h"
+
+#include "game/MetaWorld.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+using Proto::ProtoMiscellaneous;
+
+TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
+    const Ref<Proto::ProtoDataRoot> plain = Compile(R"({"misc": {}})");
+    const auto misc = plain->GetByID<ProtoMiscellaneous>(IDs::Misc);
+    EXPECT_EQ(misc->BotProfileConfig->BotPicIndexMax, 541);
+    EXPECT_TRUE(misc->ConnectivityConfig);
+    EXPECT_FALSE(misc->FreePortaConfig);
+    EXPECT_EQ(misc->DefaultDrevaskStripScene(), "DrevaskStrip");
+    EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, nullptr));
+}
+
+TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
+    const Ref<Proto::ProtoDataRoot> compiled = Compile(R"({
+        "resources": {"token": {}},
+        "misc": {"auto_daub_delay": "1s500ms", "show_chat_button": "Sim.Player.QzID == 7",
+                 "qzid_whitelist": [5000000000], "free_portal": {"resource": "resources.token", "amount": 2},
+                 "bot_profile_configuration": {"bot_pic_max": 9},
+                 "powerup_score_ratings": [{"score": 50}, {"score": 10, "rating_level": "strong"}, {"score": 30}]}})");
+    ASSERT_TRUE(compiled);
+    const auto root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), nullptr);
+    const auto misc = root->GetByID<ProtoMiscellaneous>(IDs::Misc);
+    EXPECT_EQ(misc->AutoDaubDelay, TimeSpan::FromMilliseconds(1500));
+    EXPECT_EQ(misc->QzIDWhiteList, std::vector<int64_t>{5000000000});
+    EXPECT_EQ(misc->FreePortaConfig->FreePortalToken->ProtoName(), "token");
+    EXPECT_EQ(misc->BotProfileConfig->BotPicIndexMax, 9);
+    EXPECT_EQ(misc->PowerupScoreRatings[0]->RatingLevel, Proto::eScoreRatingLevel::Strong);
+    EXPECT_EQ(misc->PowerupScoreRatings[2]->Score, 50);
+    const MetaWorld world;
+    EXPECT_TRUE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, world.NewPlayer(7)));
+    EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, world.NewPlayer(8)));
+}
+
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,71 @@
+#include "game/time/StableTimeManager.h"
+
+#include "core/events/Subscriber.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
+#include "game/MetaWorld.h"
+#include "game/time/DebugTimeCommands.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+struct StableTimeManagerTest : testing::Test {
+    MetaWorld world;
+    const Ref<GlobalContexts::Env> env = New<GlobalContexts::Env>();
+    const Ref<StableTimeManager> time = New<StableTimeManager>(env, world.store, world.clock);
+
+    static TimeCoordinationParameters Set(TimeSpan offset, TimeSpan debugOffset = {}, int32_t scale = 1) {
+        return {offset, debugOffset, FixedPointNumber(scale), 5};
+    }
+    TimeSpan AheadOfClock() const { return time->CoordinatedNow() - world.clock.UtcNow(); }
+};
+
+TEST_F(StableTimeManagerTest, RunsAheadOrFasterInDebugEnvironmentsAlone) {
+    const TimeSpan hour = TimeSpan::FromHours(1);
+    time->ApplyCoordinationParams(Set({}, hour, 3));
+    world.clock.Advance(hour);
+    EXPECT_EQ(AheadOfClock(), TimeSpan());
+
+    env->Config.IsDebugEnv = true;
+    time->ApplyCoordinationParams(Set({}, hour, 3));
+    world.clock.Advance(hour);
+    EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(3));
+
+    // A new session sets the same again, and nothing jumps.
+    time->ApplyCoordinationParams(Set({}, hour, 3));
+    EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(3));
+    time->SetStableNow(time->CoordinatedNow());
+    EXPECT_THROW(time->ApplyCoordinationParams(Set({}, {}, 3)), InvalidOperationException);
+    EXPECT_THROW(time->SetStableNow(world.clock.UtcNow()), InvalidOperationException);
+}
+
+TEST_F(StableTimeManagerTest, TellsOfClocksThatAreFarOff) {
+    const auto logger = New<Utils::BufferedChannelLogger>(LoggingLevel::Error);
+    const auto before = std::exchange(QzLogger::DefaultLogger, logger);
+    for (const int64_t seconds : {-30, 300}) time->ApplyCoordinationParams(Set(TimeSpan::FromSeconds(seconds)));
+    EXPECT_EQ(logger->GetFullLogText(1000), "");
+    for (const int64_t seconds : {-31, 301}) time->ApplyCoordinationParams(Set(TimeSpan::FromSeconds(seconds)));
+    EXPECT_THAT(logger->GetFullLogText(1000), testing::HasSubstr("'time_coord.offset' of 3010000000 ticks is outside"));
+    QzLogger::DefaultLogger = before;
+}
+
+TEST_F(StableTimeManagerTest, FollowsTheCommandsOfTheDebugMenu) {
+    time->ApplyCoordinationParams(Set({}));
+    const Ref<MetaSimulation> sim = world.NewPlayer(1);
+    world.player->SetSim(sim);
+    const auto faster = New<DEBUG_SynchronizeTimeScaleCmd>();
+    faster->Scale = FixedPointNumber(2);
+    const auto sync = world.HandlerOf(*faster)->GenerateSyncCommands(*faster);
+    ASSERT_EQ(sync.size(), 2u);
+    world.Handle(sync[1]);
+    world.clock.Advance(TimeSpan::FromHours(1));
+    EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(1));
+
+    Subscriber subscriber;
+    TimeSpan skipped;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const FastForwardEvent& skip) { skipped = skip.TimeSpan; });
+    world.Handle(New<DEBUG_FastForwardCmd>(TimeSpan::FromHours(8)));
+    EXPECT_EQ(skipped, TimeSpan::FromHours(8));
+    EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(1));
+}
+
+} // namespace Brackwen::Sim::MetaTest

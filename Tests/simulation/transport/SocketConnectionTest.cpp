@@ -1,0 +1,233 @@
+#include "simulation/transport/SocketConnection.h"
+
+#include "serialization/Markup.h"
+#include "simulation/transport/PerfMetric.h"
+
+#include <gmock/gmock.h>
+
+#include <cerrno>
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace Qz::Multiplayer {
+
+struct TestMove {
+    std::string name;
+    std::string rest;
+    static void Describe(DescriptionOf<TestMove>& type);
+};
+QZ_SERIALIZED_RECORD(TestMove, name, rest)
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr auto cLongEnough = std::chrono::minutes(2); // also for a machine that has much else to do
+
+// What the receiving threads report, for the test to wait for.
+class Inbox {
+public:
+    void Add(std::string entry) {
+        std::lock_guard lock(_mutex);
+        _entries.push_back(std::move(entry));
+        _changed.notify_all();
+    }
+    // All entries, as soon as there are that many.
+    std::vector<std::string> Await(size_t count) {
+        std::unique_lock lock(_mutex);
+        _changed.wait_for(lock, cLongEnough, [&] { return _entries.size() >= count; });
+        return _entries;
+    }
+
+private:
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::vector<std::string> _entries;
+};
+
+bool Eventually(const std::function<bool()>& condition) {
+    for (const auto end = std::chrono::steady_clock::now() + cLongEnough; !condition();) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return true;
+}
+
+std::string Describe(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Exception& known) {
+        std::string text;
+        for (const auto& [key, value] : known.Data())
+            if (key != "encoded_data") text += value + ";";
+        return text;
+    }
+}
+
+class SocketConnectionTest : public testing::Test {
+protected:
+    SocketConnectionTest() {
+        const int listener = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t length = sizeof address;
+        EXPECT_EQ(::bind(listener, reinterpret_cast<sockaddr*>(&address), length), 0);
+        EXPECT_EQ(::listen(listener, 1), 0);
+        EXPECT_EQ(::getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length), 0);
+        here = TcpSocket::Connect("127.0.0.1", ntohs(address.sin_port));
+        thereHandle = ::accept(listener, nullptr, nullptr);
+        there = New<TcpSocket>(thereHandle);
+        ::close(listener);
+    }
+
+    Ref<SocketConnection> Connect(const Ref<TcpSocket>& socket, Inbox& inbox) {
+        return New<SocketConnection>(
+            socket,
+            [&inbox](SocketConnection&, const Value& value) {
+                const auto move = value.As<TestMove>();
+                if (move.name == "broken") throw FormatException("a broken move");
+                inbox.Add(move.name);
+            },
+            SocketConnectionOptions{.handleError = [&inbox](const auto& failure) { inbox.Add(Describe(failure)); }});
+    }
+    Ref<SocketConnection> Start(const Ref<TcpSocket>& socket, Inbox& inbox) {
+        Ref<SocketConnection> connection = Connect(socket, inbox);
+        connection->Start();
+        return connection;
+    }
+
+    Inbox inboxHere, inboxThere;
+    Ref<TcpSocket> here, there;
+    int thereHandle;
+};
+
+TEST_F(SocketConnectionTest, TwoPeersTalkAndAFailingCallbackHoldsUpNothing) {
+    const auto client = Start(here, inboxHere), server = Start(there, inboxThere);
+    client->SetID("client");
+    client->Send(TestMove{"hello", "hello"});
+    client->Send(nullptr);
+    client->Send(TestMove{"hello", "hello"}); // refers to nothing in the message before it
+    EXPECT_THAT(inboxThere.Await(2), ElementsAre("hello", "hello"));
+    server->Send(TestMove{"broken"});
+    EXPECT_TRUE(server->Connected());
+    server->Send(TestMove{"welcome"});
+    EXPECT_THAT(inboxHere.Await(2), ElementsAre("client;Qz.Multiplayer.TestMove;DATA RECEIVE EXCEPTION;", "welcome"));
+}
+
+TEST_F(SocketConnectionTest, EachValueMayReplaceTheState) {
+    using Counting = SocketConnectionOf<int32_t>;
+    const auto counter = New<Counting>(
+        here, 5, [](Counting&, int32_t state, const Value& value) { return state + value.As<int32_t>(); });
+    counter->Start();
+    const auto server = Start(there, inboxThere);
+    server->Send(int32_t{2});
+    server->Send(int32_t{3});
+    EXPECT_TRUE(Eventually([&] { return counter->State() == 10; }));
+}
+
+TEST_F(SocketConnectionTest, TheWireHoldsPlainValuesOnly) {
+    const auto client = Start(here, inboxHere);
+    EXPECT_TRUE(client->Connected());
+    const TestMove move{"hello", "hello"};
+    client->Send(move);
+    Serialization::SerializationContext context;
+    Serialization::Writer writer(context);
+    writer.Serialize(move);
+    std::vector<uint8_t> expected(4, 0xFF), received(4 + writer.Bytes().size());
+    expected.insert(expected.end(), writer.Bytes().begin(), writer.Bytes().end());
+    EXPECT_TRUE(there->Receive(received));
+    EXPECT_EQ(received, expected);
+}
+
+TEST_F(SocketConnectionTest, APeerThatClosesEndsTheConnectionQuietly) {
+    const auto client = Start(here, inboxHere);
+    there->Disconnect();
+    EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
+    client->Send(TestMove{"too late"});
+    client->Disconnect();
+    EXPECT_THAT(inboxHere.Await(0), IsEmpty());
+}
+
+class Metrics final : public Object, public IPerfMetricWriter {
+public:
+    void Write(std::string_view name, std::string_view m1, std::string_view m2, std::string_view, std::string_view,
+               int64_t value) override {
+        inbox.Add(std::string(name) + ";" + std::string(m1) + ";" + std::string(m2) + ";" + std::to_string(value));
+    }
+    Inbox inbox;
+};
+
+TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
+    const auto metrics = New<Metrics>();
+    PerfMetric::Writer = metrics;
+    const auto client = Start(here, inboxHere);
+    const linger atOnce{1, 0}; // closing resets the connection, as a machine does that knows nothing of it any more
+    ::setsockopt(thereHandle, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+    there = {};
+    const std::string code = std::to_string(ECONNRESET);
+    EXPECT_THAT(inboxHere.Await(1), ElementsAre("_UNNAMED_SOCKET_;" + code + ";SOCKET EXCEPTION;"));
+    EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
+    EXPECT_THAT(metrics->inbox.Await(1),
+                ElementsAre("SocketConnectionException;Qz.Multiplayer.SocketException;" + code + ";1"));
+    PerfMetric::Writer = {};
+}
+
+TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
+    const auto server = Start(there, inboxThere);
+    const auto client = Connect(here, inboxHere); // doesn't read yet
+    const int small = 1 << 14;                    // of what the system keeps for it, so that it doesn't take megabytes
+    ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
+    there->Patience = TimeSpan::FromMilliseconds(50);
+    const std::string large(1 << 14, 'x');
+    std::vector<std::string> whole;
+    for (int32_t next = 0; there->Connected(); ++next) {
+        EXPECT_TRUE(server->Connected()); // slow isn't gone, and asking takes no time
+        server->Send(TestMove{std::to_string(next), large});
+        if (there->Connected()) whole.push_back(std::to_string(next));
+    }
+    EXPECT_GT(whole.size(), 1);
+
+    client->Start();
+    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // that was all
+    EXPECT_EQ(inboxHere.Await(0), whole);
+}
+
+TEST_F(SocketConnectionTest, WhatAPeerSaysOfItsLengthIsChecked) {
+    const auto client = Start(here, inboxHere);
+    there->Send(std::vector<uint8_t>{0xFF, 0xFF, 0xFF, 0x7F});
+    EXPECT_THAT(inboxHere.Await(1), ElementsAre("_UNNAMED_SOCKET_;EXCEPTION;"));
+    EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
+}
+
+TEST_F(SocketConnectionTest, StopEndsTheReceivingAlone) {
+    const auto client = Start(here, inboxHere);
+    client->Stop();
+    EXPECT_TRUE(Eventually([&] { return !client->Connected(); }));
+    const auto server = Start(there, inboxThere);
+    client->Send(TestMove{"last words"});
+    EXPECT_THAT(inboxThere.Await(1), ElementsAre("last words"));
+}
+
+TEST_F(SocketConnectionTest, ACallbackMayStopOrDropItsOwnConnection) {
+    Ref<SocketConnection> client = New<SocketConnection>(here, [&](SocketConnection& self, const Value&) {
+        self.Stop();
+        client = {};
+        inboxHere.Add("dropped");
+    });
+    client->Start();
+    here = {};
+    const auto server = Start(there, inboxThere);
+    server->Send(TestMove{"go away"});
+    EXPECT_THAT(inboxHere.Await(1), ElementsAre("dropped"));
+    EXPECT_TRUE(Eventually([&] { return !server->Connected(); }));
+}
+
+TEST(TcpSocketTest, NobodyThereIsAFailure) {
+    EXPECT_THROW(TcpSocket::Connect("127.0.0.1", 1), SocketException);
+    EXPECT_THROW(TcpSocket::Connect("no such address", 1), SocketException);
+}
+
+} // namespace
+} // namespace Qz::Multiplayer
