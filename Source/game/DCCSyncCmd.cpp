@@ -7,8 +7,8 @@ namespace DCC::Shared {
 
 COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
 void DCCSyncCmd::Apply(Meta::MetaSimulation& sim) const {
-    sim.SetDynamicDataHash(VersionHash);
-    sim.SetSegmentedInfo(SegmentedInfo);
+    sim.DynamicDataHash = VersionHash;
+    sim.SegmentedInfo = SegmentedInfo;
     sim.Resources()->InitializeIndex();
     PublishGlobal(sim.EventDispatcher(), DCCUpdateLocalEvent{VersionHash});
 }

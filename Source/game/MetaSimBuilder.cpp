@@ -23,8 +23,8 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     const Ref<MetaSimulation> sim = Create();
     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(options.Seed)));
     sim->SetVersion(MetaSimulation::CurrentVersion);
-    sim->SetStaticDataHash(options.StaticDataHash);
-    sim->SetDynamicDataHash(options.DynamicDataHash);
+    sim->StaticDataHash = options.StaticDataHash;
+    sim->DynamicDataHash = options.DynamicDataHash;
 
     // In the order in which they get their ids.
     sim->SetPlayer(New<Player>(options.QzID));

@@ -35,20 +35,20 @@ void MetaSimGameSystem::OnSessionStarted(DateTime, const StartSessionOptions& op
     const Ref<Player> player = sim->Player();
     const JsonValue data = options.Data;
     const std::string server = Json::GetValue<std::string>(data, "server");
-    sim->SetClientVersion(Json::GetValue<std::string>(data, {"client_params", "version"}));
-    sim->SetServerVersion(server.empty() ? "Custom server" : server);
+    sim->ClientVersion = Json::GetValue<std::string>(data, {"client_params", "version"});
+    sim->ServerVersion = server.empty() ? "Custom server" : server;
     if (data["name"].IsNull() && player->IsNameSet()) player->NameReservationExpired = true;
     player->Language = Json::GetValue<std::string>(data, {"client_params", "language"});
-    sim->SetCorvathSupportCode(Json::GetValue<std::string>(data, "corvath_support_code"));
+    sim->CorvathSupportCode = Json::GetValue<std::string>(data, "corvath_support_code");
 
-    if (sim->FirstSessionTime() == DateTime()) sim->SetFirstSessionTime(_clock.UtcNow());
-    if (sim->FirstInstallTime() == DateTime()) {
+    if (sim->FirstSessionTime == DateTime()) sim->FirstSessionTime = _clock.UtcNow();
+    if (sim->FirstInstallTime == DateTime()) {
         const auto installed = Json::GetValue<int64_t>(data, {"client_params", "install_ts"});
-        sim->SetFirstInstallTime(DateTime::UnixEpoch + TimeSpan::FromMilliseconds(installed));
+        sim->FirstInstallTime = DateTime::UnixEpoch + TimeSpan::FromMilliseconds(installed);
     }
     const JsonObject* identities = data["auth_identities"].TryAs<JsonObject>();
-    if (sim->FirstFBConnectTime() == DateTime() && identities && identities->Contains("facebook"))
-        sim->SetFirstFBConnectTime(_clock.UtcNow());
+    if (sim->FirstFBConnectTime == DateTime() && identities && identities->Contains("facebook"))
+        sim->FirstFBConnectTime = _clock.UtcNow();
     player->SetFacebookProfileImg(FacebookPicture(data));
 
     sim->StartSession(options);

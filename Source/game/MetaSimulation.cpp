@@ -34,8 +34,41 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     type.Field(#FIELD, &MetaSimulation::FIELD).Mark(SerializedField());                                                \
     type.Property(#NAME, &MetaSimulation::NAME);
     META_SIM_OBJECTS(MEMBER)
-    META_SIM_VALUES(MEMBER)
 #undef MEMBER
+    // Expressions know a value by its name, and it is stored under its older one.
+#define VALUE(NAME, STORED)                                                                                            \
+    type.Field(#NAME, &MetaSimulation::NAME);                                                                          \
+    type.Field(#STORED, &MetaSimulation::NAME).Mark(SerializedField());
+    VALUE(StaticDataHash, _staticDataHash)
+    VALUE(DynamicDataHash, _dynamicDataHash)
+    VALUE(SegmentedInfo, _segmentedInfo)
+    VALUE(InitialSessionDate, _initialSessionDate)
+    VALUE(LatestSessionDate, _latestSessionDate)
+    VALUE(TotalDaysPlayed, _totalDaysPlayed)
+    VALUE(TotalSessionsPlayed, _totalSessionsPlayed)
+    VALUE(ClientVersion, _clientVersion)
+    VALUE(ServerVersion, _serverVersion)
+    VALUE(FirstSessionTime, _firstSessionTime)
+    VALUE(FirstInstallTime, _firstInstallTime)
+    VALUE(FirstFBConnectTime, _firstFBConnectTime)
+    VALUE(CorvathSupportCode, _corvathSupportCode)
+    VALUE(AverageIap2Week, _averageIap2Week)
+    VALUE(ChipSpent, _chipSpent)
+    VALUE(DailyCard, _dailyCard)
+    VALUE(UnreadMailCount, _unreadMailCount)
+    VALUE(HasClaimedNotificationPermissionReward, _hasClaimedNotificationPermissionReward)
+    VALUE(HasClaimedFacebookReward, _hasClaimedFacebookReward)
+    VALUE(HasClaimedTimeBonus, _hasClaimedTimeBonus)
+    VALUE(HasClaimedAdMonetizationRewardedVideo, _hasClaimedAdMonetizationRewardedVideo)
+    VALUE(ClubZidorScheduledResetTime, _clubZidorScheduledResetTime)
+    VALUE(LastStickerRequestTime, _lastStickerRequestTime)
+    VALUE(HasSeenTown, _hasSeenTown)
+    VALUE(HasSeenLPStore, _hasSeenLPStore)
+    VALUE(HasSeenPVPAvailable, _hasSeenPVPAvailable)
+    VALUE(HasSeenBossBashAvailable, _hasSeenBossBashAvailable)
+#undef VALUE
+    type.Field("TotalLPIntervalsGranted", &MetaSimulation::TotalLPIntervalsGranted).Mark(SerializedField());
+    type.Field("LastLPIntervalGranted", &MetaSimulation::LastLPIntervalGranted).Mark(SerializedField());
 }
 
 MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
@@ -74,13 +107,13 @@ void MetaSimulation::SetProtoDataResolver(Ref<IProtoResolver> protoResolver) {
 }
 
 std::string MetaSimulation::ExpectedDataHash() const {
-    return ProtoDataStore_Multi::Combine(_staticDataHash, _dynamicDataHash);
+    return ProtoDataStore_Multi::Combine(StaticDataHash, DynamicDataHash);
 }
 
 void MetaSimulation::ForceResolveProtoDataInstance() {
     if (!_versions) return;
-    if (_staticDataHash.empty()) _staticDataHash = _versions->GetDefaultStaticHash();
-    if (!_versions->Has(_staticDataHash, _dynamicDataHash)) {
+    if (StaticDataHash.empty()) StaticDataHash = _versions->GetDefaultStaticHash();
+    if (!_versions->Has(StaticDataHash, DynamicDataHash)) {
         const std::string& otherwise = _versions->GetDefaultCombinedHash();
         QzLogger::LogWarning(LogChannel, "ProtoDataStore_Multi doesn't have instance with hash: {0} -> try to use {1}",
                              ExpectedDataHash(), otherwise);

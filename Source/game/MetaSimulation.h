@@ -57,11 +57,45 @@ public:
     void Set##NAME(const Ref<TYPE>& value);
     META_SIM_OBJECTS(OBJECT)
 #undef OBJECT
-#define VALUE(TYPE, FIELD, NAME)                                                                                       \
-    const TYPE& NAME() const noexcept { return FIELD; }                                                                \
-    void Set##NAME(TYPE value) { FIELD = std::move(value); }
-    META_SIM_VALUES(VALUE)
-#undef VALUE
+
+    // The version of the content that the state expects, and the segments that the player is in.
+    std::string StaticDataHash;
+    std::string DynamicDataHash;
+    std::string SegmentedInfo;
+
+    // Sessions.
+    DateTime InitialSessionDate;
+    DateTime LatestSessionDate;
+    int32_t TotalDaysPlayed = 0;
+    int32_t TotalSessionsPlayed = 0;
+    std::string ClientVersion;
+    std::string ServerVersion;
+    DateTime FirstSessionTime;
+    DateTime FirstInstallTime;
+    DateTime FirstFBConnectTime;
+
+    // What the server knows of the player.
+    std::string CorvathSupportCode;
+    float AverageIap2Week = 0;
+    int32_t ChipSpent = 0;
+    int32_t DailyCard = 0;
+    int32_t UnreadMailCount = 0;
+
+    // Rewards.
+    bool HasClaimedNotificationPermissionReward = false;
+    bool HasClaimedFacebookReward = false;
+    bool HasClaimedTimeBonus = false;
+    bool HasClaimedAdMonetizationRewardedVideo = false;
+    int32_t TotalLPIntervalsGranted = 0;
+    DateTime LastLPIntervalGranted;
+    DateTime ClubZidorScheduledResetTime;
+    DateTime LastStickerRequestTime;
+
+    // What the player has seen.
+    bool HasSeenTown = false;
+    bool HasSeenLPStore = false;
+    bool HasSeenPVPAvailable = false;
+    bool HasSeenBossBashAvailable = false;
 
     Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
     const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }
@@ -96,9 +130,6 @@ private:
     int32_t _version = 0;
 #define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
     META_SIM_OBJECTS(FIELD_OF)
-#undef FIELD_OF
-#define FIELD_OF(TYPE, FIELD, NAME) TYPE FIELD{};
-    META_SIM_VALUES(FIELD_OF)
 #undef FIELD_OF
 
     Host _host;

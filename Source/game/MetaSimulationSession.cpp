@@ -17,27 +17,27 @@ void MetaSimulation::PreStartSession() {
 
 void MetaSimulation::StartSession(const StartSessionOptions& options) {
     Process([&] {
-        _staticDataHash = options.StaticDataHash;
-        _dynamicDataHash = options.DynamicDataHash;
+        StaticDataHash = options.StaticDataHash;
+        DynamicDataHash = options.DynamicDataHash;
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
         _portraitItemsInventory->StartSession();
         _resourceInventory->StartSession();
 
         const DateTime now = Now().ToDateTime();
-        if (_initialSessionDate == DateTime()) _initialSessionDate = now;
-        ++_totalSessionsPlayed;
+        if (InitialSessionDate == DateTime()) InitialSessionDate = now;
+        ++TotalSessionsPlayed;
         _stats->ReportStat({"ltv_sessions", 1});
         // One day a session, however many have passed.
-        if (_totalDaysPlayed == 0 || DayOf(_latestSessionDate) < DayOf(now)) ++_totalDaysPlayed;
-        _latestSessionDate = now;
+        if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
+        LatestSessionDate = now;
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
     });
 }
 
-TimeSpan MetaSimulation::TimeSinceInstall() const { return Now().ToDateTime() - _initialSessionDate; }
+TimeSpan MetaSimulation::TimeSinceInstall() const { return Now().ToDateTime() - InitialSessionDate; }
 
 int32_t MetaSimulation::DaysSinceInstall() const {
-    return static_cast<int32_t>((_latestSessionDate - _initialSessionDate).ticks / TimeSpan::FromDays(1).ticks);
+    return static_cast<int32_t>((LatestSessionDate - InitialSessionDate).ticks / TimeSpan::FromDays(1).ticks);
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -112,7 +112,7 @@ TEST_F(MetaFeaturesTest, TheFirstGrantOfLoyaltyPointsReportsTheWholeBalance) {
 }
 
 TEST_F(MetaFeaturesTest, ManagersListenAgainAfterALoad) {
-    sim->SetTotalLPIntervalsGranted(3);
+    sim->TotalLPIntervalsGranted = 3;
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();
     world.store->EjectPersistencyRecord();

@@ -32,11 +32,11 @@ TEST_F(MetaSessionTest, CountsSessionsAndDays) {
     for (const auto& each : cases) {
         clock.Advance(TimeSpan::FromHours(each.hours));
         Start();
-        EXPECT_EQ(system->Sim()->TotalSessionsPlayed(), ++sessions);
-        EXPECT_EQ(system->Sim()->TotalDaysPlayed(), each.days) << each.hours;
+        EXPECT_EQ(system->Sim()->TotalSessionsPlayed, ++sessions);
+        EXPECT_EQ(system->Sim()->TotalDaysPlayed, each.days) << each.hours;
         EXPECT_EQ(system->Sim()->DaysSinceInstall(), each.sinceInstall) << each.hours;
     }
-    EXPECT_EQ(system->Sim()->InitialSessionDate(), first);
+    EXPECT_EQ(system->Sim()->InitialSessionDate, first);
     EXPECT_EQ(system->Sim()->Player()->QzID(), 42);
 
     const DateTime later = clock.UtcNow() + TimeSpan::FromMinutes(5);
@@ -50,12 +50,12 @@ TEST_F(MetaSessionTest, TakesOverWhatTheServerSaysOfThePlayer) {
               "auth_identities": {"facebook": "5"},
               "auth_details": {"facebook": {"picture": {"data": {"is_silhouette": false, "url": "ann.png"}}}}})");
     const Ref<MetaSimulation> sim = system->Sim();
-    EXPECT_EQ(sim->ClientVersion() + sim->ServerVersion(), "1.2Custom server");
+    EXPECT_EQ(sim->ClientVersion + sim->ServerVersion, "1.2Custom server");
     EXPECT_EQ(sim->Player()->Language, "lv");
     EXPECT_TRUE(sim->Player()->NameReservationExpired);
     EXPECT_EQ(sim->Player()->FacebookProfileImg(), "ann.png");
-    EXPECT_EQ(sim->FirstInstallTime(), DateTime::UnixEpoch + TimeSpan::FromSeconds(1));
-    EXPECT_EQ(sim->FirstFBConnectTime(), clock.UtcNow());
+    EXPECT_EQ(sim->FirstInstallTime, DateTime::UnixEpoch + TimeSpan::FromSeconds(1));
+    EXPECT_EQ(sim->FirstFBConnectTime, clock.UtcNow());
 
     Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}})"); // an outline
     EXPECT_EQ(system->Sim()->Player()->FacebookProfileImg(), "");

@@ -53,7 +53,7 @@ TEST(MetaSimulation, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
         ASSERT_EQ(state, client.store->RetrievePersistencyData());
     }
     EXPECT_LT(sim->Resources()->Chips()->Current(), 500);
-    EXPECT_FALSE(sim->DynamicDataHash().empty());
+    EXPECT_FALSE(sim->DynamicDataHash.empty());
     EXPECT_EQ(sim->Player()->QzID(), 7);
 }
 
@@ -61,7 +61,7 @@ TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1), other = world.NewPlayer(1);
     other->Resources()->At(IDs::Resources::Vouchers)->Credit(5);
-    other->SetTotalDaysPlayed(3);
+    other->TotalDaysPlayed = 3;
     EXPECT_EQ(sim->GetStateHash(), other->GetStateHash());
     for (const int32_t resource : {IDs::Resources::Chips, IDs::Resources::Diamonds}) {
         const int32_t before = sim->GetStateHash();
@@ -88,15 +88,15 @@ TEST(MetaSimulation, UsesTheContentThatItsHashesName) {
 
     EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
     EXPECT_EQ(sim->ExpectedDataHash(), "a-");
-    sim->SetDynamicDataHash("patch");
+    sim->DynamicDataHash = "patch";
     EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), patched);
     EXPECT_EQ(sim->CurrentCombinedHash(), "a-patch");
-    sim->SetDynamicDataHash("gone");
+    sim->DynamicDataHash = "gone";
     EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
     EXPECT_EQ(sim->CurrentCombinedHash(), "a-");
 
     const Ref<MetaSimulation> player = world.NewPlayer(1);
-    player->SetDynamicDataHash("patch");
+    player->DynamicDataHash = "patch";
     player->Resources()->StartSession();
     EXPECT_EQ(player->Resources()->Chips()->Current(), 50);
     EXPECT_EQ(player->Resources()->Count(), 1);

@@ -35,7 +35,7 @@ TEST(PlayerContent, SeesThePlayer) {
     const auto advert = root->GetByID<Advert>(Proto::ProtoIDGen::Of("player_content_test_advert"));
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     EXPECT_FALSE(advert->Link->UriRequirement->CheckRequirements(sim));
-    sim->SetTotalDaysPlayed(3);
+    sim->TotalDaysPlayed = 3;
     EXPECT_TRUE(advert->Link->UriRequirement->CheckRequirements(sim));
 }
 
@@ -53,7 +53,7 @@ TEST(DCCSync, TellsThePlayersSimulationWhichContentItUses) {
     world.Handle(sync);
     world.Handle(sync);
     EXPECT_EQ(told, "a1a1");
-    EXPECT_EQ(sim->DynamicDataHash() + sim->SegmentedInfo(), "a1whales,new");
+    EXPECT_EQ(sim->DynamicDataHash + sim->SegmentedInfo, "a1whales,new");
 }
 
 } // namespace PlayerContentTest

@@ -42,7 +42,7 @@ Ref<Proto::ProtoMiscellaneous> WyCorvathPersistence::ProtoMisc() const {
 }
 
 bool WyCorvathPersistence::IsLPCappedForDay() const {
-    return MetaSim()->TotalLPIntervalsGranted() >= ProtoMisc()->LPRewardTotalIntervals;
+    return MetaSim()->TotalLPIntervalsGranted >= ProtoMisc()->LPRewardTotalIntervals;
 }
 
 int32_t WyCorvathPersistence::NextLPGain() const {
@@ -54,7 +54,7 @@ void WyCorvathPersistence::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), {this, &WyCorvathPersistence::OnFetchedCorvathPlayerState});
 }
 
-void WyCorvathPersistence::OnNewDay(const NewDayEvent&) { MetaSim()->SetTotalLPIntervalsGranted(0); }
+void WyCorvathPersistence::OnNewDay(const NewDayEvent&) { MetaSim()->TotalLPIntervalsGranted = 0; }
 
 void WyCorvathPersistence::OnFetchedCorvathPlayerState(const FetchedCorvathPlayerStateEvent& fetched) {
     _vipLevel = fetched.View->CurrentStatusView->Tier;
@@ -131,8 +131,8 @@ void GrantScheduledLPCmd::PreExecute(Context& context) const {
 void GrantScheduledLPCmd::Apply(Context& context) const {
     using Reason = WyCorvathPersistence::BalanceUpdateReason;
     MetaSimulation& sim = *context.Sim();
-    sim.SetTotalLPIntervalsGranted(sim.TotalLPIntervalsGranted() + 1);
-    sim.SetLastLPIntervalGranted(sim.Now().ToDateTime());
+    ++sim.TotalLPIntervalsGranted;
+    sim.LastLPIntervalGranted = sim.Now().ToDateTime();
     const auto misc = sim.ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
     int32_t amount = misc->LPRewardIntervalAmount->Evaluate(New<MetaSimContext>(context.Sim()));
     sim.Resources()->LP()->Credit(amount);
@@ -148,6 +148,6 @@ void GrantScheduledLPCmd::Apply(Context& context) const {
 }
 
 COMMAND(SeenLPStoreCmd, "meta_sim_commands.seen_lp_store")
-void SeenLPStoreCmd::Apply(MetaSimulation& sim) const { sim.SetHasSeenLPStore(true); }
+void SeenLPStoreCmd::Apply(MetaSimulation& sim) const { sim.HasSeenLPStore = true; }
 
 } // namespace Brackwen::Sim::Meta::Commands

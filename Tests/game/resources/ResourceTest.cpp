@@ -19,7 +19,7 @@ TEST_F(ResourceTest, StaysBetweenNothingAndItsHardLimit) {
     chips->Credit(-5);
     EXPECT_EQ(TextOf(chips), "[resources.stamina]x0");
 
-    sim->SetTotalDaysPlayed(-300);
+    sim->TotalDaysPlayed = -300;
     chips->SetStackCount(900);
     struct Listener : Object {
         int32_t last = 0;
