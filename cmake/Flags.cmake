@@ -15,8 +15,10 @@ add_link_options(-fuse-ld=lld)
 option(QZ_FUZZ "Build the programs of Tests/fuzz, and everything so that they see where it goes" OFF)
 
 if(QZ_SANITIZE)
+  # The path is relative so that checkouts in several folders share the compiler's cache.
+  file(RELATIVE_PATH sanitizers ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/cmake/sanitizers.txt)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
-                      -gline-tables-only -fsanitize-ignorelist=${CMAKE_SOURCE_DIR}/cmake/sanitizers.txt)
+                      -gline-tables-only -fsanitize-ignorelist=${sanitizers})
   add_link_options(-fsanitize=address,undefined)
 endif()
 
