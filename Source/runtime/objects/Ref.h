@@ -154,6 +154,8 @@ public:
     Ref<T> Lock() const noexcept { return _block && _block->TryRetain() ? Ref<T>::Adopt(_pointer, _block) : Ref<T>(); }
     bool IsAlive() const noexcept { return _block && _block->strong.load(std::memory_order_acquire) != 0; }
     bool IsEmpty() const noexcept { return !_block; } // never led to an object; a dead one still counts as one
+    // Without holding it: only for who knows that nobody lets go of it meanwhile.
+    T* Peek() const noexcept { return IsAlive() ? _pointer : nullptr; }
 
     bool operator==(const WeakRef& other) const noexcept { return _block == other._block; }
     template<class U> bool operator==(const Ref<U>& other) const noexcept { return _block == other._block; }

@@ -1,0 +1,53 @@
+#pragma once
+#include "runtime/types/Describe.h"
+
+namespace Qz::Engine {
+
+struct Vec2 {
+    static void Describe(DescriptionOf<Vec2>& type);
+    float x = 0, y = 0;
+    Vec2 operator+(Vec2 b) const { return {x + b.x, y + b.y}; }
+    Vec2 operator-(Vec2 b) const { return {x - b.x, y - b.y}; }
+    Vec2 operator*(Vec2 b) const { return {x * b.x, y * b.y}; }
+    Vec2 operator*(float f) const { return {x * f, y * f}; }
+    bool operator==(const Vec2&) const = default;
+};
+
+struct Vec3 {
+    static void Describe(DescriptionOf<Vec3>& type);
+    float x = 0, y = 0, z = 0;
+};
+
+struct Vec4 {
+    float x = 0, y = 0, z = 0, w = 0;
+};
+
+struct Color {
+    static void Describe(DescriptionOf<Color>& type);
+    float r = 1, g = 1, b = 1, a = 1;
+    static Color FromHex(std::string hex); // "#ff8800", or with the alpha: "#ff880080"
+    uint32_t Packed(float alpha) const;    // premultiplied, as the renderer takes it
+};
+
+struct Rect { // from its lower left corner
+    Vec2 min, size;
+    Vec2 Center() const { return min + size * 0.5f; }
+    bool Contains(Vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < min.x + size.x && p.y < min.y + size.y; }
+};
+
+// Columns x, y, z and the origin.
+struct Matrix {
+    Vec4 x{1, 0, 0, 0}, y{0, 1, 0, 0}, z{0, 0, 1, 0}, o{0, 0, 0, 1};
+
+    Vec4 operator*(Vec4 v) const;
+    Matrix operator*(const Matrix& b) const { return {*this * b.x, *this * b.y, *this * b.z, *this * b.o}; }
+    Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
+    std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
+
+    static Matrix Moved(Vec3 by);
+    static Matrix Turned(Vec3 degrees); // about x, then y, then z
+    static Matrix Scaled(Vec2 by);
+    static Matrix Perspective(float degrees, float aspect, float near, float far);
+};
+
+} // namespace Qz::Engine
