@@ -22,6 +22,9 @@ void MetaCommandContext::Describe(DescriptionOf<MetaCommandContext>& type) {
 Ref<Object> MetaCommand::MakeContext(const Ref<Simulation>& sim, const SharedViews&) const {
     return New<MetaCommandContext>(sim.Cast<MetaSimulation>(), *this);
 }
+bool MetaCommand::IsAllowed(Object& context, IFailedPreconditionHandler& failed) const {
+    return CheckAdditionalPreconditions(*static_cast<MetaCommandContext&>(context).Sim(), failed);
+}
 void MetaCommand::BeforeCosts(Object& context) const { PreExecute(*static_cast<MetaCommandContext&>(context).Sim()); }
 void MetaCommand::Consequences(Object& context) const { Apply(*static_cast<MetaCommandContext&>(context).Sim()); }
 

@@ -21,6 +21,7 @@
 #include "game/SimContext.h"
 #include "game/shared/SharedOperations.h"
 #include "simulation/commands/ICommandHandler.h"
+#include "simulation/commands/IFailedPreconditionHandler.h"
 
 namespace Brackwen::Sim::Meta {
 class MetaSimulation;
@@ -34,6 +35,7 @@ public:
     // With any, the server applies the command first.
     virtual FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const { return {}; }
     virtual Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const = 0;
+    virtual bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const { return true; }
     virtual void BeforeCosts(Object& context) const {}
     virtual void Consequences(Object& context) const = 0;
     virtual void AfterCommand(Object& context) const {}
@@ -55,11 +57,17 @@ class MetaCommand : public SimCommand {
 public:
     using Context = MetaCommandContext;
 
+    // What the requirements of the content can't say. Nothing that is done after this is taken back, so whatever may
+    // stand in the way has to be found here.
+    virtual bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+        return true;
+    }
     virtual void PreExecute(MetaSimulation& sim) const {} // before anything is paid
     virtual void Apply(MetaSimulation& sim) const = 0;
 
 private:
     Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final;
+    bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const final;
     void BeforeCosts(Object& context) const final;
     void Consequences(Object& context) const final;
 };
@@ -69,6 +77,9 @@ public:
     using Context = TContext;
 
     virtual Ref<TContext> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const = 0;
+    virtual bool CheckAdditionalPreconditions(TContext& context, IFailedPreconditionHandler& failed) const {
+        return true;
+    }
     virtual void PreExecute(TContext& context) const {}
     virtual void Apply(TContext& context) const = 0;
     virtual void PostExecute(TContext& context) const {}
@@ -76,6 +87,9 @@ public:
 private:
     Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final {
         return CreateContext(sim.Cast<MetaSimulation>(), fetched);
+    }
+    bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const final {
+        return CheckAdditionalPreconditions(static_cast<TContext&>(context), failed);
     }
     void BeforeCosts(Object& context) const final { PreExecute(static_cast<TContext&>(context)); }
     void Consequences(Object& context) const final { Apply(static_cast<TContext&>(context)); }

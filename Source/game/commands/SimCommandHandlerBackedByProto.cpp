@@ -71,16 +71,17 @@ SharedViews SimCommandHandlerBackedByProto::Fetch(const ISimCommand& command) co
     return views;
 }
 
-bool SimCommandHandlerBackedByProto::CanExecute(const Ref<Object>& context, IFailedPreconditionHandler& failed,
+bool SimCommandHandlerBackedByProto::CanExecute(const SimCommand& command, const Ref<Object>& context,
+                                                IFailedPreconditionHandler& failed,
                                                 std::vector<SpendableAndAmount>& costs) const {
-    if (!_proto->CheckRequirements(context, failed)) return false;
+    if (!_proto->CheckRequirements(context, failed) || !command.IsAllowed(*context, failed)) return false;
     costs = _proto->GetCosts(context);
     return CanSpend(costs, failed);
 }
 
 bool SimCommandHandlerBackedByProto::CanExecuteCommand(const ISimCommand& command, IFailedPreconditionHandler& failed) {
     std::vector<SpendableAndAmount> costs;
-    return CanExecute(MakeContext(command), failed, costs);
+    return CanExecute(Typed(command), MakeContext(command), failed, costs);
 }
 
 std::vector<SpendableAndAmount> SimCommandHandlerBackedByProto::GetCosts(const ISimCommand& command) {
@@ -128,7 +129,7 @@ void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimu
     const Ref<Object> context = command.MakeContext(RefTo(&sim), fetched);
     DiagnosticHandler failed;
     std::vector<SpendableAndAmount> costs;
-    if (!CanExecute(context, failed, costs))
+    if (!CanExecute(command, context, failed, costs))
         throw InvalidOperationException(Format("Command requirements failed: {0}, Sim: {1}, Command: {2}",
                                                failed.ToString(), sim.ToString(), command.ToString()));
     command.BeforeCosts(*context);

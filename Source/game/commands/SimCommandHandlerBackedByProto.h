@@ -42,7 +42,7 @@ private:
     Ref<Object> MakeContext(const ISimCommand& command) const {
         return Typed(command).MakeContext(Sim(), Fetch(command));
     }
-    bool CanExecute(const Ref<Object>& context, IFailedPreconditionHandler& failed,
+    bool CanExecute(const SimCommand& command, const Ref<Object>& context, IFailedPreconditionHandler& failed,
                     std::vector<SpendableAndAmount>& costs) const;
     void Run(const SimCommand& command, BrackwenSimulation& sim);
 
