@@ -112,7 +112,7 @@ bool CanBeMade(const Type& type) {
 // What is written in place: a component or a content object.
 Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
     const bool isParsed = type.IsA(TypeOf<IProtoParsed>());
-    const bool isArray = !isParsed && json.IsArray() && type.IsA(TypeOf<IProtoArrayOfObjectsParsed>());
+    const bool isArray = !isParsed && json.ChildNodesArrayCount() > 0 && type.IsA(TypeOf<IProtoArrayOfObjectsParsed>());
     if ((!isParsed && !isArray) || !CanBeMade(type)) return {};
     ProtoParsingServices& services = json.Services();
     const Ref<Object> object = services.CreateProto(type, json.JsonPath());

@@ -8,7 +8,7 @@
 //     Vector2, Vector3                                    "(1, 2)", [1, 2] or {"X": 1, "Y": 2}
 //     ProtoRef<T>                                         "zidor_rooms.london", or the object itself
 //     Ref<CompiledExpression<C, R>>                       "1 + level", or a number, boolean or null
-//     a component or content object, by Ref               an object
+//     a component or content object, by Ref               an object; an array for lists of costs, an empty one is none
 //     lists, arrays and sets of any of these              an array
 //     dictionaries from text, numbers or ProtoRefs        an object
 //

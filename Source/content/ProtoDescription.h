@@ -30,7 +30,7 @@ namespace Qz::DeferredSim {
 // Marks a field that is read from JSON.
 struct ProtoKey {
     std::string name;
-    bool isRequired = false, isResolved = false, isValidated = false;
+    bool isRequired = false, isNonZero = false, isResolved = false, isValidated = false;
     std::string whenMissing;
 
     // Without a value the content has an error: "Value for 'resource' must be defined.", or this one. References must
@@ -38,6 +38,11 @@ struct ProtoKey {
     ProtoKey& Required(std::string error = {}) {
         isRequired = true;
         whenMissing = std::move(error);
+        return *this;
+    }
+    // Zero is an error: "Value for 'max_players' must be > 0."
+    ProtoKey& NonZero() {
+        isNonZero = true;
         return *this;
     }
     // A reference, or each of several, leads to content if it is there.

@@ -93,6 +93,12 @@ bool IsMissing(const Storage& storage, const void* at) {
     return storage.type == &TypeOf<std::string>() && static_cast<const std::string*>(at)->empty();
 }
 
+// Of numbers and spans of time.
+bool IsZero(const Storage& storage, const void* at) {
+    const auto* bytes = static_cast<const std::byte*>(at);
+    return std::all_of(bytes, bytes + storage.size, [](std::byte byte) { return byte == std::byte(); });
+}
+
 void ReadKeys(Object& proto, const JsonNode& json) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
         if (JsonNode child; json.TryGetChild(key.name, child)) child.Read(storage, at);
@@ -122,6 +128,7 @@ void ValidateKeys(Object& proto, IValidationServices& services) {
         if (key.isRequired && IsMissing(storage, at))
             services.RecordError(key.whenMissing.empty() ? "Value for '" + key.name + "' must be defined."
                                                          : key.whenMissing);
+        if (key.isNonZero && IsZero(storage, at)) services.RecordError("Value for '" + key.name + "' must be > 0.");
     });
 }
 

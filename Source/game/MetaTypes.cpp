@@ -25,13 +25,15 @@
 #include "game/time/SchedulerGameSystem.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
-#include "game/zidor/content/RoomCosmetics.h"
+#include "game/zidor/ZidorRoom.h"
+#include "game/zidor/ZidorTypes.h"
 #include "game/zidor/minigames/Minigames.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
+    RegisterZidorTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
                                     &TypeOf<Proto::ProtoContentDownload>(),
@@ -49,7 +51,6 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoMOTDMessage>(),
                                     &TypeOf<Proto::ProtoPrizeBox>(),
                                     &TypeOf<Proto::ProtoQuality>(),
-                                    &TypeOf<Proto::ProtoRoomMiniCard>(),
                                     &TypeOf<Proto::ProtoSticker>(),
                                     &TypeOf<GlobalContexts::Env>(),
                                     &TypeOf<MetaSimContext>(),
@@ -65,8 +66,8 @@ void RegisterMetaTypes() {
          &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<PlaySlotsMinigameCmd>(),
          &TypeOf<SeenLPStoreCmd>(), &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(),
          &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(), &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
-         &TypeOf<SeenPortraitOptionUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerPortraitCmd>(),
-         &TypeOf<SetPlayerTitleCmd>()});
+         &TypeOf<SeenPortraitOptionUnlockCmd>(), &TypeOf<SeenRoomUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(),
+         &TypeOf<SetPlayerPortraitCmd>(), &TypeOf<SetPlayerTitleCmd>()});
 }
 
 } // namespace Brackwen::Sim

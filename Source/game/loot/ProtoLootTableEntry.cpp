@@ -1,6 +1,7 @@
 #include "game/loot/ProtoLootTableEntry.h"
 
 #include "game/resources/ProtoResource.h"
+#include "game/zidor/content/ProtoPowerup.h"
 #include "runtime/text/Format.h"
 
 namespace Brackwen::Sim {
@@ -21,6 +22,7 @@ struct LootTableEntryKind {
 
 static constexpr LootTableEntryKind cKinds[] = {
     {Sim::LootType::Resource, true, "resource", &StorageOf<ProtoRef<ProtoResource>>::cStorage},
+    {Sim::LootType::Powerup, true, "powerup", &StorageOf<ProtoRef<ProtoPowerup>>::cStorage},
     {Sim::LootType::CharacterExperience, true},
     {Sim::LootType::PlayerExperience, true},
     {Sim::LootType::BattlePassEmptyMilestone},

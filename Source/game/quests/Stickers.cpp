@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoQuality, Category("qualities"))
+CONTENT(ProtoQuality, Category("quality"))
 
 CONTENT(ProtoSticker, Category("stickers"),
         KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),

@@ -1,7 +1,7 @@
 #pragma once
 // Something to collect. What the player has of it is the amount of a resource.
 //
-//     "stickers": {"tower": {"quality": "qualities.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
+//     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 

@@ -72,6 +72,7 @@ TEST(LootContentTest, ReportsLootThatNobodyCanGet) {
         {R"({"loot_type": "Gear"})", "Value for 'loot_type' must be defined and a known type"},
         {R"({})", "Value for 'loot_type' must be defined and a known type"},
         {R"({"loot_type": "Resource"})", "Value for 'resource' must be defined"},
+        {R"({"loot_type": "Powerup"})", "Value for 'powerup' must be defined"},
         {R"({"loot_type": "Resource", "resource": "resources.none"})", "Missing proto reference: resources.none"},
         {R"({"loot_type": "Resource", "resource": "test_tickets.gold"})",
          "Found a Brackwen.Sim.Proto.LootContentTest.Ticket when a ProtoResource was expected. Name: "

@@ -1,8 +1,16 @@
 #include "game/zidor/content/RoomCosmetics.h"
 
-#include "content/ProtoDescription.h"
+#include "game/zidor/content/LinkedContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Proto {
+
+// Stored under a namespace of their own.
+static constexpr const char* cNamespace = "Source.BrackwenSim.Proto";
+
+CONTENT(ProtoColor32, Category("colors").Namespace(cNamespace), KEY(R, "r"), KEY(G, "g"), KEY(B, "b"), KEY(A, "a"))
+
+void ProtoZidorPlayerProfile::Describe(DescriptionOf<ProtoZidorPlayerProfile>& type) { type.Namespace(cNamespace); }
 
 CONTENT(ProtoRoomMiniCard, Category("room_mini_card"), KEY(ItemMaskBg, "item_mask_bg"),
         KEY(CirclePart01, "circle_part_01"), KEY(CirclePart02, "circle_part_02"), KEY(CirclePart03, "circle_part_03"),
@@ -14,5 +22,11 @@ CONTENT(ProtoRoomMiniCard, Category("room_mini_card"), KEY(ItemMaskBg, "item_mas
         KEY(RightCenter, "right_center"), KEY(UnrevealedColor, "unrevealed_color"),
         KEY(RevealedPartColor, "revealed_part_color"), KEY(RevealedFullColor, "reveal_full_color"),
         KEY(ZidorImage, "zidor_image"))
+
+CONTENT(ProtoRoomCardProgress, Category("room_card_progress"), KEY(NumberCountingBg, "number_counting_bg"),
+        KEY(FullNumberCountingBg, "full_number_counting_bg"), KEY(NumberCountingColor, "number_counting_hex"),
+        KEY(FullNumberCountingColor, "full_number_counting_hex"))
+
+COMPONENT(EventRoom, KEY(AdventurePoint, "adventure_point"), KEY(Room, "room"))
 
 } // namespace Brackwen::Sim::Proto

@@ -1,10 +1,23 @@
 #pragma once
-// The small card of a single-item room: its images and colours.
+// What rooms and their cards are painted with: names of images and colours. None of it decides anything.
+//
+//     "colors": {"sky": {"r": 90, "g": 180, "b": 255, "a": 255}}
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoAdventurePoint;
+class ProtoZidorRoom;
+
+class ProtoColor32 final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoColor32>& type);
+
+    uint8_t R = 0, G = 0, B = 0, A = 0;
+};
+
+// The small card of a single-item room, which shows how far the items are revealed.
 class ProtoRoomMiniCard final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoRoomMiniCard>& type);
@@ -15,6 +28,29 @@ public:
     std::string Center, LeftCenter, RightCenter;
     std::string UnrevealedColor, RevealedPartColor, RevealedFullColor;
     std::string ZidorImage;
+};
+
+// The bar below a card of a single-item room.
+class ProtoRoomCardProgress final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoRoomCardProgress>& type);
+
+    std::string NumberCountingBg, FullNumberCountingBg;
+    std::string NumberCountingColor, FullNumberCountingColor; // "#ff8000"
+};
+
+// A room that a live event adds to an adventure point.
+class EventRoom final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EventRoom>& type);
+
+    ProtoRef<ProtoAdventurePoint> AdventurePoint;
+    ProtoRef<ProtoZidorRoom> Room;
+};
+
+class ProtoZidorPlayerProfile final : public Object {
+public:
+    static void Describe(DescriptionOf<ProtoZidorPlayerProfile>& type);
 };
 
 } // namespace Brackwen::Sim::Proto

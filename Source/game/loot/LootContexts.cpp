@@ -1,0 +1,7 @@
+#include "game/loot/LootContexts.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ILootTableContext::Describe(DescriptionOf<ILootTableContext>& type) { type.Implements<IRandomContext>(); }
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,28 @@
+#pragma once
+// One round of bingo, with its room, players and cards, is stored and sent under a namespace of its own. The content of
+// the game knows these types as well.
+#include "content/Names.h"
+
+namespace Brackwen::Sim::Proto {}
+
+namespace Vintrel::Sim::ZidorSim {
+
+using namespace Brackwen;
+using namespace Brackwen::Sim;
+using namespace Brackwen::Sim::Proto;
+
+class SingleCardData;
+class SpaceData;
+class ZidorCardData;
+class ZidorSim;
+
+} // namespace Vintrel::Sim::ZidorSim
+
+namespace Brackwen::Sim {
+
+using Vintrel::Sim::ZidorSim::SingleCardData;
+using Vintrel::Sim::ZidorSim::SpaceData;
+using Vintrel::Sim::ZidorSim::ZidorCardData;
+using Vintrel::Sim::ZidorSim::ZidorSim;
+
+} // namespace Brackwen::Sim

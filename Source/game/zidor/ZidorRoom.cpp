@@ -1,0 +1,60 @@
+#include "game/zidor/ZidorRoom.h"
+
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Meta {
+
+PowerupsBundle::PowerupsBundle(Array<ProtoRef<Proto::ProtoPowerup>> powerups, bool isPremium)
+    : Powerups(std::move(powerups)), IsPremium(isPremium) {}
+void PowerupsBundle::Describe(DescriptionOf<PowerupsBundle>& type) {
+    using Self = PowerupsBundle;
+    type.Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, Powerups, IsPremium)
+}
+
+void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {
+    using Self = ZidorRoomPowerups;
+    type.Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, AvailablePowerupBundles, StandardRollsIndex, PremiumRollsIndex, TotalRollCounter)
+}
+
+std::vector<Ref<PowerupsBundle>> ZidorRoomPowerups::GetPowerupsBundles(int32_t numCards, bool isSplit) const {
+    std::vector<Ref<PowerupsBundle>> bundles;
+    for (const auto& [cards, bundle] : AvailablePowerupBundles)
+        if (!isSplit || cards == numCards) bundles.push_back(bundle);
+    return bundles;
+}
+
+void ZidorRoomPowerups::RemovePowerupsBundles(int32_t numCards, bool isSplit) {
+    std::erase_if(AvailablePowerupBundles,
+                  [&](const auto& bundle) { return !isSplit || std::get<0>(bundle) == numCards; });
+}
+
+ZidorRoom::ZidorRoom() : RoomPowerups(New<ZidorRoomPowerups>()) {}
+void ZidorRoom::Describe(DescriptionOf<ZidorRoom>& type) {
+    using Self = ZidorRoom;
+    type.Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, RoomPowerups, HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock,
+            HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(SeenRoomUnlockCmd, "meta_sim_commands.seen_room_unlock", ZidorRoom, AdventurePointRef,
+        HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock, HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
+void SeenRoomUnlockCmd::ResolveSimInstances(Simulation& sim) { AdventurePointRef.RequireResolve(sim); }
+void SeenRoomUnlockCmd::Apply(MetaSimulation&) const {
+    AdventurePointRef.Instance()->UpdateRoomSeenStates(ZidorRoom, HasSeenRoomUnlockInterstitial,
+                                                       HasSeenRoomSelectRoomUnlock, HasSeenStarUpRoomUnlock,
+                                                       HasSeenCardSelectRoom);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

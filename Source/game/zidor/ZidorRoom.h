@@ -1,0 +1,73 @@
+#pragma once
+// What the player has and has seen of a room at one adventure point.
+#include "content/ProtoRef.h"
+#include "game/commands/SimCommand.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Adventures {
+class AdventurePoint;
+}
+namespace Brackwen::Sim::Proto {
+class ProtoPowerup;
+class ProtoZidorRoom;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+// Powerups that were rolled together. One round uses them up.
+class PowerupsBundle final : public Object {
+public:
+    explicit PowerupsBundle(Array<ProtoRef<Proto::ProtoPowerup>> powerups = {}, bool isPremium = false);
+    static void Describe(DescriptionOf<PowerupsBundle>& type);
+
+    Array<ProtoRef<Proto::ProtoPowerup>> Powerups;
+    bool IsPremium;
+};
+
+// In all of these, a room that splits its bundles knows only those that were rolled for the number of cards.
+class ZidorRoomPowerups final : public Object {
+public:
+    static void Describe(DescriptionOf<ZidorRoomPowerups>& type);
+
+    std::vector<Ref<PowerupsBundle>> GetPowerupsBundles(int32_t numCards, bool isSplit) const;
+    bool HasPowerupsBundle(int32_t numCards, bool isSplit) const {
+        return !GetPowerupsBundles(numCards, isSplit).empty();
+    }
+    void RemovePowerupsBundles(int32_t numCards, bool isSplit);
+
+    std::vector<std::tuple<int32_t, Ref<PowerupsBundle>>> AvailablePowerupBundles; // with the number of cards
+    int32_t StandardRollsIndex = 0, PremiumRollsIndex = 0; // where the next roll finds its tables
+    int32_t TotalRollCounter = 0;                          // since the bundles were last cleared
+};
+
+class ZidorRoom final : public Object {
+public:
+    ZidorRoom();
+    static void Describe(DescriptionOf<ZidorRoom>& type);
+
+    Ref<ZidorRoomPowerups> RoomPowerups;
+    bool HasSeenRoomUnlockInterstitial = false;
+    bool HasSeenRoomSelectRoomUnlock = false;
+    bool HasSeenStarUpRoomUnlock = false;
+    bool HasSeenCardSelectRoom = false;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class SeenRoomUnlockCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenRoomUnlockCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override;
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoZidorRoom> ZidorRoom;
+    SimInstanceRef<Adventures::AdventurePoint> AdventurePointRef;
+    bool HasSeenRoomUnlockInterstitial = false;
+    bool HasSeenRoomSelectRoomUnlock = false;
+    bool HasSeenStarUpRoomUnlock = false;
+    bool HasSeenCardSelectRoom = false;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

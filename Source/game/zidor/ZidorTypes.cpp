@@ -1,0 +1,55 @@
+#include "game/zidor/ZidorTypes.h"
+
+#include "game/adventures/AdventurePoint.h"
+#include "game/zidor/cards/SingleCardData.h"
+#include "game/zidor/cards/ZidorCardData.h"
+#include "game/zidor/content/LinkedContent.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/content/RoomCosmetics.h"
+#include "game/zidor/content/SingleItemRooms.h"
+#include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+using namespace Proto;
+
+void RegisterZidorTypes() {
+    Types::Register("BrackwenSim", {&TypeOf<ProtoAdventurePoint>(),
+                                    &TypeOf<ProtoBonusBetTierRewards>(),
+                                    &TypeOf<ProtoBotSettings>(),
+                                    &TypeOf<ProtoCheatPowerups>(),
+                                    &TypeOf<ProtoColor32>(),
+                                    &TypeOf<ProtoPayTable>(),
+                                    &TypeOf<ProtoPayTablePage>(),
+                                    &TypeOf<ProtoPowerup>(),
+                                    &TypeOf<ProtoRoomCardProgress>(),
+                                    &TypeOf<ProtoRoomItem>(),
+                                    &TypeOf<ProtoRoomMiniCard>(),
+                                    &TypeOf<ProtoScheduledEvent>(),
+                                    &TypeOf<ProtoScriptedZidorGame>(),
+                                    &TypeOf<ProtoSingleItemLayout>(),
+                                    &TypeOf<ProtoSingleItemLayoutPattern>(),
+                                    &TypeOf<ProtoSingleRoomCard>(),
+                                    &TypeOf<ProtoSingleRoomCardLayout>(),
+                                    &TypeOf<ProtoSingleRoomZidorCondition>(),
+                                    &TypeOf<ProtoSingleZidorCardData>(),
+                                    &TypeOf<ProtoSingleZidorRoomData>(),
+                                    &TypeOf<ProtoStickerCollection>(),
+                                    &TypeOf<ProtoZidorAward>(),
+                                    &TypeOf<ProtoZidorBetLevel>(),
+                                    &TypeOf<ProtoZidorCard>(),
+                                    &TypeOf<ProtoZidorColumnCollection>(),
+                                    &TypeOf<ProtoZidorItemPattern>(),
+                                    &TypeOf<ProtoZidorPattern>(),
+                                    &TypeOf<ProtoZidorRoom>(),
+                                    &TypeOf<ProtoZidorRoundel>()});
+    Types::Register("BrackwenSim", {&TypeOf<Adventures::AdventurePoint>(), &TypeOf<EventPowerupMultipliers>(),
+                                    &TypeOf<EventPreplacedPowerups>(), &TypeOf<EventRoom>(), &TypeOf<SingleCardData>(),
+                                    &TypeOf<ProtoZidorPlayerProfile>(), &TypeOf<ZidorCardData>()});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Brackwen::Sim {
+
+// Makes the types of this folder known by name, and its content classes to the library "BrackwenSim".
+void RegisterZidorTypes();
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,31 @@
+#pragma once
+// Bots know the balls of a round before it begins, so their cards are played at once: what is left of it are the calls
+// that they will make.
+//
+//     std::vector<PlannedCall> calls;
+//     for (const Ref<ZidorCardData>& card : cards) card->PopulateAutoPlay(calls, random, room, chance, min, max);
+#include "game/zidor/cards/ZidorCardData.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/time/SimTime.h"
+
+#include <span>
+
+namespace Vintrel::Sim::ZidorSim {
+
+// The balls of a room, and when they are called.
+class IBallCalls {
+public:
+    virtual ~IBallCalls() = default;
+    virtual std::span<const int32_t> Balls() const = 0;
+    virtual SimTime GetBallCallTime(int32_t index) const = 0;
+    virtual SimTimeSpan GetFrameTimeSpan(TimeSpan span) const = 0;
+    virtual ProtoZidorRoom::ERoomType RoomType() const = 0;
+};
+
+struct PlannedCall {
+    SimTime Time;
+    ProtoRef<ProtoZidorPattern> Pattern;
+    int32_t CardIndex = 0;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

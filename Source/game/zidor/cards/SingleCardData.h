@@ -1,0 +1,59 @@
+#pragma once
+// The items under the spaces of one card, in a room that has some, and how far the player has revealed them. Items are
+// known by their number in the card's layout, from 1 on: there may be several of a kind.
+//
+//     if (card->SingleCard()->IsPartOfItem(column, row)) …
+//     card->SingleCard()->UpdateRevealImage(number, isWhole);
+#include "game/zidor/content/SingleItemRooms.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+// Which of its arrangements a card got.
+class SingleItemDistributionData final : public Object {
+public:
+    SingleItemDistributionData() = default;
+    SingleItemDistributionData(ProtoRef<ProtoSingleRoomCardLayout> layout, int32_t index)
+        : indexLayout(index), cardLayout(std::move(layout)) {}
+    static void Describe(DescriptionOf<SingleItemDistributionData>& type);
+
+    const ProtoRef<ProtoSingleItemLayout>& ItemLayout() const;
+    const Array<ProtoRef<ProtoRoomItem>>& Items() const { return cardLayout->Items; }
+
+    int32_t indexLayout = 0;
+    ProtoRef<ProtoSingleRoomCardLayout> cardLayout;
+};
+
+class SingleCardData final : public Object {
+public:
+    SingleCardData() = default;
+    SingleCardData(int32_t cardIndex, const ProtoSingleZidorRoomData& room, ProtoRef<ProtoZidorCard> card,
+                   Array<ProtoRef<ProtoSingleRoomZidorCondition>> conditions, Ref<SingleItemDistributionData> items);
+    static void Describe(DescriptionOf<SingleCardData>& type);
+
+    int32_t CardIndex() const noexcept { return cardIndex; }
+    const Ref<SingleItemDistributionData>& ItemDistribution() const noexcept { return itemDistribution; }
+    const Array<ProtoRef<ProtoSingleRoomZidorCondition>>& ZidorConditions() const noexcept { return zidorConditions; }
+
+    int32_t ItemAt(int32_t column, int32_t row) const; // 0 or less for none
+    bool IsPartOfItem(int32_t column, int32_t row) const { return ItemAt(column, row) > 0; }
+    bool IsRevealedPartImage(int32_t column, int32_t row) const;
+    bool IsRevealedFullImage(int32_t column, int32_t row) const;
+
+    void UpdateRevealImage(int32_t itemIndex, bool isRevealedFullItem);
+    const std::vector<int32_t>& RevealedFullImageItems() const noexcept { return _revealedFullImageItems; }
+    // How many of each kind are revealed whole.
+    Dictionary<ProtoRef<ProtoRoomItem>, int32_t> RevealedSingleItemTypeDic() const;
+
+    // What the small card shows for a space: a piece whose edges fit the neighbours of the same item.
+    std::string GetSingleMiniSpaceImage(int32_t column, int32_t row) const;
+
+private:
+    int32_t cardIndex = 0;
+    ProtoRef<ProtoZidorCard> cardProto;
+    Ref<SingleItemDistributionData> itemDistribution;
+    Array<ProtoRef<ProtoSingleRoomZidorCondition>> zidorConditions;
+    ProtoRef<ProtoRoomMiniCard> miniCardProto;
+    std::vector<int32_t> _revealedPartImageItems, _revealedFullImageItems; // in the order of their reveal
+};
+
+} // namespace Vintrel::Sim::ZidorSim

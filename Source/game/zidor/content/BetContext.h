@@ -1,0 +1,79 @@
+#pragma once
+// What the content of a round is evaluated for: loot tables above all, but also powerups and the items of a room.
+//
+//     const auto context = New<BetContext>(sim->Random(), betLevel, sim);
+//     for (const Ref<ProtoLootTableEntry>& loot : room->DaubReward->Roll(strategies, context)) …
+//
+//     "min_amount": "BetLevel.ChipsPerDaub"                       // in the content
+//
+// A simulation may keep its context: the context doesn't hold it.
+#include "game/loot/LootContexts.h"
+#include "game/zidor/Names.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+namespace Brackwen::Sim::Proto {
+class ProtoZidorBetLevel;
+}
+
+namespace Brackwen::Sim::Generated {
+
+class IBetContext : public Proto::ILootTableContext {
+public:
+    static void Describe(DescriptionOf<IBetContext>& type);
+    virtual Ref<Proto::ProtoZidorBetLevel> BetLevel() const = 0;
+};
+
+class IZidorSimBetContext : public IBetContext, public ISimContext<ZidorSim> {
+public:
+    static void Describe(DescriptionOf<IZidorSimBetContext>& type);
+};
+
+} // namespace Brackwen::Sim::Generated
+
+namespace Brackwen::Sim::Proto {
+
+using Generated::IBetContext;
+using Generated::IZidorSimBetContext;
+
+// Of the loot that comes on top after a round.
+class IBonusLootTableContext : public IBetContext, public ISimContext<MetaSimulation> {
+public:
+    static void Describe(DescriptionOf<IBonusLootTableContext>& type);
+};
+
+class BetContext : public Object, public IZidorSimBetContext {
+public:
+    // Without a random source it serves for previews, and without a simulation for what is rolled outside of a round.
+    BetContext(Ref<IRandomNumberGenerator> random, Ref<ProtoZidorBetLevel> betLevel, const Ref<ZidorSim>& sim = {});
+    ~BetContext() override;
+    static void Describe(DescriptionOf<BetContext>& type);
+
+    Ref<IRandomNumberGenerator> Random() const override { return _random; }
+    Ref<ProtoZidorBetLevel> BetLevel() const override;
+    Ref<ZidorSim> Sim() const override;
+
+private:
+    Ref<IRandomNumberGenerator> _random;
+    Ref<ProtoZidorBetLevel> _betLevel;
+    WeakRef<ZidorSim> _sim;
+};
+
+// Of the tables and expressions of powerups.
+class PowerupContext final : public BetContext {
+public:
+    using BetContext::BetContext;
+    static void Describe(DescriptionOf<PowerupContext>& type);
+
+    bool UnlockedZidorPass = false; // the player has the season's pass
+};
+
+// Of the loot that is under a room's items.
+class RoomItemContext final : public BetContext {
+public:
+    using BetContext::BetContext;
+    static void Describe(DescriptionOf<RoomItemContext>& type);
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,41 @@
+#pragma once
+// What a powerup's expressions see of the card that it is on.
+//
+//     "exclusion_zones": ["Space.Column == 0"],
+//     "daub_sets": [{"spaces": ["GetSpace(Space.CardIndex, 0, Space.Column)"]}]
+#include "game/SimContext.h"
+#include "game/zidor/Names.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ICardSpaceContext : public ISimContext<ZidorSim> {
+public:
+    static void Describe(DescriptionOf<ICardSpaceContext>& type);
+    virtual Ref<SpaceData> Space() const = 0;
+    virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // empty outside a card
+};
+
+// A powerup lies on one space, and may daub another.
+class IPotentialPowerupDaubContext : public ISimContext<ZidorSim> {
+public:
+    static void Describe(DescriptionOf<IPotentialPowerupDaubContext>& type);
+    virtual Ref<SpaceData> Space() const = 0;
+    virtual Ref<SpaceData> PotentialSpace() const = 0;
+};
+
+class PotentialPowerupDaubContext final : public Object, public IPotentialPowerupDaubContext {
+public:
+    PotentialPowerupDaubContext(const ICardSpaceContext& powerup, Ref<SpaceData> potentialSpace);
+    ~PotentialPowerupDaubContext() override;
+    static void Describe(DescriptionOf<PotentialPowerupDaubContext>& type);
+
+    Ref<ZidorSim> Sim() const override;
+    Ref<SpaceData> Space() const override;
+    Ref<SpaceData> PotentialSpace() const override;
+
+private:
+    Ref<ZidorSim> _sim;
+    Ref<SpaceData> _space, _potentialSpace;
+};
+
+} // namespace Brackwen::Sim::Proto

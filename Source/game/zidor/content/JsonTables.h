@@ -1,0 +1,30 @@
+#pragma once
+// Dictionaries that content writes in other ways than as a plain object.
+#include "content/JsonNode.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Brackwen::Sim::Proto {
+
+// From an array of objects that each have a key and a value: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}].
+// A key that comes twice raises.
+template<class K, class V>
+void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view valueName, Dictionary<K, V>& result) {
+    for (const JsonNode& pair : pairs.ChildNodesArray()) {
+        K key{};
+        V value{};
+        pair.GetValue(keyName, key);
+        pair.GetValue(valueName, value);
+        result.Add(std::move(key), std::move(value));
+    }
+}
+
+// From an object of which every name enters the dictionary, also where its value can't be read: that one is empty then.
+template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::string, V>& result) {
+    for (const auto& [name, child] : object.ChildNodes()) {
+        V value{};
+        if (!child.GetValue(value)) child.MarkUsed();
+        result.Add(std::string(name), std::move(value));
+    }
+}
+
+} // namespace Brackwen::Sim::Proto

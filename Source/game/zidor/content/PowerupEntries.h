@@ -1,0 +1,68 @@
+#pragma once
+// How rooms and live events name powerups.
+#include "expressions/CompiledExpression.h"
+#include "game/loot/ProtoRandomTable.h"
+#include "game/zidor/content/BetContext.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPowerup;
+class ProtoZidorRoom;
+
+// One that lies on the cards when the round begins.
+class PowerupEntry final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<PowerupEntry>& type);
+    void Validate(IValidationServices& services) override;
+
+    ProtoRef<ProtoPowerup> Powerup;
+    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // none at all without one
+    int32_t ZidorNumber = 0;                                          // of the space; 0: anywhere, `Amount` times
+};
+
+// One of a bundle, or one that takes another's place.
+class PowerupBundlePowerupEntry final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<PowerupBundlePowerupEntry>& type);
+
+    ProtoRef<ProtoPowerup> Powerup;
+};
+
+using PreplacedPowerupTable = ProtoRandomTable<PowerupContext, PowerupEntry>;
+
+// What happens to one that is there already, of the same category or the very same.
+enum class SameCategoryResolutionMethod : int32_t { Replace, Add, Skip };
+void Describe(DescriptionOf<SameCategoryResolutionMethod>& type);
+enum class SamePowerupResolutionMethod : int32_t { Override, Stack, Defer };
+void Describe(DescriptionOf<SamePowerupResolutionMethod>& type);
+
+// What a live event puts on the cards of its rooms.
+class EventPreplacedPowerups final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EventPreplacedPowerups>& type);
+
+    Array<ProtoRef<ProtoZidorRoom>> Rooms;
+    Ref<PreplacedPowerupTable> Powerups;
+    SameCategoryResolutionMethod SameCategoryResolution = SameCategoryResolutionMethod::Add;
+};
+
+class EventPowerupMultiplier final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EventPowerupMultiplier>& type);
+
+    ProtoRef<ProtoPowerup> Powerup;
+    Array<int32_t> MultipliersByBetLevel;
+    SameCategoryResolutionMethod SameCategoryResolution = SameCategoryResolutionMethod::Replace;
+    SamePowerupResolutionMethod SamePowerupResolution = SamePowerupResolutionMethod::Override;
+};
+
+// Makes more of what lies on the cards of its rooms.
+class EventPowerupMultipliers final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EventPowerupMultipliers>& type);
+
+    Array<ProtoRef<ProtoZidorRoom>> Rooms;
+    Array<Ref<EventPowerupMultiplier>> Multipliers;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,61 @@
+#include "game/zidor/content/PowerupRolls.h"
+
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Proto {
+
+PowerupRollContext::PowerupRollContext(Ref<Adventures::AdventurePoint> point, Ref<Meta::ZidorRoom> room)
+    : _point(std::move(point)), _room(std::move(room)) {}
+PowerupRollContext::~PowerupRollContext() = default;
+
+Ref<MetaSimulation> PowerupRollContext::Sim() const { return _point->MetaSim(); }
+Ref<IRandomNumberGenerator> PowerupRollContext::Random() const { return Sim()->Random(); }
+Ref<Adventures::AdventurePoint> PowerupRollContext::AdventurePoint() const { return _point; }
+Ref<Meta::ZidorRoom> PowerupRollContext::ZidorRoom() const { return _room; }
+void PowerupRollContext::Describe(DescriptionOf<PowerupRollContext>& type) {
+    type.Implements<IRandomContext>().Implements<ISimContext<MetaSimulation>>();
+    type.Property("AdventurePoint", &PowerupRollContext::AdventurePoint);
+    type.Property("ZidorRoom", &PowerupRollContext::ZidorRoom);
+}
+
+COMPONENT(BundleRollTables, KEY(RollTables, "roll").Validated())
+
+void RollSettings::Describe(DescriptionOf<RollSettings>& type) {
+    ProtoDescription b(type);
+    KEY(MinPowerups, "min_powerups");
+    KEY(MaxPowerups, "max_powerups");
+    KEY(MaxRollScore, "max_roll_score");
+    KEY(StandardRollCost, "standard_roll_cost");
+    KEY(PremiumRollCost, "premium_roll_cost");
+    KEY(OneCardStandardRollCost, "one_card_standard_roll_cost");
+    KEY(TwoCardStandardRollCost, "two_card_standard_roll_cost");
+    KEY(FourCardStandardRollCost, "four_card_standard_roll_cost");
+    KEY(OneCardPremiumRollCost, "one_card_premium_roll_cost");
+    KEY(TwoCardPremiumRollCost, "two_card_premium_roll_cost");
+    KEY(FourCardPremiumRollCost, "four_card_premium_roll_cost");
+    KEY(StandardRollsAvailable, "standard_roll_tables").Validated();
+    KEY(PremiumRollsAvailable, "premium_roll_tables").Validated();
+    b.Method("GetCosts", &RollSettings::GetCosts, {"isPremium", "numCards"});
+}
+
+const RollSettings::Costs& RollSettings::GetCosts(bool isPremium, int32_t numCards) const {
+    static constexpr struct {
+        int32_t numCards;
+        Costs RollSettings::*standard;
+        Costs RollSettings::*premium;
+    } cByCards[] = {
+        {1, &RollSettings::OneCardStandardRollCost, &RollSettings::OneCardPremiumRollCost},
+        {2, &RollSettings::TwoCardStandardRollCost, &RollSettings::TwoCardPremiumRollCost},
+        {4, &RollSettings::FourCardStandardRollCost, &RollSettings::FourCardPremiumRollCost},
+    };
+    for (const auto& own : cByCards) {
+        const Costs& costs = this->*(isPremium ? own.premium : own.standard);
+        if (own.numCards == numCards && costs) return costs;
+    }
+    return isPremium ? PremiumRollCost : StandardRollCost;
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,144 @@
+#pragma once
+// What helps a player in a round: it lies on a space and acts when that is daubed, or acts as soon as it is activated.
+// Players own powerups like any other resource.
+//
+//     "power_ups": {"two_daubs": {"behavior": "FreeDaub", "amount": 2, "rarity": "quality.common", "score_exp": 1},
+//                   "bomb": {"behavior": "DaubSpaces", "rarity": "quality.rare", "score_exp": 5,
+//                            "daub_sets": [{"spaces": ["GetSpace(Space.CardIndex, 0, Space.Column)"]}]}}
+#include "core/numbers/FixedPointNumber.h"
+#include "game/ProtoRequirement.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/resources/ProtoResource.h"
+#include "game/zidor/content/BetContext.h"
+#include "game/zidor/content/CardSpaceContexts.h"
+#include "game/zidor/content/PowerupEntries.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoQuality;
+class ProtoZidorRoom;
+
+enum class PowerupBehavior : int32_t {
+    TreasureChest,
+    Chips,
+    OtherCurrency,
+    XP,
+    FreeDaub,
+    InstantZidor,
+    Multiplier_Currency,
+    Multiplier_XP,
+    CooldownRemoval,
+    DaubSpaces,
+    DaubRandomAdjacentSpaces,
+    DaubRandomAdjacentSpacesAround,
+    SingeRoomFreeDaub,
+    ChainDaubSpace,
+};
+void Describe(DescriptionOf<PowerupBehavior>& type);
+
+// Of two powerups in one category, live events may replace one by the other.
+enum class PowerupCategory : int32_t { None, Diamonds, ClubZidorBalls, TreasureChest, Chips, EventMemorabilia };
+void Describe(DescriptionOf<PowerupCategory>& type);
+
+enum class PowerupAddToCardVfx : int32_t {
+    TrailingSparks,
+    Beam,
+    GongOrbTrail,
+    SweetHeartTrail,
+    FastFireTrail,
+    RoyalCharmTrail,
+    YetiChaseTrail,
+};
+void Describe(DescriptionOf<PowerupAddToCardVfx>& type);
+
+// A powerup among those that were rolled together before a round.
+class IRolledPowerupContext {
+public:
+    static void Describe(DescriptionOf<IRolledPowerupContext>& type);
+    virtual ~IRolledPowerupContext() = default;
+
+    virtual Ref<ProtoZidorRoom> ZidorRoom() const = 0;
+    virtual Ref<ProtoPowerup> Powerup() const = 0;
+    virtual int32_t ReelIndex() const = 0; // its place, from 0
+    virtual bool BundleContainsEarlierPowerup(const Ref<ProtoPowerup>& powerup) const = 0;
+    virtual bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const = 0;
+};
+
+// Spaces that a powerup daubs.
+class ProtoDaubSet final : public ProtoComponent {
+public:
+    class Cursor {
+    public:
+        Cursor(const ProtoDaubSet& set, const Ref<ICardSpaceContext>& context);
+        bool Next();
+        const Ref<SpaceData>& Current() const { return _space; } // may be empty
+
+    private:
+        Ref<const ProtoDaubSet> _set;
+        Ref<ICardSpaceContext> _context;
+        size_t _next = 0;
+        Ref<SpaceData> _space;
+    };
+
+    static void Describe(DescriptionOf<ProtoDaubSet>& type);
+
+    // Each is looked for when it is its turn, so the daubs of those before it count.
+    Enumerable<Cursor> GetValidDaubedSpaces(const Ref<ICardSpaceContext>& context) const {
+        return Enumerable(Cursor(*this, context));
+    }
+
+    Array<Ref<Express::CompiledExpression<ICardSpaceContext, Ref<SpaceData>>>> SpaceExps;
+    Ref<ProtoRequirement<ICardSpaceContext>> SetRequirements; // or there are none
+    Ref<ProtoRequirement<IPotentialPowerupDaubContext>> SpaceRequirements;
+};
+
+class ProtoPowerup final : public ProtoResource {
+public:
+    static void Describe(DescriptionOf<ProtoPowerup>& type);
+    void Validate(IValidationServices& services) override;
+
+    // After a patch of the content, the same powerup may be another object.
+    bool Equals(const Object& other) const override;
+    int32_t GetHashCode() const override { return ProtoIdentifiable::ProtoID(); }
+
+    ProtoRef<ProtoQuality> Rarity;
+    FixedPointNumber BaseScore = FixedPointNumber::One;
+    Ref<Express::CompiledExpression<IRolledPowerupContext, FixedPointNumber>> ScoreExp;
+    PowerupCategory Category = PowerupCategory::None;
+
+    PowerupBehavior Behavior = PowerupBehavior::TreasureChest;
+    int32_t Amount = 0;        // of free daubs, steps or neighbours
+    bool PlacedOnCard = false; // activating it puts it on all open cards
+    bool IsSubSymbol = false;  // it takes the second place of a space
+    bool CasinoSpecific = false;
+    int32_t ActivationLimit = 0;
+    int32_t DaubLimit = 0; // after so many daubs the others leave the cards; 0: never
+    TimeSpan InitialDaubDelay;
+    Array<Ref<ProtoDaubSet>> DaubSets;
+    Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones; // where it isn't placed
+    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // where the room has none for it
+    Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these takes its place
+
+    // How the client shows it.
+    Ref<LocalizedString> RewardScreenName, DaubFlyoff, ActivateFlyoff, DescriptionText1, DescriptionText2;
+    std::string DemoImage, Template, DaubTemplate, CardBackground, OnBoardIcon;
+    std::string DaubSound, ActiveCardSound, FlyInSound;
+    bool HideInPaytables = false;
+    float AnimTime = 0, RotateAnimTime = 0; // in seconds; the first for each step
+    int32_t RotateFullCycleTime = 0;
+    PowerupAddToCardVfx AddToCardVfx = PowerupAddToCardVfx::TrailingSparks;
+    int32_t VomitAmount = 10; // of particles
+    int32_t MaxCardVfxAppear = 0;
+    float PowerUpIconOpacity = 0.7f;
+};
+
+// Those that the debug tools offer.
+class ProtoCheatPowerups final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoCheatPowerups>& type);
+
+    Array<ProtoRef<ProtoPowerup>> Powerups;
+};
+
+} // namespace Brackwen::Sim::Proto

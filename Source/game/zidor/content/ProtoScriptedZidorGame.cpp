@@ -1,0 +1,46 @@
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+
+#include "game/MetaSimulation.h"
+#include "game/resources/ProtoResource.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoScriptedZidorGame::Describe(DescriptionOf<ProtoScriptedZidorGame>& type) {
+    using Self = ProtoScriptedZidorGame;
+    ProtoDescription b(type);
+    b.Category("scripted_zidor_games");
+    KEY(Requirement, "requirement").Required("Proto scripted games must define requirements").Validated();
+    KEY(CompletionRequirement, "completion_requirement").Validated();
+    KEY(DaubHintsActive, "daub_hints_active");
+    KEY(TotalBingos, "total_bingos");
+    KEY(ZidorBalls, "zidor_balls");
+    KEY(ZidorCardNumbers, "zidor_cards");
+    KEY(PreplacedPowerups, "preplaced_powerups");
+    KEY(PowerupsPlacements, "powerups_placements");
+    KEY(MaxCollectibleContainers, "max_collectible_containers");
+    KEY(MaxXP, "max_xp");
+    QZ_EACH(QZ_SERIALIZED_FIELD, AllowedResourceLoot)
+}
+
+void ProtoScriptedZidorGame::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    for (const JsonNode& allowed : json.GetArrayAsObjects("allowed_resource_loot")) {
+        ProtoRef<ProtoResource> resource;
+        int32_t limit = 0;
+        allowed.GetValue("proto_resource", resource);
+        allowed.GetValue("limit", limit);
+        AllowedResourceLoot.Add(resource.ProtoID(), limit);
+    }
+}
+
+void ProtoScriptedZidorGame::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (!PowerupsPlacements.empty() && PowerupsPlacements.size() != ZidorCardNumbers.size())
+        services.RecordError(Format("Mismatched bingo card ({0}) and powerup placement ({1}) counts",
+                                    ZidorCardNumbers.size(), PowerupsPlacements.size()));
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,33 @@
+#pragma once
+// A round that goes as it was written, by which new players learn: balls, cards, powerups and the number of bingos are
+// all given.
+//
+//     "scripted_zidor_games": {"first": {"requirement": {"exp": "Sim.Player.Level == 1"}, "total_bingos": 1,
+//                                        "zidor_balls": [7, 22, …], "zidor_cards": [[1, 2, …], …]}}
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+#include "game/zidor/content/RoomContexts.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPowerup;
+
+class ProtoScriptedZidorGame final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoScriptedZidorGame>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
+
+    Ref<ProtoRequirement<MetaSimContext>> Requirement; // to be offered
+    Ref<ProtoRequirement<IScriptedZidorGameResultContext>> CompletionRequirement;
+    bool DaubHintsActive = false;
+    int32_t TotalBingos = 0;                                        // however many cards there are
+    Array<int32_t> ZidorBalls;                                      // in the order of the calls
+    Array<Array<int32_t>> ZidorCardNumbers;                         // of each card, space by space
+    std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // without a list, those of the room
+    Array<Array<Array<int32_t>>> PowerupsPlacements;                // of each card: orders in which spaces are tried
+    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // that the round may give
+    Dictionary<int32_t, int32_t> AllowedResourceLoot;               // likewise, by the resource's id
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,74 @@
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+
+#include "content/ProtoParsingServices.h"
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorPattern.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Sim::Proto {
+
+void IZidorBetLevelContext::Describe(DescriptionOf<IZidorBetLevelContext>& type) {
+    type.Implements<ISimContext<MetaSimulation>>().Property("ZidorRoom", &IZidorBetLevelContext::ZidorRoom);
+}
+
+ZidorBetLevelUnlockContext::ZidorBetLevelUnlockContext(Ref<ProtoZidorRoom> room, Ref<MetaSimulation> sim)
+    : _room(std::move(room)), _sim(std::move(sim)) {}
+ZidorBetLevelUnlockContext::~ZidorBetLevelUnlockContext() = default;
+Ref<ProtoZidorRoom> ZidorBetLevelUnlockContext::ZidorRoom() const { return _room; }
+Ref<MetaSimulation> ZidorBetLevelUnlockContext::Sim() const { return _sim; }
+void ZidorBetLevelUnlockContext::Describe(DescriptionOf<ZidorBetLevelUnlockContext>& type) {
+    type.Implements<IZidorBetLevelContext>();
+}
+
+COMPONENT(ZidorJackpot, KEY(JackpotPattern, "pattern").Resolved(), KEY(JackpotRewards, "reward").Validated())
+COMPONENT(PreplacedPowerupsMultiplier, KEY(IncludeIf, "include_if"), KEY(Powerup, "powerup_proto"),
+          KEY(Multiplier, "multiplier"))
+
+void ProtoZidorBetLevel::Describe(DescriptionOf<ProtoZidorBetLevel>& type) {
+    using Self = ProtoZidorBetLevel;
+    ProtoDescription b(type);
+    b.Category("zidor_bet_levels");
+    KEY(Description, "description");
+    KEY(BetTier, "bet_tier");
+    KEY(BetAmount, "bet_amount");
+    KEY(ChipsPerDaub, "chips_per_daub");
+    KEY(ChipsPerPowerup, "chips_per_powerup");
+    KEY(XPPerDaub, "xp_per_daub");
+    KEY(Jackpots, "jackpots").Validated();
+    KEY(UnlockRequirement, "unlock_requirement").Validated();
+    QZ_EACH(QZ_SERIALIZED_FIELD, PreplacedPowerupsMultipliers, ZidorPayouts)
+}
+
+void ProtoZidorBetLevel::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    for (const JsonNode& multiplier : json.GetArrayAsObjects("preplaced_powerups_multipliers")) {
+        std::string powerup;
+        multiplier.GetValue("powerup_proto", powerup);
+        multiplier.GetValue(PreplacedPowerupsMultipliers.Add(std::move(powerup), {}));
+    }
+    const JsonNode payouts = json.GetChild("zidor_payouts");
+    for (const auto& [name, payout] : payouts.ChildNodes()) {
+        int32_t amount;
+        if (payout.GetValue(amount)) {
+            ZidorPayouts.Add(std::string(name), amount);
+        } else {
+            payout.MarkUsed();
+            services.RecordError(Format("{0}.{1} does not have a valid value", payouts.JsonPath(), name));
+        }
+    }
+}
+
+void ProtoBonusBetTierRewards::Describe(DescriptionOf<ProtoBonusBetTierRewards>& type) {
+    using Self = ProtoBonusBetTierRewards;
+    ProtoDescription b(type);
+    b.Category("bet_tier_casino_rewards");
+    QZ_EACH(QZ_SERIALIZED_FIELD, BetTiers)
+}
+void ProtoBonusBetTierRewards::InitFromJsonNode(ProtoParsingServices&, const JsonNode& json) {
+    for (const JsonNode& tier : json.GetArrayAsObjects("bet_tiers"))
+        tier.GetValue("bonus_loot", BetTiers.emplace_back());
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,62 @@
+#include "game/zidor/content/ProtoZidorPattern.h"
+
+#include "content/ProtoDescription.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoZidorPattern::Describe(DescriptionOf<ProtoZidorPattern>& type) {
+    using Self = ProtoZidorPattern;
+    ProtoDescription b(type);
+    b.Category("zidor_patterns");
+    KEY(InstantZidor, "instant_zidor");
+    KEY(IsJackpotPattern, "jackpot");
+    QZ_EACH(QZ_SERIALIZED_FIELD, Pattern, DaubPattern)
+}
+
+void ProtoZidorPattern::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    uint64_t bit = 1; // 0 after the last
+    for (const JsonNode& column : json.GetArrayAsObjects("pattern")) {
+        column.MarkUsed();
+        Array<bool>& spaces = Pattern.emplace_back();
+        for (const JsonNode& space : column.ChildNodesArray()) {
+            bool isPart = false;
+            space.GetValue(isPart);
+            spaces.push_back(isPart);
+            if (isPart) DaubPattern |= static_cast<uint32_t>(bit);
+            bit <<= 1;
+        }
+    }
+}
+
+void ProtoZidorPattern::Validate(IValidationServices& services) {
+    if (!InstantZidor && DaubPattern == 0) services.RecordError("No pattern was defined.");
+}
+
+CONTENT(ProtoZidorItemPattern, Category("zidor_item_patterns").Namespace("Source.BrackwenSim.Proto"))
+void ProtoZidorItemPattern::InitFromJsonNode(ProtoParsingServices&, const JsonNode&) {
+    throw NotSupportedException("There are no patterns of items.");
+}
+
+void ProtoZidorColumnCollection::ZidorColumn::Describe(DescriptionOf<ZidorColumn>& type) {
+    ProtoDescription b(type);
+    b.Inside<ProtoZidorColumnCollection>();
+    KEY(Label, "label");
+    KEY(Icon, "icon");
+    KEY(MinValue, "min_value");
+    KEY(MaxValue, "max_value");
+    KEY(ColumnFontMaterial, "column_font_material");
+    KEY(NumberFontMaterial, "number_font_material");
+}
+
+void ProtoZidorColumnCollection::Describe(DescriptionOf<ProtoZidorColumnCollection>& type) {
+    using Self = ProtoZidorColumnCollection;
+    ProtoDescription b(type);
+    b.Category("zidor_column_collections");
+    QZ_EACH(QZ_SERIALIZED_FIELD, Columns)
+}
+void ProtoZidorColumnCollection::InitFromJsonNode(ProtoParsingServices&, const JsonNode& json) {
+    json.GetValue(Columns);
+}
+
+} // namespace Brackwen::Sim::Proto

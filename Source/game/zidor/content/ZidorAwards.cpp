@@ -1,0 +1,42 @@
+#include "game/zidor/content/ZidorAwards.h"
+
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/JsonTables.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoZidorAward, Category("zidor_awards"), KEY(Name, "name"), KEY(Description, "description"),
+        KEY(Award, "award").Validated())
+
+void IZidorRoundelRequirementContext::Describe(DescriptionOf<IZidorRoundelRequirementContext>& type) {
+    type.Implements<ISimContext<MetaSimulation>>().Property("ZidorRoom", &IZidorRoundelRequirementContext::ZidorRoom);
+}
+
+CONTENT(ProtoZidorRoundel, Category("roundel_data"), KEY(ZidorDescription, "zidor_description"),
+        KEY(AwardDescription, "award_description"), KEY(PriorityOrder, "priority_order"),
+        KEY(ZidorIconTemplate, "zidor_icon_prefab"), KEY(AwardIconTemplate, "award_icon_prefab"),
+        KEY(Requirements, "requirements").Validated())
+
+int32_t ProtoZidorRoundel::CompareTo(const ProtoZidorRoundel* other) const {
+    if (!other) return -1;
+    return PriorityOrder < other->PriorityOrder ? -1 : PriorityOrder > other->PriorityOrder;
+}
+
+void ProtoPayTablePage::Describe(DescriptionOf<ProtoPayTablePage>& type) {
+    using Self = ProtoPayTablePage;
+    ProtoDescription b(type);
+    b.Category("paytable_pages");
+    KEY(PageTemplate, "prefab");
+    QZ_EACH(QZ_SERIALIZED_FIELD, TextFields, ImageFields)
+}
+void ProtoPayTablePage::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    ReadAllNames(json.GetChild("text_fields"), TextFields);
+    ReadAllNames(json.GetChild("image_fields"), ImageFields);
+}
+
+CONTENT(ProtoPayTable, Category("pay_table_pages"))
+
+} // namespace Brackwen::Sim::Proto

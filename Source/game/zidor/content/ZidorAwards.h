@@ -1,0 +1,63 @@
+#pragma once
+// What a room pays beside its loot, and how the player is told of it.
+//
+//     "zidor_awards": {"zidor": {"name": "^Bingo!^", "award": {…}}}
+//     "roundel_data": {"double": {"zidor_description": "^Twice the chips!^", "priority_order": 1,
+//                                 "requirements": {"exp": "ZidorRoom.RoomType == Classic"}}}
+//     "paytable_pages": {"classic": {"prefab": "PayTable", "text_fields": {"title": "^Bingos^"}}}
+#include "core/localization/LocalizedString.h"
+#include "game/ProtoRequirement.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/zidor/content/BetContext.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoZidorRoom;
+
+// For a number of bingos on one card. The room lists them.
+class ProtoZidorAward final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoZidorAward>& type);
+
+    Ref<LocalizedString> Name, Description;
+    Ref<LootTable<IBetContext>> Award;
+};
+
+class IZidorRoundelRequirementContext : public ISimContext<MetaSimulation> {
+public:
+    static void Describe(DescriptionOf<IZidorRoundelRequirementContext>& type);
+    virtual Ref<ProtoZidorRoom> ZidorRoom() const = 0;
+};
+
+// A badge that a live event puts on rooms.
+class ProtoZidorRoundel final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoZidorRoundel>& type);
+
+    // By priority, the lowest first; none at all comes last.
+    int32_t CompareTo(const ProtoZidorRoundel* other) const;
+
+    Ref<LocalizedString> ZidorDescription, AwardDescription;
+    int32_t PriorityOrder = INT32_MAX;
+    std::string ZidorIconTemplate, AwardIconTemplate;
+    Ref<ProtoRequirement<IZidorRoundelRequirementContext>> Requirements;
+};
+
+// A page of the dialog that explains a room: the client's template, and what it fills in by name.
+class ProtoPayTablePage final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPayTablePage>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    std::string PageTemplate;
+    Dictionary<std::string, Ref<LocalizedString>> TextFields;
+    Dictionary<std::string, std::string> ImageFields;
+};
+
+// Rooms name their pages themselves: this holds none.
+class ProtoPayTable final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPayTable>& type);
+};
+
+} // namespace Brackwen::Sim::Proto

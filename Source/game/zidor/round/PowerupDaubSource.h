@@ -1,0 +1,23 @@
+#pragma once
+// From where a daub came that a powerup made: from another space, or from the powerup alone.
+#include "content/ProtoRef.h"
+#include "game/zidor/Names.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPowerup;
+}
+
+namespace Vintrel::Sim::ZidorSim {
+
+struct PowerupDaubSource {
+    int32_t _cardIndex = -1;
+    int32_t _number = -1; // of the ball
+    ProtoRef<ProtoPowerup> _powerupProto;
+
+    static void Describe(DescriptionOf<PowerupDaubSource>& type);
+
+    bool IsFromDaub() const noexcept { return _cardIndex != -1 && _number != -1; }
+    bool operator==(const PowerupDaubSource&) const = default;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

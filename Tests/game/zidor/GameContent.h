@@ -1,0 +1,20 @@
+#pragma once
+// The game's own content, from Data/content.
+#include "content/compiler/ProtoDataRoot.h"
+#include "content/compiler/ProtoIDGen.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+// As it comes out of the compiler, and what that and the reading of the files had to say.
+struct CompiledFolder {
+    Ref<Proto::ProtoDataRoot> root; // empty if there are errors
+    std::string messages;
+};
+const CompiledFolder& GameContentFolder();
+
+// By its path.
+template<class T> Ref<T> GameContent(const std::string& path) {
+    return GameContentFolder().root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+}
+
+} // namespace Brackwen::Sim::MetaTest

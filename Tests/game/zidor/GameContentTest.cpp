@@ -1,0 +1,115 @@
+#include "game/zidor/GameContent.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using namespace Proto;
+using testing::ElementsAre;
+
+TEST(GameContentTest, CompilesWithoutAWarning) {
+    EXPECT_EQ(GameContentFolder().messages, "");
+    EXPECT_TRUE(GameContentFolder().root);
+}
+
+struct RoomContentTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<ProtoZidorRoom> london = GameContent<ProtoZidorRoom>("zidor_rooms.london");
+    const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+};
+
+TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
+    const Ref<BetContext> bet = london->GetValidBetContexts().at(0);
+    std::vector<int32_t> places, cards;
+    for (int32_t i = 1; i <= 5; ++i) places.push_back(london->GetZidorPlaceRank(bet, i));
+    for (int32_t i = 0; i <= 3; ++i) cards.push_back(london->GetZidorCardRank(bet, i));
+    EXPECT_THAT(places, ElementsAre(1000, 500, 250, 250, 250));
+    EXPECT_THAT(cards, ElementsAre(0, 100, 300, 300));
+    EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, london->DaubReward), 10);
+    EXPECT_THROW(london->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
+}
+
+TEST_F(RoomContentTest, CostsWhatTheBetSaysForEachCard) {
+    const auto price = [&](int32_t cards) {
+        const auto context = New<ZidorCostContext>(cards, london->BetLevels[0].Proto(), sim);
+        return london->CostToPlay->GetCosts(Ref<IZidorCostContext>(context)).at(0).Amount;
+    };
+    EXPECT_EQ(price(2), 400);
+    EXPECT_EQ(price(4), 800);
+    EXPECT_EQ(kitchen->MinimumBet(sim), 100);
+    EXPECT_THROW(New<ProtoZidorRoom>()->MinimumBet(sim), InvalidOperationException);
+}
+
+TEST_F(RoomContentTest, OpensWhatThePlayerHasTheStarsFor) {
+    const auto point = New<Adventures::AdventurePoint>();
+    const auto isOpen = [&] {
+        return kitchen->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(point));
+    };
+    EXPECT_FALSE(isOpen());
+    point->Stars = 1;
+    EXPECT_TRUE(isOpen());
+}
+
+TEST_F(RoomContentTest, KnowsItsPowerups) {
+    std::string names;
+    for (const auto& powerup : london->AvailablePowerups()) names += std::string(powerup->ProtoName()) + ' ';
+    EXPECT_EQ(names, "free_daub firework surprise purse ");
+
+    const auto costOf = [&](bool isPremium, int32_t cards) {
+        return london->PowerupRollSettings->GetCosts(isPremium, cards)->GetCosts(New<PowerupRollCostContext>(sim));
+    };
+    EXPECT_EQ(costOf(false, 1).at(0).Amount, 1);
+    EXPECT_EQ(costOf(false, 4).at(0).Amount, 2);
+    EXPECT_EQ(costOf(true, 4).at(0).Amount, 5);
+    EXPECT_TRUE(london->GetPowerupsSplitByCard(sim));
+
+    // The room has no loot for it, so it gives its own.
+    const auto purse = GameContent<ProtoPowerup>("power_ups.purse");
+    EXPECT_EQ(london->GetLootTableForPowerup(purse), purse->BuiltInLoot);
+    EXPECT_EQ(london->PowerupCooldowns().At(2), TimeSpan::FromSeconds(1));
+    EXPECT_THROW(london->PowerupCooldowns().At(3), KeyNotFoundException);
+}
+
+TEST_F(RoomContentTest, HasAScoreboardForEachDay) {
+    sim->UpdateTo(sim->CommandTime());
+    EXPECT_EQ(london->GetTodayScoreboardName(*sim), "london_21-03-04");
+    EXPECT_EQ(london->GetYesterdayScoreboardName(*sim), "london_21-03-03");
+}
+
+TEST_F(RoomContentTest, RemembersWhatThePlayerHasSeen) {
+    const auto point = sim->AddToSim(New<Adventures::AdventurePoint>());
+    point->ActiveZidorRooms.Add(london, New<ZidorRoom>());
+    const auto see = [&](auto flag) {
+        const auto command = New<SeenRoomUnlockCmd>();
+        command->ZidorRoom = london;
+        command->AdventurePointRef = point;
+        if (flag) (*command).*flag = true;
+        sim->Process([&] { command->Apply(*sim); });
+    };
+    see(&SeenRoomUnlockCmd::HasSeenStarUpRoomUnlock);
+    see(&SeenRoomUnlockCmd::HasSeenCardSelectRoom);
+    see(decltype (&SeenRoomUnlockCmd::HasSeenCardSelectRoom)());
+    const ZidorRoom& room = *point->ActiveZidorRooms.At(london);
+    EXPECT_TRUE(room.HasSeenStarUpRoomUnlock && room.HasSeenCardSelectRoom);
+    EXPECT_FALSE(room.HasSeenRoomUnlockInterstitial || room.HasSeenRoomSelectRoomUnlock);
+}
+
+TEST(ZidorRoomPowerupsTest, BundlesCountForTheirNumberOfCardsOrForAll) {
+    ZidorRoomPowerups powerups;
+    for (int32_t cards : {1, 2, 1}) powerups.AvailablePowerupBundles.push_back({cards, New<PowerupsBundle>()});
+    EXPECT_EQ(powerups.GetPowerupsBundles(1, true).size(), 2u);
+    EXPECT_EQ(powerups.GetPowerupsBundles(1, false).size(), 3u);
+    powerups.RemovePowerupsBundles(1, true);
+    EXPECT_FALSE(powerups.HasPowerupsBundle(1, true));
+    EXPECT_TRUE(powerups.HasPowerupsBundle(2, true));
+    powerups.RemovePowerupsBundles(1, false);
+    EXPECT_FALSE(powerups.HasPowerupsBundle(2, true));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
