@@ -1,0 +1,28 @@
+#pragma once
+// Runs steps that mustn't keep each other from running.
+//
+//     FirstFailure failure;
+//     for (const auto& each : all) failure.Try([&] { each->Update(); });
+//     failure.Raise();                     // if there was one
+#include <exception>
+
+namespace Brackwen::Client {
+
+class FirstFailure {
+public:
+    template<class Step> void Try(const Step& step) {
+        try {
+            step();
+        } catch (...) {
+            if (!_failure) _failure = std::current_exception();
+        }
+    }
+    void Raise() const {
+        if (_failure) std::rethrow_exception(_failure);
+    }
+
+private:
+    std::exception_ptr _failure;
+};
+
+} // namespace Brackwen::Client
