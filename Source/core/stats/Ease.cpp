@@ -1,9 +1,20 @@
 #include "core/stats/Ease.h"
 
+#include "runtime/types/Describe.h"
+
 #include <cmath>
 #include <iterator>
 
 namespace Qz::Core::Math::Ease {
+
+void Describe(DescriptionOf<Type>& type) {
+    using Self = Type;
+    QZ_EACH(QZ_ENUMERATOR, Linear, QuadraticIn, QuadraticOut, QuadraticInOut, CubicIn, CubicOut, CubicInOut, QuarticIn,
+            QuarticOut, QuarticInOut, QuinticIn, QuinticOut, QuinticInOut, ExponentialIn, ExponentialOut,
+            ExponentialInOut)
+    QZ_EACH(QZ_ENUMERATOR, ExponentialOutIn, CircleIn, CircleOut, CircleInOut, SineIn, SineOut, SineInOut, ElasticIn,
+            ElasticOut, ElasticInOut, BounceIn, BounceOut, BounceInOut, BackIn, BackOut, BackInOut)
+}
 
 namespace Detail {
 

@@ -6,6 +6,8 @@
 //
 // In starts slowly, Out ends slowly, InOut does both. Back and Elastic swing out of 0..1 on the way. Times beyond 0..1
 // aren't clamped.
+#include "runtime/types/TypeOf.h"
+
 #include <cstdint>
 #include <functional>
 #include <numbers>
@@ -48,6 +50,7 @@ enum class Type : int32_t {
     BackOut,
     BackInOut,
 };
+void Describe(DescriptionOf<Type>& type);
 
 // An unknown type is linear.
 double Interpolate(Type type, double t);

@@ -2,8 +2,21 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "runtime/tasks/UnseenFailures.h"
 
 namespace Qz::Engine {
+
+// One part's failure is no reason to stop the frame for the others.
+static void Guarded(const auto& part) {
+    try {
+        part();
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
+    }
+}
+static void Call(Component& component, void (Component::*moment)()) {
+    Guarded([&] { (component.*moment)(); });
+}
 
 World::World(const IClock& clock)
     : GameTime(clock), Routines(GameTime), _clock(clock), _lastFrame(clock.Elapsed()), _root(New<SceneObject>()) {
@@ -18,18 +31,14 @@ World::~World() {
 
 void World::Frame(Pointer* pointer, Painter* painter) {
     const SynchronizationContext::Scope scope(MainThread);
-    const TimeSpan passed = _clock.Elapsed() - _lastFrame;
-    _lastFrame = _clock.Elapsed();
-    const TimeSpan before = GameTime.Elapsed();
-    GameTime.AdvanceScaled(passed);
-
-    if (pointer) pointer->Deliver(*this);
+    AdvanceTime();
+    if (pointer) Guarded([&] { pointer->Deliver(*this); });
     StartNew();
     Each(&Component::Update);
     Routines.StepFrame();
-    MainThread.Pump();
-    Animations.Step(static_cast<float>((GameTime.Elapsed() - before).TotalSeconds()),
-                    static_cast<float>(passed.TotalSeconds()));
+    Guarded([&] { MainThread.Pump(); });
+    Animations.Step(_frameSeconds, _realFrameSeconds);
+    Each(&Component::Animate);
     StartNew();
     Each(&Component::LateUpdate);
     DestroyDoomed();
@@ -37,100 +46,132 @@ void World::Frame(Pointer* pointer, Painter* painter) {
     Routines.StepFrameEnd();
 }
 
+void World::AdvanceTime() {
+    const TimeSpan now = _clock.Elapsed(), before = GameTime.Elapsed();
+    GameTime.AdvanceScaled(now - _lastFrame);
+    _realFrameSeconds = static_cast<float>((now - _lastFrame).TotalSeconds());
+    _frameSeconds = static_cast<float>((GameTime.Elapsed() - before).TotalSeconds());
+    _lastFrame = now;
+}
+
 void World::Refresh(SceneObject& object) {
-    const bool isActive = object._isActiveSelf && object._parent && object._parent->_isActive;
-    if (isActive == object._isActive || object.IsDestroyed()) return;
-    std::vector<Ref<Component>> components; // a handler may change the tree, or the flags of those behind it
-    SetActive(object, isActive, components);
+    const bool hasActiveParent = object._parent ? object._parent->_isActive : &object == _root.Get();
+    const bool isActive = object._isActiveSelf && !object._isEnding && hasActiveParent;
+    if (isActive == object._isActive) return;
+    std::vector<Affected> affected; // a handler may change the tree, or the flags of those behind it
+    SetActive(object, isActive, affected);
     if (isActive)
-        for (const auto& component : components)
-            if (!component->_isCreated && component->_owner->_isActive) {
-                component->_isCreated = true;
-                component->Created();
-            }
-    for (const auto& component : components) Refresh(*component);
+        for (const auto& [owner, component] : affected) Create(*component);
+    for (const auto& [owner, component] : affected) Refresh(*component);
 }
 
 void World::Refresh(Component& component) {
-    if (component.IsDestroyed()) return;
-    if (component._owner->_isActive && !component._isCreated) {
-        component._isCreated = true;
-        component.Created();
-    }
+    Create(component);
     if (component.IsActive() != component._isRunning) component._isRunning ? Stop(component) : Run(component);
 }
 
-void World::SetActive(SceneObject& object, bool isActive, std::vector<Ref<Component>>& components) {
+void World::SetActive(SceneObject& object, bool isActive, std::vector<Affected>& affected) {
     object._isActive = isActive;
-    object._world = this;
-    for (const auto& child : object._children) child->_world = this; // so that an inactive one can wake later
-    components.insert(components.end(), object._components.begin(), object._components.end());
+    for (const auto& component : object._components) affected.push_back({RefTo(&object), component});
     for (const auto& child : object._children)
-        if (child->_isActiveSelf) SetActive(*child, isActive, components);
+        if (child->_isActiveSelf && !child->_isEnding) SetActive(*child, isActive, affected);
+}
+
+void World::Create(Component& component) {
+    if (component._isCreated || component._isEnding || !component._owner || !component._owner->_isActive) return;
+    component._isCreated = true;
+    Call(component, &Component::Created);
 }
 
 void World::Run(Component& component) {
     component._isRunning = true;
-    _new.push_back(&component);
-    component.Enabled();
-    for (Routine& routine : std::exchange(component._waiting, {}))
-        Routines.Start(std::move(routine), WeakTo<Object>(&component));
+    if (!std::exchange(component._isListed, true)) _new.push_back(RefTo(&component));
+    Call(component, &Component::Enabled);
 }
 
 void World::Stop(Component& component) {
     component._isRunning = false;
-    std::ranges::replace(_running, &component, nullptr);
-    std::ranges::replace(_new, &component, nullptr);
-    Routines.StopAll(WeakTo<Object>(&component));
-    component.Disabled();
+    _hasStopped = true;
+    if (std::exchange(component._hasRoutines, false)) Routines.StopAll(WeakTo<Object>(&component));
+    Call(component, &Component::Disabled);
 }
 
 void World::StartNew() {
-    for (size_t i = 0; i < _new.size(); ++i) // may grow
-        if (Component* component = _new[i]; component && !std::exchange(component->_isStarted, true))
-            component->Start();
-    if (_new.empty()) return;
-    std::ranges::copy(_new, std::back_inserter(_running));
+    for (size_t i = 0; i < _new.size(); ++i) { // may grow
+        const Ref<Component> component = _new[i];
+        if (!component->_isRunning) {
+            component->_isListed = false; // listed anew if it comes back
+            _new[i] = nullptr;
+        } else if (!std::exchange(component->_isStarted, true)) {
+            Call(*component, &Component::Start);
+        }
+    }
+    std::erase(_new, nullptr);
+    if (_new.empty() && !_hasStopped) return;
+    _hasStopped = false;
+    std::ranges::move(_new, std::back_inserter(_running));
     _new.clear();
-    std::erase(_running, nullptr);
-    std::ranges::stable_sort(_running, {}, &Component::UpdateOrder);
+    std::erase_if(_running, [](const Ref<Component>& component) {
+        return !component->_isRunning && std::exchange(component->_isListed, false);
+    });
+    const auto order = [](const Ref<Component>& component) { return component->UpdateOrder(); };
+    if (!std::ranges::is_sorted(_running, {}, order)) std::ranges::stable_sort(_running, {}, order);
 }
 
 void World::Each(void (Component::*moment)()) {
-    for (size_t i = 0; i < _running.size(); ++i)
-        if (_running[i]) (_running[i]->*moment)();
+    for (const auto& component : _running)
+        if (component->_isRunning) Call(*component, moment);
 }
 
 void World::Destroy(EngineObject& object) { _doomed.push_back(RefTo(&object)); }
 
 void World::DestroyDoomed() {
-    for (size_t i = 0; i < _doomed.size(); ++i) { // may grow
-        const Ref<EngineObject> doomed = _doomed[i];
-        if (doomed->IsDestroyed()) continue;
-        if (const Ref<SceneObject> object = doomed.As<SceneObject>()) {
-            object->SetActive(false);
-            DestroyTree(*object);
-            object->SetParent(nullptr);
-        } else {
-            Component& component = *doomed.Cast<Component>();
-            DestroyOne(component);
-            std::erase(component._owner->_components, doomed);
-        }
-    }
-    _doomed.clear();
+    for (size_t i = 0; i < _doomed.size(); ++i) DestroyNow(*Ref(_doomed[i])); // may grow
+    const auto gone = std::exchange(_doomed, {});                             // whose destructors may doom others
 }
 
+void World::DestroyNow(EngineObject& doomed) {
+    if (doomed._isEnding) return;
+    const Ref<EngineObject> self = RefTo(&doomed);
+    if (const Ref<SceneObject> object = self.As<SceneObject>()) {
+        object->_isEnding = true;
+        Refresh(*object);
+        DestroyTree(*object);
+        if (object->_parent) std::erase(object->_parent->_children, object);
+        object->_parent = nullptr;
+    } else {
+        const Ref<Component> component = self.Cast<Component>();
+        DestroyOne(*component);
+        if (component->_owner) std::erase(component->_owner->_components, component);
+    }
+}
+
+// The last hooks may add to what is below, destroy some of it, or save it: so the lists are walked until nothing is
+// left.
 void World::DestroyTree(SceneObject& object) {
-    for (const auto& component : std::vector(object._components)) DestroyOne(*component);
-    for (const auto& child : std::vector(object._children)) DestroyTree(*child);
+    object._isEnding = true;
+    const auto nextLeft = [&] {
+        return std::ranges::find_if(object._components, [](const auto& component) { return !component->_isEnding; });
+    };
+    for (auto next = nextLeft(); next != object._components.end(); next = nextLeft()) DestroyOne(*Ref(*next));
+    for (bool isDone = false; !isDone;) {
+        isDone = true;
+        for (size_t i = 0; i < object._children.size(); ++i) {
+            const Ref<SceneObject> child = object._children[i];
+            if (child->IsDestroyed()) continue;
+            DestroyTree(*child);
+            isDone = false;
+        }
+    }
     object._isDestroyed = true;
 }
 
 void World::DestroyOne(Component& component) {
-    if (component.IsDestroyed()) return;
+    if (component._isEnding) return;
+    component._isEnding = true;
     if (component._isRunning) Stop(component);
-    if (component._isCreated) component.Destroyed();
-    component._waiting.clear();
+    if (component._isCreated) Call(component, &Component::Destroyed);
+    if (component._hasRoutines) Routines.StopAll(WeakTo<Object>(&component));
     component._isDestroyed = true;
 }
 

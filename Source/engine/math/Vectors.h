@@ -16,10 +16,15 @@ struct Vec2 {
 struct Vec3 {
     static void Describe(DescriptionOf<Vec3>& type);
     float x = 0, y = 0, z = 0;
+    Vec3 operator+(Vec3 b) const { return {x + b.x, y + b.y, z + b.z}; }
+    Vec3 operator-(Vec3 b) const { return {x - b.x, y - b.y, z - b.z}; }
+    Vec3 operator*(float f) const { return {x * f, y * f, z * f}; }
+    bool operator==(const Vec3&) const = default;
 };
 
 struct Vec4 {
     float x = 0, y = 0, z = 0, w = 0;
+    Vec4 operator*(float f) const { return {x * f, y * f, z * f, w * f}; }
 };
 
 struct Color {
@@ -27,6 +32,7 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     static Color FromHex(std::string hex); // "#ff8800", or with the alpha: "#ff880080"
     uint32_t Packed(float alpha) const;    // premultiplied, as the renderer takes it
+    bool operator==(const Color&) const = default;
 };
 
 struct Rect { // from its lower left corner
@@ -43,11 +49,22 @@ struct Matrix {
     Matrix operator*(const Matrix& b) const { return {*this * b.x, *this * b.y, *this * b.z, *this * b.o}; }
     Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
     std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
+    std::optional<Matrix> Inverse() const;            // of one without perspective; none if it makes all flat
 
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z
     static Matrix Scaled(Vec2 by);
     static Matrix Perspective(float degrees, float aspect, float near, float far);
 };
+
+// From a to b: 0 gives a, 1 gives b, and beyond that it goes on.
+inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
+inline Color Lerp(const Color& a, const Color& b, float t) {
+    return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
+// The angles, in degrees, that show the same as `to` and lie nearest to `from`.
+Vec3 NearestTurn(Vec3 from, Vec3 to);
 
 } // namespace Qz::Engine

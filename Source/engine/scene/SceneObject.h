@@ -1,5 +1,13 @@
 #pragma once
 // One node of a scene: its place in the tree, its place on the screen, and its components.
+//
+//     SceneObject& title = *card.Find("Head/Title");
+//     title.Get<Label>()->SetText("Bingo");
+//     Ref<SceneObject> daub = templates.Get("Daub").Instantiate(&space);    // wakes before this returns
+//     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // first below the tray, seen where it was
+//     world.Destroy(*daub);
+//
+// An object owns what is below it. All else that leads to it is a Handle.
 #include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
@@ -14,14 +22,23 @@ struct Placement {
     Vec2 scale{1, 1};
     Vec3 turn; // degrees
     float depth = 0;
+
+    Vec2 AnchorIn(const Rect& parent) const; // where `position` counts from
+    Matrix ToParent(const Rect& parent) const;
 };
+
+enum class Keep : uint8_t { Placement, WorldPlace };
+enum class Among : uint8_t { All, Active };
 
 class SceneObject : public EngineObject {
 public:
     static void Describe(DescriptionOf<SceneObject>& type);
+    SceneObject() = default;
+    ~SceneObject() override;
 
     std::string Name;
     Placement Place;
+    int32_t Layer = 0; // 0 to 31: cameras see some of them
 
     bool IsActiveSelf() const noexcept { return _isActiveSelf; }
     bool IsActive() const noexcept { return _isActive; } // itself and all above it
@@ -29,32 +46,74 @@ public:
 
     SceneObject* Parent() const noexcept { return _parent; }
     const std::vector<Ref<SceneObject>>& Children() const noexcept { return _children; }
-    void SetParent(SceneObject* parent, size_t index = SIZE_MAX); // keeps its Placement
-    SceneObject* Find(std::string_view path) const;               // "Rows/Row/Label"; null if there is none
+    size_t Index() const; // among its siblings
+    // Also to another place among the same siblings. Without a parent it is in no scene, and inactive.
+    void SetParent(SceneObject* parent, size_t index = SIZE_MAX, Keep keep = Keep::Placement);
+    bool IsBelow(const SceneObject& other) const noexcept; // or that itself
+
+    SceneObject* Find(std::string_view path) const; // "Rows/Row/Label"; null if there is none
 
     Component* Add(Ref<Component> component);
+    template<class T> T& Add() { return static_cast<T&>(*Add(New<T>())); }
     const std::vector<Ref<Component>>& Components() const noexcept { return _components; }
     Component* Get(const Type& type) const; // the first of that type, or null
-    template<class T> T* Get() const { return dynamic_cast<T*>(Get(TypeOf<T>())); }
+    template<class T> T* Get() const {
+        for (const auto& component : _components)
+            if (T* found = component->IsDestroyed() ? nullptr : dynamic_cast<T*>(component.Get())) return found;
+        return nullptr;
+    }
+    // The nearest, beginning with this object itself; null if there is none.
     template<class T> T* GetAbove() const {
         for (const SceneObject* o = this; o; o = o->_parent)
             if (T* found = o->Get<T>()) return found;
         return nullptr;
     }
+    template<class T> T* GetBelow(Among among = Among::All) const {
+        if (among == Among::Active && !_isActive) return nullptr;
+        if (T* found = Get<T>()) return found;
+        for (const auto& child : _children)
+            if (T* found = child->GetBelow<T>(among)) return found;
+        return nullptr;
+    }
+    // All of them, as they stand in the tree.
+    template<class T> std::vector<T*> GetAllBelow(Among among = Among::All) const {
+        std::vector<T*> all;
+        EachBelow(among, [&](const SceneObject& object) {
+            for (const auto& component : object._components)
+                if (T* found = component->IsDestroyed() ? nullptr : dynamic_cast<T*>(component.Get()))
+                    all.push_back(found);
+        });
+        return all;
+    }
 
     // Copies described fields, never the state of a running component; references inside the tree lead into the copy.
+    // The world's services are injected before the copy gets its parent, and with that wakes.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
 
-    World* GetWorld() const noexcept { return _world; }
+    World* GetWorld() const noexcept { return _world; } // null until it first has a parent in one
 
     // Since the last layout.
     Rect Area;     // in its own space, whose origin is the pivot
     Matrix ToClip; // from there to the screen, which reaches from -1 to 1
 
+    // From its own space to that of the world's root, as the placements are now.
+    Matrix ToWorld() const;
+    Vec3 WorldPosition() const;
+    void SetWorldPosition(Vec3 position);
+
+    void FieldsChanged() override;
+
 private:
     friend class World;
     friend class Component;
 
+    void EachBelow(Among among, const auto& visit) const {
+        if (among == Among::Active && !_isActive) return;
+        visit(*this);
+        for (const auto& child : _children) child->EachBelow(among, visit);
+    }
+    void Join(World& world);
+    void StandAt(const Matrix& toWorld, SceneObject* parent);
     Ref<SceneObject> CopyTree(std::unordered_map<const Object*, Object*>& copies) const;
 
     SceneObject* _parent = nullptr;

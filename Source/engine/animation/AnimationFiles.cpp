@@ -1,0 +1,29 @@
+#include "engine/animation/AnimationFiles.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "runtime/io/Files.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::Engine {
+
+void RegisterAnimationTypes() { Types::Register({&TypeOf<Animator>(), &TypeOf<TimelinePlayer>()}); }
+
+AnimationFiles::AnimationFiles(std::string folder, FieldReader& fields) : _folder(std::move(folder)), _fields(fields) {
+    if (!_folder.ends_with('/')) _folder += '/';
+    fields.SetLoader<Clip>([this](const std::string& path) { return Get<Clip>(path); });
+    fields.SetLoader<Timeline>([this](const std::string& path) { return Get<Timeline>(path); });
+    fields.SetLoader<AnimatorController>([this](const std::string& path) { return Get<AnimatorController>(path); });
+}
+
+Ref<Object> AnimationFiles::Get(const std::string& path, Reader read) {
+    if (const auto known = _read.find(path); known != _read.end()) return known->second;
+    const FieldReader::Scope scope(_fields, nullptr); // what is shared by many objects leads to none of them
+    try {
+        return _read[path] = read(JsonValue::Parse(ReadTextFile(_folder + path + ".json")), _fields);
+    } catch (const Exception& e) {
+        throw FormatException(path + ".json: " + PlacedMessage(e), std::current_exception());
+    }
+}
+
+} // namespace Qz::Engine

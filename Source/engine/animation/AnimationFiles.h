@@ -1,0 +1,31 @@
+#pragma once
+// Clips, timelines and animator controllers by their path below a folder, each read once.
+//
+//     AnimationFiles animations("Data/animations/", templates.Fields);      // and templates may name them in fields
+//     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // of Data/animations/Cards/Intro.json
+#include "engine/templates/FieldReader.h"
+
+namespace Qz::Engine {
+
+void RegisterAnimationTypes(); // the components, once, at start
+
+class AnimationFiles {
+public:
+    AnimationFiles(std::string folder, FieldReader& fields); // which must not be used after this one's end
+    AnimationFiles(const AnimationFiles&) = delete;
+
+    template<class T> Ref<T> Get(const std::string& path) { return Get(path, &ReadAs<T>).template Cast<T>(); }
+
+private:
+    using Reader = Ref<Object> (*)(const JsonValue& node, FieldReader& fields);
+    template<class T> static Ref<Object> ReadAs(const JsonValue& node, FieldReader& fields) {
+        return T::Read(node, fields);
+    }
+    Ref<Object> Get(const std::string& path, Reader read);
+
+    std::string _folder;
+    FieldReader& _fields;
+    std::unordered_map<std::string, Ref<Object>> _read;
+};
+
+} // namespace Qz::Engine

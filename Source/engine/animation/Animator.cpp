@@ -1,0 +1,112 @@
+#include "engine/animation/Animator.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/frame/World.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+void Animator::Describe(DescriptionOf<Animator>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_controller", &Animator::_controller);
+    type.Field("Speed", &Animator::Speed);
+    type.Field("KeepsStateWhenDisabled", &Animator::KeepsStateWhenDisabled);
+    type.Method("SetTrigger", &Animator::SetTrigger, {"name"});
+    type.Method("ResetTrigger", &Animator::ResetTrigger, {"name"});
+    type.Method("SetBool", &Animator::SetBool, {"name", "value"});
+}
+
+void Animator::Set(std::string_view name, AnimatorParameterType type, float value) {
+    if (!_controller) return;
+    const std::optional<size_t> parameter = _controller->FindParameter(name);
+    if (!parameter || _controller->Parameters[*parameter].type != type)
+        return Core::QzLogger::LogWarning("Animator", "{0} has no such parameter {1}", Owner().Name, std::string(name));
+    _values.resize(_controller->Parameters.size());
+    _values[*parameter] = value;
+}
+void Animator::SetInteger(std::string_view name, int32_t value) {
+    Set(name, AnimatorParameterType::Int, static_cast<float>(value));
+}
+
+float Animator::Get(std::string_view name) const {
+    const std::optional<size_t> parameter = _controller ? _controller->FindParameter(name) : std::nullopt;
+    return parameter && *parameter < _values.size() ? _values[*parameter] : 0;
+}
+
+void Animator::SetController(Ref<AnimatorController> controller) {
+    _controller = std::move(controller);
+    Restart();
+}
+
+void Animator::Enabled() {
+    if (!_state || !KeepsStateWhenDisabled) Restart();
+}
+
+// What was set while it was inactive holds: dialogs are prepared before they show.
+void Animator::Restart() {
+    _state = nullptr;
+    _playing.reset();
+    if (!_controller) return;
+    _values.resize(_controller->Parameters.size());
+    if (IsActive()) Enter(_controller->States.front());
+}
+
+void Animator::Play(std::string_view name) {
+    const AnimatorController::State* state = _controller ? _controller->FindState(name) : nullptr;
+    if (!state) throw KeyNotFoundException(Owner().Name + " has no animator state " + std::string(name) + ".");
+    Enter(*state);
+}
+
+void Animator::Enter(const AnimatorController::State& state) {
+    _state = &state;
+    _time = 0;
+    _isAtStart = true;
+    ++_entered;
+    _playing = state.clip ? std::make_shared<PlayingMotion>(state.clip->Content, Owner()) : nullptr;
+    StateEntered.Invoke(RefTo(this));
+}
+
+void Animator::Animate() {
+    if (!_state) return;
+    TakeTransition();
+    if (!_state) return; // who heard of the new state took the controller away
+    Advance(GetWorld().FrameSeconds() * Speed * _state->speed);
+}
+
+void Animator::TakeTransition() {
+    for (const auto& transition : _controller->Transitions) {
+        if (!transition.from.empty() && transition.from != _state->name) continue;
+        bool hasTrigger = false;
+        const bool holds = std::ranges::all_of(transition.when, [&](const AnimatorController::Condition& condition) {
+            hasTrigger |= _controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger;
+            return condition.Holds(_values[condition.parameter]);
+        });
+        if (!holds || (transition.to == _state->name && !hasTrigger)) continue; // or it would begin anew each frame
+        for (const auto& condition : transition.when)
+            if (_controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger)
+                _values[condition.parameter] = 0;
+        return Enter(*_controller->FindState(transition.to));
+    }
+}
+
+void Animator::Advance(float seconds) {
+    const Ref<AnimatorController> during = _controller; // a call may set another
+    const AnimatorController::State& state = *_state;
+    const float length = state.clip ? state.clip->Length : 0;
+    const float before = _time, after = before + seconds;
+    const uint64_t entered = _entered;
+    const auto goesOn = [&] { return entered == _entered && IsActive(); };
+    const bool isLooping = state.clip && state.clip->IsLooping && length > 0;
+    _time = isLooping ? std::fmod(after, length) : std::min(after, length);
+    if (const std::shared_ptr<PlayingMotion> playing = _playing) {
+        playing->Show(_time);
+        playing->Call(before, std::min(after, length), std::exchange(_isAtStart, false), goesOn);
+        if (isLooping && after >= length) playing->Call(0, _time, true, goesOn);
+    }
+    if (!isLooping && after >= length - cTimeTolerance && goesOn() && !state.next.empty())
+        Enter(*during->FindState(state.next));
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,58 @@
+#pragma once
+// Moves an object from state to state, each with its clip. Its controller says which there are: AnimatorController.h.
+//
+//     {"type": "Animator", "_controller": "Space/Highlight"}
+//
+//     animator.SetTrigger("Highlight_On");      // takes effect in this frame's Animate
+//     animator.SetBool("IsOn", true);
+//
+// A parameter that the controller doesn't have is a warning, and nothing happens.
+#include "core/weak/WeakEvent.h"
+#include "engine/animation/AnimatorController.h"
+
+namespace Qz::Engine {
+
+class Animator : public Component {
+public:
+    static void Describe(DescriptionOf<Animator>& type);
+
+    void SetTrigger(const std::string& name) { Set(name, AnimatorParameterType::Trigger, 1); }
+    void ResetTrigger(const std::string& name) { Set(name, AnimatorParameterType::Trigger, 0); }
+    void SetBool(const std::string& name, bool value) { Set(name, AnimatorParameterType::Bool, value); }
+    void SetInteger(std::string_view name, int32_t value);
+    void SetFloat(std::string_view name, float value) { Set(name, AnimatorParameterType::Float, value); }
+    bool GetBool(std::string_view name) const { return Get(name) != 0; }
+    int32_t GetInteger(std::string_view name) const { return static_cast<int32_t>(Get(name)); }
+    float GetFloat(std::string_view name) const { return Get(name); }
+
+    const Ref<AnimatorController>& Controller() const noexcept { return _controller; } // may be empty
+    void SetController(Ref<AnimatorController> controller);
+    std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
+    void Play(std::string_view state); // from its beginning; raises if there is no such state
+
+    float Speed = 1;
+    bool KeepsStateWhenDisabled = false; // else it starts anew each time it becomes active
+
+    Core::WeakEvent<Ref<Animator>> StateEntered;
+
+    void Enabled() override;
+    void Animate() override;
+
+private:
+    void Set(std::string_view name, AnimatorParameterType type, float value);
+    float Get(std::string_view name) const;
+    void Restart();
+    void Enter(const AnimatorController::State& state);
+    void TakeTransition();
+    void Advance(float seconds);
+
+    Ref<AnimatorController> _controller;
+    std::vector<float> _values; // of its parameters
+    const AnimatorController::State* _state = nullptr;
+    std::shared_ptr<PlayingMotion> _playing;
+    float _time = 0;
+    bool _isAtStart = false; // calls at time 0 are due
+    uint64_t _entered = 0;   // counts
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,68 @@
+#pragma once
+// What clips and timelines are made of: fields that change between keys, and calls at certain times.
+//
+//     "fields": [{"target": "Ring:Image", "field": "_color", "keys": [[0, "#ffffff00"], [0.2, "#ffffff", "SineOut"]]},
+//                {"target": "Ring", "field": "place.position.y", "keys": [[0, 40], [0.3, 0, "BounceOut"]]},
+//                {"target": "Ring", "field": "active", "keys": [[0, true], [0.6, false]]}],
+//     "calls": [[0.3, "Signal_Daub_Placed"], [0.5, "SetActive", [false], "Ring"]]
+//
+// Targets are paths from the object that the motion plays on; none is that object itself. A key says when, what, and
+// how the value gets there (linearly if it doesn't say). Numbers and records of them change smoothly, all else at its
+// key.
+#include "engine/frame/Tweens.h"
+#include "engine/templates/FieldReader.h"
+
+namespace Qz::Engine {
+
+struct MotionKey {
+    float time = 0;
+    Value value;
+    Ease ease = Ease::Linear;
+};
+
+struct MotionField {
+    std::string object;              // path
+    const Type* component = nullptr; // none: a field of the object itself
+    const Field* field = nullptr;
+    uint32_t offset = 0; // of the part of it that moves
+    const Storage* storage = nullptr;
+    bool isSmooth = false;
+    std::vector<MotionKey> keys;
+
+    EngineObject* FindIn(SceneObject& root) const; // null if it isn't there
+    void Show(EngineObject& target, float time) const;
+};
+
+struct MotionCall {
+    float time = 0;
+    std::string method;
+    std::vector<Value> arguments;
+    std::string object;
+};
+
+struct Motion {
+    std::vector<MotionField> fields;
+    std::vector<MotionCall> calls;
+
+    float Length() const;
+    // Takes "fields" and "calls" of a node.
+    static Motion Read(const JsonValue& node, FieldReader& reader);
+};
+
+// A motion on its way with one object. The motion must outlive it.
+class PlayingMotion {
+public:
+    PlayingMotion(const Motion& motion, SceneObject& root);
+
+    void Show(float time) const;
+    // What is due in that span, its end included and its beginning if said so. A call may end the play: `goesOn` is
+    // asked before each.
+    void Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const;
+
+private:
+    const Motion* _motion;
+    Handle<SceneObject> _root;
+    std::vector<Handle<EngineObject>> _targets; // one for each field
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,27 @@
+#pragma once
+// What the game runs on.
+//
+//     Device device = Device::ThisOne();
+//     device.Network = Reachability::None;      // tests, and players who want to stay offline
+//     if (device.GetReachability() == Reachability::None) …
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Qz::Engine {
+
+enum class Reachability : int32_t { None, CarrierData, LocalArea };
+
+struct Device {
+    static Device ThisOne();
+
+    std::string Model;
+    std::string System;   // with its version
+    std::string Language; // "de-DE"
+    int32_t MemoryMegabytes = 0;
+
+    std::optional<Reachability> Network; // none: whatever the machine is connected to by now
+    Reachability GetReachability() const;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,88 @@
+#include "engine/device/Files.h"
+
+#include "runtime/Exception.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Qz::Engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+[[noreturn]] void RaiseFailure(const std::string& path) {
+    const int error = errno;
+    throw IOException(path + " can't be written: " + (error == ENOSPC ? "Disk full" : std::strerror(error)) + ".");
+}
+
+// The new content, which goes with this unless it has taken the old one's place.
+class Draft {
+public:
+    explicit Draft(const std::string& path) : _path(path), _name(path + ".XXXXXX"), _file(::mkstemp(_name.data())) {
+        if (_file < 0) RaiseFailure(path);
+    }
+    ~Draft() {
+        if (_file >= 0) ::close(_file);
+        if (!_name.empty()) ::unlink(_name.c_str());
+    }
+    Draft(const Draft&) = delete;
+
+    void Write(std::string_view content) {
+        while (!content.empty()) {
+            const ssize_t written = ::write(_file, content.data(), content.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written < 0) RaiseFailure(_path);
+            content.remove_prefix(static_cast<size_t>(written));
+        }
+    }
+    void Publish(FileAccess access) {
+        const bool isSafe = ::fchmod(_file, static_cast<mode_t>(access)) == 0 && ::fsync(_file) == 0;
+        if (!isSafe || ::rename(_name.c_str(), _path.c_str()) != 0) RaiseFailure(_path);
+        _name.clear();
+    }
+
+private:
+    const std::string _path;
+    std::string _name;
+    const int _file;
+};
+
+// The new name is safe, too, only once the folder is.
+void SyncFolder(const fs::path& folder) {
+    const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+    if (file < 0) return;
+    ::fsync(file);
+    ::close(file);
+}
+
+} // namespace
+
+void WriteFileWhole(const std::string& path, std::string_view content, FileAccess access) {
+    const fs::path folder = fs::absolute(path).parent_path();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) throw IOException(folder.string() + " can't be made: " + error.message() + ".");
+    Draft draft(path);
+    draft.Write(content);
+    draft.Publish(access);
+    SyncFolder(folder);
+}
+
+std::string JoinBelow(const std::string& root, std::string_view path) {
+    const fs::path part(path);
+    const bool leadsUp = std::ranges::find(part, fs::path("..")) != part.end();
+    const std::string joined = (fs::path(root) / part).lexically_normal().string();
+    const bool isName = part.has_filename() && part.filename() != ".";
+    if (!isName || leadsUp || part.is_absolute() || path.find('\0') != path.npos)
+        throw ArgumentException("\"" + std::string(path) + "\" is no path below " + root + ".", "path");
+    return joined;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,18 @@
+#pragma once
+// Files that survive a crash, below folders that nobody leaves.
+//
+//     WriteFileWhole(JoinBelow(_folder, entry.path), bytes);    // the old content or the new, never a part of one
+#include <string>
+#include <string_view>
+
+namespace Qz::Engine {
+
+enum class FileAccess : uint16_t { Everyone = 0644, OwnerOnly = 0600 };
+
+// Makes the folders on the way. IOException if it fails; the old file is still there then.
+void WriteFileWhole(const std::string& path, std::string_view content, FileAccess access = FileAccess::Everyone);
+
+// ArgumentException if the path names nothing, or could lead out of the root. For names that come from elsewhere.
+std::string JoinBelow(const std::string& root, std::string_view path);
+
+} // namespace Qz::Engine

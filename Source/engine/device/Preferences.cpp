@@ -1,0 +1,68 @@
+#include "engine/device/Preferences.h"
+
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "runtime/io/Files.h"
+
+namespace Qz::Engine {
+
+Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access)
+    : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access) {
+    if (!FileExists(_path)) return;
+    try {
+        _values = JsonValue::Parse(ReadTextFile(_path)).As<JsonObject>();
+    } catch (const Exception& e) {
+        Core::QzLogger::LogError("Preferences", "{0} is lost: {1}", _path, e.Message());
+    }
+}
+
+Preferences::~Preferences() {
+    _save.Cancel();
+    Save();
+}
+
+int32_t Preferences::GetInt(std::string_view key, int32_t byDefault) const {
+    return Json::GetValue<int32_t>(_values, key, byDefault);
+}
+float Preferences::GetFloat(std::string_view key, float byDefault) const {
+    return Json::GetValue<float>(_values, key, byDefault);
+}
+std::string Preferences::GetText(std::string_view key, std::string byDefault) const {
+    return Json::GetValue<std::string>(_values, key, std::move(byDefault));
+}
+
+void Preferences::Set(std::string_view key, JsonValue value) {
+    if (_values[key] == value) return;
+    _values.Set(key, std::move(value));
+    Changed();
+}
+
+void Preferences::Delete(std::string_view key) {
+    if (_values.Remove(key)) Changed();
+}
+
+void Preferences::DeleteAll() {
+    _values = {};
+    Changed();
+}
+
+// The clock may call from a thread of its own.
+void Preferences::Changed() {
+    if (std::exchange(_hasChanged, true)) return;
+    _save = _clock.CallAt(_clock.Elapsed() + TimeSpan::FromSeconds(1), [self = WeakTo(this), &main = _mainThread] {
+        main.Post([self] {
+            if (const Ref<Preferences> preferences = self.Lock()) preferences->Save();
+        });
+    });
+}
+
+void Preferences::Save() {
+    if (!std::exchange(_hasChanged, false)) return;
+    try {
+        WriteFileWhole(_path, JsonValue(_values).ToJson(true), _access);
+    } catch (const Exception& e) {
+        Core::QzLogger::LogError("Preferences", "{0}", e.Message());
+    }
+}
+
+} // namespace Qz::Engine

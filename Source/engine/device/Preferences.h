@@ -1,0 +1,53 @@
+#pragma once
+// Small values that outlive the process, in one file.
+//
+//     Ref<Preferences> preferences = New<Preferences>(folder + "/preferences.json", clock, world.MainThread);
+//     Ref<Preferences> credentials = New<Preferences>(folder + "/credentials.json", clock, world.MainThread,
+//                                                     FileAccess::OwnerOnly);
+//     preferences->SetInt("has_accepted_terms_of_service", 3);
+//     int32_t accepted = preferences->GetInt("has_accepted_terms_of_service", -1);
+//
+// They are saved a second after a change, and with the last holder's end; call Save() when the game is paused or quits.
+#include "engine/device/Files.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/objects/Ref.h"
+#include "runtime/tasks/SynchronizationContext.h"
+#include "runtime/time/Clock.h"
+
+namespace Qz::Engine {
+
+class Preferences : public Object {
+public:
+    // A file that can't be read counts as empty: a player must not be locked out by it.
+    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread,
+                FileAccess access = FileAccess::Everyone);
+    ~Preferences() override;
+
+    bool Has(std::string_view key) const { return _values.Contains(key); }
+    // The default also where something else is kept that doesn't read as such.
+    int32_t GetInt(std::string_view key, int32_t byDefault = 0) const;
+    float GetFloat(std::string_view key, float byDefault = 0) const;
+    std::string GetText(std::string_view key, std::string byDefault = {}) const;
+
+    void SetInt(std::string_view key, int32_t value) { Set(key, value); }
+    void SetFloat(std::string_view key, float value) { Set(key, static_cast<double>(value)); }
+    void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
+    void Delete(std::string_view key);
+    void DeleteAll();
+
+    void Save(); // now, if something has changed; a failure is logged, and tried again with the next change
+
+private:
+    void Set(std::string_view key, JsonValue value);
+    void Changed();
+
+    const std::string _path;
+    IClock& _clock;
+    SynchronizationContext& _mainThread;
+    const FileAccess _access;
+    JsonObject _values;
+    bool _hasChanged = false;
+    Timer _save;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,41 @@
+#pragma once
+// Tweens, waits and calls in a row, as one tween.
+//
+//     Tween intro = Sequence(&card)
+//                       .Then(Toward(card, &Placement::scale, {1.2f, 1.2f}, 0.1f))
+//                       .Then(Toward(card, &Placement::scale, {1, 1}, 0.2f))
+//                       .Insert(0, Toward(*group, &CanvasGroup::Alpha, 1, 0.1f))     // beside them, from the start
+//                       .Wait(0.5f)
+//                       .Call([] { … });
+//     intro.loops = 3;
+//     world.Animations.Start(intro);
+#include "engine/frame/Tweens.h"
+
+namespace Qz::Engine {
+
+class Sequence {
+public:
+    // Ends with the target; a part of it ends with its own, too.
+    explicit Sequence(Handle<EngineObject> target = {}) : _target(std::move(target)) {}
+
+    Sequence& Then(Tween tween) { return Insert(_length, std::move(tween)); }
+    Sequence& Insert(float at, Tween tween);
+    Sequence& Wait(float seconds);
+    Sequence& Call(std::function<void()> call); // after all before it
+
+    operator Tween() const;
+
+private:
+    struct Part {
+        float start;
+        Tween tween;
+        bool isOver = false;
+    };
+    struct Player;
+
+    Handle<EngineObject> _target;
+    std::vector<Part> _parts; // in the order of their starts
+    float _length = 0;
+};
+
+} // namespace Qz::Engine

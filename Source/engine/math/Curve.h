@@ -1,0 +1,29 @@
+#pragma once
+// A smooth line through keys: how wide, how fast or how bright something is over time.
+//
+//     Curve rise{{0, 0, 0, 2}, {1, 1, 0, 0}};       // time, value, slope before, slope behind
+//     float height = rise.At(0.3f);                 // before the first key and after the last it is level
+//
+// In data: "_rise": [[0, 0, 0, 2], [1, 1]]
+#include "engine/math/Vectors.h"
+
+namespace Qz::Engine {
+
+struct CurveKey {
+    static void Describe(DescriptionOf<CurveKey>& type);
+    float time = 0, value = 0;
+    float slopeIn = 0, slopeOut = 0; // units of value a unit of time
+};
+
+struct Curve {
+    static void Describe(DescriptionOf<Curve>& type);
+    Curve() = default;
+    Curve(std::initializer_list<CurveKey> all) : keys(all) {}
+
+    float At(float time) const; // 0 without keys
+    float Length() const { return keys.empty() ? 0 : keys.back().time; }
+
+    std::vector<CurveKey> keys; // in the order of their times
+};
+
+} // namespace Qz::Engine

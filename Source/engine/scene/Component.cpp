@@ -1,0 +1,59 @@
+#include "engine/scene/Component.h"
+
+#include "engine/frame/World.h"
+#include "runtime/types/Types.h"
+
+namespace Qz::Engine {
+
+void Component::Describe(DescriptionOf<Component>& type) { type.Field("enabled", &Component::_isEnabled); }
+
+SceneObject& Component::Owner() const {
+    if (!_owner) RaiseNullReference();
+    return *_owner;
+}
+
+World& Component::GetWorld() const {
+    World* world = Owner().GetWorld();
+    if (!world) throw InvalidOperationException(Owner().Name + " is in no world yet.");
+    return *world;
+}
+
+bool Component::IsActive() const noexcept { return _isEnabled && !_isEnding && _owner && _owner->IsActive(); }
+
+void Component::SetEnabled(bool isEnabled) {
+    _isEnabled = isEnabled;
+    FieldsChanged();
+}
+
+void Component::FieldsChanged() {
+    if (_owner && _owner->GetWorld()) _owner->GetWorld()->Refresh(*this);
+}
+
+RoutineId Component::StartRoutine(Routine routine) {
+    if (_isEnding) return {};
+    _hasRoutines = true;
+    return GetWorld().Routines.Start(_isRunning ? std::move(routine) : BeginOnceActive(*this, std::move(routine)),
+                                     WeakTo<Object>(this));
+}
+
+void Component::StopRoutine(RoutineId routine) { GetWorld().Routines.Stop(routine); }
+
+// The host ends it with its owner, so that the component is there whenever this goes on.
+Routine Component::BeginOnceActive(Component& component, Routine routine) {
+    while (!component._isRunning) co_await NextFrame();
+    co_await std::move(routine);
+}
+
+const Type& FindComponentType(std::string_view name) {
+    const Type* found = nullptr;
+    for (const Type* type : Types::All()) {
+        if ((type->Name() != name && type->FullName() != name) || !type->IsA(TypeOf<Component>())) continue;
+        if (const Type* other = std::exchange(found, type))
+            throw KeyNotFoundException(std::string(name) + " is " + other->FullName() + " or " + type->FullName() +
+                                       ": say which.");
+    }
+    if (!found) throw KeyNotFoundException("No component is called " + std::string(name) + ".");
+    return *found;
+}
+
+} // namespace Qz::Engine

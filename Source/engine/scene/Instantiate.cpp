@@ -1,0 +1,68 @@
+// How objects are copied: by their description alone.
+#include "engine/frame/World.h"
+
+namespace Qz::Engine {
+
+using Copies = std::unordered_map<const Object*, Object*>;
+
+static void CopyFields(const Object& from, Object& to) {
+    for (const Type* type = &from.GetType(); type; type = type->Base())
+        for (const Field& field : type->Fields())
+            field.storage->assign(const_cast<void*>(field.AddressIn(to)), field.AddressIn(from));
+}
+
+// Leads the references that are held there, also inside records and lists, from the originals to their copies.
+static void Aim(void* at, const Storage& storage, const Copies& copies) {
+    if (storage.ref) {
+        const auto copy = copies.find(storage.ref->target(at));
+        if (copy != copies.end()) storage.ref->lead(at, copy->second);
+    } else if (storage.optional) {
+        if (const void* content = storage.optional->find(at))
+            Aim(const_cast<void*>(content), *storage.optional->content, copies);
+    } else if (storage.elements && storage.elements->first) {
+        const Storage& each = *storage.elements->element;
+        if (!each.ref && !each.elements && each.type->Kind() != TypeKind::Record) return;
+        auto* element = static_cast<std::byte*>(storage.elements->first(at));
+        for (size_t i = 0; i < storage.elements->count(at); ++i, element += each.size) Aim(element, each, copies);
+    } else if (storage.type->Kind() == TypeKind::Record && !storage.isTrivial) { // a trivial one holds no references
+        for (const Field& field : storage.type->Fields())
+            Aim(static_cast<std::byte*>(at) + field.offset, *field.storage, copies);
+    }
+}
+
+static void AimFields(Object& object, const Copies& copies) {
+    for (const Type* type = &object.GetType(); type; type = type->Base())
+        for (const Field& field : type->Fields())
+            Aim(const_cast<void*>(field.AddressIn(object)), *field.storage, copies);
+}
+
+Ref<SceneObject> SceneObject::CopyTree(Copies& copies) const {
+    Ref<SceneObject> copy = New<SceneObject>();
+    copies[this] = copy.Get();
+    CopyFields(*this, *copy);
+    for (const auto& component : _components) {
+        if (component->IsDestroyed()) continue;
+        const Ref<Component> made = component->GetType().New().As<Ref<Component>>();
+        copies[component.Get()] = made.Get();
+        CopyFields(*component, *made);
+        copy->Add(made);
+    }
+    for (const auto& child : _children)
+        if (!child->IsDestroyed()) child->CopyTree(copies)->SetParent(copy.Get());
+    return copy;
+}
+
+Ref<SceneObject> SceneObject::Instantiate(SceneObject* parent) const {
+    Copies copies;
+    Ref<SceneObject> copy = CopyTree(copies);
+    const World* world = parent ? parent->_world : nullptr;
+    copy->EachBelow(Among::All, [&](const SceneObject& object) {
+        for (const auto& component : object._components) AimFields(*component, copies);
+    });
+    if (world && world->Inject)
+        for (Component* component : copy->GetAllBelow<Component>()) world->Inject(*component);
+    if (parent) copy->SetParent(parent);
+    return copy;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,55 @@
+#include "engine/scene/SceneObject.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+QZ_RECORD(Placement, anchorMin, anchorMax, pivot, position, size, scale, turn, depth)
+
+Vec2 Placement::AnchorIn(const Rect& parent) const {
+    return parent.min + (anchorMin + (anchorMax - anchorMin) * pivot) * parent.size;
+}
+
+Matrix Placement::ToParent(const Rect& parent) const {
+    const Vec2 at = AnchorIn(parent) + position;
+    return Matrix::Moved({at.x, at.y, depth}) * Matrix::Turned(turn) * Matrix::Scaled(scale);
+}
+
+Matrix SceneObject::ToWorld() const { return _parent ? _parent->ToWorld() * Place.ToParent(_parent->Area) : Matrix(); }
+
+Vec3 SceneObject::WorldPosition() const {
+    const Vec4 origin = ToWorld().o;
+    return {origin.x, origin.y, origin.z};
+}
+
+void SceneObject::SetWorldPosition(Vec3 position) {
+    const std::optional<Matrix> toParent = _parent ? _parent->ToWorld().Inverse() : Matrix();
+    if (!toParent) return; // a parent without any extent shows nothing of it
+    const Vec4 at = *toParent * Vec4{position.x, position.y, position.z, 1};
+    Place.position = Vec2{at.x, at.y} - (_parent ? Place.AnchorIn(_parent->Area) : Vec2());
+    Place.depth = at.z;
+}
+
+// Undoes Moved * Turned * Scaled. The size stays what it is, whatever the anchors span in the new parent.
+void SceneObject::StandAt(const Matrix& toWorld, SceneObject* parent) {
+    const std::optional<Matrix> toParent = parent ? parent->ToWorld().Inverse() : Matrix();
+    if (!toParent) return;
+    const Matrix local = *toParent * toWorld;
+    const auto length = [](Vec4 v) { return std::sqrt(v.x * v.x + v.y * v.y + v.z * v.z); };
+    const float width = length(local.x), height = length(local.y);
+    Place.scale = {width, height};
+    if (width > 0 && height > 0) {
+        const Vec4 x = local.x * (1 / width), y = local.y * (1 / height);
+        constexpr float cDegrees = 57.2957795f;
+        Place.turn = {std::atan2(y.z, x.x * y.y - x.y * y.x) * cDegrees,
+                      std::asin(std::clamp(-x.z, -1.0f, 1.0f)) * cDegrees, std::atan2(x.y, x.x) * cDegrees};
+    }
+    const auto spanIn = [&](const SceneObject* object) {
+        return object ? (Place.anchorMax - Place.anchorMin) * object->Area.size : Vec2();
+    };
+    Place.size = Place.size + spanIn(_parent) - spanIn(parent);
+    Place.position = Vec2{local.o.x, local.o.y} - (parent ? Place.AnchorIn(parent->Area) : Vec2());
+    Place.depth = local.o.z;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,50 @@
+#include "engine/scene/Scenes.h"
+
+namespace Qz::Engine {
+
+SceneObject& Scenes::Open(const std::string& name, const SceneObject& model) {
+    if (Find(name)) throw InvalidOperationException("The scene " + name + " is open already.");
+    const Ref<SceneObject> entry = New<SceneObject>(); // what wakes in the scene may already ask for it
+    entry->SetActive(false);
+    entry->SetParent(&_world.Root());
+    const Ref<SceneObject> scene = model.Instantiate(entry.Get());
+    scene->Name = name;
+    _open.emplace_back(scene.Get());
+    if (!_active) _active = scene.Get();
+    scene->SetParent(&_world.Root());
+    entry->SetParent(nullptr);
+    return *scene;
+}
+
+void Scenes::Close(std::string_view name) {
+    SceneObject* scene = Find(name);
+    if (!scene) return;
+    std::erase_if(_open, [&](const Handle<SceneObject>& open) { return !open || open.Get() == scene; });
+    if (_active.Get() == scene) _active = _open.empty() ? Handle<SceneObject>() : _open.front();
+    _world.Destroy(*scene);
+}
+
+SceneObject* Scenes::Find(std::string_view name) const {
+    for (SceneObject* scene : All())
+        if (scene->Name == name) return scene;
+    return nullptr;
+}
+
+std::vector<SceneObject*> Scenes::All() const {
+    std::vector<SceneObject*> all;
+    for (const auto& scene : _open)
+        if (scene) all.push_back(scene.Get());
+    return all;
+}
+
+SceneObject& Scenes::Active() const {
+    if (!_active) throw InvalidOperationException("No scene is open.");
+    return *_active;
+}
+
+void Scenes::MakeActive(SceneObject& scene) {
+    if (Find(scene.Name) != &scene) throw ArgumentException(scene.Name + " is no open scene.", "scene");
+    _active = &scene;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,32 @@
+#pragma once
+// Scenes by name, several at a time. What has no better place goes into the active one.
+//
+//     Scenes scenes(world);
+//     SceneObject& room = scenes.Open("ZidorRoom", templates.Get("Scenes/ZidorRoom"));   // the first becomes active
+//     scenes.MakeActive(room);
+//     templates.Get("Flyoff").Instantiate(&scenes.Active());
+//     scenes.Close("ZidorRoom");                                                         // at the end of the frame
+#include "engine/frame/World.h"
+
+namespace Qz::Engine {
+
+class Scenes {
+public:
+    explicit Scenes(World& world) : _world(world) {}
+
+    // The children of what it gives are the scene's roots. Raises if one of that name is open.
+    SceneObject& Open(const std::string& name, const SceneObject& model);
+    void Close(std::string_view name); // nothing if there is none
+    SceneObject* Find(std::string_view name) const;
+    std::vector<SceneObject*> All() const; // in the order in which they were opened
+
+    SceneObject& Active() const; // raises if none is open
+    void MakeActive(SceneObject& scene);
+
+private:
+    World& _world;
+    std::vector<Handle<SceneObject>> _open;
+    Handle<SceneObject> _active;
+};
+
+} // namespace Qz::Engine

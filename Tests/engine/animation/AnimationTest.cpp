@@ -1,0 +1,195 @@
+#include "engine/TestWorld.h"
+#include "engine/animation/AnimationFiles.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/templates/Pieces.h"
+#include "engine/templates/Templates.h"
+
+namespace Qz::Engine::Testing {
+namespace {
+
+class AnimationTest : public testing::Test, protected TestWorld {
+protected:
+    AnimationTest() { RegisterPieces(); }
+
+    // A root with a Lamp, and a child "Bulb" with another.
+    Ref<SceneObject> Make(const std::string& component) {
+        folder.Write("Hall.json", R"({"name": "Hall", "components": [{"type": "Lamp"}, )" + component +
+                                      R"(], "children": [{"name": "Bulb", "components": [{"type": "Lamp"}]}]})");
+        return templates.Get("Hall").Instantiate(&world.Root());
+    }
+
+    TestFolder folder;
+    Templates templates{folder.path};
+    AnimationFiles animations{folder.path, templates.Fields};
+};
+
+class TimelineTest : public AnimationTest {
+protected:
+    TimelineTest() {
+        folder.Write("Intro.json", R"({"length": 0.2, "tracks": [
+            {"name": "Rise", "fields": [
+                {"target": "Bulb", "field": "place.position.y", "keys": [[0, 0], [0.1, 50], [0.2, 60, "BounceOut"]]},
+                {"target": "Bulb:Lamp", "field": "_color", "keys": [[0, "#000000"], [0.2, "#ffffff"]]},
+                {"target": "Bulb", "field": "active", "keys": [[0, true], [0.15, false]]},
+                {"target": "Bulb:Lamp", "field": "_text", "keys": [[0, "low"], [0.1, "high"]]}]},
+            {"name": "gifts", "isGroup": true, "tracks": [
+                {"name": "Gift", "target": "Bulb", "calls": [[0.05, "Switch", [true, 5]]]}]},
+            {"name": "Signals", "calls": [[0, "Blink"], [0.1, "Switch", [false, 1]], [0.2, "Blink"]]}]})");
+        hall = Make(R"({"type": "TimelinePlayer", "_timeline": "Intro"})");
+        player = hall->Get<TimelinePlayer>();
+        player->Stopped.Add(
+            {hall->Get<Lamp>(), [](Lamp& self, const Ref<TimelinePlayer>&) { self.log += "stopped "; }});
+    }
+    std::string TakeLog(const char* path = nullptr) {
+        return std::exchange((path ? hall->Find(path) : hall.Get())->Get<Lamp>()->log, {});
+    }
+
+    Ref<SceneObject> hall;
+    TimelinePlayer* player = nullptr;
+};
+
+TEST_F(TimelineTest, MovesFieldsAndCallsMethodsOnItsWay) {
+    SceneObject& bulb = *hall->Find("Bulb");
+    const Lamp& lamp = *bulb.Get<Lamp>();
+    player->Play();
+    Play(0.05);
+    EXPECT_NEAR(bulb.Place.position.y, 25, 0.01f);
+    EXPECT_NEAR(lamp._color.g, 0.25f, 0.01f);
+    EXPECT_EQ(lamp._text, "low");
+    EXPECT_GT(lamp.changes, 0);
+    EXPECT_EQ(TakeLog(), "blink ");
+    EXPECT_EQ(TakeLog("Bulb"), "on5 ");
+    Play(0.11);
+    EXPECT_FALSE(bulb.IsActive());
+    EXPECT_EQ(lamp._text, "high");
+    Play(0.04);
+    EXPECT_EQ(bulb.Place.position.y, 60);
+    EXPECT_EQ(TakeLog(), "off1 blink stopped ");
+    EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(TimelineTest, WrapsAsItIsTold) {
+    player->Wrap = TimelineWrap::Loop;
+    player->Play();
+    Play(0.45);
+    EXPECT_NEAR(player->Time(), 0.05f, 0.001f);
+    EXPECT_EQ(TakeLog(), "blink off1 blink blink off1 blink blink ");
+    player->Stop();
+    player->Wrap = TimelineWrap::Hold;
+    player->Speed = 4;
+    player->Play();
+    Play(0.1);
+    EXPECT_TRUE(player->IsPlaying());
+    EXPECT_EQ(player->Time(), player->Duration());
+    hall->SetActive(false);
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(TakeLog(), "stopped blink off1 blink stopped ");
+}
+
+TEST_F(TimelineTest, AJumpCallsOnlyWhatItLandsOn) {
+    player->Play();
+    player->SetTime(player->Duration());
+    player->Evaluate();
+    EXPECT_EQ(hall->Find("Bulb")->Place.position.y, 60);
+    EXPECT_EQ(TakeLog(), "");
+    Frame();
+    EXPECT_EQ(TakeLog(), "blink stopped ");
+}
+
+TEST_F(TimelineTest, BindingsAndMutesCountFromTheNextPlay) {
+    SceneObject& other = Add("Other");
+    Lamp& lamp = other.Add<Lamp>();
+    player->Bind("Gift", &lamp); // a component stands for its object
+    player->Bind("Rise", nullptr);
+    player->Play();
+    player->Asset()->Tracks[1].isMuted = true;
+    Play(0.2);
+    EXPECT_EQ(lamp.log, "on5 ");
+    EXPECT_EQ(hall->Find("Bulb")->Place.position.y, 0);
+    player->Play();
+    Play(0.2);
+    EXPECT_EQ(lamp.log, "on5 ");
+    EXPECT_EQ(player->Asset()->OutputTracks()[1]->name, "Gift");
+}
+
+TEST_F(TimelineTest, APlayMayEndItself) {
+    player->Stopped.Add({player, [](TimelinePlayer& self, const Ref<TimelinePlayer>&) { self.SetAsset(nullptr); }});
+    const char* const endings[] = {
+        R"({"length": 0.1, "tracks": [{"calls": [[0.02, "Stop"], [0.02, "Blink"]]}, {"calls": [[0.02, "Blink"]]}]})",
+        R"({"tracks": [{"fields": [{"field": "active", "keys": [[0, true], [0.02, false]]}],
+                        "calls": [[0, "Blink"], [0.02, "Blink"]]}]})"};
+    for (const char* ending : endings) {
+        player->Play(Timeline::Read(JsonValue::Parse(ending), templates.Fields));
+        Play(0.2);
+        EXPECT_EQ(player->Asset(), nullptr);
+    }
+    EXPECT_EQ(TakeLog(), "stopped blink stopped ");
+}
+
+TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
+    folder.Write("Idle.json", R"({"isLooping": true, "length": 0.1, "calls": [[0, "Blink"]]})");
+    folder.Write("Glow.json", R"({"fields": [{"target": ":Lamp", "field": "_watts", "keys": [[0, 0], [0.1, 100]]}]})");
+    folder.Write("Cell.json", R"({
+        "parameters": {"Highlight_On": "Trigger", "IsOn": "Bool", "Power": "Float"},
+        "states": {"Idle": {"clip": "Idle"}, "Glow": {"clip": "Glow", "speed": 2, "next": "Idle"}, "On": {}},
+        "transitions": [{"to": "Glow", "when": ["Highlight_On"]}, {"to": "On", "when": ["IsOn", "Power > 0.5"]},
+                        {"from": "On", "to": "Idle", "when": ["!IsOn"]}]})");
+    const Ref<SceneObject> hall = Make(R"({"type": "Animator", "_controller": "Cell"})");
+    Animator& animator = *hall->Get<Animator>();
+    Lamp& lamp = *hall->Get<Lamp>();
+    Play(0.25);
+    EXPECT_EQ(animator.State(), "Idle");
+    EXPECT_EQ(lamp.log, "blink blink blink ");
+
+    animator.SetTrigger("Highlight_On");
+    Play(0.02);
+    EXPECT_EQ(animator.State(), "Glow");
+    EXPECT_EQ(lamp._watts, 40);
+    animator.SetTrigger("Highlight_On"); // begins anew
+    Frame();
+    EXPECT_EQ(lamp._watts, 20);
+    Play(0.05);
+    EXPECT_EQ(animator.State(), "Idle");
+    EXPECT_EQ(lamp._watts, 100);
+
+    animator.SetBool("IsOn", true);
+    Frame();
+    EXPECT_EQ(animator.State(), "Idle");
+    animator.SetFloat("Power", 0.6f);
+    animator.SetFloat("Missing", 1);
+    Frame();
+    EXPECT_EQ(animator.State(), "On");
+    hall->SetActive(false);
+    animator.SetBool("IsOn", false);
+    hall->SetActive(true);
+    EXPECT_EQ(animator.State(), "Idle");
+}
+
+TEST_F(AnimationTest, AFaultIsToldWithFilePlaceAndName) {
+    const auto message = [&](const char* text, const auto& read) -> std::string {
+        folder.Write("Bad.json", text);
+        try {
+            read();
+        } catch (const FormatException& e) {
+            return e.Message();
+        }
+        return "";
+    };
+    const auto timeline = [&] { animations.Get<Timeline>("Bad"); };
+    EXPECT_EQ(message(R"({"tracks": [{"name": "A", "fields": [{"field": "place.x", "keys": [[0, 1]]}]}]})", timeline),
+              "Bad.json: /A/place.x: Qz.Engine.Placement has no field x.");
+    EXPECT_EQ(message(R"({"tracks": [{"name": "A", "fields": [
+                          {"target": ":Lamp", "field": "_color", "keys": [[0, "#ffffff"], [1, "red"]]}]}]})",
+                      timeline),
+              "Bad.json: /A/_color[1]: A colour is written #rrggbb or #rrggbbaa, not red.");
+    EXPECT_EQ(message(R"({"tracks": [{"name": "A", "fields": [
+                          {"target": ":Lamp", "field": "_next", "keys": [[0, "Bulb"]]}]}]})",
+                      timeline),
+              "Bad.json: /A/_next[0]: \"Bulb\" is no Qz.Engine.Testing.Lamp.");
+    EXPECT_EQ(message(R"({"states": {"A": {"next": "B"}}})", [&] { animations.Get<AnimatorController>("Bad"); }),
+              "Bad.json: states.A: There is no state B.");
+}
+
+} // namespace
+} // namespace Qz::Engine::Testing

@@ -1,0 +1,80 @@
+#include "engine/device/Device.h"
+
+#include "engine/TestWorld.h"
+#include "engine/device/Preferences.h"
+#include "runtime/io/Files.h"
+
+#include <sys/stat.h>
+
+namespace Qz::Engine::Testing {
+namespace {
+
+TEST(FilesTest, AreWrittenWholeOrNotAtAll) {
+    const TestFolder folder;
+    const std::string path = folder.path + "deep/state.bin";
+    WriteFileWhole(path, "old");
+    WriteFileWhole(path, "new", FileAccess::OwnerOnly);
+    EXPECT_EQ(ReadTextFile(path), "new");
+    struct stat status {};
+    ASSERT_EQ(::stat(path.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+    std::filesystem::create_directory(folder.path + "taken");
+    EXPECT_THROW(WriteFileWhole(folder.path + "taken", "x"), IOException);
+    EXPECT_THROW(WriteFileWhole(path + "/below", "x"), IOException);
+    size_t files = 0; // no draft is left behind
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path)) files += file.is_regular_file();
+    EXPECT_EQ(files, 1u);
+}
+
+TEST(FilesTest, NoNameLeadsOutOfItsFolder) {
+    EXPECT_EQ(JoinBelow("/cache", "a/./b.bin"), "/cache/a/b.bin");
+    EXPECT_EQ(JoinBelow("/cache/", "..hidden"), "/cache/..hidden");
+    using namespace std::string_view_literals;
+    for (const std::string_view path :
+         {""sv, "."sv, "a/"sv, ".."sv, "../x"sv, "a/../../x"sv, "a/../b"sv, "/etc/passwd"sv, "a\0b"sv})
+        EXPECT_THROW(JoinBelow("/cache", path), ArgumentException) << path;
+}
+
+class PreferencesTest : public testing::Test, protected TestWorld {
+protected:
+    Ref<Preferences> Open() { return New<Preferences>(path, clock, world.MainThread, FileAccess::OwnerOnly); }
+    TestFolder folder;
+    std::string path = folder.path + "preferences.json";
+};
+
+TEST_F(PreferencesTest, AreSavedASecondAfterAChange) {
+    const Ref<Preferences> preferences = Open();
+    preferences->SetInt("a.b", 3);
+    preferences->SetFloat("volume", 0.7f);
+    Play(0.5);
+    preferences->SetText("name", "Ann");
+    EXPECT_FALSE(FileExists(path));
+    Play(0.52);
+    const Ref<Preferences> later = Open();
+    EXPECT_EQ(later->GetInt("a.b"), 3);
+    EXPECT_EQ(later->GetFloat("volume"), 0.7f);
+    EXPECT_EQ(later->GetText("name"), "Ann");
+    EXPECT_EQ(later->GetInt("name", -1), -1);
+    EXPECT_EQ(later->GetText("missing", "none"), "none");
+}
+
+TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
+    Open()->SetInt("level", 5);
+    EXPECT_EQ(Open()->GetInt("level"), 5);
+    Open()->DeleteAll();
+    EXPECT_FALSE(Open()->Has("level"));
+    folder.Write("preferences.json", "{\"level\": ");
+    Open()->SetInt("level", 6);
+    EXPECT_EQ(Open()->GetInt("level"), 6);
+}
+
+TEST(DeviceTest, KnowsItselfAndCanPretend) {
+    Device device = Device::ThisOne();
+    EXPECT_FALSE(device.Model.empty() || device.System.empty() || device.Language.empty());
+    EXPECT_GT(device.MemoryMegabytes, 100);
+    device.Network = Reachability::CarrierData;
+    EXPECT_EQ(device.GetReachability(), Reachability::CarrierData);
+}
+
+} // namespace
+} // namespace Qz::Engine::Testing
