@@ -3,10 +3,12 @@
 #include "content/IProtoResolver.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootContainerManager.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/stats/StatTracker.h"
 #include "simulation/random/LCGRandomAdapter.h"
@@ -33,6 +35,13 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetResources(
         New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
     sim->Resources()->InitializeIndex();
+    sim->SetPowerups(
+        New<PowerupInventory>(content->CreateProtoRef<PowerupInventory::Protos>(IDs::Powerups::CollectionID)));
+    sim->Powerups()->InitializeIndex();
+    sim->SetLootContainerInventory(
+        New<LootContainerInventory>(content->CreateProtoRef<LootContainerInventory::Protos>(IDs::LootContainers)));
+    sim->LootContainerInventory()->InitializeIndex();
+    sim->SetLootContainerManager(New<LootContainerManager>());
     sim->SetGlobalPowerups(New<GlobalPowerupManager>(
         content->GetOrDefaultByID<GlobalPowerupManager::Protos>(IDs::GlobalPowerups::CollectionID)));
     sim->SetPortraitItems(New<PortraitItemInventory>());

@@ -4,13 +4,18 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/loot/EventLootTables.h"
+#include "game/loot/Gacha.h"
+#include "game/loot/LootContainerManager.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/stats/StatTracker.h"
+#include "game/zidor/content/ZidorAwards.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
 namespace Brackwen::Sim::Meta {
@@ -62,6 +67,11 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(HasClaimedAdMonetizationRewardedVideo, _hasClaimedAdMonetizationRewardedVideo)
     VALUE(ClubZidorScheduledResetTime, _clubZidorScheduledResetTime)
     VALUE(LastStickerRequestTime, _lastStickerRequestTime)
+    VALUE(Titles, _titles)
+    VALUE(PendingLootContainers, _pendingLootContainers)
+    VALUE(GachaRollCounts, _gachaRollCounter)
+    VALUE(EventLootTables, _eventLootTables)
+    VALUE(ZidorRoundels, _zidorRoundels)
     VALUE(HasSeenTown, _hasSeenTown)
     VALUE(HasSeenLPStore, _hasSeenLPStore)
     VALUE(HasSeenPVPAvailable, _hasSeenPVPAvailable)

@@ -12,6 +12,9 @@
 #include "game/BrackwenSimulation.h"
 #include "game/MetaSimulationState.h"
 #include "game/SimContext.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/loot/OwnedContent.h"
+#include "runtime/collections/HashSet.h"
 #include "simulation/persistency/PersistencyRef.h"
 
 namespace DCC::Shared {
@@ -25,6 +28,13 @@ struct StartSessionOptions;
 namespace Brackwen::Sim {
 class ProtoDataStore_Multi;
 }
+
+namespace Brackwen::Sim::Proto {
+class ProtoEventLootTable;
+class ProtoGacha;
+class ProtoPlayerTitleOption;
+class ProtoZidorRoundel;
+} // namespace Brackwen::Sim::Proto
 
 namespace Brackwen::Sim::Meta {
 
@@ -90,6 +100,14 @@ public:
     DateTime LastLPIntervalGranted;
     DateTime ClubZidorScheduledResetTime;
     DateTime LastStickerRequestTime;
+
+    HashSet<ProtoRef<Proto::ProtoPlayerTitleOption>> Titles;       // that he owns
+    std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
+    Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
+
+    // What running events add to rooms of bingo.
+    OwnedContent<Proto::ProtoEventLootTable> EventLootTables;
+    OwnedContent<Proto::ProtoZidorRoundel> ZidorRoundels;
 
     // What the player has seen.
     bool HasSeenTown = false;

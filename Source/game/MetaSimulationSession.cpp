@@ -1,8 +1,10 @@
 // The start of a player's session.
 #include "game/MetaSimulation.h"
+#include "game/loot/LootContainerManager.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
+#include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/stats/StatTracker.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
@@ -22,6 +24,9 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
         _portraitItemsInventory->StartSession();
         _resourceInventory->StartSession();
+        _powerupInventory->StartSession();
+        _lootContainerInventory->StartSession();
+        _lootContainerManager->StartSession();
 
         const DateTime now = Now().ToDateTime();
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;

@@ -13,6 +13,9 @@
     OBJECT(class StatTracker, _stats, Stats)                                                                           \
     OBJECT(class PortraitItemInventory, _portraitItemsInventory, PortraitItems)                                        \
     OBJECT(class ResourceInventory, _resourceInventory, Resources)                                                     \
+    OBJECT(class PowerupInventory, _powerupInventory, Powerups)                                                        \
+    OBJECT(class LootContainerInventory, _lootContainerInventory, LootContainerInventory)                              \
+    OBJECT(class LootContainerManager, _lootContainerManager, LootContainerManager)                                    \
     OBJECT(class GlobalPowerupManager, _globalPowerupManager, GlobalPowerups)                                          \
     OBJECT(class WyCorvathPersistence, _corvathPersistence, Loyalty)                                                   \
     OBJECT(DCC::Shared::ABMetaData, _abMetaData, AbMetaData)

@@ -8,8 +8,9 @@
 #include "game/commands/SimCommandHandlers.h"
 #include "game/downloads/ProtoContentDownload.h"
 #include "game/effects/ABTestingEffects.h"
-#include "game/loot/PrizeBoxes.h"
+#include "game/loot/LootTypes.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/messages/MessageOfTheDay.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -27,6 +28,7 @@
 #include "game/time/SyncTimeScaleCmd.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/ZidorTypes.h"
+#include "game/zidor/content/RoomCosmetics.h"
 #include "game/zidor/minigames/Minigames.h"
 #include "runtime/types/Types.h"
 
@@ -34,6 +36,7 @@ namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
     RegisterZidorTypes();
+    RegisterLootTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
                                     &TypeOf<Proto::ProtoContentDownload>(),
@@ -49,9 +52,9 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoGlobalPowerup>(),
                                     &TypeOf<Proto::ProtoMinigame>(),
                                     &TypeOf<Proto::ProtoMOTDMessage>(),
-                                    &TypeOf<Proto::ProtoPrizeBox>(),
                                     &TypeOf<Proto::ProtoQuality>(),
                                     &TypeOf<Proto::ProtoSticker>(),
+                                    &TypeOf<Proto::ProtoSystemMailTemplate>(),
                                     &TypeOf<GlobalContexts::Env>(),
                                     &TypeOf<MetaSimContext>(),
                                     &TypeOf<Proto::ActivateABTestingEffect>(),

@@ -8,13 +8,18 @@ namespace Brackwen::Sim::Proto {
 void ProtoSimCommand::Describe(DescriptionOf<ProtoSimCommand>& type) {
     ProtoDescription b(type);
     b.Ignored();
+    KEY(_dynamicCosts, "dynamic_costs").Validated();
     KEY(_costs, "costs").Validated();
     KEY(_requirements, "requirement").Validated();
     KEY(_isServerFirst, "server_first");
 }
 
 std::vector<SpendableAndAmount> ProtoSimCommand::GetCosts(const Context& context) const {
-    return _costs ? _costs->GetCosts(context) : std::vector<SpendableAndAmount>();
+    std::vector<SpendableAndAmount> costs;
+    if (_dynamicCosts) _dynamicCosts->AddAmounts(context, costs);
+    if (_costs) _costs->AddAmounts(context, costs);
+    AggregateSpendableAmounts(costs);
+    return costs;
 }
 
 bool ProtoSimCommand::CheckRequirements(const Context& context, IFailedPreconditionHandler& failed) const {

@@ -12,6 +12,7 @@
 #include "content/compiler/ICustomProtoCollection.h"
 #include "game/ProtoRequirement.h"
 #include "game/resources/ProtoCosts.h"
+#include "game/store/ProtoDynamicCosts.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -27,6 +28,7 @@ public:
     bool IsServerFirst(const Context& context) const { return _isServerFirst && _isServerFirst->Evaluate(context); }
 
 private:
+    Ref<ProtoDynamicCosts> _dynamicCosts;
     Ref<AnyProtoCosts> _costs;
     Ref<AnyProtoRequirement> _requirements;
     Ref<Express::AnyCompiledExpression<bool>> _isServerFirst;

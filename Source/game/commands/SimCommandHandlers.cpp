@@ -26,7 +26,7 @@ void Register(std::initializer_list<const Type*> commands) {
         const auto& content = *command->FindMarkup<CommandContent>();
         const bool seesCommand = content.context->IsA(TypeOf<MetaCommandContext>());
         const Type& context = seesCommand ? Types::Narrow(*content.context, "Command", *command) : *content.context;
-        Types::Register("BrackwenSim", {command, &context});
+        Types::Register("BrackwenSim", {command, &context, &Proto::ProtoDynamicCosts::AmountContextFor(context)});
         if (const SimCommandInfo* known = Find(content.path); known && known->CommandType != command)
             throw InvalidOperationException(Format("Two commands for '{0}': '{1}' and '{2}'", content.path,
                                                    known->CommandType->Name(), command->Name()));

@@ -1,6 +1,8 @@
 #pragma once
-// What loot tables are rolled for. Features add to this what the content of their tables may look at.
-#include "game/SimContext.h"
+// What loot tables are rolled for. Most do with a MetaSimContext, which draws from the player's simulation; features add
+// to these what the content of their tables may look at.
+#include "core/numbers/FixedPointNumber.h"
+#include "game/MetaSimContext.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -10,3 +12,31 @@ public:
 };
 
 } // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+// Draws from a source of its own.
+class LootAccumulationContext : public MetaSimContext {
+public:
+    explicit LootAccumulationContext(Ref<MetaSimulation> sim = {}, Ref<IRandomNumberGenerator> random = {})
+        : MetaSimContext(std::move(sim)), _random(std::move(random)) {}
+    static void Describe(DescriptionOf<LootAccumulationContext>& type);
+
+    Ref<IRandomNumberGenerator> Random() const override { return _random; }
+    void SetRandom(Ref<IRandomNumberGenerator> random) { _random = std::move(random); }
+
+private:
+    Ref<IRandomNumberGenerator> _random;
+};
+
+// The tables of the daily rewards see how often the player came back.
+class DailyRewardsContext final : public LootAccumulationContext {
+public:
+    using LootAccumulationContext::LootAccumulationContext;
+    static void Describe(DescriptionOf<DailyRewardsContext>& type);
+
+    int32_t RequestLevel = 0, StarLevelChipsBonus = 0;
+    FixedPointNumber StreakMultiplier;
+};
+
+} // namespace Brackwen::Sim::Meta

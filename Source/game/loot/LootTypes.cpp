@@ -1,5 +1,12 @@
 #include "game/loot/LootTypes.h"
 
+#include "game/commands/SimCommandHandlers.h"
+#include "game/loot/EventLootTables.h"
+#include "game/loot/ExcessLoot.h"
+#include "game/loot/Gacha.h"
+#include "game/loot/LootCommands.h"
+#include "game/loot/LootContainerManager.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loot/ProtoLoadingTips.h"
 #include "game/loot/ProtoPreviewProxy.h"
 #include "game/loot/RollStrategy.h"
@@ -9,7 +16,12 @@ namespace Brackwen::Sim {
 
 void RegisterLootTypes() {
     Types::Register("BrackwenSim", {&TypeOf<RandomTables::DefaultRollStrategyFactory>(),
-                                    &TypeOf<Proto::ProtoLoadingTips>(), &TypeOf<Proto::ProtoPreviewProxy>()});
+                                    &TypeOf<Proto::ProtoEventLootTable>(), &TypeOf<Proto::ProtoExcessLootTable>(),
+                                    &TypeOf<Proto::ProtoGacha>(), &TypeOf<Proto::ProtoLoadingTips>(),
+                                    &TypeOf<Proto::ProtoLootContainer>(), &TypeOf<Proto::ProtoLootContainerManager>(),
+                                    &TypeOf<Proto::ProtoPreviewProxy>(), &TypeOf<Proto::ProtoPrizeBox>()});
+    SimCommandHandlers::Register({&TypeOf<ClearPendingLootContainersCmd>(), &TypeOf<DEBUG_GenerateLootCmd>(),
+                                  &TypeOf<IncreaseChipsCmd>(), &TypeOf<IncreaseSweepstakeEntryCmd>()});
 }
 
 } // namespace Brackwen::Sim

@@ -5,10 +5,6 @@
 
 namespace Brackwen::Sim::Proto {
 
-void IPrizeBoxContext::Describe(DescriptionOf<IPrizeBoxContext>& type) {
-    type.Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
-}
-
 CONTENT(ProtoPrizeBox, Category("prize_boxes").Base<ProtoResource>(), KEY(FriendlyDescription, "description"),
         KEY(PotentialRolls, "potential_rolls"), KEY(ChancePerRoll, "chance_per_roll"), KEY(Loot, "loot").Validated(),
         KEY(BonusLoot, "bonus_loot"), KEY(RewardsTemplate, "rewards_template"), KEY(SFXClaimEvent, "sfx_claim"))

@@ -4,27 +4,18 @@
 //     "prize_boxes": {"gold": {"friendly_name": "Golden box", "loot": {…}, "bonus_loot": {…}, "potential_rolls": 3,
 //                              "chance_per_roll": 25}}
 #include "core/numbers/FixedPointNumber.h"
-#include "game/SimContext.h"
+#include "game/MetaSimContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/resources/ProtoResource.h"
 
-namespace Brackwen::Sim::Meta {
-class MetaSimulation;
-}
-
 namespace Brackwen::Sim::Proto {
-
-class IPrizeBoxContext : public IRandomContext, public ISimContext<MetaSimulation> {
-public:
-    static void Describe(DescriptionOf<IPrizeBoxContext>& type);
-};
 
 class ProtoPrizeBox final : public ProtoResource {
 public:
     static void Describe(DescriptionOf<ProtoPrizeBox>& type);
     void Validate(IValidationServices& services) override;
 
-    Ref<LootTable<IPrizeBoxContext>> Loot, BonusLoot; // the bonus may be missing
+    Ref<LootTable<MetaSimContext>> Loot, BonusLoot; // the bonus may be missing
     int32_t PotentialRolls = 0;
     FixedPointNumber ChancePerRoll; // out of 100
     std::string RewardsTemplate, SFXClaimEvent;

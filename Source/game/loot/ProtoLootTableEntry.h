@@ -2,18 +2,17 @@
 // One reward that a loot table may give.
 //
 //     {"loot_type": "resource", "resource": "resources.gold", "min_amount": 5, "max_amount": "5 + Level", "weight": 3}
+//     {"loot_type": "GlobalPowerup", "proto": "global_powerups.auto_daub", "time": "1h 30m"}
 //
-//     Ref<LootTable<IQuestLootContext>> _rewards;                            // ProtoRandomTable.h rolls and previews it
-//     for (const auto& entry : _rewards->Roll(factory, context))
-//         if (entry->LootType == LootType::Resource) … entry->LootKey.Cast<ProtoResource>() …
+//     KEY(Rewards, "rewards").Validated();                  // Ref<LootTable<IQuestLootContext>>
+//     Reward(sim, *quest->Rewards, context);                // Reward.h rolls and grants it, LootPreview.h shows it
 //
-// ProtoLootTableEntry.cpp lists the kinds and what each of them reads.
+// LootKinds.cpp lists the types and what each of them reads.
 #include "game/loot/LootType.h"
 #include "game/loot/ProtoRandomTable.h"
+#include "runtime/time/TimeSpan.h"
 
 namespace Brackwen::Sim::Proto {
-
-struct LootTableEntryKind;
 
 class ProtoLootTableEntry final : public ProtoComponent {
 public:
@@ -26,11 +25,9 @@ public:
     std::string CelebrationTemplateId;
     int32_t Weight = 0; // as previews show it
     Sim::LootType LootType = Sim::LootType::None;
-    ProtoRef<ProtoIdentifiable> LootKey; // what the player gets; experience leads nowhere
-    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount;
-
-private:
-    const LootTableEntryKind* Kind() const; // null for what nobody can get
+    ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; experience leads nowhere
+    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 where they are missing
+    TimeSpan Time;                                                     // of a global powerup
 };
 
 template<class TContext> using LootTable = ProtoRandomTable<TContext, ProtoLootTableEntry>;

@@ -118,6 +118,11 @@ void DefaultRollStrategyFactory::Describe(DescriptionOf<DefaultRollStrategyFacto
     type.Constructor<>();
 }
 
+const Ref<IRollStrategyFactory>& DefaultRollStrategyFactory::Singleton() {
+    static const Ref<IRollStrategyFactory> sSingleton = New<DefaultRollStrategyFactory>();
+    return sSingleton;
+}
+
 Ref<IRollStrategy> DefaultRollStrategyFactory::Create(RollPlan plan, const Ref<IRandomNumberGenerator>& random) const {
     if (plan.strategy == RollStrategies::Weighted) return New<WeightedRoll>(plan, random);
     if (IsRanged(plan.strategy)) return New<RangedRoll>(std::move(plan), random);

@@ -56,6 +56,7 @@ public:
 class DefaultRollStrategyFactory final : public Object, public IRollStrategyFactory {
 public:
     static void Describe(DescriptionOf<DefaultRollStrategyFactory>& type);
+    static const Ref<IRollStrategyFactory>& Singleton();
 
     Ref<IRollStrategy> Create(RollPlan plan, const Ref<IRandomNumberGenerator>& random) const override;
 };

@@ -24,6 +24,9 @@ struct PlayerTitleChangedEvent {
     ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
     static void Describe(DescriptionOf<PlayerTitleChangedEvent>& type);
 };
+struct PlayerTitleOptionGrantedEvent {
+    Ref<Proto::ProtoPlayerTitleOption> Proto;
+};
 struct PlayerPortraitChangedEvent {
     static void Describe(DescriptionOf<PlayerPortraitChangedEvent>& type);
 };

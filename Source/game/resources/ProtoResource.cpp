@@ -2,6 +2,7 @@
 
 #include "content/ProtoDescription.h"
 #include "game/MetaSimContext.h"
+#include "game/loot/ExcessLoot.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -25,6 +26,7 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     KEY(Hide, "hide");
     KEY(Deprecated, "deprecated");
     KEY(AlternativeIcon, "alternative_icon");
+    KEY(ExcessLoot, "excess_loot").Validated();
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -23,6 +23,8 @@ inline constexpr std::string_view RESOURCES_PATH_PREFIX = "resources.";
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoExcessLootTable;
+
 class ProtoResource : public ProtoObject {
 public:
     using Limit = Ref<Express::CompiledExpression<MetaSimContext, int32_t>>;
@@ -42,6 +44,7 @@ public:
     bool ShouldShowFill = false, ShouldShowMax = false, ShouldShowCountdown = false;
     bool IsMaterial = false, Hide = false, Deprecated = false;
     Dictionary<std::string, std::string> AlternativeIcon; // by where it is shown
+    Ref<ProtoExcessLootTable> ExcessLoot;                 // what players get in place of rewards above the soft limit
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -42,9 +42,9 @@ int32_t Resource::Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*li
     const Ref<SimObject> inventory = _owningInventory.Lock();
     const Ref<Simulation> sim = inventory ? inventory->Sim() : nullptr;
     const Ref<Proto::ProtoResource> proto = (sim ? TryResolve(sim, _protoRef) : _protoRef).Proto();
-    if (!proto || !((*proto).*limit))
-        throw InvalidOperationException(Format("Resource {0} needs both a 'soft_limit' and a 'hard_limit'", _protoRef));
-    return ((*proto).*limit)->Evaluate(New<MetaSimContext>(sim.As<MetaSimulation>()));
+    if (proto && (*proto).*limit) return ((*proto).*limit)->Evaluate(New<MetaSimContext>(sim.As<MetaSimulation>()));
+    if (proto && &proto->GetType() != &TypeOf<Proto::ProtoResource>()) return INT32_MAX;
+    throw InvalidOperationException(Format("Resource {0} needs both a 'soft_limit' and a 'hard_limit'", _protoRef));
 }
 
 void Resource::SetStackCount(int32_t count) {

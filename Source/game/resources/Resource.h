@@ -5,6 +5,8 @@
 //     if (chips->CanSpend(price)) chips->Spend(price);               // raises if there isn't enough
 //     chips->OnChange().Add({this, &Hud::OnChips}, _removalToken);   // void OnChips(int32_t amount)
 //
+// The player's powerups and loot containers are such stacks, too. They may do without limits, which resources can't.
+//
 // Refills, and rewards that honour it, end at the soft limit; the amount may lie above it. Both limits are expressions
 // of the content: the hard one counts as it was when the session started, the soft one as it was last evaluated.
 #include "content/ProtoRef.h"

@@ -7,6 +7,17 @@
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
 
+namespace Brackwen::Sim::Meta {
+
+class IResourceMultiplierTable {
+public:
+    virtual ~IResourceMultiplierTable() = default;
+    // By the path of the resource's content, and where it comes from: "daily_bonus". 1 changes nothing.
+    virtual FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const = 0;
+};
+
+} // namespace Brackwen::Sim::Meta
+
 namespace Brackwen::Sim::Proto {
 
 class SlotChipModifier final : public ProtoComponent {
@@ -30,11 +41,11 @@ public:
     Dictionary<std::string, Multiplier> modifierTable; // by source
 };
 
-class ProtoEconModifiers final : public ProtoObject {
+class ProtoEconModifiers final : public ProtoObject, public IResourceMultiplierTable {
 public:
     static void Describe(DescriptionOf<ProtoEconModifiers>& type);
 
-    FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const;
+    FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
 
     Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
     Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource

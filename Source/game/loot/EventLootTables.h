@@ -1,0 +1,52 @@
+#pragma once
+// More loot for rounds of bingo, while a live event runs. A round takes the tables of its room along when it starts,
+// and its awards roll them.
+//
+//     "event_loot_tables": {"double_xp": {"name": "Double XP", "ux_xp_multiplier": 2, "priority_order": 5,
+//                                         "requirements": {"exp": "BetLevel.BetTier > 1"}, "loot": {…}}}
+//
+//     const auto context = New<EventLootTableRequirementContext>(sim, room, betLevel);
+//     const std::vector<ProtoRef<ProtoEventLootTable>> tables = sim->EventLootTables.For(context);
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Proto {
+
+class EventLootTableRequirementContext final : public MetaSimContext {
+public:
+    explicit EventLootTableRequirementContext(Ref<MetaSimulation> sim = {}, Ref<ProtoZidorRoom> room = {},
+                                              Ref<ProtoZidorBetLevel> betLevel = {})
+        : MetaSimContext(std::move(sim)), ZidorRoom(std::move(room)), BetLevel(std::move(betLevel)) {}
+    static void Describe(DescriptionOf<EventLootTableRequirementContext>& type);
+
+    Ref<ProtoZidorRoom> ZidorRoom;
+    Ref<ProtoZidorBetLevel> BetLevel;
+};
+
+// Of the loot that comes after a round.
+class BonusLootTableContext : public MetaSimContext {
+public:
+    explicit BonusLootTableContext(Ref<MetaSimulation> sim = {}, Ref<ProtoZidorBetLevel> betLevel = {})
+        : MetaSimContext(std::move(sim)), BetLevel(std::move(betLevel)) {}
+    static void Describe(DescriptionOf<BonusLootTableContext>& type);
+
+    Ref<ProtoZidorBetLevel> BetLevel;
+};
+
+class ProtoEventLootTable final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoEventLootTable>& type);
+
+    Ref<LocalizedString> Name, Description;
+    int32_t PriorityOrder = INT32_MAX; // the lowest comes first
+    // As the player sees them before the round.
+    FixedPointNumber UxXpMultiplier = FixedPointNumber::One, UxChipMultiplier = FixedPointNumber::One;
+    std::string IconTemplate, AwardIconTemplate;
+    Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // of the rooms that it is for
+    Ref<Proto::LootTable<BonusLootTableContext>> LootTable;
+};
+
+} // namespace Brackwen::Sim::Proto

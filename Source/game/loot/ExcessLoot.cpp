@@ -1,0 +1,33 @@
+#include "game/loot/ExcessLoot.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/LootEvents.h"
+#include "game/loot/Reward.h"
+#include "game/player/Player.h"
+
+namespace Brackwen::Sim::Meta {
+
+void ExcessLootContext::Describe(DescriptionOf<ExcessLootContext>& type) {
+    type.Base<MetaSimContext>();
+    type.Field("ExcessAmount", &ExcessLootContext::ExcessAmount);
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoExcessLootTable, Category("excess_loot_tables").Base<LootTable<ExcessLootContext>>())
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim {
+
+void GrantExcessLoot(MetaSimulation& sim, const Ref<Proto::ProtoResource>& resource, int32_t excessAmount) {
+    if (!resource->ExcessLoot) return;
+    const std::vector<GeneratedLoot> loot =
+        RollLoot(*resource->ExcessLoot, New<ExcessLootContext>(RefTo(&sim), excessAmount));
+    ClaimLoot(sim, loot, {.IgnoreUnclaimedResources = true}); // or what is capped again would never end
+    sim.Player()->Publish(ExcessLootGrantedEvent{resource, excessAmount, loot});
+}
+
+} // namespace Brackwen::Sim

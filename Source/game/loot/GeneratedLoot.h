@@ -1,0 +1,62 @@
+#pragma once
+// One reward that was rolled or made: so many chips, a powerup, a title, an hour of a boost. A plain value, which is
+// copied, stored with players, mails and events, and sent as JSON. The player has it once Reward.h has granted it.
+//
+//     GeneratedLoot loot{.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)};
+//     GeneratedLoot{.Type = LootType::GlobalPowerup, .Proto = autoDaub, .Time = TimeSpan::FromHours(1)};
+//
+//     if (loot.Type == LootType::Resource) Show(*loot.ProtoAs<ProtoResource>(), loot.WholeAmount());
+//     const std::vector<GeneratedLoot> merged = AggregateLoot(loots);            // 40 and 60 chips are 100
+//
+// LootKinds.cpp says what each type of loot has.
+#include "content/ProtoRef.h"
+#include "core/numbers/FixedPointNumber.h"
+#include "game/loot/LootType.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/TimeSpan.h"
+
+#include <optional>
+
+namespace Brackwen::Sim {
+
+// Rewards of one key are the same thing, and add up.
+struct LootKey {
+    LootType Type = LootType::None;
+    ProtoRef<ProtoIdentifiable> Proto; // experience has none
+
+    // As what loot tables and stores know the content: LootContainer or Resource. Empty for what isn't a resource.
+    static std::optional<LootKey> Of(const Ref<ProtoIdentifiable>& proto);
+
+    bool operator==(const LootKey&) const = default;
+    int32_t GetHashCode() const { return Proto.GetHashCode() * 31 + static_cast<int32_t>(Type); }
+    static void Describe(DescriptionOf<LootKey>& type);
+};
+
+struct GeneratedLoot {
+    LootType Type = LootType::None;
+    ProtoRef<ProtoIdentifiable> Proto; // what the player gets; experience has none
+    FixedPointNumber Amount;           // 0 for what can't be counted
+    TimeSpan Time;                     // of a global powerup
+    bool Hide = false;                 // the player gets it without being shown it
+    std::string CelebrationTemplate;   // what the client plays for it; copies that are merged lose it
+
+    bool HasAmount() const; // whether it can be counted, and merged
+    int32_t WholeAmount() const;
+    LootKey Key() const; // prize boxes count as containers
+    template<class T> Ref<T> ProtoAs() const { return Proto.Proto().template As<T>(); }
+
+    // Adds the other's amount or time, if it has the same key. Otherwise nothing changes, and it gives false.
+    bool Aggregate(const GeneratedLoot& other);
+
+    JsonObject ToJson() const;
+    // Of mail attachments. Empty for anything wrong, and for powerups and prize boxes, which nobody may send.
+    static std::optional<GeneratedLoot> TryCreateFromJson(IProtoResolver& resolver, const JsonValue& json);
+
+    std::string ToString() const; // for logs: "(Resource) resources.stamina x50"
+    static void Describe(DescriptionOf<GeneratedLoot>& type);
+};
+
+// What can be counted is merged into the first of its key.
+std::vector<GeneratedLoot> AggregateLoot(const std::vector<GeneratedLoot>& loot);
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,33 @@
+#include "game/loot/LootCommands.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/resources/ProtoResource.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+namespace Resources = Proto::HardCodedProtoIDs::Resources;
+
+static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
+    const Ref<Proto::ProtoResource> resource = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(resourceID);
+    GrantLoot(sim, {{.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)}},
+              {.Celebration = false});
+}
+
+COMMAND(IncreaseChipsCmd, "meta_sim_commands.increase_chips", IncreaseAmount)
+void IncreaseChipsCmd::Apply(MetaSimulation& sim) const { Increase(sim, Resources::Chips, IncreaseAmount); }
+
+COMMAND(IncreaseSweepstakeEntryCmd, "meta_sim_commands.increase_sweepstake_entries", IncreaseAmount)
+void IncreaseSweepstakeEntryCmd::Apply(MetaSimulation& sim) const {
+    Increase(sim, Resources::SweepstakeEntries, IncreaseAmount);
+}
+
+QZ_SERIALIZED_RECORD(LootDescriptor, Loot, HonorSoftCap)
+
+COMMAND(DEBUG_GenerateLootCmd, "meta_sim_commands.DEBUG_generate_loot", LootDescriptors)
+void DEBUG_GenerateLootCmd::Apply(MetaSimulation& sim) const {
+    for (const auto& [loot, honorSoftCap] : LootDescriptors) ClaimLoot(sim, {loot}, {.HonorSoftCap = honorSoftCap});
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

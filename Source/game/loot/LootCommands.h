@@ -1,0 +1,42 @@
+#pragma once
+// Commands that give a fixed amount of something.
+#include "game/commands/SimCommand.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// For the client's low-chip bonus.
+class IncreaseChipsCmd final : public MetaCommand {
+public:
+    explicit IncreaseChipsCmd(int32_t increaseAmount = 0) : IncreaseAmount(increaseAmount) {}
+    static void Describe(DescriptionOf<IncreaseChipsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t IncreaseAmount;
+};
+
+class IncreaseSweepstakeEntryCmd final : public MetaCommand {
+public:
+    explicit IncreaseSweepstakeEntryCmd(int32_t increaseAmount = 0) : IncreaseAmount(increaseAmount) {}
+    static void Describe(DescriptionOf<IncreaseSweepstakeEntryCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t IncreaseAmount;
+};
+
+// So much of a resource, up to its soft limit or beyond it.
+struct LootDescriptor {
+    GeneratedLoot Loot;
+    bool HonorSoftCap = false;
+    static void Describe(DescriptionOf<LootDescriptor>& type);
+};
+
+class DEBUG_GenerateLootCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_GenerateLootCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::vector<LootDescriptor> LootDescriptors;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,36 @@
+#include "game/loot/LootContainers.h"
+
+#include "game/MetaSimulation.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoLootContainer, Category("loot_containers").Base<ProtoResource>(), KEY(Rewards, "rewards").Validated(),
+        KEY(TimeToComplete, "time_to_complete"), KEY(ReadyToCollectTitle, "ready_to_collect_title"),
+        KEY(ReadyToCollectMessage, "ready_to_collect_message"))
+
+void ProtoLootContainer::Validate(IValidationServices& services) {
+    ProtoResource::Validate(services);
+    if (!Rewards) services.RecordError(Format("LootContainer '{0}' must have rewards.", ProtoPath()));
+}
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void LootContainerInventory::Describe(DescriptionOf<LootContainerInventory>& type) {
+    DescribeStacks(type);
+    type.Method("HasAnyLootContainers", &LootContainerInventory::HasAnyLootContainers);
+}
+
+bool LootContainerInventory::HasAnyLootContainers() const {
+    return std::ranges::any_of(*this, [](const auto& container) { return container.second->StackCount() > 0; });
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(ClearPendingLootContainersCmd, "meta_sim_commands.clear_pending_loot_containers")
+void ClearPendingLootContainersCmd::Apply(MetaSimulation& sim) const { sim.PendingLootContainers.clear(); }
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,51 @@
+#pragma once
+// Chests with rewards. Those that the player wins in a round are opened at once: what was in them is granted, and waits
+// among the pending containers until the client has shown it. A container itself is never granted.
+//
+//     "loot_containers": {"gold": {"friendly_name": "Golden chest", "rewards": {…}, "time_to_complete": "4h"}}
+//
+//     sim->PendingLootContainers.push_back(loot);
+//     sim->LootContainerInventory()->At(gold->ProtoID())->Current()
+//
+// LootContainerManager.h has the slots in which others are opened over time.
+#include "game/MetaSimContext.h"
+#include "game/commands/SimCommand.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/resources/StackInventory.h"
+#include "game/zidor/content/BetContext.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoLootContainer final : public ProtoResource {
+public:
+    static void Describe(DescriptionOf<ProtoLootContainer>& type);
+    void Validate(IValidationServices& services) override;
+
+    Ref<LootTable<IBetContext>> Rewards;
+    Ref<Express::CompiledExpression<MetaSimContext, TimeSpan>> TimeToComplete;
+    Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // of the notification
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class LootContainerInventory final : public StackInventory<Proto::ProtoLootContainer> {
+public:
+    using StackInventory::StackInventory;
+    static void Describe(DescriptionOf<LootContainerInventory>& type);
+
+    bool HasAnyLootContainers() const;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class ClearPendingLootContainersCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<ClearPendingLootContainersCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

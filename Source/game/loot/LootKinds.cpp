@@ -1,0 +1,271 @@
+#include "game/loot/LootKinds.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/ExcessLoot.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/LootEvents.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/mail/IMailSystem.h"
+#include "game/mail/ProtoMailMessageTemplate.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupInventory.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Sim {
+
+namespace {
+
+using namespace Proto;
+
+constexpr std::string_view cClaimChannel = "StandardLootClaimer", cCantClaim = "Failed to claim loot of type {0}";
+
+int32_t FloorToInt(FixedPointNumber amount) { return GeneratedLoot{.Amount = amount}.WholeAmount(); }
+
+// Adds to the player's stack what fits, which the loot then shows. Gives what was cut off.
+template<class TProto>
+FixedPointNumber ClaimStack(LootClaim& claim, GeneratedLoot& loot, StackInventory<TProto>& inventory,
+                            bool ignoresCut = false) {
+    if (!loot.Proto) { // stored loot may be older than the content: the rest of it counts all the same
+        QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
+        claim.Unclaimed.push_back(loot);
+        loot.Amount = {};
+        return {};
+    }
+    const int32_t granted = inventory.Add(loot.Proto.Cast<TProto>(), loot.WholeAmount(), claim.Options.HonorSoftCap);
+    const FixedPointNumber cut = loot.Amount - granted;
+    loot.Amount = FixedPointNumber(granted);
+    if (granted != 0) claim.Claimed.push_back(loot);
+    if (ignoresCut) return {};
+    if (cut != 0) claim.Unclaimed.push_back({.Type = loot.Type, .Proto = loot.Proto, .Amount = cut});
+    return cut;
+}
+
+void ClaimResource(LootClaim& claim, GeneratedLoot& loot) {
+    ResourceInventory& resources = *claim.Sim.Resources();
+    const FixedPointNumber cut = ClaimStack(claim, loot, resources, claim.Options.IgnoreUnclaimedResources);
+    if (loot.Amount == 0 && cut == 0) return;
+    const auto resource = loot.Proto.Cast<ProtoResource>();
+    claim.Sim.Publish(ResourceGrantedEvent{.Proto = resource,
+                                           .Amount = loot.WholeAmount(),
+                                           .UnclaimedAmount = FloorToInt(cut),
+                                           .Balance = resources.At(resource.ProtoID())->StackCount(),
+                                           .ExtraData = claim.Options.ExtraData});
+    if (cut >= 1) GrantExcessLoot(claim.Sim, resource.Proto(), FloorToInt(cut));
+}
+
+void ClaimPowerup(LootClaim& claim, GeneratedLoot& loot) {
+    PowerupInventory& powerups = *claim.Sim.Powerups();
+    const FixedPointNumber cut = ClaimStack(claim, loot, powerups);
+    if (loot.Amount == 0 && cut == 0) return;
+    claim.Sim.Publish(PowerupGrantedEvent{.Proto = loot.ProtoAs<ProtoPowerup>(),
+                                          .Amount = loot.WholeAmount(),
+                                          .UnclaimedAmount = FloorToInt(cut),
+                                          .Balance = powerups.At(loot.Proto.ProtoID())->StackCount(),
+                                          .ExtraData = claim.Options.ExtraData});
+}
+
+void ClaimExperience(LootClaim& claim, GeneratedLoot& loot) {
+    Player& player = *claim.Sim.Player();
+    const int64_t xp = int64_t{player.XP()} + loot.WholeAmount();
+    player.SetXP(static_cast<int32_t>(std::clamp<int64_t>(xp, 0, INT32_MAX)));
+    claim.Claimed.push_back(loot);
+}
+
+// Content that is gone, after a patch, gives nothing.
+template<class T> Ref<T> FindProto(LootClaim& claim, const GeneratedLoot& loot, std::string_view warning = cCantClaim) {
+    Ref<T> proto = loot.ProtoAs<T>();
+    (proto ? claim.Claimed : claim.Unclaimed).push_back(loot);
+    if (!proto) QzLogger::LogWarning(cClaimChannel, warning, loot.Type);
+    return proto;
+}
+
+void ClaimGlobalPowerup(LootClaim& claim, GeneratedLoot& loot) {
+    if (const auto powerup = FindProto<ProtoGlobalPowerup>(claim, loot))
+        claim.Sim.GlobalPowerups()->AddPowerupTime(powerup, loot.Time);
+}
+
+void ClaimTitle(LootClaim& claim, GeneratedLoot& loot) {
+    const auto title = FindProto<ProtoPlayerTitleOption>(claim, loot);
+    if (!title) return;
+    claim.Sim.Titles.Add(title);
+    claim.Sim.Publish(PlayerTitleOptionGrantedEvent{title});
+}
+
+void ClaimPortrait(LootClaim& claim, GeneratedLoot& loot) {
+    const auto portrait = FindProto<ProtoPortraitOption>(
+        claim, loot, "Failed to claim GeneratedPortraitItemLoot, portrait proto was null.");
+    if (!portrait) return;
+    PortraitItemInventory& owned = *claim.Sim.PortraitItems();
+    owned.Add(New<PortraitItem>(portrait, owned.Count()), true);
+    claim.Sim.Publish(PortraitItemGrantedEvent{portrait});
+}
+
+void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens it later, with a command
+    if (const auto box =
+            FindProto<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null."))
+        claim.Sim.Publish(PrizeBoxGrantedEvent{box, loot.WholeAmount()});
+}
+
+void ClaimMail(LootClaim& claim, GeneratedLoot& loot) {
+    if (!claim.Options.Mail) return QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
+    if (const auto mail = FindProto<IMailSystem::SystemMail>(claim, loot))
+        claim.Options.Mail->SendSystemMailMessage(claim.Sim, mail);
+}
+
+void ClaimContainer(LootClaim&, GeneratedLoot&) {
+    QzLogger::LogError(cClaimChannel, "LootContainers cannot be claimed like standard loot.  Contained loot should be "
+                                      "rolled for and granted without trying to grant a LootContainer.");
+}
+
+void ShowAmounts(PotentialLoot& line, const LootRange& range, int32_t otherwise) {
+    line.LowerRange = range.Min.value_or(otherwise);
+    line.UpperRange = range.Max.value_or(otherwise);
+}
+
+bool PreviewStack(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
+    const auto resource = proto.Cast<ProtoResource>();
+    line.FriendlyName = TextOf(resource->FriendlyName);
+    line.FriendlyDescription = TextOf(resource->FriendlyDescription);
+    line.ImageResourceId = resource->Icon;
+    ShowAmounts(line, range, 0);
+    return true;
+}
+
+bool PreviewResource(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange& range) {
+    PreviewStack(line, proto, range);
+    line.LowerRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * line.LowerRange));
+    line.UpperRange = FloorToInt(FixedPointNumber::Ceil(range.Multiplier * line.UpperRange));
+    line.ProtoName = proto->ProtoName();
+    line.Quality = proto.Cast<ProtoResource>()->Quality;
+    return true;
+}
+
+bool PreviewCharacterExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
+    line.FriendlyName = "Experience";
+    line.ImageResourceId = "UI/ResourceIcons/icon_placeholder";
+    ShowAmounts(line, range, 1);
+    line.UpperRange = std::max(line.LowerRange, line.UpperRange);
+    return true;
+}
+
+bool PreviewExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
+    line.FriendlyName = "Player Experience";
+    line.ImageResourceId = "UI/ResourceIcons/icon_xp";
+    ShowAmounts(line, range, 1);
+    return line.LowerRange != 0 || line.UpperRange != 0;
+}
+
+bool PreviewGlobalPowerup(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+    const auto powerup = proto.Cast<ProtoGlobalPowerup>();
+    line.FriendlyName = TextOf(powerup->Name);
+    line.FriendlyDescription = TextOf(powerup->Description);
+    line.ImageResourceId = powerup->Icon;
+    line.LowerRange = static_cast<int32_t>(line.Time.TotalMinutes());
+    return true;
+}
+
+bool PreviewTitle(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+    const auto title = proto.Cast<ProtoPlayerTitleOption>();
+    line.FriendlyName = TextOf(title->Title);
+    line.FriendlyDescription = TextOf(title->FriendlyDescription ? title->FriendlyDescription : title->Title);
+    line.ImageResourceId = "UI/Toasters/Toaster_Title_Icon";
+    return true;
+}
+
+bool PreviewPortrait(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
+    const auto portrait = proto.Cast<ProtoPortraitOption>();
+    line.FriendlyName = portrait->FriendlyName;
+    line.FriendlyDescription = portrait->FriendlyDescription;
+    line.ImageResourceId = portrait->Image;
+    return true;
+}
+
+template<class T> constexpr const Storage* cRefTo = &StorageOf<ProtoRef<T>>::cStorage;
+
+const LootKind cKinds[] = {
+    {.Type = LootType::Resource,
+     .JsonName = "resource",
+     .HasAmount = true,
+     .Key = "resource",
+     .Reference = cRefTo<ProtoResource>,
+     .RequiredAs = "resource",
+     .Claim = ClaimResource,
+     .Preview = PreviewResource},
+    {.Type = LootType::Powerup,
+     .JsonName = "powerup",
+     .IsReadFromJson = false,
+     .HasAmount = true,
+     .Key = "powerup",
+     .Reference = cRefTo<ProtoPowerup>,
+     .RequiredAs = "powerup",
+     .Claim = ClaimPowerup},
+    {.Type = LootType::CharacterExperience,
+     .JsonName = "meta_char_xp",
+     .IsReadFromJson = false,
+     .HasAmount = true,
+     .Preview = PreviewCharacterExperience},
+    {.Type = LootType::PlayerExperience,
+     .JsonName = "player_xp",
+     .HasAmount = true,
+     .Claim = ClaimExperience,
+     .Preview = PreviewExperience},
+    {.Type = LootType::LootContainer,
+     .JsonName = "loot_container",
+     .HasAmount = true,
+     .Key = "loot_container",
+     .Reference = cRefTo<ProtoLootContainer>,
+     .RequiredAs = "loot_container",
+     .Claim = ClaimContainer,
+     .Preview = PreviewStack},
+    {.Type = LootType::Mail,
+     .JsonName = "mail",
+     .Key = "template",
+     .Reference = cRefTo<IMailSystem::SystemMail>,
+     .RequiredAs = "template",
+     .Claim = ClaimMail},
+    {.Type = LootType::GlobalPowerup,
+     .JsonName = "global_powerup",
+     .Key = "proto",
+     .Reference = cRefTo<ProtoGlobalPowerup>,
+     .Claim = ClaimGlobalPowerup,
+     .Preview = PreviewGlobalPowerup},
+    {.Type = LootType::PlayerTitleOption,
+     .JsonName = "player_title_option",
+     .Key = "proto",
+     .Reference = cRefTo<ProtoPlayerTitleOption>,
+     .RequiredAs = "proto",
+     .Claim = ClaimTitle,
+     .Preview = PreviewTitle},
+    {.Type = LootType::PortraitItem,
+     .JsonName = "portrait_item",
+     .Key = "proto",
+     .Reference = cRefTo<ProtoPortraitOption>,
+     .Claim = ClaimPortrait,
+     .Preview = PreviewPortrait},
+    {.Type = LootType::PrizeBox,
+     .JsonName = "prize_box",
+     .IsReadFromJson = false,
+     .HasAmount = true,
+     .Key = "proto",
+     .Reference = cRefTo<ProtoPrizeBox>,
+     .RequiredAs = "prize_box",
+     .Claim = ClaimPrizeBox,
+     .Preview = PreviewStack},
+};
+
+} // namespace
+
+const LootKind* LootKind::Find(LootType type) {
+    const auto kind = std::ranges::find(cKinds, type, &LootKind::Type);
+    return kind == std::end(cKinds) ? nullptr : kind;
+}
+
+const LootKind* LootKind::FindByJson(std::string_view jsonName) {
+    const auto kind = std::ranges::find(cKinds, jsonName, &LootKind::JsonName);
+    return kind == std::end(cKinds) ? nullptr : kind;
+}
+
+} // namespace Brackwen::Sim

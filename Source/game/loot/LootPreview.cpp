@@ -1,0 +1,63 @@
+#include "game/loot/LootPreview.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/loot/LootKinds.h"
+#include "game/store/EconModifiers.h"
+
+namespace Brackwen::Sim {
+
+static constexpr std::string_view cChannel = "LootGenerator";
+
+static PotentialLoot CreatePotentialFromPreviewProxy(const Proto::ProtoPreviewProxy& proxy) {
+    return {.FriendlyName = proxy.FriendlyName ? proxy.FriendlyName->ToString() : "",
+            .FriendlyDescription = proxy.FriendlyDescription ? proxy.FriendlyDescription->ToString() : "",
+            .ImageResourceId = proxy.Icon,
+            .ProtoID = proxy.ProtoID(),
+            .RealmColorHex = proxy.RealmColor.HexString(),
+            .Quality = proxy.Quality};
+}
+
+static std::optional<int32_t> Evaluate(const Ref<Express::AnyCompiledExpression<int32_t>>& amount,
+                                       const Express::Context& context) {
+    return amount ? std::optional(amount->Evaluate(context)) : std::nullopt;
+}
+
+static std::optional<PotentialLoot> Preview(const Proto::ProtoLootTableEntry& entry, const Express::Context& context,
+                                            const RewardOptions& options) {
+    if (entry.LootType == LootType::BattlePassEmptyMilestone) return {};
+    const LootKind* kind = LootKind::Find(entry.LootType);
+    if (!kind || !kind->Preview) {
+        QzLogger::Log(cChannel, kind ? Utils::LoggingLevel::Error : Utils::LoggingLevel::Warning,
+                      "Found unknown loot type: {0}", entry.LootType);
+        return {};
+    }
+    const Ref<ProtoIdentifiable> proto = entry.LootKey.Proto();
+    if (kind->Reference && !proto) {
+        const bool isBox = entry.LootType == LootType::PrizeBox;
+        QzLogger::LogError(cChannel, isBox ? "No proto for prizeBox!" : "No proto for portraitItemLoot of type: {0}",
+                           entry.LootType);
+        return {};
+    }
+    PotentialLoot line{.Weight = entry.Weight, .ProtoID = entry.LootKey.ProtoID(), .lootType = entry.LootType};
+    line.Time = entry.Time;
+    LootRange range{.Multiplier = FixedPointNumber::One};
+    range.Min = Evaluate(entry.MinAmount, context);
+    range.Max = Evaluate(entry.MaxAmount, context);
+    if (entry.LootType == LootType::Resource && options.Multipliers)
+        range.Multiplier = options.Multipliers->GetMultiplier(proto->ProtoPath(), options.Source);
+    return kind->Preview(line, proto, range) ? std::optional(std::move(line)) : std::nullopt;
+}
+
+std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const Express::Context& context,
+                                          const RewardOptions& options) {
+    std::vector<PotentialLoot> lines;
+    for (const auto& found : entries) {
+        if (const Ref<Proto::ProtoPreviewProxy>& proxy = found.RightOrDefault())
+            lines.push_back(CreatePotentialFromPreviewProxy(*proxy));
+        else if (auto line = Preview(*found.LeftOrDefault(), context, options))
+            lines.push_back(std::move(*line));
+    }
+    return lines;
+}
+
+} // namespace Brackwen::Sim

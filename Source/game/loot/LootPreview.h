@@ -1,0 +1,46 @@
+#pragma once
+// What a loot table could give, without a draw: for the screens that show rewards before players win them.
+//
+//     for (const PotentialLoot& loot : PreviewLoot(*quest->Rewards, context, {.Source = "daily_bonus"}))
+//         Show(loot.ImageResourceId, loot.LowerRange, loot.UpperRange);
+//
+// Entries that can't be rolled for the context are left out; what has a preview proxy is shown as that.
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/loot/Reward.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim {
+
+struct PotentialLoot {
+    std::string FriendlyName, FriendlyDescription, ImageResourceId;
+    int32_t LowerRange = 0, UpperRange = 0; // amounts; whole minutes of a global powerup
+    int32_t Weight = 0;
+    int32_t ProtoID = 0;
+    std::string ProtoName; // of resources
+    LootType lootType = LootType::None;
+    std::string RealmColorHex = "#FFFFFFFF";
+    int32_t Quality = 0;
+    TimeSpan Time; // of global powerups
+};
+
+// One line of a screen for several of them.
+struct PotentialLootCombine {
+    int32_t LowerRange = 0, UpperRange = 0;
+    std::string ImageResourceId;
+    int32_t ProtoID = 0;
+    bool ShowQuantity = false;
+};
+
+using PreviewedEntries = Enumerable<Proto::RandomTablePreviewCursor<Proto::ProtoLootTableEntry>>;
+std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const Express::Context& context,
+                                          const RewardOptions& options);
+
+// Of the options, those count that multiply resources.
+template<class TContext>
+std::vector<PotentialLoot> PreviewLoot(const Proto::LootTable<TContext>& table,
+                                       const std::type_identity_t<Ref<TContext>>& context,
+                                       const RewardOptions& options = {}) {
+    return PreviewEntries(table.PreviewWithProxies(context), Express::ContextOf<TContext>(context), options);
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,45 @@
+#pragma once
+// Content that counts for as long as somebody wants it to: the loot tables and roundels that running events add to
+// rooms of bingo.
+//
+//     sim->EventLootTables.Add(event, doubleXP);            // of the effect that the event starts with
+//     sim->EventLootTables.Remove(event);                   // all of that owner
+//     for (const auto& table : sim->EventLootTables.For(context)) …
+//
+// The content has Requirements, which may be missing, and a PriorityOrder.
+#include "content/IProtoResolver.h"
+#include "runtime/collections/Dictionary.h"
+#include "simulation/SimObject.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim {
+
+template<class TProto> class OwnedContent {
+public:
+    static void Describe(DescriptionOf<OwnedContent>& type) {
+        type.Mark(Serialization::SerializedType());
+        type.Field("_byOwner", &OwnedContent::_byOwner).Mark(Serialization::SerializedField());
+    }
+
+    void Add(const Ref<SimObject>& owner, const ProtoRef<TProto>& proto) { _byOwner[owner].push_back(proto); }
+    void Remove(const Ref<SimObject>& owner) { _byOwner.Remove(owner); }
+
+    // What is there for a room, the lowest PriorityOrder first. Screens ask for it, too: it must change nothing.
+    template<class TContext> std::vector<ProtoRef<TProto>> For(const Ref<TContext>& context) const {
+        std::vector<ProtoRef<TProto>> found;
+        for (const auto& [owner, protos] : _byOwner)
+            for (const ProtoRef<TProto>& each : protos) {
+                const ProtoRef<TProto> proto = TryResolve(context->Sim(), each);
+                if (proto && (!proto->Requirements || proto->Requirements->CheckRequirements(context)))
+                    found.push_back(proto);
+            }
+        std::ranges::stable_sort(found, {}, [](const ProtoRef<TProto>& proto) { return proto->PriorityOrder; });
+        return found;
+    }
+
+private:
+    Dictionary<Ref<SimObject>, std::vector<ProtoRef<TProto>>> _byOwner;
+};
+
+} // namespace Brackwen::Sim

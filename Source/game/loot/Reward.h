@@ -1,0 +1,83 @@
+#pragma once
+// How every reward reaches the player: a loot table is rolled, what came out is merged and granted, and the client
+// celebrates it.
+//
+//     void ClaimQuestCmd::Apply(MetaSimulation& sim) const {
+//         const std::vector<GeneratedLoot> loot = Reward(sim, *quest->Rewards, context, {.Mail = mailSystem});
+//         …                                                      // the loot as it was rolled, merged
+//     }
+//
+// TContext is what the expressions of the table see, and what the draws come from: often a MetaSimContext, which draws
+// from the player's simulation. Where a command may have no table, it asks before: `if (quest->Rewards) Reward(…)`.
+//
+// A command that is applied can't be taken back. So check first, before its costs are paid, whether the player may have
+// the reward: after that, Reward() raises only for broken content and for a mail system that isn't ready.
+//
+// The steps by themselves, for those who put loot together from several sources, or make it without a table:
+//
+//     std::vector<GeneratedLoot> loot = RollLoot(*table, context);
+//     loot.push_back({.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)});
+//     GrantLoot(sim, loot, {.Celebration = false});
+//
+// Roll once, and grant what you rolled: a second roll draws something else.
+#include "game/loot/GeneratedLoot.h"
+#include "game/loot/ProtoLootTableEntry.h"
+
+namespace Brackwen::Sim::Meta {
+class IMailSystem;
+class IResourceMultiplierTable;
+class MetaSimulation;
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim {
+
+// All of it may be left out.
+struct RewardOptions {
+    // Multiplies rolled resources, by where they come from: "offers", "store_bonus", "daily_bonus", "hourly_bonus".
+    std::string Source = {};
+    const IResourceMultiplierTable* Multipliers = nullptr;
+
+    IMailSystem* Mail = nullptr;                         // without one, mails in the loot aren't sent
+    bool Celebration = true;                             // the client plays one
+    std::string Title = {};                              // of the celebration, in place of its usual one
+    Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry
+
+    // Resources and powerups end at their soft limits. What is too much becomes other rewards, where content says so.
+    bool HonorSoftCap = true;
+    bool IgnoreUnclaimedResources = false; // or it is lost without a word
+};
+
+// Draws one roll of the table.
+template<class TContext>
+std::vector<GeneratedLoot> RollLoot(const Proto::LootTable<TContext>& table,
+                                    const std::type_identity_t<Ref<TContext>>& context,
+                                    const RewardOptions& options = {});
+
+// Merges the loot, gives it to the player, and publishes a LootGrantedEvent (LootEvents.h).
+void GrantLoot(MetaSimulation& sim, const std::vector<GeneratedLoot>& loot, const RewardOptions& options = {});
+
+// Both.
+template<class TContext>
+std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TContext>& table,
+                                  const std::type_identity_t<Ref<TContext>>& context,
+                                  const RewardOptions& options = {}) {
+    std::vector<GeneratedLoot> loot = AggregateLoot(RollLoot(table, context, options));
+    GrantLoot(sim, loot, options);
+    return loot;
+}
+
+// Gives the player each of these as it is, and announces no more than the resources themselves do.
+void ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot, const RewardOptions& options = {});
+
+using RolledEntries = Enumerable<Proto::RandomTableCursor<Proto::ProtoLootTableEntry>>;
+std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express::Context& context,
+                                    IRandomNumberGenerator& random, const RewardOptions& options);
+
+template<class TContext>
+std::vector<GeneratedLoot> RollLoot(const Proto::LootTable<TContext>& table,
+                                    const std::type_identity_t<Ref<TContext>>& context, const RewardOptions& options) {
+    return MakeLoot(table.Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context),
+                    Express::ContextOf<TContext>(context), *context->Random(), options);
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,29 @@
+#include "game/loot/RewardsReport.h"
+
+#include "game/zidor/content/ProtoPowerup.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Sim::Meta {
+
+std::string Commands::RewardsReportGenerated::ToString() const {
+    return Format("ZidorLeaderboardAwards {0} :: ZidorBonusAwards {1} :: BoardAwards {2} :: LootContainers {3} :: "
+                  "LootModifiers {4} :: LevelUpAwards {5} :: EventLoot {6} :: BetTierBonusLoot {7} :: ",
+                  ZidorLeaderboardAwards.Count(), ZidorBonusAwards.Count(), BoardAwards.size(), LootContainers.size(),
+                  LootModifiers.size(), LevelUpAwards.size(), EventLoot.size(), BetTierBonusLoot.size()) +
+           Format("AllZidorLoot {0} :: JackpotLoot {1} :: RoomItemLoot {2} :: EndOfGame != null {3}",
+                  AllZidorLoot.size(), JackpotLoot.size(), RoomItemLoot.size(), static_cast<bool>(EndOfGame));
+}
+
+RewardsReport::RewardsReport(std::string sessionID, const Core::EventChannel& where) : SessionID(std::move(sessionID)) {
+    _events.SubscribeGlobal(where, [this](const ExcessLootGrantedEvent& grant) { ExcessLootGrants.push_back(grant); });
+    _events.SubscribeGlobal(where, [this](const RewardsReportGenerated& awards) {
+        if (awards.EndOfGame && awards.EndOfGame->RoomData.SessionID == SessionID) {
+            IsValid = true;
+            Awards = awards;
+        } else {
+            AdditionalLoot.insert(AdditionalLoot.end(), awards.AllZidorLoot.begin(), awards.AllZidorLoot.end());
+        }
+    });
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,60 @@
+#pragma once
+// All that the player got for a round of bingo, for the client's awards screens.
+//
+//     RewardsReport report(sessionID, sim->EventDispatcher());       // before the command that awards the round
+//     …
+//     if (report.IsValid) Show(report.Awards.BoardAwards);
+#include "core/events/Subscriber.h"
+#include "game/loot/LootEvents.h"
+#include "game/zidor/EndOfGameMessage.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPowerup;
+}
+
+namespace Brackwen::Sim::Meta {
+
+namespace Commands {
+
+struct MultiZidorReportData {
+    int32_t NumBingos = 0;
+    std::vector<GeneratedLoot> Loots;
+};
+
+// The awards of a round were granted.
+struct RewardsReportGenerated {
+    using Loot = std::vector<GeneratedLoot>;
+
+    Dictionary<int32_t, Loot> ZidorLeaderboardAwards; // by place
+    Dictionary<int32_t, MultiZidorReportData> ZidorBonusAwards;
+    Loot BoardAwards;
+    std::vector<Loot> LootContainers;
+    std::vector<ProtoRef<Proto::ProtoPowerup>> LootModifiers;
+    Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
+    Loot AllZidorLoot; // all of the above
+    Ref<EndOfGameMessage> EndOfGame;
+
+    bool ReceivedQuadPowerballBonus() const { return EndOfGame && EndOfGame->ReceivedQuadPowerballBonus; }
+    FixedPointNumber QuadPowerballBonusAmount() const {
+        return EndOfGame ? EndOfGame->QuadPowerballBonusAmount : FixedPointNumber::Zero;
+    }
+    std::string ToString() const; // how many there are of each
+};
+
+} // namespace Commands
+
+class RewardsReport final : public Object {
+public:
+    RewardsReport(std::string sessionID, const Core::EventChannel& where);
+
+    const std::string SessionID;
+    bool IsValid = false; // the awards are there
+    RewardsReportGenerated Awards;
+    std::vector<GeneratedLoot> AdditionalLoot; // of other rounds that were awarded along with this one
+    std::vector<ExcessLootGrantedEvent> ExcessLootGrants;
+
+private:
+    Core::Subscriber _events;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,24 @@
+#pragma once
+// Delivers mail to the player's mailbox.
+#include "content/Names.h"
+#include "game/SimContext.h"
+
+namespace Brackwen::Sim::Proto {
+template<class TContext> class ProtoMailMessageTemplate;
+}
+
+namespace Brackwen::Sim::Meta {
+
+class MetaSimulation;
+
+class IMailSystem {
+public:
+    using SystemMail = Proto::ProtoMailMessageTemplate<ISimContext<MetaSimulation>>;
+
+    virtual ~IMailSystem() = default;
+    virtual bool IsReady() const = 0; // whether the player has a mailbox
+    // With what the template attaches.
+    virtual void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) = 0;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,57 @@
+#pragma once
+// What the player has of everything countable of a kind: resources, powerups, loot containers. Each is a Resource, and
+// the content of each kind derives from ProtoResource.
+//
+//     class PowerupInventory final : public StackInventory<ProtoPowerup> {
+//     public:
+//         using StackInventory::StackInventory;
+//         static void Describe(DescriptionOf<PowerupInventory>& type);                    // { DescribeStacks(type); }
+//     };
+//     sim->SetPowerups(New<PowerupInventory>(content->CreateProtoRef<PowerupInventory::Protos>(collectionID)));
+//     sim->Powerups()->InitializeIndex();
+#include "content/IProtoResolver.h"
+#include "game/resources/Resource.h"
+#include "game/resources/StaticInventory.h"
+#include "simulation/Simulation.h"
+
+namespace Brackwen::Sim::Meta {
+
+template<class TProto> class StackInventory : public StaticInventory<TProto, Resource> {
+public:
+    using Protos = ProtoCollection<TProto>;
+
+    StackInventory() = default; // to be loaded
+    explicit StackInventory(ProtoRef<Protos> protos) : _protosRef(std::move(protos)) {}
+
+    // Brings the stacks in line with the content: for a new player, once the inventory belongs to his simulation, and
+    // whenever he gets other content. The server does so at each load.
+    void InitializeIndex() {
+        if (const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto()) this->BuildIndex(*protos);
+    }
+    void StartSession() {
+        InitializeIndex();
+        for (const auto& [protoID, stack] : *this) stack->StartSession();
+    }
+
+    // In expressions: Sim.Resources[@p{resources.gold}]
+    const Ref<Resource>& Item(const Ref<TProto>& proto) const { return this->At(proto->ProtoID()); }
+
+protected:
+    template<class TSelf> static void DescribeStacks(DescriptionOf<TSelf>& type) {
+        type.template Base<SimObject>();
+        type.Mark(Serialization::SerializedType().PostDeserializeRoot(&TSelf::InitializeIndex));
+        type.template Constructor<>();
+        type.Field("_protosRef", &TSelf::_protosRef).Mark(Serialization::SerializedField());
+        type.Field("_itemMap", &TSelf::_itemMap).Mark(Serialization::SerializedField());
+        type.Property("Item", &TSelf::Item);
+    }
+
+    Ref<Resource> CreateItem(const Ref<TProto>& key) override {
+        return New<Resource>(*this, key, key->InitialStackCount);
+    }
+
+private:
+    ProtoRef<Protos> _protosRef;
+};
+
+} // namespace Brackwen::Sim::Meta
