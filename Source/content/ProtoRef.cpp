@@ -33,12 +33,10 @@ void AnyProtoRef::Describe(TypeDescription& type, const Storage& ref, const Stor
     Conversion& wrap = type.Implicit([](const Ref<ProtoIdentifiable>& content) { return AnyProtoRef(content.Get()); });
     wrap.parameters[0].storage = &proto;
     wrap.result = &ref;
-    std::memcpy(wrap.function.data(), &wrap.result, sizeof wrap.result);
+    wrap.function.subject = &ref;
     wrap.call = [](const Method::Function& function, void*, Value* content) {
-        const Storage* storage;
-        std::memcpy(&storage, function.data(), sizeof storage);
         const AnyProtoRef made(content->As<Ref<Object>>().Get());
-        return storage->read(&made);
+        return static_cast<const Storage*>(function.subject)->read(&made);
     };
     Conversion& unwrap = type.Implicit([](const AnyProtoRef& ref) { return RefTo(ref.Find()); });
     unwrap.parameters[0].storage = &ref;

@@ -22,7 +22,7 @@ public:
     virtual const Type& ResultType() const = 0;
     virtual bool Compiled() const = 0;
     virtual void Compile(ExpressionCompilationContext& context) = 0;
-    virtual const Type* GivenType() const = 0; // what it really gives, maybe more than the result's type says
+    virtual const Type* GivenType() const = 0; // the type of the results, which may be more special than ResultType()
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
@@ -38,7 +38,7 @@ public:
     ~NewExpressions();
     NewExpressions(const NewExpressions&) = delete;
 
-    std::vector<Ref<ICompiledExpression>> Take(); // those that are still held by someone
+    std::vector<Ref<ICompiledExpression>> Take(); // gives the expressions that someone still holds
 
 private:
     friend class CompiledExpressionBody;
@@ -46,7 +46,7 @@ private:
     NewExpressions* _outer;
 };
 
-// All that doesn't depend on the types.
+// The part of a compiled expression that doesn't depend on the types of its context and result.
 class CompiledExpressionBody : public Object, public ICompiledExpression {
 public:
     const Type& ContextType() const final;
@@ -55,23 +55,24 @@ public:
     const Type* GivenType() const override { return _expression ? _expression->ResultType() : nullptr; }
     void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) override;
 
-    // What a text means. Whose class doesn't tell the context takes this one.
+    // Sets the tree that the text was parsed to. An expression whose class doesn't tell the type of its context takes
+    // the one given here.
     void SetTree(Ref<Expression> expression, const Type* contextType);
 
 protected:
     CompiledExpressionBody(Ref<Expression> expression, const Type* contextType);
     static void Describe(TypeDescription& type, Ref<Object> (*make)());
-    static void DescribeContext(TypeDescription& type); // where the class doesn't tell it
+    static void DescribeContext(TypeDescription& type); // for classes that don't tell the type of their context
 
     Ref<Expression> _expression;
     bool _compiled = false;
 
 private:
     const Type* _contextType;
-    int32_t _contextIndex = -1; // in the registry, unless the class tells the context
+    int32_t _contextIndex = -1; // the number of the context's type in the registry; -1 if the class tells it
 };
 
-// An expression whose context is known by its Type alone: that of whatever it is part of.
+// An expression of which only a Type says what it is evaluated for: the content around it decides.
 template<class TResult> class AnyCompiledExpression : public CompiledExpressionBody {
 public:
     explicit AnyCompiledExpression(Ref<Expression> expression = {}, const Type* contextType = nullptr)
@@ -86,7 +87,7 @@ public:
     TResult Evaluate(const Context& context) const {
         return context.IsSeenAs(ContextType()) ? Run(context) : Run(context.As(ContextType()));
     }
-    // Gives the default, and false, if anything goes wrong.
+    // Gives false, and the default result, if anything goes wrong.
     bool TryEvaluate(const Context& context, TResult& result) const noexcept {
         try {
             result = Evaluate(context);
@@ -101,7 +102,7 @@ public:
         return TryEvaluate(context, result) ? result : defaultValue;
     }
 
-    // Without a context, for those who check content: only if the text was nothing but a value of this type.
+    // For checks of content, which have no context: gives the value if the text was nothing but a value of this type.
     bool TryGetLiteralValue(TResult& result) const {
         const auto literal = _expression.As<LiteralExpression<TResult>>();
         result = literal ? literal->GetValue() : TResult();
@@ -109,7 +110,7 @@ public:
     }
 
 protected:
-    // For a context that is seen as the expression's own type.
+    // The context must already be seen as the expression's own type.
     TResult Run(const Context& context) const {
         if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
             if (_expression->ResultType() == &TypeOf<TResult>()) {

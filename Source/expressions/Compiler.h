@@ -13,7 +13,8 @@ namespace Qz::Express {
 
 class SyntaxParser : public Object {
 public:
-    // The tree that a text means, not compiled. Problems go to the diagnostics; none if there is no tree.
+    // Parses a text to a tree, which isn't compiled yet. Problems go to the diagnostics, and the result is empty if
+    // there is no tree.
     virtual Ref<Expression> Parse(Diagnostics& diagnostics, std::string_view source) = 0;
 };
 
@@ -26,7 +27,8 @@ public:
     template<class TContext, class TResult> Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
         return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
     }
-    // For whoever has an expression to put it into. None if there are errors.
+    // Parses and compiles a text for callers that have an expression to put the tree into. Gives an empty Ref if there
+    // are errors.
     Ref<Expression> ParseTree(std::string_view source) { return _parser->Parse(_diagnostics, source); }
     void Compile(ICompiledExpression& expression);
     template<class TContext, class TResult>

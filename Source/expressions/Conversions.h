@@ -16,13 +16,14 @@ inline bool CanConvertTo(const Type& source, const Type& target) {
     return Core::TypeExtensions::TypeHelpers::CanConvertTo(&source, &target);
 }
 
-// Whether the type can be nothing in itself, as classes, texts and collections can. Interfaces are no classes.
+// Whether a value of the type can be null by itself, as classes, texts and collections can. Interfaces don't count as
+// classes.
 bool IsClassType(const Type& type) noexcept;
 
-// What "?." finds in a missing object: nothing wherever there can be nothing, or else zero.
+// Gives the result of "?." on a missing object: null for types that can be null, and zero for others.
 Value MakeMissing(const Storage& storage);
 
-// Without a source if there is no way. Between two numbers there always is one.
+// Finds the conversion for a cast; it has no source type if there is none. Between two numbers there always is one.
 Core::TypeExtensions::TypeConversion FindCast(const Type& source, const Type& target);
 
 } // namespace Qz::Express

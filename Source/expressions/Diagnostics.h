@@ -19,7 +19,7 @@ public:
     const std::vector<std::string>& Errors() const noexcept { return _errors; }
     void ClearErrors() noexcept { _errors.clear(); }
 
-    // Errors name the texts that are being parsed, the innermost first.
+    // While a text is being parsed, errors name it, the innermost text first.
     void PushSourceContext(std::string_view source) { _sources.emplace_back(source); }
     void PopContext();
 

@@ -29,10 +29,11 @@ public:
     static void Describe(DescriptionOf<EnumRegistry>& type);
 
     using Duplicates = std::vector<std::pair<std::string, std::string>>;
-    // Takes the enumerations of these libraries. Of two with one name the first one stays, and both are reported.
+    // Registers the enumerations of these libraries. If two have the same name, the first one stays, and both are
+    // reported.
     void Initialize(std::span<const std::string> libraries, Duplicates* duplicates = nullptr);
 
-    // Nothing if there is no such value. The underlying type is set if there is such an enumeration.
+    // The result is empty if there is no such value. The underlying type is set if there is such an enumeration.
     Value GetEnumValue(std::string_view name, std::string_view valueName, const Type*& underlyingType) const;
 
     int32_t Count() const { return static_cast<int32_t>(_enumTypes.Count()); }

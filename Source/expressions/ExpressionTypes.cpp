@@ -1,6 +1,6 @@
 #include "expressions/ExpressionTypes.h"
 
-#include "expressions/functions/Json.h"
+#include "expressions/functions/JsonFunctions.h"
 #include "expressions/functions/Math.h"
 #include "expressions/functions/VectorExtensions.h"
 #include "expressions/members/InspectionTableRegistry.h"
@@ -43,7 +43,7 @@ void RegisterExpressionTypes() {
     // What arrays in texts may become.
     Register<Array<bool>, Array<int32_t>, Array<int64_t>, Array<float>, Array<double>, Array<FixedPointNumber>,
              Array<TimeSpan>, Array<DateTime>, Array<std::string>, Array<Ref<Core::LocalizedString>>, Array<Value>>();
-    Register<GlobalContext::Json, GlobalContext::Math, Core::Math::VectorExtensions>();
+    Register<GlobalContext::JsonFunctions, GlobalContext::Math, Core::Math::VectorExtensions>();
 }
 
 } // namespace Qz::Express

@@ -16,25 +16,12 @@
 
 namespace Qz::DeferredSim {
 
-class SimSubscriber : public Core::Subscriber {
+class SimSubscriber final : public Core::Subscriber {
 public:
     explicit SimSubscriber(const ISimInstance& owner) : _owner(owner) {}
 
-    void SubscribeGlobal(const Core::EventChannel& where, const Core::EventHandler& handler) {
-        TakePlace();
-        Subscriber::SubscribeGlobal(where, handler);
-    }
-    void Subscribe(const Core::EventChannel& where, const Ref<Core::IEventPublisher>& sender,
-                   const Core::EventHandler& handler) {
-        TakePlace();
-        Subscriber::Subscribe(where, sender, handler);
-    }
-    void Subscribe(const Ref<Core::IEventPublisher>& sender, const Core::EventHandler& handler) {
-        Subscribe(sender->EventDispatcher(), sender, handler);
-    }
-
 private:
-    void TakePlace(); // InvalidOperationException while the owner belongs to no simulation
+    int64_t DispatchOrder() const override; // InvalidOperationException while the owner belongs to no simulation
 
     const ISimInstance& _owner;
 };

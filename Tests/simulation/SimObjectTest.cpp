@@ -118,7 +118,7 @@ TEST_F(SimObjectTree, HandlersRunInTheOrderOfTheirOwnersNumbers) {
     SimSubscriber ofA(*a), ofB(*b);
     Ref<FrameSim> sim = New<FrameSim>();
     Core::Subscriber screen;
-    const auto listen = [&](auto& subscriber, const char* name) {
+    const auto listen = [&](Core::Subscriber& subscriber, const char* name) {
         subscriber.SubscribeGlobal(sim->EventDispatcher(),
                                    [name](const SimRequiresSyncEvent&) { sLog.push_back(name); });
     };

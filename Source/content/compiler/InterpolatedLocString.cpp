@@ -6,17 +6,17 @@
 namespace Brackwen::Sim::Proto {
 
 // Of a text alone: if that makes no sense there is no object either.
-static bool ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
+bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
     const std::string* text = json.Value().TryAs<std::string>();
     if (!text) return false;
     json.MarkUsed();
     ProtoParsingServices& services = json.Services();
     const ExpressionScope scope(services, EvaluatedFor::Of(*storage.type));
-    const Field& expressionField = *storage.type->FindField("_locExp");
-    const auto expression = services.ParseExpression(json.JsonPath(), *text, expressionField.GetType());
+    using Expression = Express::AnyCompiledExpression<Ref<LocalizedString>>;
+    const auto expression = services.ParseExpression(json.JsonPath(), *text, TypeOf<Expression>());
     if (!expression) return false;
-    const Ref<Object> made = services.CreateProto(*storage.type, json.JsonPath());
-    expressionField.Write(*made, expression);
+    const auto made = services.CreateProto(*storage.type, json.JsonPath()).Cast<AnyInterpolatedLocString>();
+    made->_locExp = expression.Cast<Expression>();
     storage.ref->lead(at, made.Get());
     return true;
 }

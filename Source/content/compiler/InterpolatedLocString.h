@@ -24,6 +24,8 @@ public:
     }
 
 private:
+    static bool ReadFromText(const JsonNode& json, const Storage& storage, void* at);
+
     Ref<Express::AnyCompiledExpression<Ref<LocalizedString>>> _locExp;
 };
 

@@ -9,10 +9,10 @@ namespace Qz::Core::PrimeHelper {
 
 inline constexpr int32_t cMaxPrimeArrayLength = 2146435069;
 
-// The first prime of the list not below `min`; `min` itself beyond the end of the list.
+// Gives the first prime of the list that isn't below `min`, or `min` itself beyond the end of the list.
 int32_t GetPrime(int32_t min);
-// At least double; cMaxPrimeArrayLength where that is too much. A table of that size can't grow, and raises
-// InvalidOperationException.
+// Gives the size that a table grows to: a prime of at least twice the old size, or cMaxPrimeArrayLength where that is
+// too much. A table of that size can't grow, and raises InvalidOperationException.
 int32_t ExpandPrime(int32_t oldSize);
 
 } // namespace Qz::Core::PrimeHelper

@@ -21,7 +21,8 @@
 
 namespace Qz::Core::Algorithms {
 
-// The order that elements have by themselves. Texts have that of names; not-a-number comes first.
+// The order that elements have without a comparison: numbers by value with not-a-number first, texts as names
+// (Collation.h).
 struct NaturalOrder {
     template<class T> int32_t operator()(const T& left, const T& right) const {
         if constexpr (std::convertible_to<const T&, std::string_view>) {
@@ -43,7 +44,7 @@ namespace Detail {
 
 template<class List> using ElementOf = std::remove_cvref_t<decltype(std::declval<List&>()[0])>;
 
-// What a sort needs beside the list. Comparisons are all made before elements move.
+// The memory that a sort needs beside the list. All comparisons are made before elements move.
 template<class T> struct Scratch {
     std::vector<T> elements;
     std::vector<bool> choices;
@@ -148,7 +149,8 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
         MoveBack(list, split, scratch.elements);
 
         if (split == start || split == end) {
-            // Only a comparison that contradicts itself parts nothing, for instance one that never finds two equal.
+            // A pivot parts nothing only if the comparison contradicts itself, for instance because it never finds two
+            // equal.
             MergeSort(list, start, end - start, compare, scratch);
             continue;
         }

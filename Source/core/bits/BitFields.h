@@ -22,7 +22,7 @@ public:
     explicit constexpr BitFieldTraits(int32_t bitCount, int32_t bitIndex = 0)
         : _bitCount(static_cast<uint8_t>(bitCount)), _bitIndex(static_cast<uint8_t>(bitIndex)),
           _is32Bit(_bitCount <= 32) {}
-    // The field right behind `previous`.
+    // Makes the field that lies right behind `previous`.
     constexpr BitFieldTraits(int32_t bitCount, const BitFieldTraits& previous)
         : BitFieldTraits(bitCount, previous.NextFieldBitIndex()) {}
 
@@ -56,7 +56,7 @@ template<Bits::FieldWord W> constexpr W BitEncode(std::type_identity_t<W> value,
     return Bits::BitEncode(value, bits, field.BitIndex(), static_cast<W>(field.Bitmask()));
 }
 
-// Where a field has traits only its width counts: the place is always the encoder's own.
+// The encoder puts each field behind the one before. Of a field that has traits only the width counts.
 class HandleBitEncoder {
 public:
     explicit constexpr HandleBitEncoder(uint64_t handle = 0) : _handle(handle) {}
@@ -80,7 +80,7 @@ public:
     constexpr uint64_t Decode(const BitFieldTraits& field) { return Decode(field.Bitmask()); }
     constexpr int64_t DecodeNoneable(const BitFieldTraits& field) { return DecodeNoneable(field.Bitmask()); }
 
-    // Raises ArgumentOutOfRangeException unless that many more bits fit in. Nothing else asks.
+    // Raises ArgumentOutOfRangeException unless that many more bits fit in. No other operation checks it.
     void VerifyBitIndex(int32_t advanceBitCount) const;
 
     bool operator==(const HandleBitEncoder&) const = default;

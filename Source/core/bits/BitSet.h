@@ -67,7 +67,7 @@ public:
     void SetAll(bool value);
     void Clear() { SetAll(false); }
 
-    // What lies beyond the end of the shorter set stays as it is.
+    // Bits beyond the end of the shorter set stay as they are.
     BitSet& And(const BitSet& value);
     BitSet& AndNot(const BitSet& value);
     BitSet& Or(const BitSet& value);

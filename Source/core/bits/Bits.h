@@ -21,7 +21,7 @@ namespace Qz::Core::Bits {
 template<std::unsigned_integral W> inline constexpr int32_t cBitCount = 8 * sizeof(W);
 
 namespace Detail {
-// Words below 32 bits are shifted as one of 32 and cut to their width afterwards.
+// A word of less than 32 bits is shifted as one of 32, and cut to its width afterwards.
 template<class W> using Shifted = std::conditional_t<(sizeof(W) < 4), uint32_t, W>;
 template<class W> constexpr W ShiftLeft(W bits, int32_t count) {
     return static_cast<W>(Shifted<W>{bits} << (count & (cBitCount<Shifted<W>> - 1)));
@@ -46,8 +46,8 @@ template<std::unsigned_integral W> constexpr W BitCountToMask(int32_t bitCount) 
     return Detail::ShiftRight<W>(static_cast<W>(~W{0}), -bitCount & (cBitCount<W> - 1));
 }
 
-// For enumerations of `maxValue` values, which are at least two: the bits that hold any one of them, their mask, and
-// the mask of one bit for each but the first.
+// An enumeration of `maxValue` values, which are at least two, can be held in two ways. These give the number of bits
+// that hold any one value, their mask, and the mask of one bit for each value but the first.
 template<std::unsigned_integral W> constexpr int32_t GetMaxEnumBits(W maxValue) {
     return IndexOfHighestBitSet(static_cast<W>(maxValue - 1)) + 1;
 }
@@ -123,18 +123,18 @@ template<FieldWord W>
 constexpr std::make_signed_t<W> BitDecodeNoneable(W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return static_cast<std::make_signed_t<W>>(BitDecode(bits, bitIndex, bitMask) - 1);
 }
-// `bits` with the field replaced.
+// Gives `bits` with the field replaced by the value.
 template<FieldWord W>
 constexpr W BitEncode(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return (bits & ~Detail::ShiftLeft<W>(bitMask, bitIndex)) | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
-// `bits` with those of the value added to the field.
+// Gives `bits` with the bits of the value added to the field.
 template<FieldWord W>
 constexpr W BitEncodeFlags(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return bits | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
 
-// The same, and the index moves on to the field behind.
+// Reads the field as BitDecode does, and moves the index on to the field behind it.
 template<FieldWord W> constexpr W BitDecodeNext(W bits, int32_t& bitIndex, std::type_identity_t<W> bitMask) {
     const W value = BitDecode(bits, bitIndex, bitMask);
     bitIndex += BitCount(bitMask);

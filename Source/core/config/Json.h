@@ -18,7 +18,7 @@
 
 namespace Qz {
 
-// The keys from the outside in. They are looked at, not copied.
+// The keys that lead to a value, from the outermost object inwards. A KeyPath only looks at them and copies nothing.
 class KeyPath {
 public:
     template<std::convertible_to<std::string_view> T> KeyPath(const T& key) : keys{std::string_view(key)} {}
@@ -28,7 +28,7 @@ public:
     std::vector<std::string_view> keys;
 };
 
-// What reading a map gives: an object where its values may be anything.
+// A map of values of any kind is read as a JsonObject, any other as a Dictionary.
 template<class T> struct JsonMapOf {
     using Type = Dictionary<std::string, T>;
 };
@@ -67,7 +67,7 @@ public:
             return Take(value.TryAs<T>(), result);
         }
     }
-    // The same for what is no JSON: a value that is a T already, or a scalar that converts to one.
+    // Converts a Value that isn't JSON: one that is a T already, or a scalar that converts to a T.
     template<class T> static bool TryConvert(const Value& value, T& result) {
         using Exact = typename Unwrapped<T>::Type;
         result = T();
@@ -95,8 +95,8 @@ public:
         return TryGetValue(map, key, value) ? value : defaultValue;
     }
 
-    // T is one of the types that a JsonValue can be asked for. Nothing is converted here: a value of another type
-    // raises InvalidCastException.
+    // T is one of the types that a JsonValue can be asked for. These convert nothing: a value of another type raises
+    // InvalidCastException.
     template<class T>
     static std::optional<JsonMap<T>> GetValueAsDictionary(const JsonValue& json, const KeyPath& path) {
         const JsonObject* object = FindAs<JsonObject>(json, path);
@@ -116,12 +116,12 @@ public:
         return ReadItems<Array<T>>(json, path);
     }
 
-    // Dots in the last key separate further keys. Nothing happens where the path leads through a value that is no
+    // Dots in the last key separate further keys. Nothing happens where the path leads through a value that isn't an
     // object.
     static void SetValue(JsonValue& json, const KeyPath& path, JsonValue value);
     static void RemoveValue(JsonValue& json, const KeyPath& path);
 
-    // The same tree with keys such as "a.b" opened up into nested objects; what is in arrays stays as it is.
+    // Gives the same tree with keys such as "a.b" opened up into nested objects. Objects in arrays stay as they are.
     static JsonValue ExplodeDottedKeys(const JsonValue& json);
 
 private:
@@ -161,7 +161,7 @@ private:
         return false;
     }
 
-    // Null passes for what can be missing.
+    // A null stands for a missing text, list or object.
     template<class T> static T Cast(const JsonValue& value) {
         if constexpr (std::same_as<T, JsonValue>)
             return value;

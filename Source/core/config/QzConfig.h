@@ -26,24 +26,26 @@ public:
     static Ref<QzConfig> CreateFromJson(std::string_view json, const ConfigOptions* options = nullptr);
     static Ref<QzConfig> CreateFromJsonRaw(std::string_view json);
 
-    // The whole language. "ConfigRoot" and "ConfigName", the document's directory and name, are added to the options.
+    // Loads a document with all that the language of configuration offers. "ConfigRoot" and "ConfigName", the
+    // document's directory and name, are added to the options.
     void LoadFromFile(const std::string& path, ConfigOptions* options = nullptr);
-    // Inheritance at most.
+    // Loads a document without references and switches; inheritance is resolved if asked for.
     void LoadFromFileRaw(const std::string& path, bool resolveInheritance);
-    // References within the text, and, if there are options, switches.
+    // Loads a text, and resolves the references within it and, if there are options, its switches.
     void LoadFromJson(std::string_view json, const ConfigOptions* options = nullptr);
-    // Nothing but the text. Keys with dots become nested objects.
+    // Loads a text as it is. Only keys with dots become nested objects.
     void LoadFromJsonRaw(std::string_view json);
 
-    // Absolute, with "/" between its parts; empty for a document that comes from no file.
+    // The absolute path of the document's file, with "/" between its parts; empty for a document that comes from no
+    // file.
     const std::string& Path() const { return _path; }
     void SetPath(const std::string& path);
-    // The text at `key` as a path, taken from the document's directory; empty when absent.
+    // Gives the text at `key` as a path, which starts in the document's directory; empty when there is none.
     std::string GetPath(std::string_view key) const;
 
     bool IsEmpty() const { return Root().IsEmpty(); }
     void Clear();
-    void Merge(const JsonObject& data); // which wins
+    void Merge(const JsonObject& data); // where both have a value, the given data win
     void Merge(const Ref<QzConfig>& other);
     Ref<QzConfig> Clone() const { return New<QzConfig>(Root()); }
 
@@ -73,7 +75,7 @@ public:
     std::string ToJson(bool prettyPrint) const { return _data.ToJson(prettyPrint); }
     std::string ToString() const override { return ToJson(false); }
 
-    // Set by everything that changes the document; whoever takes notice clears it.
+    // Everything that changes the document sets this. Whoever takes notice of the change clears it.
     bool IsModified = true;
 
     // Writes what each step of loading makes of a document to the console.

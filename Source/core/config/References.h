@@ -10,14 +10,14 @@
 
 namespace Qz::Core::Config {
 
-// Fills in options only.
+// Fills in references to options, and leaves all others.
 void FillInOptions(JsonValue& value, const ConfigOptions& options);
 
-// Fills in options and values of the document itself. A reference within a longer text to what has no text form (an
-// object, a list, null) raises InvalidCastException.
+// Fills in references to options and to values of the document itself. A reference within a longer text raises
+// InvalidCastException if it leads to something without a text form: an object, a list or null.
 JsonValue ResolveReferences(const JsonValue& document, const ConfigOptions& options);
 
-// Takes out what asked for an inherited value that there is none of.
+// Removes the values that asked for an inherited value where there was none to inherit.
 void RemoveInheritedMarkers(JsonObject& document);
 
 } // namespace Qz::Core::Config

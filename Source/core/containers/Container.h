@@ -18,7 +18,7 @@ template<class T> class IReadOnlyIndexable {
 public:
     virtual ~IReadOnlyIndexable() = default;
     virtual int32_t Count() const = 0;
-    // By an argument, so that one class can be a list of several kinds of elements.
+    // The element comes back through an argument, so that one class can be a list of several kinds of elements.
     virtual void Read(int32_t index, T& element) const = 0;
 
     T operator[](int32_t index) const {

@@ -22,7 +22,7 @@ namespace Qz::Core::Collections {
 
 template<class T> class DynamicArray;
 
-// The operations, over whatever holds the elements: something like a std::vector.
+// The operations of lists, for any Storage that holds the elements like a std::vector.
 template<class T, class Storage> class ArrayOver {
 public:
     using value_type = T;
@@ -52,7 +52,7 @@ public:
     std::span<const T> AsSpan() const { return {_elements.data(), _elements.size()}; }
     Array<T> ToArray() const { return Array<T>(_elements.begin(), _elements.end()); }
 
-    // Additions give what was added, where it is now.
+    // Each addition gives a reference to the element that was added.
     T& Add(T element) { return _elements.emplace_back(std::move(element)); }
     T& Insert(int32_t index, T element) {
         CheckIndex(index, Count() + 1);
@@ -67,7 +67,7 @@ public:
     template<class S> std::span<T> AddRange(const S& elements) { return InsertRange(Count(), elements); }
     template<class S> std::span<T> InsertRange(int32_t index, const S& elements) {
         CheckIndex(index, Count() + 1);
-        std::vector<T> added; // by itself first: they may come from this very list
+        std::vector<T> added; // copied first, because the elements may come from this very list
         for (auto cursor = CursorOver(elements); cursor.Next();) added.push_back(cursor.Current());
         _elements.insert(_elements.begin() + index, std::make_move_iterator(added.begin()),
                          std::make_move_iterator(added.end()));
@@ -156,7 +156,7 @@ public:
     template<class Match> bool TrueForAll(const Match& match) const {
         return !Exists([&](const T& element) { return !match(element); });
     }
-    // The element itself, or its zero value if there is none.
+    // Gives the first match itself, or the zero value if there is none.
     template<class Match> T Find(const Match& match) const { return ElementAt(FindIndex(match)); }
     template<class Match> T FindLast(const Match& match) const { return ElementAt(FindLastIndex(match)); }
     template<class Match> DynamicArray<T> FindAll(const Match& match) const {
@@ -174,7 +174,7 @@ public:
         for (T& element : *this) action(element);
     }
 
-    // Equal elements keep their order. What a range has beyond the end is left out.
+    // Equal elements keep their order. The part of a range that lies beyond the end of the list is left out.
     template<class Compare = Algorithms::NaturalOrder> void Sort(const Compare& compare = {}) {
         Algorithms::MergeSort(_elements, compare);
     }

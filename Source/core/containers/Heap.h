@@ -83,7 +83,7 @@ public:
         _heap.pop_back();
         return _heap.empty() ? std::move(last) : Swap(std::move(last));
     }
-    // One equal element.
+    // Removes one element that is equal to the value.
     bool Remove(const T& value) {
         const int32_t at = IndexOf(value);
         if (at < 0) return false;

@@ -35,7 +35,7 @@ template<std::integral K> struct HalvesIdEncoder {
 };
 
 namespace Detail {
-struct NoIdEncoder {}; // a map of such ids can be named, but not used
+struct NoIdEncoder {}; // without an encoder, a map of such ids can be named, but not used
 template<class K> struct IdEncoderOf {
     using Type = NoIdEncoder;
 };

@@ -93,7 +93,7 @@ public:
         Free(at);
         return id;
     }
-    // Slots keep their versions, and are used from the first one on again.
+    // Removes all values. The slots keep their versions, and are used from the first one on again.
     void Clear() {
         if (_count == 0) return;
         std::vector<Slot> old(_slots.size()); // what dies with it may use this map
@@ -197,7 +197,8 @@ private:
         const uint32_t at = _index->Find(hash, [&](uint32_t at) { return AreEqual(value, _slots[at].value); });
         return static_cast<int32_t>(at); // HashIndex::cNone becomes cNone
     }
-    // Only needed once somebody looks for a value: a loaded map that is asked for ids alone never hashes.
+    // Builds the index by value when somebody first looks for a value: a loaded map that is asked for ids alone never
+    // hashes.
     void BuildIndex() const {
         HashIndex index(HashIndex::CapacityFor(static_cast<uint32_t>(_slots.size())));
         for (int32_t at = 0; at < SlotCount(); ++at) {
@@ -235,7 +236,7 @@ private:
         return removed;
     }
 
-    // Only when no slot is free.
+    // Adds free slots; called only when there is none.
     void AddSlots(int32_t count) {
         if (count < 0) throw ArgumentOutOfRangeException("capacity");
         const int32_t first = SlotCount();

@@ -18,7 +18,7 @@ template<class S> constexpr int32_t CountOf(const S& sequence) {
 
 [[noreturn]] void RaiseIndexOutOfRange();
 
-// The index, if there is an element at it. Raises IndexOutOfRangeException if there isn't.
+// Gives the index back if there is an element at it, and raises IndexOutOfRangeException if there isn't.
 inline int32_t CheckIndex(int32_t index, int32_t count) {
     if (static_cast<uint32_t>(index) >= static_cast<uint32_t>(count)) [[unlikely]]
         RaiseIndexOutOfRange();

@@ -60,7 +60,7 @@ std::pair<int32_t, int32_t> EqualRange(const List& list, const Key& key, const C
     return {first, UpperBound(list, first, CountOf(list), key, compare)};
 }
 
-// Gives the index at which the element is now.
+// Inserts an element where it belongs, and gives the index that it has then.
 template<class T, class Compare = Algorithms::NaturalOrder>
 int32_t Insert(std::vector<T>& list, std::type_identity_t<T> element, const Compare& compare = {}) {
     const int32_t at = UpperBound(list, element, compare);

@@ -47,7 +47,7 @@ public:
     ReferencedRange(std::shared_ptr<ReferenceRuns> runs, int64_t start, int64_t end)
         : _runs(std::move(runs)), _start(start), _end(end) {}
     ReferencedRange(const ReferencedRange& other) : ReferencedRange(other, 0, other._end - other._start) {}
-    // A part of another range; `start` and `end` count from where that one starts.
+    // Refers to a part of another range. `start` and `end` count from where that range starts.
     ReferencedRange(const ReferencedRange& whole, int64_t start, int64_t end)
         : ReferencedRange(whole._runs, whole._start + start, whole._start + end) {
         if (_runs) _runs->Change(_start, _end, 1);

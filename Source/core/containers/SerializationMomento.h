@@ -8,7 +8,7 @@
 
 namespace Qz::Core::Collections {
 
-// A free slot. Its index isn't stored: the slots that no entry names are these, in order.
+// A free slot. Its index isn't stored: the free slots are those that no entry names, in order.
 struct SerializationHoleInfo {
     int32_t nextFree = -1; // the slot to be used after this one
     uint32_t version = 0;

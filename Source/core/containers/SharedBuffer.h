@@ -64,7 +64,7 @@ void CheckSlice(int32_t start, int32_t count, int32_t available);
 
 template<class T> class SharedBuffer {
 public:
-    // `populate` fills the elements, which nobody else can see yet.
+    // `populate` fills the elements before anyone else can see them.
     template<class Populate>
     static SharedBuffer Create(int32_t size, const Populate& populate, bool optimizeMemory = false) {
         CheckSlice(0, size, INT32_MAX);
@@ -84,7 +84,7 @@ public:
     int32_t Count() const { return _count; }
     bool IsDisposed() const { return !_elements; }
 
-    // An element at a time: a walk on which the buffer is let go fails at its next step.
+    // Reads one element. A walk fails at its next step once the buffer has been returned.
     T operator[](int32_t index) const { return AsSpan()[CheckIndex(index, _count)]; }
     auto begin() const { return IndexWalk(*this); }
     std::default_sentinel_t end() const { return {}; }

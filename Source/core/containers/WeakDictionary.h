@@ -16,7 +16,8 @@ namespace Qz::Core {
 
 template<class T> using WeakCollection = WeakRefCollection<WeakRef<T>>;
 
-// Equal keys lead to equal objects. A dead one equals itself alone, so that it can still be removed.
+// Two keys are equal when they lead to equal objects. A key whose object died equals itself alone, so that it can still
+// be removed.
 template<class K> class WeakKey {
 public:
     explicit WeakKey(const Ref<K>& key) : _key(key), _hash(HashOf(key)) {

@@ -6,10 +6,10 @@ namespace Qz::Core::TypeExtensions {
 
 constexpr int32_t cNumberTypeCount = 13;
 
-// Its place in the table; -1 for all other types.
+// The place of a type in the table; -1 for types that aren't numbers.
 int32_t IndexOfNumber(const Type& type) noexcept;
 
-// None where a number has no way to the other type. A type converts to itself by a copy.
+// Gives null where a number can't become the other type. A type converts to itself by a copy.
 const NumberConversion* FindNumberConversion(int32_t source, int32_t result) noexcept;
 
 } // namespace Qz::Core::TypeExtensions

@@ -22,8 +22,8 @@ struct NumberConversion {
     uint8_t resultSize = 0;
 };
 
-// With neither an operator nor a number conversion a value passes as it is. An operator alone gives the result. With a
-// number conversion each component of the source goes through the operator, if there is one, and then through it.
+// A conversion has up to two stages. An operator, if there is one, is applied to each component of the source, and a
+// number conversion, if there is one, to what comes out. Without either a value passes as it is.
 struct TypeConversion {
     const Type* source = nullptr;
     const Type* result = nullptr;

@@ -24,8 +24,8 @@ struct StandsForNumber {};
 
 namespace TypeUtil {
 
-// Implicit and Explicit say what will do; CacheMethod keeps a conversion operator as if it were built in. Nothing, and
-// a conversion of another kind than is asked for, gives an empty one.
+// Finds a conversion. Implicit and Explicit say which kinds will do; CacheMethod keeps a conversion operator as if it
+// were built in. The result is empty if there is no conversion, or only one of another kind.
 TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result);
 
 constexpr ConversionParams cAnyKind = ConversionParams::Implicit | ConversionParams::Explicit;
@@ -62,7 +62,7 @@ template<class S, class R> ConversionFunction<S, R> TryGetImplicitConversionFunc
         FindConversion(CreateParams(ConversionParams::Implicit, cacheConversionMethod), TypeOf<S>(), TypeOf<R>()));
 }
 
-// Nothing becomes an empty Ref, optional, text or collection.
+// Converts a value. An empty one becomes an empty Ref, optional, text or collection.
 template<class R> std::optional<R> TryConvert(const ValueView& value, ConversionParams params = cAnyKind) {
     if (value.IsEmpty()) {
         if constexpr (cCanBeNothing<R>) return R();
@@ -82,12 +82,12 @@ template<class R> R Convert(const ValueView& value) {
     RaiseNoConversion(value, TypeOf<R>());
 }
 
-// These look for conversions of any kind; the second one leaves out the operators that types declare. None for a type
-// gives false.
+// These tell whether there is a conversion of any kind; the second one doesn't count the operators that types declare.
+// A null type has no conversions.
 bool HasConversionFunc(const Type* source, const Type* result);
 bool HasRegisteredConversionFunc(const Type* source, const Type* result);
 
-// The operator from `source` to exactly `result` that one of the two declares; `result` is asked first.
+// Gives the operator from `source` to exactly `result` that one of the two types declares; `result` is asked first.
 const Conversion* FindConversionOperator(const Type& source, const Type& result, bool isImplicit);
 
 // Whether two numbers of any types are the same. An enumerator counts as its integer; booleans, characters and

@@ -16,8 +16,8 @@
 
 namespace Qz::Core::Dataflow {
 
-// What all combined steps do alike: they count for their parts, and hand them the controller. An empty part counts
-// nothing and fails when its turn comes.
+// The part that all combined steps share: they count for their parts, and hand them the controller. An empty part
+// counts nothing, and fails when its turn comes.
 class CombinedBlock : public Object, public virtual ITaskCounter, public IProgressControlBlock {
 public:
     int32_t TotalNumberOfTasks() const override;
@@ -117,16 +117,17 @@ private:
 
 namespace DataflowBuilder {
 
-// Where the steps take an input, name its type: InParallel<Ref<Session>>({…}). Each gets the same one.
+// If the steps take an input, its type must be named: InParallel<Ref<Session>>({…}). Each step gets the same input.
 template<class... Input> using Steps = std::type_identity_t<std::vector<Ref<IAsyncActionBlockOf<Input...>>>>;
 
-// One after another.
+// Runs the steps one after another.
 inline Ref<IAsyncActionBlock> InSeries(Steps<> steps) { return New<SeriesActionBlock<>>(std::move(steps)); }
-// One after another, too: for steps that don't depend on each other, but shouldn't get in each other's way.
+// Also runs the steps one after another: it is meant for steps that don't depend on each other, but would get in each
+// other's way.
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InParallel(Steps<Input...> steps) {
     return New<SeriesActionBlock<Input...>>(std::move(steps));
 }
-// All at once. It ends when all have ended.
+// Runs all steps at once. The whole ends when all have ended.
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InConcurrence(Steps<Input...> steps) {
     return New<ConcurrentActionBlock<Input...>>(std::move(steps));
 }
@@ -147,8 +148,8 @@ Ref<IAsyncActionBlockOf<Input...>> PassOn(Ref<IAsyncProducingBlock<Between, Inpu
     return New<PassingActionBlock<Between, Input...>>(std::move(first), std::move(second));
 }
 
-// One after another, each with what the one before it gives. The whole takes what the first takes, and gives what the
-// last gives.
+// Runs two steps one after the other, the second with the result of the first. The whole takes what the first takes,
+// and gives what the second gives.
 template<class First, class Second> auto InSeries(const Ref<First>& first, const Ref<Second>& second) {
     if constexpr (requires { AsProducing(second.Get()); })
         return Pass(AsProducing(first.Get()), AsProducing(second.Get()));
@@ -160,12 +161,12 @@ auto InSeries(const Ref<First>& first, const Ref<Second>& second, const Ref<More
     return InSeries(InSeries(first, second), more...);
 }
 
-// A step among those that pass something on, which doesn't need it.
+// Makes a step without a result usable in a chain whose steps pass something on: this one leaves its input alone.
 template<class Input> Ref<IAsyncActionBlockOf<Input>> AsAction(const Ref<IAsyncActionBlock>& inner) {
     if (Ref<IAsyncActionBlockOf<Input>> itself = inner.As<IAsyncActionBlockOf<Input>>()) return itself;
     return New<SequenceActionBlock<Input>>(inner);
 }
-// The same between two others: it gives its input on.
+// Does the same between two other steps, and hands its input on to the next one.
 template<class Input>
 Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const Ref<IAsyncActionBlockOf<Input>>& inner) {
     return New<SequenceTransformBlock<Input>>(inner);

@@ -25,7 +25,7 @@ class ProgressController : public Object, public IQzBindable, public ILoadingScr
 public:
     using Text = Ref<LocalizedString>;
 
-    // An empty function brings back what happens without one.
+    // These set what happens when something goes wrong. An empty function brings back the usual behaviour.
     void SetShouldRetry(std::function<Task<bool>(Text title, Text message)> shouldRetry);
     void SetConfirmExit(std::function<Task<>(Text title, Text message)> confirmExit);
     void SetExit(std::function<void()> exit);
@@ -36,12 +36,13 @@ public:
 
     Ref<ILoadingScreenManager> LoadingScreen() const noexcept { return _loadingScreen.Lock(); }
     void SetLoadingScreen(const WeakRef<ILoadingScreenManager>& loadingScreen) { _loadingScreen = loadingScreen; }
-    // Without a loading screen the first gives a function that does nothing, and the second an empty one.
+    // Without a loading screen the first of these gives a function that does nothing, and the second an empty one.
     std::function<void(float)> ReleaseProgressBarToExternal() override;
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    // Something that is going on. Any thread may add, remove and increment; callbacks run on that one.
+    // A piece of work that is shown to the player while it goes on. Any thread may add, remove and increment steps;
+    // callbacks run on the same thread.
     class Step : public Object, public IQzBindableOf<int32_t> {
     public:
         Step(Text text, int32_t total) : UserFacingText(std::move(text)), Total(total) {}

@@ -49,7 +49,7 @@ void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind
     if (!entries) return;
     // While its kind is served, nothing changes the entries but RemoveAllSubscriptions, which leaves none.
     const int32_t timesCleared = _timesCleared;
-    for (auto at = entries->begin(); timesCleared == _timesCleared && at != entries->end();) {
+    for (auto at = entries->inOrder.begin(); timesCleared == _timesCleared && at != entries->inOrder.end();) {
         const Ref<IEventSubscriber> subscriber = (at++)->second.Lock();
         if (subscriber) subscriber->OnEvent(self, evt);
     }
@@ -106,37 +106,51 @@ void DirectEventDispatcher::Make(Change change) {
 }
 
 void DirectEventDispatcher::Apply(const Change& change) {
-    const auto isMeant = [&](const Entries::value_type& entry) { return entry.second == change.subscriber; };
     switch (change.action) {
     case Change::Action::Subscribe: Add(change); return;
     case Change::Action::Unsubscribe:
-        if (Entries* entries = _entries[change.kind].Find(change.route)) std::erase_if(*entries, isMeant);
+        if (Entries* entries = _entries[change.kind].Find(change.route)) entries->Remove(change.subscriber);
         return;
     case Change::Action::UnsubscribeAll:
-        for (auto& kind : _entries)
-            for (auto& [route, entries] : kind)
-                std::erase_if(entries, [&](const Entries::value_type& entry) {
-                    return isMeant(entry) && entry.first.time < change.position.time;
-                });
+        for (auto& kind : _entries) {
+            for (auto& [route, entries] : kind) {
+                const Position* position = entries.positions.Find(change.subscriber);
+                if (position && position->time < change.position.time) entries.Remove(change.subscriber);
+            }
+        }
         return;
     }
 }
 
 void DirectEventDispatcher::Add(const Change& change) {
     Entries& entries = _entries[change.kind][change.route];
-    const auto first = entries.lower_bound({change.position.order, 0});
-    const auto last = entries.upper_bound({change.position.order, UINT64_MAX});
-    const auto known = std::find_if(first, last, [&](const auto& entry) { return entry.second == change.subscriber; });
-    if (known != last) {
+    if (const Position* known = entries.positions.Find(change.subscriber)) {
         // One that is about to be removed by an UnsubscribeAll gives way to this one, which isn't.
         const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
-            return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == known->second &&
-                   queued.position.time > known->first.time;
+            return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == change.subscriber &&
+                   queued.position.time > known->time;
         });
         if (!isLeaving) return;
-        entries.erase(known);
+        entries.Remove(change.subscriber);
     }
-    entries.emplace(change.position, change.subscriber);
+    entries.Add(change.position, change.subscriber);
+}
+
+void DirectEventDispatcher::Entries::Add(const Position& position, const WeakRef<IEventSubscriber>& subscriber) {
+    inOrder.emplace(position, subscriber);
+    positions.Add(subscriber, position);
+}
+
+void DirectEventDispatcher::Entries::Remove(const WeakRef<IEventSubscriber>& subscriber) {
+    const Position* position = positions.Find(subscriber);
+    if (!position) return;
+    inOrder.erase(*position);
+    positions.Remove(subscriber);
+}
+
+void DirectEventDispatcher::Entries::RemoveDead() {
+    std::erase_if(inOrder, [](const auto& entry) { return !entry.second.IsAlive(); });
+    positions.RemoveWhere([](const auto& entry) { return !entry.first.IsAlive(); });
 }
 
 void DirectEventDispatcher::ApplyQueued() {
@@ -151,7 +165,7 @@ void DirectEventDispatcher::ApplyQueued() {
 void DirectEventDispatcher::RemoveAllSubscriptions() {
     ++_timesCleared;
     for (auto& kind : _entries)
-        for (auto& [route, entries] : kind) entries.clear();
+        for (auto& [route, entries] : kind) entries = {};
     _queued.clear();
     const std::vector<Ref<Event>> closed = std::exchange(_openGroups, {});
 }
@@ -162,12 +176,12 @@ void DirectEventDispatcher::DropDead() {
     uint64_t left = cFewChanges;
     for (auto& kind : _entries) {
         for (auto& [route, entries] : kind) {
-            std::erase_if(entries, [](const auto& entry) { return !entry.second.IsAlive(); });
-            left += entries.size();
+            entries.RemoveDead();
+            left += entries.inOrder.size();
         }
         kind.RemoveWhere([](const auto& listeners) {
             const auto& [route, entries] = listeners;
-            return entries.empty() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
+            return entries.inOrder.empty() || (!route.sender.IsEmpty() && !route.sender.IsAlive());
         });
     }
     _dropDeadAt = _changes + left;

@@ -25,8 +25,8 @@ class IEventSubscriber {
 public:
     virtual ~IEventSubscriber() = default;
     virtual void OnEvent(const Ref<DirectEventDispatcher>& dispatcher, const Ref<Event>& evt) = 0;
-    // The same for as long as it is subscribed. What must run in the same order wherever a state is loaded gives the id
-    // of its owner.
+    // Subscribers are served in this order, the lowest first. It must not change while they are subscribed. Where the
+    // order must be the same after a state is loaded, it is the id of the subscriber's owner.
     virtual int64_t DispatchOrder() const { return 0; }
 };
 
@@ -34,11 +34,12 @@ class DirectEventDispatcher final : public Object {
 public:
     void Publish(Ref<Event> evt);
 
-    // Between the two, events published without a parent get this one. Groups may be ended in any order.
+    // Events that are published between these two calls, and have no parent, get `evt` as their parent. Groups may be
+    // ended in any order.
     void BeginEventGroup(const Ref<Event>& evt);
     void EndEventGroup(const Ref<Event>& evt) noexcept;
 
-    // From inside a destructor pass WeakTo(this).
+    // A destructor passes WeakTo(this) to these.
     void SubscribeAll(const WeakRef<IEventSubscriber>& subscriber);
     void SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
@@ -48,14 +49,14 @@ public:
     void Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                      const WeakRef<IEventSubscriber>& subscriber);
 
-    // At once, also in the middle of a dispatch, which ends there. Closes the open groups.
+    // Takes effect at once, even in the middle of a dispatch, which ends there. It also closes the open groups.
     void RemoveAllSubscriptions();
     int32_t TimesCleared() const noexcept { return _timesCleared; }
 
 private:
-    enum Kind : uint8_t { All, Global, Scoped, cKinds }; // in the order in which changes are applied
+    enum Kind : uint8_t { All, Global, Scoped, cKinds }; // queued changes are applied in this order
 
-    // What a subscription listens to; a catch-all one has neither.
+    // What a subscription listens to. One to all events has neither a sender nor a type.
     struct Route {
         WeakRef<IEventPublisher> sender;
         const Type* eventType = nullptr;
@@ -64,11 +65,19 @@ private:
     };
     struct Position {
         int64_t order;
-        uint64_t time; // of the subscription, in changes
+        uint64_t time; // how many changes the dispatcher had seen when the subscription was made
         auto operator<=>(const Position&) const = default;
     };
-    // A state that is loaded brings thousands at once, in any order: each finds its position quickly.
-    using Entries = std::map<Position, WeakRef<IEventSubscriber>>;
+    // The subscribers of one route, in the order in which they are served. A state that is loaded brings thousands at
+    // once, in any order: each is found and placed quickly.
+    struct Entries {
+        std::map<Position, WeakRef<IEventSubscriber>> inOrder;
+        Dictionary<WeakRef<IEventSubscriber>, Position> positions;
+
+        void Add(const Position& position, const WeakRef<IEventSubscriber>& subscriber);
+        void Remove(const WeakRef<IEventSubscriber>& subscriber);
+        void RemoveDead();
+    };
     struct Change {
         enum class Action : uint8_t { Subscribe, Unsubscribe, UnsubscribeAll } action;
         Kind kind;
@@ -86,7 +95,8 @@ private:
     void DropDead();
 
     std::array<Dictionary<Route, Entries>, cKinds> _entries;
-    std::array<int32_t, cKinds> _serving{}; // how many dispatches of the kind are on the call stack; All: of any kind
+    // How many dispatches of each kind are on the call stack; under All, of any kind.
+    std::array<int32_t, cKinds> _serving{};
     std::vector<Change> _queued;
     std::vector<Ref<Event>> _openGroups; // the innermost last
     int32_t _timesCleared = 0;

@@ -19,14 +19,14 @@ namespace Qz::Core {
 
 class DirectEventDispatcher;
 
-// Who publishes events, and where. Subscribers can listen to one of them alone.
+// An object that publishes events, and the dispatcher on which it does. Subscribers can listen to a single publisher.
 class IEventPublisher {
 public:
     virtual ~IEventPublisher() = default;
     virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be empty
 };
 
-// A payload on its way into its event. For parameters only: it refers to what it was made from.
+// A payload on its way into its event. It refers to the value that it was made from, so use it for parameters only.
 class EventPayload {
 public:
     template<class T>
@@ -44,13 +44,13 @@ public:
 
     const Storage* storage;
     const void* data;
-    void (*place)(void* at, const void* from); // moves what is a temporary
+    void (*place)(void* at, const void* from); // moves a temporary, and copies anything else
 };
 
 class Event final : public Object {
 public:
     static Ref<Event> Create(const EventPayload& payload, Ref<IEventPublisher> sender = {}, Ref<Event> parent = {});
-    // For Create, which makes room for the payload behind the event.
+    // Called by Create, which makes room for the payload behind the event.
     Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent);
     Event(const Event&) = delete;
     ~Event() override;
@@ -69,7 +69,7 @@ public:
     std::span<const Ref<Event>> Children() const noexcept { return _children; }
     std::vector<Ref<Event>> Descendants() const; // each event before those below it
 
-    // With the same parent, sender and payload. The children of a clone are clones, too.
+    // These make an event with the same parent, sender and payload. The children of a clone are clones, too.
     Ref<Event> Clone() const;
     Ref<Event> CreateEventGroup(std::vector<Ref<Event>> children) const;
 
@@ -84,7 +84,7 @@ private:
     std::vector<Ref<Event>> _children;
 };
 
-// Every event, each followed by its descendants.
+// Lists the events, each followed by its descendants.
 std::vector<Ref<Event>> WithDescendants(std::span<const Ref<Event>> events);
 
 } // namespace Qz::Core

@@ -10,9 +10,9 @@ public:
     EventChannel(Ref<DirectEventDispatcher> dispatcher) noexcept : _active(std::move(dispatcher)) {}
     EventChannel(const Ref<EventDomain>& domain) : _active(domain->Dispatcher()), _domain(domain) {}
 
-    // The one to publish and subscribe on; may be empty.
+    // The dispatcher to publish and subscribe on; may be empty.
     const Ref<DirectEventDispatcher>& Active() const noexcept { return _active; }
-    // The ones to unsubscribe from.
+    // The dispatchers to unsubscribe from.
     std::vector<Ref<DirectEventDispatcher>> All() const {
         return _domain ? _domain->Dispatchers() : std::vector<Ref<DirectEventDispatcher>>{_active};
     }

@@ -22,13 +22,21 @@ struct EventDomain::Local {
 };
 
 const std::shared_ptr<EventDomain::Local>& EventDomain::OfThisThread() {
-    // Few domains, so a list. It ends with its thread.
-    static thread_local std::vector<std::shared_ptr<Local>> sLocals;
+    // Few domains, so a list. It ends with its thread. What is destroyed even later, such as the static objects of the
+    // program, gets a new list, which stays.
+    using Locals = std::vector<std::shared_ptr<Local>>;
+    static thread_local Locals* sLocals = nullptr;
+    static thread_local struct End {
+        ~End() {
+            while (const Locals* ended = std::exchange(sLocals, nullptr)) delete ended;
+        }
+    } sEnd;
+    if (!sLocals) sLocals = new Locals;
     const WeakRef<EventDomain> self = WeakTo(this);
-    const auto known = std::ranges::find_if(sLocals, [&](const auto& local) { return local->domain == self; });
-    if (known != sLocals.end()) return *known;
-    std::erase_if(sLocals, [](const auto& local) { return !local->domain.IsAlive(); });
-    return sLocals.emplace_back(std::make_shared<Local>(Local{self}));
+    const auto known = std::ranges::find_if(*sLocals, [&](const auto& local) { return local->domain == self; });
+    if (known != sLocals->end()) return *known;
+    std::erase_if(*sLocals, [](const auto& local) { return !local->domain.IsAlive(); });
+    return sLocals->emplace_back(std::make_shared<Local>(Local{self}));
 }
 
 Ref<DirectEventDispatcher> EventDomain::Dispatcher() { return OfThisThread()->levels.back().dispatcher; }

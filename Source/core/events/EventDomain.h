@@ -22,16 +22,17 @@ class EventDomain final : public Object {
 public:
     explicit EventDomain(std::string debugTag = {}) : _debugTag(std::move(debugTag)) {}
 
-    // Of the calling thread: the active one, which publishing and subscribing use; and all of them, the active one
-    // first, then those that open sections replaced, the latest first.
+    // These two are about the calling thread. Dispatcher() is the active dispatcher, on which code publishes and
+    // subscribes. Dispatchers() lists all: the active one first, then those that open sections have replaced, the
+    // latest first.
     Ref<DirectEventDispatcher> Dispatcher();
     std::vector<Ref<DirectEventDispatcher>> Dispatchers();
     void RemoveAllSubscriptions();
 
-    // Gives the one that was active. Without a new one, makes one.
+    // Makes another dispatcher active, a new one if none is given, and gives the one that was active.
     Ref<DirectEventDispatcher> ReplaceCurrentDispatcher(Ref<DirectEventDispatcher> newDispatcher);
 
-    // Until it ends, another dispatcher is active. Its end ends the sections that were started inside it, too.
+    // While a section lasts, another dispatcher is active. Its end also ends the sections that were started inside it.
     class [[nodiscard]] QuarantineSection {
     public:
         QuarantineSection() = default;

@@ -17,7 +17,7 @@ public:
     void Add(Ref<Event> evt) { _roots.push_back(std::move(evt)); }
     bool AnyEvents() const noexcept { return !_roots.empty(); }
     const std::vector<Ref<Event>>& Roots() const noexcept { return _roots; }
-    // All of them, each followed by its descendants; the tree is empty then.
+    // Takes all events out of the tree, each followed by its descendants.
     std::vector<Ref<Event>> RetrieveEvents() { return WithDescendants(std::exchange(_roots, {})); }
 
 private:
@@ -28,7 +28,7 @@ class EventRecorder final : public Object, public IEventSubscriber {
 public:
     explicit EventRecorder(Ref<DirectEventDispatcher> dispatcher) : _dispatcher(std::move(dispatcher)) {}
 
-    // Drops what an earlier recording has. False if there is no dispatcher to record.
+    // Starts a recording, and drops what an earlier one still has. False if there is no dispatcher to record.
     bool StartRecording();
     EventTree StopRecording(); // empty if nothing was published
     void AbortRecording();     // forgets what was recorded
@@ -39,14 +39,14 @@ private:
     static constexpr int32_t cRoot = -1;
     struct Recorded {
         Ref<Event> copy;
-        int32_t parent; // where it stands, always before its children; or cRoot
+        int32_t parent; // the index of the event's parent, which stands before it, or cRoot
     };
 
     std::vector<Recorded> Take();
 
     Ref<DirectEventDispatcher> _dispatcher;
     std::vector<Recorded> _recorded;
-    Dictionary<Ref<Event>, int32_t> _places; // of what was published, by its latest copy
+    Dictionary<Ref<Event>, int32_t> _places; // for each published event, the index of its latest copy
     bool _isRecording = false;
 };
 

@@ -16,7 +16,7 @@ namespace Qz::Core {
 
 void PublishGlobal(const EventChannel& where, const EventPayload& payload);
 void Publish(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventPayload& payload);
-void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload); // nothing without a sender
+void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload); // does nothing without a sender
 
 // Keeps an event open as the parent of those that follow on its dispatcher.
 class [[nodiscard]] EventGroupScope {

@@ -14,12 +14,13 @@ class Subscriber::HandlerList final : public Object, public IEventSubscriber {
 public:
     using Handlers = std::vector<EventHandler>;
 
-    explicit HandlerList(int64_t dispatchOrder) : _dispatchOrder(dispatchOrder) {}
+    HandlerList(int64_t dispatchOrder, std::weak_ptr<const void> ownerLives)
+        : _dispatchOrder(dispatchOrder), _ownerLives(std::move(ownerLives)) {}
 
     int64_t DispatchOrder() const override { return _dispatchOrder; }
     void OnEvent(const Ref<DirectEventDispatcher>&, const Ref<Event>& evt) override {
         const std::shared_ptr<const Handlers> handlers = _handlers;
-        for (size_t at = handlers->size(); at-- > 0 && !_isOwnerGone;) (*handlers)[at].Invoke(evt);
+        for (size_t at = handlers->size(); at-- > 0 && !_ownerLives.expired();) (*handlers)[at].Invoke(evt);
     }
 
     bool IsEmpty() const { return _handlers->empty(); }
@@ -37,7 +38,6 @@ public:
                              [&](const EventHandler& handler) { return !which.Accepts(handler); });
         return Replace(std::move(next));
     }
-    void OwnerIsGone() { _isOwnerGone = true; }
 
 private:
     std::shared_ptr<const Handlers> Replace(Handlers next) {
@@ -46,12 +46,8 @@ private:
 
     std::shared_ptr<const Handlers> _handlers = std::make_shared<const Handlers>();
     int64_t _dispatchOrder;
-    bool _isOwnerGone = false;
+    std::weak_ptr<const void> _ownerLives;
 };
-
-Subscriber::~Subscriber() {
-    for (const Route& route : _routes) route.handlers->OwnerIsGone();
-}
 
 void Subscriber::SubscribeGlobal(const EventChannel& where, const EventHandler& handler) { Add(where, {}, handler); }
 
@@ -67,7 +63,12 @@ void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublishe
     if (sender) Remove(where, sender, which);
 }
 
-void Subscriber::UnsubscribeAll() { const std::vector<Route> gone = std::exchange(_routes, {}); }
+void Subscriber::UnsubscribeAll() {
+    const std::vector<Route> gone = std::exchange(_routes, {});
+    // A list that is being served outlives its route, and mustn't hear of what is published meanwhile.
+    std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
+    for (const Route& route : gone) removed.push_back(route.handlers->Remove({}));
+}
 
 bool Subscriber::Route::IsOver() const {
     const Ref<DirectEventDispatcher> alive = dispatcher.Lock();
@@ -85,6 +86,7 @@ template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const 
 void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
     const Ref<DirectEventDispatcher>& dispatcher = where.Active();
     if (!dispatcher) throw ArgumentNullException("dispatcher");
+    const int64_t order = DispatchOrder();
     const std::vector<Route> over = Take(&Route::IsOver);
 
     const Type& eventType = handler.EventType();
@@ -93,7 +95,8 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
     });
     if (known != _routes.end()) return known->handlers->Add(handler);
 
-    const Ref<HandlerList> handlers = New<HandlerList>(_dispatchOrder);
+    if (!_ownerLives) _ownerLives = std::make_shared<char>();
+    const Ref<HandlerList> handlers = New<HandlerList>(order, _ownerLives);
     handlers->Add(handler);
     _routes.push_back({dispatcher, sender, &eventType, handlers, dispatcher->TimesCleared()});
     if (sender.IsEmpty())

@@ -14,7 +14,8 @@
 // of a domain to the one that is active; unsubscribing from a domain reaches all of the thread's.
 //
 // The handlers of one owner for the same events run from the newest to the oldest; for the order among owners, see
-// DirectEventDispatcher.h. Changes made by a handler hold from the next event on.
+// DirectEventDispatcher.h. Changes made by a handler hold from the next event on. After UnsubscribeAll the owner hears
+// of no further event; the one that is being served still reaches its other handlers for the same events.
 #include "core/events/EventChannel.h"
 #include "core/events/EventHandler.h"
 
@@ -22,8 +23,8 @@
 
 namespace Qz::Core {
 
-// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. What isn't said
-// doesn't matter.
+// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. A filter that
+// leaves something open accepts any value there.
 struct HandlerFilter {
     HandlerFilter() = default;
     HandlerFilter(const Object* listener_) : listener(listener_) {}
@@ -44,7 +45,7 @@ class Subscriber {
 public:
     Subscriber() = default;
     Subscriber(const Subscriber&) = delete;
-    ~Subscriber();
+    virtual ~Subscriber() = default;
 
     void SubscribeGlobal(const EventChannel& where, const EventHandler& handler);
     void Subscribe(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventHandler& handler);
@@ -59,17 +60,19 @@ public:
     }
     void UnsubscribeAll();
 
-    // For the subscriptions that follow: where the owner stands among the others (IEventSubscriber::DispatchOrder).
-    void SetDispatchOrder(int64_t order) noexcept { _dispatchOrder = order; }
+protected:
+    // Where the owner's handlers stand among those of other owners (see IEventSubscriber::DispatchOrder). It is asked
+    // at each subscription, and may refuse it by raising.
+    virtual int64_t DispatchOrder() const { return 0; }
 
 private:
     class HandlerList;
     struct Route {
         WeakRef<DirectEventDispatcher> dispatcher;
-        WeakRef<IEventPublisher> sender; // empty: any
+        WeakRef<IEventPublisher> sender; // empty for any sender
         const Type* eventType;
-        Ref<HandlerList> handlers; // which the dispatcher knows weakly: the subscription ends with it
-        int32_t timesCleared;      // of the dispatcher; when he is cleared again, this is over
+        Ref<HandlerList> handlers; // the dispatcher knows it weakly, so the subscription ends with it
+        int32_t timesCleared;      // the dispatcher's count at that time: clearing it again ends the subscription
 
         bool IsOver() const;
     };
@@ -80,7 +83,7 @@ private:
     template<class Condition> std::vector<Route> Take(const Condition& condition);
 
     std::vector<Route> _routes;
-    int64_t _dispatchOrder = 0;
+    std::shared_ptr<const void> _ownerLives; // destroyed first: a list that is being served ends there
 };
 
 } // namespace Qz::Core

@@ -11,6 +11,10 @@
 
 namespace Qz::Core::Hashing {
 
+namespace HashingExt {
+int32_t FNVHash(std::string_view text);
+}
+
 class FNVHasher {
 public:
     static constexpr uint32_t Offset = 2166136261u;
@@ -29,7 +33,7 @@ public:
     }
     FNVHasher& Combine(std::string_view text);
 
-    // Bytes as such, everything else by the hash of each element.
+    // Adds the elements of a list: bytes as they are, everything else by its hash.
     template<class List>
         requires(!std::convertible_to<const List&, std::string_view>) && requires(const List& list) { list.begin(); }
     constexpr FNVHasher& Combine(const List& list) {
@@ -38,24 +42,28 @@ public:
             if constexpr (std::same_as<Element, uint8_t>)
                 Combine(element);
             else
-                Combine(HashOf(element));
+                Combine(HashOfPart(element));
         }
         return *this;
+    }
+
+    // HashOf, but for texts, which that hashes differently in each process.
+    template<class T> static constexpr int32_t HashOfPart(const T& part) {
+        if constexpr (std::convertible_to<const T&, std::string_view>)
+            return HashingExt::FNVHash(part);
+        else
+            return HashOf(part);
     }
 
 private:
     uint32_t _hash = Offset;
 };
 
-namespace HashingExt {
-int32_t FNVHash(std::string_view text);
-}
-
 namespace HashingUtils {
 template<class A, class B, class... More> int32_t Combine(const A& first, const B& second, const More&... more) {
     FNVHasher hasher;
-    hasher.Combine(HashOf(first)).Combine(HashOf(second));
-    (hasher.Combine(HashOf(more)), ...);
+    hasher.Combine(FNVHasher::HashOfPart(first)).Combine(FNVHasher::HashOfPart(second));
+    (hasher.Combine(FNVHasher::HashOfPart(more)), ...);
     return hasher.Hash();
 }
 template<class List> int32_t Combine(const List& list) { return FNVHasher::Create().Combine(list).Hash(); }

@@ -95,14 +95,14 @@ private:
     Weight _defaultWeight;
     std::vector<Criterion> _criteria;
 
-    // Of the search under way; kept for the next one to reuse their memory.
+    // The state of a search. The next search uses its memory again.
     std::vector<Match> _matches, _extended;
     HashSet<BitIndexField> _known;
 };
 
 namespace Criteria {
 
-// Weights play no part.
+// Makes a matcher without weights.
 template<class T> CriteriaMatcher<T, int32_t> CreateMatcher() {
     const auto none = [](int32_t, int32_t) { return 0; };
     return {none, none};

@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// What lies under a key or index; null if there is nothing.
+// Gives the value under a key or index; null if there is none.
 template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
     if constexpr (requires { source.Find(key); })
         return source.Find(key);
@@ -39,7 +39,7 @@ V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory
     V made = factory(); // which may use the dictionary
     return dictionary[key] = std::move(made);
 }
-// A new value made without arguments; of a Ref, a new object.
+// The new value is made without arguments; for a Ref it is a new object.
 template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key) {
     return GetOrCreate(dictionary, key, [] {
         if constexpr (requires { typename V::Target; })
@@ -49,7 +49,7 @@ template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, 
     });
 }
 
-// Adds what `dictionary` lacks.
+// Adds the entries of `others` whose keys `dictionary` lacks.
 template<class D> D& Merge(D& dictionary, const D& others) {
     for (const auto& [key, value] : others) dictionary.TryAdd(key, value);
     return dictionary;
@@ -66,7 +66,7 @@ std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1
     return left;
 }
 
-// Nothing is removed before every entry has been looked at; then the last match goes first.
+// Looks at every entry before it removes any, and then removes the last match first.
 template<class K, class V, class H, class E, class Predicate>
 int32_t RemoveAll(Dictionary<K, V, H, E>& dictionary, const Predicate& predicate) {
     std::vector<K> keys;

@@ -15,7 +15,7 @@ public:
     Either(T left) : _left(std::move(left)), _isLeft(true) {}
     Either(U right) : _right(std::move(right)) {}
 
-    // The one that isn't there is zero.
+    // Of the two values, the one that isn't there reads as zero.
     const T& LeftOrDefault() const noexcept { return _left; }
     const U& RightOrDefault() const noexcept { return _right; }
 

@@ -43,7 +43,7 @@ template<class T, class Factory> T& GetOrCreate(T& instance, const Factory& fact
     if (!instance) instance = factory();
     return instance;
 }
-// Makes it anew whenever `isStale` says so of what is there.
+// Makes the value anew whenever `isStale` says that the one which is there is out of date.
 template<class T, class IsStale, class Factory>
 T& GetOrCreate(T& instance, const IsStale& isStale, const Factory& factory) {
     if (isStale(std::as_const(instance))) instance = factory();

@@ -15,7 +15,7 @@ template<class S> const S& OrEmpty(const S* sequence) {
     return sequence ? *sequence : sEmpty;
 }
 
-// Of text, a sequence, or a pointer, Ref or optional that may lead to one.
+// Takes a text, a sequence, or a pointer, Ref or optional that may lead to one.
 template<class S> bool IsNullOrEmpty(const S& sequence) {
     if constexpr (requires { *sequence; })
         return !sequence || !Any(*sequence);
@@ -32,7 +32,7 @@ template<class S, class Action> void Each(S&& source, const Action& action) {
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();) action(cursor.Current(), index++);
 }
 
-// The elements folded into one result, from `seed` on; nothing if there are no elements.
+// Folds the elements into one result, from `seed` on. Gives nothing if there are no elements.
 template<class S, class Result, class Aggregator>
 std::optional<Result> AggregateOrNullable(S&& source, Result seed, const Aggregator& aggregator) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -45,7 +45,8 @@ template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const A
     return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
 }
 
-// The element of the greatest or smallest key, the first of several; an empty one if there is none.
+// These give the element with the greatest or smallest key, the first of several, and an empty element if there is
+// none.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 ElementOf<S> MaxElement(S&& source, const Selector& selector, const Compare& compare = {}) {
     return MaxOrDefaultSelected(NotNull(std::forward<S>(source)), selector, compare).first;

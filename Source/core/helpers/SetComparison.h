@@ -14,7 +14,8 @@
 
 namespace Qz::Core {
 
-// Where an element was found. Flushed ones come when the other sequence has no unmatched element left.
+// Says in which sequence an element was found. The Flushed states are for elements that come after the last unmatched
+// one of the other sequence.
 enum class SetState : int32_t {
     Shared = 0,
     First = 1,
@@ -68,7 +69,7 @@ private:
     std::pair<Element, SetState> _current{};
 };
 
-// The first sequence's elements in their order, then what is left of the second's.
+// Yields the elements of the first sequence in their order, then those that are left of the second.
 template<class First, class Second, class Equal = Equality>
 auto FindSet(First&& first, Second&& second, Equal equal = {}) {
     return Enumerable(

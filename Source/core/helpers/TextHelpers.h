@@ -19,8 +19,8 @@ int32_t DetermineMaxIndexedPlaceholder(std::string_view format);
 
 int32_t GetDeterministicHashCode(std::string_view text) noexcept;
 
-// A part of a list, said loosely: a negative start counts from the end, a depth of 0 reaches to the end and a negative
-// one stops so many before. It is widened backwards to `minCount` elements if the list has them.
+// Names a part of a list loosely. A negative start counts from the end. A depth of 0 reaches to the end, and a negative
+// depth stops that many elements before it. The part is widened backwards to `minCount` elements if the list has them.
 struct ListSlice {
     int32_t start = 0;
     int32_t depth = 0;

@@ -63,11 +63,11 @@ private:
     GetChildren _getChildren;
 };
 
-// Every node before its descendants, children in their order.
+// Walks every node before its descendants, and children in their order.
 template<class Node, class GetChildren> auto DepthFirstPreTraversal(Node root, GetChildren getChildren) {
     return Enumerable(PreOrderCursor(std::move(root), std::move(getChildren)));
 }
-// Every node after its descendants, the last child first.
+// Walks every node after its descendants, and the last child first.
 template<class Node, class GetChildren> auto DepthFirstPostTraversal(Node root, GetChildren getChildren) {
     return Enumerable(PostOrderCursor(std::move(root), std::move(getChildren)));
 }

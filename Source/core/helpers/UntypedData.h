@@ -39,7 +39,7 @@ template<class Map> const Map& IterateNested(const Map& map, std::string_view pa
     lastKey = path;
     return *at;
 }
-// The fallback, if given, stands in for the last key alone.
+// A fallback stands in for the value of the last key alone: the maps on the way must be there.
 template<class T, class Map, class... Otherwise>
 T GetAndConvertNested(const Map& map, std::string_view path, Otherwise&&... otherwise) {
     std::string_view lastKey;
@@ -63,7 +63,7 @@ T GetOrDefaultAs(const Map& map, std::string_view key, std::type_identity_t<T> o
     return value && ViewOf(*value).template Is<T>() ? ViewOf(*value).template As<T>() : std::move(otherwise);
 }
 
-// What an action was given: the first of several parameters, or the only one, if it is a T.
+// Gives what an action was called with, if that is a T: its only parameter, or the first of several.
 template<class T> std::optional<T> TryGet(const ValueView& parameter) {
     if (parameter.Is<Array<Value>>()) {
         const auto& parameters = parameter.As<Array<Value>>();

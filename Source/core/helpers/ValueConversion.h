@@ -13,8 +13,8 @@
 
 namespace Qz::Core {
 
-// Among the numbers, booleans, characters, points in time and text alone. An enumerator counts as its integer, and
-// can't be asked for.
+// Converts numbers, booleans, characters, points in time and texts to one another. An enumerator counts as its integer,
+// but no value becomes an enumerator.
 Value ConvertScalar(const ValueView& value, const Type& type);
 
 // Whether a type holds numbers; booleans and enumerations count as such, characters don't.

@@ -39,10 +39,10 @@ public:
     std::string ToString() const override;
     std::string ToUpper() const;
     std::string ToLower() const;
-    // Takes the table's text, or adds its own where the table has none.
+    // Takes the text that the table has for this id, or adds its own if there is none.
     void SynchronizeString();
 
-    // With its placeholders filled: raw text. "param mismatch" if that can't be done; raises for a string that isn't
+    // Gives raw text with the placeholders filled, or "param mismatch" if they can't be. Raises for a string that isn't
     // valid.
     template<HasText... Args> Ref<LocalizedString> Format(const Args&... args) const {
         return FormatWith(std::initializer_list<TextArgument>{args...});
@@ -50,7 +50,7 @@ public:
     Ref<LocalizedString> FormatWith(TextArguments parameters) const;
     // The table's text with its placeholders filled, valid if nothing but numbers and localized strings went in.
     static Ref<LocalizedString> Evaluate(int32_t id, std::span<const Value> parameters);
-    // The delimiter is white space: anything else would need a translation.
+    // The delimiter must be white space, because anything else would need a translation.
     static Ref<LocalizedString> Join(std::span<const Ref<LocalizedString>> locStrings, std::string_view delimiter);
 
     static TextTable& Table();
@@ -61,7 +61,7 @@ public:
     // How numbers are written for the player: the device's culture until one is set.
     static const Culture& LocaleCultureInfo() noexcept;
     static void SetLocaleCultureInfo(const Culture& culture) noexcept;
-    // In groups of digits; without spaces between them if they aren't allowed.
+    // Writes a number in groups of digits; without spaces between them if spaces aren't allowed.
     static std::string FormatNumber(int32_t num, bool allowSpaces);
 
     // Shows raw text as "!!!text!!!", to find what was never translated.
@@ -75,7 +75,7 @@ private:
     bool _valid;
 };
 
-// Raw text of both; an empty Ref adds nothing.
+// Joins two strings to raw text; an empty Ref adds nothing.
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, const Ref<LocalizedString>& right);
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, std::string_view right);
 Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>& right);

@@ -18,8 +18,8 @@ public:
     std::optional<std::string> Find(int32_t id) const;
     Dictionary<int32_t, std::string> Texts() const;
 
-    // A text of the program or its content, in the language it was written in. Gives what players see in its place: the
-    // translation if there is one. InvalidOperationException if the id belongs to another such text.
+    // Takes a text of the program or its content, in the language in which it was written, and gives what players see
+    // in its place: the translation, if there is one. InvalidOperationException if the id belongs to another such text.
     std::string Register(int32_t id, std::string_view source);
     // Adds `text` unless the id has one, and gives what is there.
     std::string FindOrAdd(int32_t id, std::string_view text);

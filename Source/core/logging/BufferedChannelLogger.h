@@ -36,10 +36,11 @@ public:
     void Log(std::string_view category, LoggingLevel level, std::string_view format, TextArguments args) override;
 
     int32_t BufferSize() const noexcept { return static_cast<int32_t>(_buffer.size()); }
-    // From the oldest entry to the newest, and back. What is logged meanwhile isn't among them.
+    // These walk through the entries from the oldest to the newest, and back. Entries that are logged meanwhile are
+    // left out.
     void Foreach(const Callback& callback) const;
     void ReverseForeach(const Callback& callback) const;
-    // From the newest to the oldest, `sizeLimit` characters at most.
+    // Gives the entries from the newest to the oldest, `sizeLimit` characters at most.
     std::string GetFullLogText(int32_t sizeLimit) const;
 
     // Called after every entry, on the thread that logged it.

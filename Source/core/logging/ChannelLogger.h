@@ -22,7 +22,7 @@ public:
     virtual void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) = 0;
 };
 
-// For what speaks on one channel alone.
+// A logger for code that writes to a single channel.
 class ILogger {
 public:
     virtual ~ILogger() = default;

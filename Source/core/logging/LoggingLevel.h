@@ -20,7 +20,7 @@ constexpr bool Accepts(LoggingLevel loggers, LoggingLevel messages) noexcept { r
 
 namespace LoggerHelper {
 
-// Empty for None. Values beyond the ends count as the nearest level.
+// The text is empty for None. Values beyond the ends count as the nearest level.
 std::string_view ShortString(LoggingLevel level) noexcept;
 std::string_view LongString(LoggingLevel level) noexcept;
 

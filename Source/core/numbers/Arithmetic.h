@@ -36,7 +36,8 @@ template<class T> struct Arithmetic {
 
 namespace Detail {
 
-// An element and a fractional number, brought to where the two can meet, and the result back.
+// Brings an element and a fractional number to a type in which both can be computed, and the result back to the
+// element's type.
 template<AnyNumber T, FractionalNumber S, class Operation> constexpr T Meet(const T& element, const S& scalar) {
     constexpr Operation apply;
     if constexpr (std::same_as<T, FixedPointNumber>)
@@ -92,7 +93,7 @@ template<class T> struct BitArithmetic {
     static constexpr T BitwiseAnd(T a, T b) { return ToNumber(ToBits(a) & ToBits(b)); }
     static constexpr T BitwiseOr(T a, T b) { return ToNumber(ToBits(a) | ToBits(b)); }
     static constexpr T BitwiseXor(T a, T b) { return ToNumber(ToBits(a) ^ ToBits(b)); }
-    // By the low bits of the amount: five, or six for 64-bit types.
+    // Shifts go by the low bits of the amount: five of them, or six for 64-bit types.
     static constexpr T LeftShift(T a, int32_t amount) { return ToNumber(ToBits(a) << (amount & cMask)); }
     static constexpr T RightShift(T a, int32_t amount) { return ToNumber(ToBits(a) >> (amount & cMask)); }
 
@@ -128,7 +129,7 @@ template<Integer T> struct Arithmetic<T> : Detail::CommonArithmetic<T>, Detail::
     static constexpr T Add(T a, T b) { return static_cast<T>(Wide(a) + Wide(b)); }
     static constexpr T Subtract(T a, T b) { return static_cast<T>(Wide(a) - Wide(b)); }
     static constexpr T Multiply(T a, T b) { return static_cast<T>(Wide(a) * Wide(b)); }
-    // Of unsigned types the complement, which is one less than what remains of -a.
+    // An unsigned type gives the complement, which is one less than -a.
     static constexpr T Negate(T a) { return static_cast<T>(std::is_signed_v<T> ? 0 - Wide(a) : ~Wide(a)); }
     static constexpr T Abs(T a) {
         if (a >= T{}) return a;
@@ -182,14 +183,14 @@ struct Arithmetic<T> : Detail::CommonArithmetic<T>,
         else
             return T::Abs(a);
     }
-    // With the sign of the dividend.
+    // The remainder has the sign of the dividend.
     static T Mod(const T& a, const T& b) {
         if constexpr (std::floating_point<T>)
             return std::fmod(a, b);
         else
             return a % b;
     }
-    // Rounded down, so that the remainder has the sign of the divisor.
+    // The quotient is rounded down, so that the remainder has the sign of the divisor.
     static T DivRem(const T& a, const T& b, T& remainder) {
         const T quotient = a / b, whole = Detail::RoundDown(quotient);
         remainder = (quotient - whole) * b;
@@ -197,7 +198,7 @@ struct Arithmetic<T> : Detail::CommonArithmetic<T>,
     }
 };
 
-// Too short to have a direction: what the squares of lengths are held against.
+// A vector is too short to have a direction if the square of its length is no greater than these.
 constexpr float FLOAT_EPSILON = 1e-10f;
 constexpr double DOUBLE_EPSILON = 1e-10;
 constexpr Decimal DECIMAL_EPSILON = Decimal::FromParts(1, 10, false);

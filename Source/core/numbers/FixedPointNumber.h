@@ -72,14 +72,15 @@ public:
         }
         return CreateRaw(RawOf(static_cast<int64_t>(number)));
     }
-    // Rounded away from zero. Beyond 64 bits a double gives the nearer end, NaN gives 0; a Decimal raises.
+    // Rounds away from zero. A double that is too large for 64 bits gives the nearer end, and NaN gives 0; a Decimal
+    // raises.
     static FixedPointNumber Create(double number) noexcept;
     static FixedPointNumber Create(float number) noexcept;
     static FixedPointNumber Create(const Decimal& number);
-    // False, and Zero, for what can't be created or lies outside MinValue..MaxValue.
+    // Gives false, and Zero, for a number that can't be created or lies outside MinValue..MaxValue.
     static bool TryCreate(double number, FixedPointNumber& result) noexcept;
     static bool TryCreate(const Decimal& number, FixedPointNumber& result);
-    static constexpr void CheckOverflow(int64_t n) { // of an integer that becomes a number
+    static constexpr void CheckOverflow(int64_t n) { // raises unless the integer can become a FixedPointNumber
         if (static_cast<uint64_t>(n - MinValueToLong) >> 33 != 0) [[unlikely]]
             ThrowOverflow();
     }
@@ -88,7 +89,7 @@ public:
     constexpr FixedPointNumber IntegralPart() const noexcept { return CreateRaw(m_rawValue & ~FractionalMask); }
     constexpr FixedPointNumber FractionalPart() const noexcept { return CreateRaw(m_rawValue & FractionalMask); }
 
-    // Rounded down; narrower types keep the low bits.
+    // Conversions to integers round down; narrower types keep the low bits.
     constexpr int64_t ToLong() const noexcept { return m_rawValue >> FractionalBits; }
     constexpr int32_t ToInt() const noexcept { return static_cast<int32_t>(ToLong()); }
     template<Integer T> explicit constexpr operator T() const noexcept { return static_cast<T>(ToLong()); }
@@ -96,11 +97,11 @@ public:
     constexpr double ToDouble() const noexcept { return static_cast<double>(m_rawValue) * 0x1p-30; }
     constexpr float ToFloat() const noexcept { return static_cast<float>(ToDouble()); }
     explicit constexpr operator double() const noexcept { return ToDouble(); }
-    // Rounded once, where ToFloat() rounds to a double first: the last bit may differ.
+    // Rounds once, while ToFloat() rounds to a double first: the last bit may differ.
     explicit constexpr operator float() const noexcept { return static_cast<float>(m_rawValue) * 0x1p-30f; }
     Decimal ToDecimal() const;
-    // To a number, boolean, character or text. Integers are rounded down and keep their low bits, a Decimal has the
-    // digits of a double. InvalidCastException for all other types.
+    // Converts to a number, boolean, character or text. Integers are rounded down and keep their low bits, and a
+    // Decimal has the digits of a double. InvalidCastException for all other types.
     Value ToType(const Type& type, const Culture& culture = DeviceCulture()) const;
 
     friend constexpr bool operator==(FixedPointNumber, FixedPointNumber) noexcept = default;
@@ -116,7 +117,8 @@ public:
     constexpr int32_t CompareTo(FixedPointNumber other) const noexcept {
         return (m_rawValue > other.m_rawValue) - (m_rawValue < other.m_rawValue);
     }
-    // With any integer, character, float, double, Decimal or FixedPointNumber; anything else raises ArgumentException.
+    // Compares with any integer, character, float, double, Decimal or FixedPointNumber; anything else raises
+    // ArgumentException.
     int32_t CompareTo(const ValueView& other) const;
     bool Equals(const ValueView& other) const noexcept; // a FixedPointNumber of the same value
     constexpr int32_t GetHashCode() const noexcept {
@@ -139,7 +141,7 @@ public:
         CheckValueHasOverflowed(quotient);
         return quotient;
     }
-    // n1 * 2^tail / n2, for a tail of 0 to 63.
+    // Gives n1 * 2^tail / n2, for a tail of 0 to 63.
     static constexpr int64_t DivideRaw(int64_t n1, int64_t n2, int32_t tail) {
         if (n2 == 0) [[unlikely]]
             ThrowDivideByZero();
@@ -155,7 +157,8 @@ public:
         remainder = n - quotient * d;
         return quotient;
     }
-    static constexpr void CheckValueHasOverflowed(int64_t n) { // of a raw value
+    static constexpr void
+    CheckValueHasOverflowed(int64_t n) { // raises if the raw value lies outside MinValue..MaxValue
         if (n > Serialize64BitFlagLong - 1 || n < -Serialize64BitFlagLong) [[unlikely]]
             ThrowOverflow();
     }
@@ -200,7 +203,7 @@ public:
     constexpr FixedPointNumber& operator++() { return *this += CreateRaw(OneL); }
     constexpr FixedPointNumber& operator--() { return *this -= CreateRaw(OneL); }
     constexpr FixedPointNumber operator-() const { return CreateRaw(SubtractRaw(0, m_rawValue)); }
-    // Of the raw value, by the low six bits of the amount.
+    // Shifts move the raw value, by the low six bits of the amount.
     constexpr FixedPointNumber operator<<(int32_t n) const noexcept { return CreateRaw(m_rawValue << (n & 63)); }
     constexpr FixedPointNumber operator>>(int32_t n) const noexcept { return CreateRaw(m_rawValue >> (n & 63)); }
 
@@ -212,11 +215,11 @@ public:
     constexpr FixedPointNumber Negate() { return *this = -*this; }
     constexpr FixedPointNumber Abs() noexcept { return *this = Abs(*this); }
 
-    // The smallest raw value has no magnitude that fits and stays as it is.
+    // The smallest raw value stays as it is, because its magnitude doesn't fit.
     static constexpr FixedPointNumber Abs(FixedPointNumber number) noexcept {
         return CreateRaw(number.m_rawValue < 0 ? -number.m_rawValue : number.m_rawValue);
     }
-    // Whole parts, truncated toward zero.
+    // These give the whole part of a product or quotient, truncated toward zero.
     constexpr int64_t MultiplyToLong(FixedPointNumber n) const { return MultiplyRawToLong(m_rawValue, n.m_rawValue); }
     constexpr int64_t MultiplyToLong(WholeNumber auto n) const { return MultiplyRaw(m_rawValue, n); }
     static constexpr int64_t DivideToLong(WholeNumber auto n1, FixedPointNumber n2) {
@@ -229,8 +232,10 @@ public:
         return CheckedDivide(n1.m_rawValue, n2.m_rawValue);
     }
     static constexpr FixedPointNumber Divide(int64_t n1, int64_t n2) { return CreateRaw(DivideRaw(n1, n2)); }
-    // For rules in which a zero divisor is no failure. One of the two may be a whole number.
+    // For rules in which a zero divisor is no failure. One of the two may be a whole number; a dividend that is too
+    // large to be a FixedPointNumber raises OverflowException whatever the divisor.
     static constexpr FixedPointNumber DivideOrZero(auto dividend, auto divisor) {
+        if constexpr (WholeNumber<decltype(dividend)>) CheckOverflow(dividend);
         return divisor == 0 ? FixedPointNumber() : dividend / divisor;
     }
     static constexpr FixedPointNumber RemainderOrDividend(auto dividend, auto divisor) {
@@ -243,7 +248,7 @@ public:
         return val <= min ? min : val < max ? val : max;
     }
 
-    // To whole numbers; halves round up. The forms that give an integer keep its low 32 bits.
+    // These round to whole numbers, halves up. The forms that give an integer keep its low 32 bits.
     static constexpr FixedPointNumber Floor(FixedPointNumber val) noexcept { return val.IntegralPart(); }
     static constexpr FixedPointNumber Ceil(FixedPointNumber val) noexcept {
         return Floor(CreateRaw(val.m_rawValue + FractionalMask));
@@ -255,18 +260,20 @@ public:
     static constexpr int32_t CeilToInt(FixedPointNumber val) noexcept { return Ceil(val).ToInt(); }
     static constexpr int32_t RoundToInt(FixedPointNumber val) noexcept { return Round(val).ToInt(); }
 
-    // What a double of this value says, in the device's notation: at most 15 significant digits, or as `format` asks.
+    // Writes the number as a double of the same value, in the device's notation: with at most 15 significant digits, or
+    // as `format` asks.
     std::string ToString(std::string_view format = {}, const Culture& culture = DeviceCulture()) const;
-    // With that many decimals; `trim` drops the zeros at the end, if the notation has a full stop.
+    // Writes that many decimals. `trim` drops the zeros at the end, if the notation has a full stop.
     std::string ToString(int32_t precision, bool trim, const Culture& culture = DeviceCulture()) const;
     std::string ToExactString() const; // all digits, the same on every device
-    // A sign, digits, a full stop and digits, all of them optional. What has no place in 30 bits is cut off. False, and
-    // Zero, for empty or other text and for values outside MinValue..MaxValue.
+    // Reads a sign, digits, a full stop and digits, all of them optional. Digits that have no place in 30 bits are cut
+    // off. Gives false, and Zero, for an empty or any other text, and for values outside MinValue..MaxValue.
     static bool TryParse(std::string_view text, FixedPointNumber& result) noexcept;
 
     // Roots raise ArithmeticException for negative numbers.
     FixedPointNumber Sqrt() const { return Sqrt(*this, 0); }
-    // Stops when a step changes the raw value by no more than the threshold, then takes the nearest value between.
+    // The search stops when a step changes the raw value by no more than the threshold, and takes the nearest value
+    // between.
     static FixedPointNumber Sqrt(FixedPointNumber number, int64_t breakThreshold);
     static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest one; for numbers up to 5745316
     static FixedPointNumber GetRoot(FixedPointNumber number, int32_t root);
@@ -277,8 +284,8 @@ public:
     }
     static FixedPointNumber Power(FixedPointNumber value, FixedPointNumber power, FixedPointNumber precision);
 
-    // From tables of 2048 steps a quarter turn, in radians. Asin and Acos raise ArgumentOutOfRangeException beyond
-    // -1..1.
+    // Angles are in radians. The functions are read from tables of 2048 steps for a quarter turn. Asin and Acos raise
+    // ArgumentOutOfRangeException beyond -1..1.
     static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // to 0 or more and less than TwoPi
     static FixedPointNumber Sin(FixedPointNumber radians) noexcept;
     static FixedPointNumber Cos(FixedPointNumber radians);

@@ -24,14 +24,14 @@ constexpr double Clamp(double value, double min, double max) { return value > ma
 constexpr double Lerp(double a, double b, double t) { return (b - a) * t + a; }
 constexpr double InverseLerp(double a, double b, double v) { return (v - a) / (b - a); }
 
-// To 0 or more and at most 360.
+// Turns the angle to 0 or more, and at most 360.
 float NormalizeAngle(float degrees);
 Vector3<float> NormalizeRotation(const Vector3<float>& degrees);
 
-// Rounded up; what an int32_t can't hold gives the nearer end of its range.
+// Rounds up. A number that an int32_t can't hold gives the nearer end of its range.
 int32_t RoundUpLogic(FixedPointNumber number);
 
-// Of integers a negative power is 0, but for 1 and -1.
+// A negative power of an integer is 0, except of 1 and -1.
 template<class T> T Pow(T value, int32_t exponent) {
     using A = Arithmetic<T>;
     if (exponent == 1) return value;

@@ -20,14 +20,14 @@
 
 namespace Qz::Core {
 
-// Has a count, and elements by their index.
+// A source with a count, whose elements can be read by index.
 template<class S>
 concept IsList = requires(const S& list, int32_t index) {
     list[index];
     CountOf(list);
 };
 
-// How many elements a cursor yields from its start: exactly, at most, or nobody knows.
+// Says how many elements a cursor yields from its start: exactly so many, at most so many, or unknown.
 struct Extent {
     static constexpr int32_t cUnknown = -1;
 
@@ -46,8 +46,8 @@ template<class C> Extent ExtentOf(const C& cursor) {
         return {};
 }
 
-// Keeps hold of a source. One with a name stays where it is and must live as long as whoever holds it; one without,
-// such as the result of a call, is taken over. What is held is the source itself or a reference to it.
+// Holds a source for a cursor. A source with a name is referred to, and must live as long as the cursor; one without,
+// such as the result of a call, is taken over.
 template<class S> auto Keep(S&& source) {
     if constexpr (std::is_lvalue_reference_v<S>)
         return std::cref(source);
@@ -135,7 +135,7 @@ private:
     Selector _selector;
 };
 
-// What another cursor yields from place `start` up to `end`. It never steps the other one further than that.
+// Yields the part of another cursor from place `start` up to `end`, and never steps that one further.
 template<class C> class SliceCursor {
 public:
     SliceCursor(C source, int32_t start, int32_t end)
@@ -185,7 +185,7 @@ private:
 
 template<class C> class Enumerable {
 public:
-    // A cursor under way, as a `for` wants it.
+    // The iterator that a `for` needs to walk a cursor.
     class Walk {
     public:
         explicit Walk(C cursor) : _cursor(std::move(cursor)), _hasCurrent(_cursor.Next()) {}
@@ -209,7 +209,7 @@ public:
     const C& GetCursor() const& { return _cursor; }
     C GetCursor() && { return std::move(_cursor); }
 
-    // Empty when nobody knows without walking through.
+    // Gives the number of elements, or nothing if only a walk could tell.
     std::optional<int32_t> TryGetCount() const {
         const Extent extent = ExtentOf(_cursor);
         return extent.isExact ? std::optional(extent.most) : std::nullopt;

@@ -29,7 +29,7 @@ template<class First, class Second> auto Concat(First&& first, Second&& second) 
 }
 
 namespace Detail {
-// A list's part is settled here and now: what is appended later doesn't belong to it.
+// The part of a list is settled when this is called: elements that are appended later don't belong to it.
 template<class S> auto PartOf(S&& source, int32_t start, int64_t end) {
     const auto last = static_cast<int32_t>(std::clamp<int64_t>(end, 0, INT32_MAX));
     if constexpr (IsList<std::remove_cvref_t<S>>) {
@@ -48,7 +48,7 @@ template<class S> auto Skip(S&& source, int32_t count) {
 template<class S> auto TakeSlice(S&& source, int32_t start, int32_t count) {
     return Detail::PartOf(std::forward<S>(source), start, int64_t{start} + count);
 }
-// From `start` up to `end`; both count from the list's end if they are negative.
+// Gives the part from `start` up to `end`. A negative number counts from the list's end.
 template<class L> auto Slice(L&& list, int32_t start, int32_t end) {
     const int32_t count = CountOf(list);
     return Detail::PartOf(std::forward<L>(list), start < 0 ? start + count : start, end < 0 ? end + count : end);
@@ -76,7 +76,7 @@ template<class S, class Selector> auto Transform(S&& source, Selector selector) 
     return ToArray(Select(std::forward<S>(source), std::move(selector)));
 }
 
-// Writes what `selector` makes of each element over those of `target` from `start` on, and tells how many those are.
+// Writes the results of `selector` over the elements of `target` from `start` on, and tells how many they are.
 template<class S, class Target, class Selector>
 int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t start = 0) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -118,7 +118,7 @@ template<class S, class Result, class Aggregator> Result Aggregate(S&& source, R
     return seed;
 }
 
-// In the type of the numbers themselves, which may wrap.
+// Adds in the type of the numbers themselves, which may wrap.
 template<class S> ElementOf<S> Sum(S&& source) {
     ElementOf<S> sum{};
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
@@ -151,7 +151,7 @@ template<class S, class Predicate> std::optional<ElementOf<S>> FirstOrNullable(S
     return FirstOrNullable(Where(std::forward<S>(source), std::move(predicate)));
 }
 
-// The smallest of `initial` and what `selector` makes of the elements.
+// Gives the smallest of `initial` and the results of `selector`.
 template<class S, class T, class Selector, class Compare = Algorithms::NaturalOrder>
 T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
@@ -159,7 +159,8 @@ T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     return initial;
 }
 
-// The element of which `selector` makes the most, and what it makes of it; the first of several, zeros of none.
+// Gives the element with the greatest result of `selector`, the first of several, and that result. Both are zero if
+// there are no elements.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 auto MaxOrDefaultSelected(S&& source, Selector selector, const Compare& compare = {}) {
     auto cursor = CursorOver(std::forward<S>(source));

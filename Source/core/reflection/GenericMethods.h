@@ -15,17 +15,17 @@ struct ConcreteMethod {
     const Type* result = nullptr;   // with what stands for its Params here
 };
 
-// The type's own and inherited ones, in order. One that takes the arguments as they are goes before one that would have
-// to convert them.
+// Finds a generic method among those of the type and its bases. A method that takes the arguments as they are goes
+// before one that would have to convert them.
 ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
-// The method that a call with such arguments means: FindMethod's, or else a generic one.
+// Finds the method that a call with such arguments means: what FindMethod gives, or else a generic one.
 ConcreteMethod FindConcreteMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
 // Marks a static method that can be called on its first argument as if it belonged to that one's type.
 struct ExtensionMethod {};
 
-// The same among the extension methods of `provider`.
+// Searches the extension methods of `provider`.
 ConcreteMethod GetExtensionsMethod(const Type& extendedType, const Type& provider, std::string_view name,
                                    ArgumentTypes parameters = {});
 

@@ -22,7 +22,7 @@ public:
     template<class T> static MemberReference Create(std::string_view memberName, std::vector<Value> params = {}) {
         return Require(TryFind(TypeOf<T>(), Value(), memberName, std::move(params)));
     }
-    // The same, but empty where there is no such member.
+    // The same as Create, but gives nothing where there is no such member.
     static std::optional<MemberReference> TryCreate(Value target, std::string_view memberName,
                                                     std::vector<Value> params = {});
     template<class T>
@@ -31,14 +31,14 @@ public:
     }
 
     const Member* Info() const noexcept { return _info; }
-    const Type* GetType() const noexcept; // of what it gives; null for none
+    const Type* GetType() const noexcept; // the type of what the member gives; null if it gives nothing
     bool CanRead() const noexcept { return _field || (_getter && _getter->result); }
     bool CanWrite() const noexcept { return _field || (_property && _property->setter); }
 
     Value GetValue();
     void SetValue(const Value& value);
 
-    // For those who know the type: ArgumentException unless a T can stand for what the member gives.
+    // Reads the member as a T. ArgumentException unless a T can stand for what it gives.
     template<class T> T Get() {
         RequireType(TypeOf<T>());
         return GetValue().As<T>();
@@ -48,7 +48,7 @@ public:
         SetValue(Value(std::move(value)));
     }
 
-    // The member's own, or that of its type.
+    // Finds markup of the member, or, if asked for, of its type.
     template<class M> const M* FindMarkup(bool fallbackToType = false) const {
         const M* mark = _info ? _info->FindMarkup<M>() : nullptr;
         return !mark && fallbackToType && GetType() ? GetType()->template FindMarkup<M>(true) : mark;

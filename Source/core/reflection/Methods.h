@@ -13,9 +13,10 @@ inline const Type& ResultOf(const Method& method) { return method.result ? *meth
 
 using ArgumentTypes = std::span<const Type* const>;
 
-// Those that the type itself declares, in its order. Conversions are called "op_Implicit" and "op_Explicit".
+// Lists the methods that the type itself declares, in its order. Conversions are called "op_Implicit" and
+// "op_Explicit".
 std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
-// The same, then those of its bases and interfaces.
+// Lists the type's own methods, then those of its bases and interfaces.
 std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name);
 
 // The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several it is the
@@ -28,14 +29,14 @@ bool Accepts(const Method& method, ArgumentTypes arguments);
 // more general, unless the types have to be exact.
 bool HasSignature(const Method& method, const Method& wanted, bool exactReturn = true, bool exactParameters = true);
 
-// The first with exactly this signature, also of a base.
+// Finds the first method with exactly this signature, of the type or a base.
 const Method* QzGetMethod(const Type& type, std::string_view name, const Method& signature);
 
 template<class Signature> const Method* QzGetMethod(const Type& type, std::string_view name) {
     return QzGetMethod(type, name, Qz::Detail::MakeMethod(static_cast<Signature*>(nullptr)));
 }
 
-// Converts arguments of other types first, where that goes by itself.
+// Calls the method, and first converts arguments of other types where there is an implicit conversion.
 Value Invoke(const Method& method, const Place& instance, std::span<Value> arguments);
 
 template<class... Args> Value InvokeWith(const Method& method, const Place& instance, Args&&... args) {

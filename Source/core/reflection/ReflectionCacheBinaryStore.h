@@ -59,7 +59,7 @@ public:
     std::vector<uint8_t> TakeWritten() { return _writer.Take(); }
 
 private:
-    // These give what was written, or what is read instead.
+    // These write the argument and give it back, or give what they read in its place.
     int32_t SerializeNumber(int32_t number);
     bool SerializeFlag(bool flag);
     size_t SerializeCount(size_t count);

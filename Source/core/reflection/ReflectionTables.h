@@ -7,13 +7,13 @@
 namespace Qz::Core::TypeCache {
 
 struct ReflectionTables {
-    // Null where this program has no such type or member.
+    // An entry is null where this program has no such type or member.
     std::vector<const Type*> types;
     std::vector<const Method*> methods;
     std::vector<const Property*> properties;
     std::vector<const Field*> fields;
 
-    // Its position; a new one comes last, after the types that it mentions.
+    // Gives the type's position in the table. A new type comes last, after the types that it mentions.
     int32_t Store(const Type* type);
     int32_t Store(const Method* method);
     int32_t Store(const Property* property);

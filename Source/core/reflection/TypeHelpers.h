@@ -18,23 +18,24 @@ enum class ReturnTypeMatch : int32_t { Exact = 0, Assignable = 1 };
 
 namespace TypeHelpers {
 
-// Without any conversion. Object takes everything.
+// Whether a value of the given type can be used without any conversion. Object takes everything.
 inline bool IsAssignableFrom(const Type& wanted, const Type& given) {
     return &wanted == &TypeOf<Object>() || given.IsA(wanted);
 }
-// The same, but a number may become a wider one.
+// The same as IsAssignableFrom, but a number may become a wider one.
 bool AcceptsAsItIs(const Type& wanted, const Type& given);
 
-// Also through the operators that either type declares. Between two numbers, characters or booleans only what they are
-// counts: a wider number takes a narrower one, and everything takes everything where it is asked to.
+// Whether there is a conversion, also through the operators that either type declares. Between two numbers, characters
+// or booleans operators don't count: a wider number takes a narrower one, and with an explicit conversion each takes
+// any other.
 bool CanConvertTo(const Type* source, const Type* result, ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact,
                   bool allowExplicit = false);
 
-// The operator from `source` to `result`, which is asked first.
+// Finds the operator from `source` to `result`; `result` is asked first.
 const Conversion* GetConversionMethod(const Type& source, const Type& result, bool isImplicit,
                                       ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact);
 
-// Whether there can be nothing in place of a value. An optional takes nothing whatever its type.
+// Whether null can stand for a value of this type.
 bool IsAssignableFromNull(const Type* type);
 inline bool IsAssignableFromNull(const Storage& storage) {
     return storage.hold != Hold::InPlace || IsAssignableFromNull(storage.type);

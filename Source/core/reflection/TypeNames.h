@@ -8,10 +8,10 @@
 
 namespace Qz::Core {
 
-// As content and tools write a type.
+// Writes the type's name as content and tools do.
 std::string DeclarationName(const Type& type, bool full = false);
 
-// Among the registered types; null if there is none. The libraries that a name may mention don't matter.
+// Finds a registered type; null if there is none. Names of libraries in the text don't matter.
 const Type* FindTypeByName(std::string_view name);
 
 } // namespace Qz::Core

@@ -12,7 +12,7 @@ namespace Qz::Core {
 
 namespace ArrayCache {
 
-// `length` zeros.
+// Gives an array of `length` zeros.
 template<class T> Collections::ScratchList<T> Rent(int32_t length) {
     Collections::ScratchList<T> array;
     array.AddCount(length);

@@ -24,7 +24,7 @@ template<class T> struct SpareInstances {
     std::mutex lock;
     std::vector<T> instances;
 
-    // Refuses what is empty, and what is here already.
+    // Refuses an empty reference, and an instance that is here already.
     bool Add(T instance) {
         constexpr bool cIsReference = requires { instance == nullptr; };
         if constexpr (cIsReference)
@@ -37,7 +37,8 @@ template<class T> struct SpareInstances {
     }
 };
 
-// Something taken from a pool. It goes back when the handle goes, or before on request, and only once.
+// An instance that was taken from a pool. It goes back when the handle is destroyed, or earlier on request, and only
+// once.
 template<class T> class [[nodiscard]] Pooled {
 public:
     Pooled() = default;

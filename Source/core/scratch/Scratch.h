@@ -3,14 +3,13 @@
 // later ones, so that a warm thread allocates nothing for them.
 //
 //     ScratchList<Ref<Player>> players;                   // a DynamicArray in all else
-//     ScratchSet<int32_t> seen;                           // a HashSet
-//     ScratchDictionary<std::string, int32_t> left(all);  // a Dictionary, here with a copy of what `all` has
+//     ScratchSet<int32_t> seen;                           // for the order in which it is walked, see PlaceTable.h
+//     ScratchDictionary<std::string, int32_t> left(all);  // here with a copy of what the dictionary `all` has
 //     players.Dispose();                                  // empties it and lets its memory go early
 //
 // They can be handed on, not copied.
 #include "core/containers/DynamicArray.h"
-#include "runtime/collections/Dictionary.h"
-#include "runtime/collections/HashSet.h"
+#include "core/scratch/PlaceTable.h"
 
 #include <string>
 
@@ -56,7 +55,17 @@ private:
 template<class C> class Scratch : public C {
 public:
     Scratch() : C(SpareCollections<C>::Take()) {}
-    explicit Scratch(const C& other) : C(other) {}
+    // With the elements of a list or set, or the entries of a dictionary.
+    template<class Source>
+        requires(!std::derived_from<Source, Scratch>) && requires(const Source& source) { source.begin(); }
+    explicit Scratch(const Source& source) : Scratch() {
+        for (const auto& element : source) {
+            if constexpr (requires { this->Add(element.first, element.second); })
+                this->Add(element.first, element.second);
+            else
+                this->Add(element);
+        }
+    }
     explicit Scratch(int32_t capacity)
         requires requires(C& c) { c.EnsureCapacity(capacity); }
         : Scratch() {
@@ -78,7 +87,7 @@ public:
 };
 
 template<class T> using ScratchList = Scratch<DynamicArray<T>>;
-template<class T> using ScratchSet = Scratch<HashSet<T>>;
-template<class K, class V> using ScratchDictionary = Scratch<Dictionary<K, V>>;
+template<class T> using ScratchSet = Scratch<PlaceSet<T>>;
+template<class K, class V> using ScratchDictionary = Scratch<PlaceDictionary<K, V>>;
 
 } // namespace Qz::Core::Collections

@@ -24,7 +24,7 @@ public:
         Peek();
         return _elements.SwapBackAndRemove(Count() - 1);
     }
-    // Everything, if there are fewer.
+    // Pops all elements if there are fewer.
     void PopSeveral(int32_t numToPop) {
         if (numToPop < 0) throw ArgumentOutOfRangeException("numToPop");
         numToPop = std::min(numToPop, Count());

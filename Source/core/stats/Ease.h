@@ -91,7 +91,7 @@ struct Exponential : Curve<Detail::Exponential> {
     static double OutIn(double t) { return Detail::Join(Out, t); }
 };
 
-// Swings with the period p, shifted by p / s. Without a time, these give the curve itself.
+// Swings with the period p, shifted by p / s.
 struct Elastic {
     static double In(double t, double p, double s) { return Detail::Mirror(Out(p, s), t); }
     static double Out(double t, double p, double s);

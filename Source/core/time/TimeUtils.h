@@ -20,7 +20,7 @@ int32_t ToSecondsSinceUnixEpoch(DateTime time);
 DateTime FromMillisecondsSinceUnixEpoch(int64_t milliseconds);
 DateTime FromSecondsSinceUnixEpoch(int64_t seconds);
 
-// Numbers of seconds.
+// These convert between time spans and numbers of seconds.
 TimeSpan ToTimeSpan(Math::FixedPointNumber seconds);
 Math::FixedPointNumber ToFixedPointNumber(TimeSpan span);
 int32_t IntSeconds(TimeSpan time);

@@ -11,7 +11,7 @@
 
 namespace Qz::Core {
 
-// Breaks lines down to that many levels; 0 is no limit.
+// Writes JSON with a line for each value down to that many levels, and the rest on one line; 0 is no limit.
 std::string ToIndentedJson(const JsonValue& json, int32_t levels);
 
 template<class T> class LazyJsonStringify {

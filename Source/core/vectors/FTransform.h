@@ -40,7 +40,7 @@ struct FQuaternion {
     constexpr FQuaternion(FixedPointNumber initX, FixedPointNumber initY, FixedPointNumber initZ,
                           FixedPointNumber initW)
         : x(initX), y(initY), z(initZ), w(initW) {}
-    // Of whole numbers, which must fit in a fixed-point number.
+    // Makes a quaternion of whole numbers, which must fit in a fixed-point number.
     constexpr FQuaternion(int64_t initX, int64_t initY, int64_t initZ, int64_t initW)
         : x(initX), y(initY), z(initZ), w(initW) {}
 

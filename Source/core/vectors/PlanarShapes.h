@@ -22,7 +22,7 @@ struct QzPoly2 {
     }
 };
 
-// All points whose product with the normal is the offset. Distances are in lengths of the normal.
+// A line: all points whose product with the normal is the offset. Distances are measured in lengths of the normal.
 struct QzLine2 {
     Vector2<float> Normal;
     float Offset = 0;
@@ -48,7 +48,7 @@ struct QzTri2 {
 
     // The edge from A to B is inside, the corners and the other two edges are not.
     bool Contains(const Vector2<float>& point) const;
-    // True, and the point itself, for a point inside or on an edge.
+    // For a point inside or on an edge the result is true, and the closest point is the point itself.
     bool ClosestPoint(const Vector2<float>& point, Vector2<float>& closest) const;
     // The weights of A, B and C that make up the point. Corners on one line give infinity or not-a-number.
     void CalculateBarycentric(const Vector2<float>& point, float& s, float& t, float& u) const;

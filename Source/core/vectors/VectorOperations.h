@@ -10,7 +10,7 @@ namespace Qz::Core::Math {
 template<class T>
 concept ComputedElement = FractionalNumber<T> || std::same_as<T, int16_t> || std::same_as<T, int32_t>;
 
-// What such a vector says of itself besides its components.
+// Describes what all vectors have besides their components.
 template<class V> void DescribeVector(TypeDescription& type);
 
 // V derives from this. It has `Map(operation, vectors…)`, which applies an operation to each component in turn, and
@@ -49,13 +49,13 @@ template<class V, class T> struct VectorOperations {
     }
 
     static constexpr T Dot(const V& lhs, const V& rhs) { return lhs.Dot(rhs); }
-    // Onto a target of length one; the result grows with the square of the target's length.
+    // Projects onto a target of length one. For other targets the result grows with the square of the target's length.
     static constexpr V Projection(const V& source, const V& target) { return target * source.Dot(target); }
     constexpr T LenSquared() const { return Self().Dot(Self()); }
     double Len() const { return std::sqrt(A::ToDouble(LenSquared())); }
     FixedPointNumber FLen() const { return FixedPointNumber::Sqrt(A::ToFixedPointNumber(LenSquared()), 0); }
 
-    // In their own order, the first component first. Not-a-number comes before all numbers.
+    // Compares the components in their natural order, the first one first. Not-a-number comes before all numbers.
     int32_t CompareTo(const V& other) const {
         int32_t order = 0;
         V::Map([&](const T& a, const T& b) { return order = order ? order : A::Compare(a, b), a; }, Self(), other);

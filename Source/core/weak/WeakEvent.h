@@ -28,7 +28,7 @@ public:
         if (!_handlers) _handlers = New<WeakHandlers>();
         _handlers->Add(action, removalToken);
     }
-    // The first that is a copy of this one.
+    // Removes the first handler that is a copy of this one.
     bool Remove(const WeakAction<A...>& action) { return _handlers && _handlers->Remove(action); }
     void Clear() {
         if (_handlers) _handlers->Clear();

@@ -21,7 +21,7 @@ namespace Qz::Core {
 // A callback of any signature.
 class WeakHandler {
 public:
-    WeakHandler() noexcept = default; // none
+    WeakHandler() noexcept = default; // an empty callback
     WeakHandler(const WeakHandler& other) noexcept : WeakHandler(other._body) {
         if (_body) _body->holders.fetch_add(1, std::memory_order_relaxed);
     }
@@ -120,7 +120,8 @@ public:
         Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
     }
 
-    // Of a closure whose captures are known to keep nobody alive, or a Delegate of which the same is known.
+    // Makes a callback of a closure whose captures are known to keep nobody alive, or of a Delegate of which the same
+    // is known.
     template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Free<F>(std::move(closure))); }
 
     R Invoke(A... arguments) const { return Call(*this, std::forward<A>(arguments)...); }

@@ -29,14 +29,15 @@ public:
     uint32_t IDAt(int32_t position) const { return _ids[position]; }
     int32_t PositionOf(uint32_t id) const; // or cNone
 
-    uint32_t Issue();                // in the lowest free slot, at the position behind the last; grows if full
-    uint32_t IssueIn(uint32_t slot); // which must be free
-    uint32_t Free(int32_t position); // the last one moves there; gives the slot
+    uint32_t Issue(); // gives an id in the lowest free slot, at the position behind the last; grows if full
+    uint32_t IssueIn(uint32_t slot); // the same in a certain slot, which must be free
+    uint32_t Free(int32_t position); // frees the id's slot and gives it; the last id moves to the position
 
 private:
-    std::vector<uint32_t> _slots; // position + 1, or 0 when free, below the number of times it was freed
-    std::vector<uint32_t> _ids;   // by position
-    uint32_t _lowestFree = 0;     // no slot below is free
+    // A slot's low half is its id's position + 1, or 0 when it is free; the high half counts how often it was freed.
+    std::vector<uint32_t> _slots;
+    std::vector<uint32_t> _ids; // by position
+    uint32_t _lowestFree = 0;   // no slot below is free
 };
 
 template<class T> class WeakIDMap {

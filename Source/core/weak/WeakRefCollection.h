@@ -10,6 +10,7 @@
 #include "core/weak/WeakToken.h"
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 namespace Qz::Core {
@@ -18,95 +19,85 @@ template<class T> class WeakRefCollection : public Object {
 public:
     int32_t Count() {
         DropDead();
-        return static_cast<int32_t>(_entries.size());
+        return static_cast<int32_t>(_items.size());
     }
 
     void Add(T item, const Ref<WeakToken>& removalToken = {}) {
-        DropDead();
+        // Thousands may be added while others die: to look through all of them each time would take too long.
+        if (_items.size() >= _dropDeadAt) {
+            DropDead();
+            _dropDeadAt = std::max(cFew, _items.size() * 2);
+        }
         const int64_t id = ++_lastID;
-        _entries.push_back({id, std::move(item)});
-        if (!removalToken) return;
-        removalToken->Add({this, [id](WeakRefCollection& self) {
-                               self.Take([id](const Entry& entry) { return entry.id == id; }, 1);
-                           }});
+        _items.emplace_hint(_items.end(), id, std::move(item));
+        if (removalToken) removalToken->Add({this, [id](WeakRefCollection& self) { self._items.extract(id); }});
     }
 
     bool Contains(const T& item) {
         DropDead();
-        return std::any_of(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.item == item; });
+        return std::any_of(_items.begin(), _items.end(), [&](const auto& entry) { return entry.second == item; });
     }
-    // The first that is equal.
+    // Removes the first element that is equal to the item.
     bool Remove(const T& item) {
         return RemoveFirst([&](const T& each) { return each == item; });
     }
     template<class Condition> bool RemoveFirst(const Condition& condition) { return RemoveUpTo(1, condition) == 1; }
     template<class Condition> int32_t RemoveAll(const Condition& condition) { return RemoveUpTo(SIZE_MAX, condition); }
-    void Clear() { std::vector<Entry>().swap(_entries); }
+    void Clear() { const Items cleared = std::exchange(_items, {}); }
 
     template<class Action> void ForEach(const Action& action) {
         Ref<WeakRefCollection> during = RefTo(this);
         DropDead();
         const int64_t last = _lastID;
-        for (int64_t id = 1; id <= last; ++id) {
-            auto next = From(id);
-            if (next == _entries.end() || next->id > last) return;
-            id = next->id;
-            T item = next->item;
+        for (auto next = _items.begin(); next != _items.end() && next->first <= last;) {
+            const int64_t id = next->first;
+            T item = next->second;
             action(item);
+            next = _items.upper_bound(id);
         }
     }
 
-    // The same, but each element is removed before its turn. One whose action fails comes back to its place.
+    // Walks like ForEach, but removes each element before its turn. If an action fails, its element comes back to its
+    // place.
     template<class Action> void Drain(const Action& action) {
         Ref<WeakRefCollection> during = RefTo(this);
         const int64_t last = _lastID;
-        while (!_entries.empty() && _entries.front().id <= last) {
-            Entry entry = std::move(_entries.front());
-            _entries.erase(_entries.begin());
+        while (!_items.empty() && _items.begin()->first <= last) {
+            auto entry = _items.extract(_items.begin());
             try {
-                action(entry.item);
+                action(entry.mapped());
             } catch (...) {
-                _entries.insert(From(entry.id), std::move(entry));
+                _items.insert(std::move(entry));
                 throw;
             }
         }
     }
 
 private:
-    struct Entry {
-        int64_t id; // ascending
-        T item;
-    };
-
-    auto From(int64_t id) {
-        return std::partition_point(_entries.begin(), _entries.end(),
-                                    [&](const Entry& entry) { return entry.id < id; });
-    }
+    using Items = std::map<int64_t, T>; // by the number of their addition
 
     void DropDead() {
-        if (_deaths.SomethingDied()) Take([](const Entry& entry) { return !entry.item.IsAlive(); }, SIZE_MAX);
+        if (_deaths.SomethingDied()) Take([](const T& item) { return !item.IsAlive(); }, SIZE_MAX);
     }
     template<class Condition> int32_t RemoveUpTo(size_t most, const Condition& condition) {
         DropDead();
-        return Take([&](const Entry& entry) { return condition(entry.item); }, most);
+        return Take(condition, most);
     }
 
     template<class Condition> int32_t Take(const Condition& condition, size_t most) {
-        std::vector<Entry> taken; // dies last: what dies with it may use this list
-        size_t kept = 0;
-        for (Entry& entry : _entries) {
-            if (taken.size() < most && condition(entry))
-                taken.push_back(std::move(entry));
-            else if (Entry& to = _entries[kept++]; &to != &entry)
-                to = std::move(entry);
+        Items taken; // dies last: what dies with it may use this list
+        for (auto next = _items.begin(); next != _items.end() && taken.size() < most;) {
+            const auto each = next++;
+            if (condition(std::as_const(each->second))) taken.insert(_items.extract(each));
         }
-        _entries.erase(_entries.begin() + kept, _entries.end());
         return static_cast<int32_t>(taken.size());
     }
 
-    std::vector<Entry> _entries;
+    Items _items;
     int64_t _lastID = 0;
     DeathWatch _deaths;
+    static constexpr size_t cFew = 16;
+    size_t _dropDeadAt = cFew;
 };
 
 // Callbacks of any signature.

@@ -16,12 +16,13 @@ class WeakHandlers;
 
 class WeakToken : public Object {
 public:
-    // What to do when this one is invoked. `removalToken` takes that back.
+    // Adds something to do when this token is invoked. Invoking `removalToken` takes it back.
     void Add(const WeakAction<>& undo, const Ref<WeakToken>& removalToken = {});
-    // Invokes the child, too, if it still lives.
+    // When this token is invoked, the child is too, if it still lives.
     void Add(const Ref<WeakToken>& child);
 
-    // Does it all, in the order of registration, and forgets it. If something fails, that and what comes after it stay.
+    // Does all that was added, in the order of addition, and forgets it. If something fails, that and what comes after
+    // it stay.
     void Invoke();
 
 private:

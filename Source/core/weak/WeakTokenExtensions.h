@@ -27,7 +27,7 @@ V& Add(std::type_identity_t<Owner>* owner, Dictionary<K, V, H, E> Owner::*dictio
     return added;
 }
 
-// Takes the first place that an element has in a list.
+// Removes the element's first occurrence in the list when the token is invoked.
 template<class Owner, class T>
 void QueueRemove(std::type_identity_t<Owner>* owner, std::list<Ref<T>> Owner::*list,
                  const std::type_identity_t<Ref<T>>& element, const Ref<WeakToken>& removalToken) {

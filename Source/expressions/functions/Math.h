@@ -29,7 +29,7 @@ struct Math {
     static double Sin(double value);
     static Fixed Sin(Fixed value) { return Fixed::Sin(value); }
 
-    // Of two equal numbers the second one.
+    // These give the second one of two equal numbers.
     template<class T> static T Min(T value1, T value2) { return value1 < value2 || value1 != value1 ? value1 : value2; }
     template<class T> static T Max(T value1, T value2) { return value1 > value2 || value1 != value1 ? value1 : value2; }
 

@@ -10,7 +10,7 @@ namespace Brackwen::Sim::QzExpressCompiler {
 
 struct SyntaxNode;
 
-// Knows the content that expressions name by its path.
+// Makes literals for the content objects that expressions name by their paths.
 class IDelayedProtoLiteralFactory {
 public:
     virtual ~IDelayedProtoLiteralFactory() = default;

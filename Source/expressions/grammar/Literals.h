@@ -9,7 +9,8 @@ namespace Brackwen::Sim::QzExpressCompiler {
 Qz::Ref<Qz::Express::Expression> MakeNumber(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeDateTime(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeTimeSpan(Qz::Express::Diagnostics& diagnostics, std::string_view text);
-// A literal of the integer type that an enumeration is made of; none, and an error, for an unusual one.
+// Makes a literal of the integer type that an enumeration is made of. For an unusual type it gives none, and reports an
+// error.
 Qz::Ref<Qz::Express::Expression> MakeInteger(Qz::Express::Diagnostics& diagnostics, const Qz::ValueView& value,
                                              const Qz::Type& type);
 

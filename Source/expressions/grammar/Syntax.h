@@ -42,7 +42,7 @@ enum class SyntaxKind : uint8_t {
     LocString,
     Name,          //
     Array,         // all children are elements
-    Parenthesized, // so are these; one is meant to be there
+    Parenthesized, // all children are elements, of which there should be one
     Infix,         // `text` is the operator; left, right
     Prefix,        // `text` is the operator; operand
     Ternary,       // condition, if true, if false
@@ -54,7 +54,7 @@ enum class SyntaxKind : uint8_t {
 
 struct SyntaxNode {
     SyntaxKind kind;
-    std::string text; // as written, but for texts, which are without quotes and escapes
+    std::string text; // as written; a text comes without its quotes and escapes
     std::vector<SyntaxNode> children = {};
     bool isNullConditional = false;
     int32_t depth = 1;

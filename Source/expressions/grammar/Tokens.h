@@ -15,7 +15,7 @@ public:
     bool IsNext(std::string_view symbol) const noexcept { return Rest().starts_with(symbol); }
     bool Take(std::string_view symbol); // if it is next
     void Require(std::string_view symbol);
-    // A "?" that belongs to the "." or "[" behind it.
+    // Takes a "?" that belongs to the "." or "[" behind it.
     bool TakeNullConditional();
     std::string TakeName(); // empty if none is next
 

@@ -17,7 +17,7 @@ class IContextResolver {
 public:
     virtual ~IContextResolver() = default;
     virtual bool CanCreateInstance(const Type* type) const = 0;
-    virtual Value CreateInstance(const Type* type) const = 0; // nothing if it can't
+    virtual Value CreateInstance(const Type* type) const = 0; // empty if there is no instance to be had
 };
 
 class ContextResolver : public Object, public IContextResolver {
@@ -34,7 +34,8 @@ public:
     }
 
 private:
-    Dictionary<const Type*, std::function<Value()>> _createFuncs; // an empty function: there shall be no instance
+    // An empty function says that there shall be no instance.
+    Dictionary<const Type*, std::function<Value()>> _createFuncs;
 };
 
 } // namespace Qz::Express

@@ -12,7 +12,8 @@ class ContextSearch {
 public:
     explicit ContextSearch(InspectionTableRegistry& registry);
 
-    // Whether the names so far lead somewhere. If not, they may still with more of them, as long as any path matches.
+    // Adds a name, and tells whether the names so far lead to a context. If not, more names may still lead to one, as
+    // long as any path matches.
     bool Step(Diagnostics& diagnostics, const std::string& name);
     const Ref<Expression>& Result() const noexcept { return _result; }
     bool HasNoMatches() const noexcept { return _matches.empty(); }
@@ -35,7 +36,7 @@ private:
     size_t _names = 0;
 };
 
-// "A", "A and B", "A, B, and C".
+// Joins names as a sentence does: "A", "A and B", "A, B, and C".
 std::string CreateListWithOxfordComma(std::span<const std::string> items);
 
 } // namespace Qz::Express

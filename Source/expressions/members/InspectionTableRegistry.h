@@ -25,9 +25,9 @@ struct ConfiguredContext {
     bool hasInstance;
     std::vector<std::string> fullPath;
     std::vector<std::string> quickPath;
-    bool isOpen; // its members need no path
+    bool isOpen; // its members can be named without a path
 
-    Ref<Expression> Root() const; // its instance, or else its static members
+    Ref<Expression> Root() const; // gives its instance, or else its static members
     Ref<Expression> RootOf(bool isStatic) const;
 };
 
@@ -51,7 +51,7 @@ public:
     const InspectionTable& GetTable(const Type& type) const; // raises if the content knows no such type
     void PrepareToSerialize();                               // drops the tables that no expression needed
 
-    // Types for whose objects expressions are evaluated, by the numbers under which they are stored.
+    // The types of the contexts of expressions are stored as numbers.
     int32_t IndexOfContext(const Type& type); // added if it is new
     const Type& ContextAt(int32_t index) const;
 

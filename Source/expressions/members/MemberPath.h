@@ -9,26 +9,28 @@
 
 namespace Qz::Express {
 
-// What lies at an address, held as the storage says. `room` keeps it where nobody else does.
+// Shows the value at an address. `room` keeps the value if the storage has none that could be shown.
 ValueView ViewStored(const Storage& storage, const void* at, Value& room);
 
 class MemberPath {
 public:
-    // Of a missing instance a null-conditional step makes what Conversions.h says, where others raise.
+    // Adds a step. On a missing instance a null-conditional step gives the result of MakeMissing (Conversions.h), while
+    // others raise.
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 
-    // Gives the value where it lies; `room` keeps what was made on the way.
+    // Follows the path and shows the value where it lies; `room` keeps values that were made on the way.
     ValueView Walk(const ValueView& from, Value& room) const { return Walk(from, room, _steps.size()); }
-    // The same for a getter of bytes at the end, which go to `result`. False if there is none, or nothing to ask.
+    // Follows a path that ends on a getter of bytes, and puts them at `result`. False if the path ends otherwise, or on
+    // a missing instance.
     bool TryCompute(const ValueView& from, void* result) const;
 
     const Storage& Result() const { return *_steps.back().held; }
-    // Of a path that ends on a member with a delegate: what calls it.
+    // If the path ends on a member with a delegate: the method that calls the delegate.
     const Method* Invoke() const noexcept { return _invoke; }
-    // Of a path to bytes within an object: how far into it they lie; -1 for all others.
+    // If the path leads to bytes within the object that it starts from: their offset; otherwise -1.
     int32_t OffsetOfBytes() const noexcept;
-    // Of a path that is one getter of bytes, to be called on the place where objects lie as `type`.
+    // If the path is a single getter of bytes: that getter, to be called on objects seen as `type`.
     const Method* OnlyGetter(const Type& type) const noexcept;
 
 private:

@@ -10,11 +10,9 @@ namespace Qz::Express {
 
 namespace {
 
-// How much a list, set or dictionary holds; the function is its access, for want of one that knows the type.
+// How much a list, set or dictionary holds: one function for collections of every type, each with its ElementAccess.
 Value CountElements(const Method::Function& function, void* collection, Value*) {
-    const ElementAccess* access;
-    std::memcpy(&access, function.data(), sizeof access);
-    return static_cast<int32_t>(access->count(collection));
+    return static_cast<int32_t>(static_cast<const ElementAccess*>(function.subject)->count(collection));
 }
 
 Value CountCharacters(const Method::Function&, void* text, Value*) {
@@ -86,9 +84,7 @@ const Property* FindPlatformProperty(const Type& type, std::string_view name) {
     const Storage* storage = type.ValueStorage();
     if (!storage || !storage->elements) return nullptr;
     if (name != (type.Kind() == TypeKind::Array ? "Length" : "Count")) return nullptr;
-    Method getter{.call = &CountElements};
-    std::memcpy(getter.function.data(), &storage->elements, sizeof storage->elements);
-    return table.AddInteger(type, name, std::move(getter));
+    return table.AddInteger(type, name, {.function = {.subject = storage->elements}, .call = &CountElements});
 }
 
 } // namespace Qz::Express

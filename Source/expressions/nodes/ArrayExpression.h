@@ -17,7 +17,7 @@ private:
     void DetermineResultType();
 
     Expressions _expressions;
-    std::vector<Ref<Expression>> _elements; // as the array takes them
+    std::vector<Ref<Expression>> _elements; // each converted to the type of the array's elements
 };
 
 } // namespace Qz::Express

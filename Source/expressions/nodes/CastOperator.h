@@ -12,7 +12,8 @@ public:
     CastOperator() = default;
     static void Describe(DescriptionOf<CastOperator>& type);
 
-    // The expression itself if its type will do; none if it can't be converted.
+    // Gives the expression itself if its type will do, a cast if one is needed, and an empty Ref if there is no
+    // conversion.
     static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
 
     ValueView Look(const Context& context, Value& room) const override;

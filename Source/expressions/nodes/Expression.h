@@ -16,15 +16,15 @@ namespace Qz::Express {
 
 class InspectionTableRegistry;
 
-// What texts are compiled against.
+// What a text is compiled with: where its names are looked up, and where errors go.
 struct ExpressionCompilationContext {
     Express::Diagnostics& Diagnostics;
     InspectionTableRegistry& InspectionRegistry;
     const Type& ContextType;
 };
 
-// What loaded trees are bound against. Trees come from files: it refuses those that are too deep, or too large because
-// a node leads back to itself.
+// Binds a loaded tree to the types of this program. Trees come from files, so it refuses those that are too deep, or
+// too large because a node leads back to itself.
 class Binding {
 public:
     Binding(const InspectionTableRegistry& registry, const Type& contextType)
@@ -48,11 +48,12 @@ public:
     }
     template<class T> Context(const Ref<T>& object) : Context(object.Get()) {}
 
-    // The same object for what was compiled for another type. Raises InvalidCastException if it is none.
+    // Gives the same object, seen as another type. Raises InvalidCastException if the object isn't of that type.
     Context As(const Type& type) const;
     bool IsSeenAs(const Type& type) const noexcept { return _seenAs == &type; }
 
-    // Where it lies as the type that the expression was compiled for: an interface has a place of its own.
+    // The address of the object seen as the type that the expression was compiled for. An interface has an address of
+    // its own.
     const void* Self() const noexcept { return _self; }
 
 private:
@@ -60,7 +61,7 @@ private:
     const void* _self = nullptr;
 };
 
-// One that is known to be a T: what asks for it can't be given anything else.
+// A context of which the compiler knows that it is a T, so that an expression for Ts can't be given anything else.
 template<class T> class ContextOf : public Context {
 public:
     using Context::Context;
@@ -77,33 +78,36 @@ public:
 
     static void Describe(DescriptionOf<Expression>& type);
 
-    // None for a node that isn't bound, or couldn't be.
+    // Null for a node that isn't bound, or couldn't be.
     const Type* ResultType() const noexcept { return _resultType; }
-    // Whether it may give nothing although its type is a number or another plain value.
+    // Whether the result may be empty although its type is a number or another plain value.
     bool IsOptional() const noexcept { return _isOptional; }
     virtual bool IsLiteral() const noexcept { return false; }
 
     Value Evaluate(const Context& context) const;
 
-    // What the view shows lives in `room` if it was made just now, and wherever it is at home if not.
+    // Evaluates the node and shows the result where it lies. A result that is made for the purpose lives in `room`.
     virtual ValueView Look(const Context& context, Value& room) const = 0;
-    // For results that are copied as bytes: puts one at `result`. Raises if there is none.
+    // Evaluates a node whose results are copied as bytes, and puts one at `result`. Raises if there is no result.
     virtual void Compute(const Context& context, void* result) const;
 
-    // Finds what names mean, and the node's type. Gives the node that takes this one's place; errors go to the
+    // Finds out what the names mean, and the node's type. Gives the node that takes this one's place; errors go to the
     // diagnostics. With an expected type, the result is converted to it.
     virtual Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) = 0;
-    // Finds again what isn't stored. A node whose members are gone is left without a type, and says so when evaluated.
+    // Finds again the members and types that aren't stored. A node whose members are gone is left without a type, and
+    // says so when it is evaluated.
     void CompileRuntime(Binding& binding);
 
-    // The expression, or a node that converts what it gives to `expectedType`. Reports it if neither can be had.
+    // Gives the expression, or a node that converts its result to `expectedType`, and reports an error if neither is
+    // possible.
     static Ref<Expression> CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,
                                            const Type* expectedType);
 
 protected:
     virtual void Bind(Binding& binding) {}
 
-    // For a node that can't work: evaluates what it stands on, because that knows best what is missing.
+    // Called by a node that can't work. It evaluates the nodes below, because they know best what is missing, and
+    // raises in any case.
     [[noreturn]] void RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const;
 
     Ref<Expression> Checked(ExpressionCompilationContext& compilation, const Type* expectedType) {
@@ -116,7 +120,7 @@ protected:
 
 using Expressions = Array<Ref<Expression>>;
 
-// The two stages for a node's children. One that is missing is reported.
+// These compile and bind a node's children. A missing child is reported.
 void CompileChild(Ref<Expression>& child, ExpressionCompilationContext& compilation,
                   const Type* expectedType = nullptr);
 void CompileChildren(Expressions& children, ExpressionCompilationContext& compilation);

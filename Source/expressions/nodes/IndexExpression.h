@@ -30,7 +30,7 @@ private:
     IndexExpressionType _type = IndexExpressionType::IndexArray;
 
     Ref<Expression> _convertedKey;
-    const Storage* _element = nullptr; // how one is held; none in JSON data
+    const Storage* _element = nullptr; // how an element is held; null for JSON data
     const Property* _indexer = nullptr;
 };
 

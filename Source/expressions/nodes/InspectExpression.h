@@ -6,7 +6,7 @@
 
 namespace Qz::Express {
 
-// The numbers of the members, each in the table of the type that the one before leads to.
+// A path of members by their numbers. Each counts in the table of the type that the member before leads to.
 struct InspectionPath {
     struct Step {
         int32_t Index = 0;
@@ -37,18 +37,19 @@ public:
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
-    // What calls the delegate that it reads; none if it reads something else.
+    // If it reads a delegate: the method that calls the delegate; otherwise null.
     const Method* Invoke() const noexcept { return _members.Invoke(); }
-    // If it reads bytes of the object that the expression is evaluated for: how far into it; otherwise -1.
+    // If it reads bytes of the object that the expression is evaluated for: their offset in it; otherwise -1.
     int32_t OffsetInContext() const noexcept;
-    // If all that it does is to call a getter of bytes on that object: which one.
+    // If all it does is to call a getter of bytes on that object: the getter; otherwise null.
     const Method* GetterOfContext() const noexcept;
 
 private:
     void Bind(Binding& binding) override;
     void Add(const std::string& name, const FoundMember& member, bool nullConditional,
              InspectionTableRegistry& registry);
-    // The node that reads `name` of what `root` gives, or none, and an error.
+    // Gives the node that reads `name` of the result of `root`. If there is no such member it gives an empty Ref, and
+    // reports an error.
     static Ref<Expression> Extend(ExpressionCompilationContext& compilation, Ref<Expression> root,
                                   const std::string& name, bool nullConditional);
     static Ref<Expression> FindFirst(ExpressionCompilationContext& compilation,

@@ -26,9 +26,10 @@ private:
     Found FindOnReceiver() const;
     Found FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
     Found FindGlobal(ExpressionCompilationContext& compilation, Core::ArgumentTypes arguments);
-    // A function of a static global context that is written like a method of its first argument: `speed.Normal()`.
+    // Looks for a function of a static global context that is written like a method of its first argument:
+    // `speed.Normal()`.
     Found FindExtension(const InspectionTableRegistry& registry, Core::ArgumentTypes arguments) const;
-    // If the receiver has a member of that name with a delegate that takes the arguments: makes it the receiver.
+    // Looks for a member of that name with a delegate that takes the arguments, and makes it the receiver.
     Found FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
                        Core::ArgumentTypes arguments);
 

@@ -41,7 +41,7 @@ public:
     virtual ~IDelayedLiteralProvider() = default;
     virtual bool IsRuntimeOnly() const = 0;
     virtual Value GetValue() const = 0;
-    virtual const Type* ValueType() const = 0; // known from the start; none if there is no such value
+    virtual const Type* ValueType() const = 0; // the type, known from the start; null if there is no such value
 };
 
 class DelayedLiteralExpression final : public Expression {

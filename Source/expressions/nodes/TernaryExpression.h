@@ -25,7 +25,7 @@ private:
     Ref<Expression> _conditional;
     Ref<Expression> _trueBranch;
     Ref<Expression> _falseBranch;
-    Ref<Expression> _trueResult; // the branches as the common type
+    Ref<Expression> _trueResult; // the branches, converted to their common type
     Ref<Expression> _falseResult;
 };
 

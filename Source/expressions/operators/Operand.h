@@ -7,7 +7,7 @@ namespace Qz::Express {
 
 class Operand {
 public:
-    // Reads `node` as a `type`. False if it can't be made one.
+    // Makes `node` the operand, read as a `type`. False if there is no conversion.
     bool Use(const Ref<Expression>& node, const Type& type);
 
     const Expression* Node() const noexcept { return _node.Get(); }
@@ -33,7 +33,7 @@ public:
 private:
     enum class Source : uint8_t { Node, Constant, Field, Getter };
 
-    Ref<Expression> _node; // with a conversion around it if need be
+    Ref<Expression> _node; // the given node, with a conversion around it if need be
     Source _source = Source::Node;
     uint32_t _offset = 0;
     union {

@@ -37,19 +37,20 @@ struct Operation {
     const Type* left;
     const Type* right;
     const Type* result;
-    // For plain values: computes the operands and puts the result where it is wanted. None if `combine` does it.
+    // Computes an operation on plain values, and puts the result where it is wanted. Null for operations that have
+    // `combine`.
     void (*compute)(const Operand& left, const Operand& right, const Context& context, void* result) = nullptr;
-    // For texts and objects. Either may be nothing.
+    // Computes an operation on texts and objects. Either of the two may be missing.
     Value (*combine)(const ValueView& left, const ValueView& right) = nullptr;
 };
 
-// None if the operator can't be applied to them. Types that have no operation of their own are taken as their bases,
-// the left one first.
+// Finds the operation for two types, or null. Types without an operation of their own are taken as their bases, the
+// left one first.
 const Operation* FindOperation(Operator op, const Type& left, const Type& right);
-// The same for values that may be nothing, which equals nothing alone.
+// Finds the comparison for values that may be missing. A missing value equals only another missing one.
 const Operation* FindEquality(Operator op);
 
-// The number that an object stands for, or the type itself.
+// Gives the type of the number that an object stands for, or the type itself.
 const Type& OperableType(const Type& type);
 
 std::string_view SymbolOf(Operator op) noexcept;

@@ -62,7 +62,7 @@ public:
             .second;
     }
 
-    // The same keys with equal values, in whatever order.
+    // Two dictionaries are equal when they have the same keys with equal values, in whatever order.
     bool operator==(const Dictionary& other) const
         requires HasEquality<V>
     {
@@ -75,7 +75,7 @@ public:
     }
 };
 
-// What many types have is compiled once, in Dictionary.cpp.
+// Many types have members of this type, so its storage is compiled once, in Dictionary.cpp.
 extern template struct StorageOf<Dictionary<std::string, std::string>>;
 
 } // namespace Qz

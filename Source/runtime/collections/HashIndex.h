@@ -11,7 +11,7 @@ public:
     static constexpr uint32_t cNone = 0xFFFFFFFFu;
 
     HashIndex() = default;
-    explicit HashIndex(uint32_t capacity); // a result of CapacityFor
+    explicit HashIndex(uint32_t capacity); // `capacity` is a result of CapacityFor
     void Clear() noexcept;
 
     // The number of entries that an index has room for when it is asked for `wanted`.
@@ -23,8 +23,8 @@ public:
         return spread ? spread : 1;
     }
 
-    // The number of the entry of this hash that `isMatch(number)` accepts, or cNone. Not to be asked of an
-    // index without capacity.
+    // Looks among the entries of this hash for the one that `isMatch(number)` accepts, and gives its number, or cNone.
+    // An index without capacity must not be asked.
     template<class IsMatch> uint32_t Find(uint32_t hash, const IsMatch& isMatch) const {
         for (uint32_t at = hash >> _shift;; at = Next(at)) {
             const Slot& slot = _slots[at];
@@ -33,19 +33,19 @@ public:
         }
     }
 
-    void Insert(uint32_t hash, uint32_t entry) noexcept; // within the capacity
-    void Remove(uint32_t hash, uint32_t entry) noexcept; // which must be there
+    void Insert(uint32_t hash, uint32_t entry) noexcept; // there must be room for it
+    void Remove(uint32_t hash, uint32_t entry) noexcept; // the entry must be there
 
 private:
     struct Slot {
-        uint32_t hash; // 0: free
+        uint32_t hash; // 0 in a free slot
         uint32_t entry;
     };
 
     uint32_t Next(uint32_t at) const noexcept { return (at + 1) & (0xFFFFFFFFu >> _shift); }
 
-    // A power of two of slots, a quarter of them always free; entries lie at the slot their hash's upper bits name, or
-    // in the next free one.
+    // The number of slots is a power of two, and a quarter of them is always free. An entry lies in the slot that the
+    // upper bits of its hash name, or in the next free one.
     std::unique_ptr<Slot[]> _slots;
     uint32_t _shift = 32;
 };

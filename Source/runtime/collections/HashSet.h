@@ -28,7 +28,7 @@ public:
         return true;
     }
 
-    // The same elements, in whatever order.
+    // Two sets are equal when they have the same elements, in whatever order.
     bool operator==(const HashSet& other) const {
         if (this->Count() != other.Count()) return false;
         for (const T& element : *this)

@@ -14,12 +14,12 @@
 
 namespace Qz {
 
-// How a key is handed over to be looked up: text without a copy.
+// A key is looked up by this type, so that a text can be looked up without a copy.
 template<class K> using KeyView = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
 template<class K, class Entry, class H, class E> class HashTable {
     struct Node {
-        uint32_t hash = 0; // 0: the entry was removed, or never was
+        uint32_t hash = 0; // 0 where there is no entry: it was removed, or never added
         union {
             Entry entry;
         };
@@ -179,7 +179,7 @@ private:
     }
 
     void MakeRoom() {
-        // A quarter of gaps is enough to go on with: closing them then costs each removal a constant share.
+        // With a quarter of gaps there is room enough to go on: closing them costs each removal a constant share.
         if (_nodes && _count <= _capacity - _capacity / 4)
             Reindex(_nodes);
         else
@@ -230,7 +230,7 @@ private:
         std::swap(_first, other._first);
         std::swap(_used, other._used);
         std::swap(_count, other._count);
-        // Walks through either are over.
+        // Walks through either table are over.
         _version = other._version = (_version > other._version ? _version : other._version) + 1;
     }
 

@@ -34,7 +34,7 @@ public:
     std::span<const uint8_t> ReadBytes(size_t count);
     std::string ReadText();
 
-    // A number too long for its width raises FormatException.
+    // A number that is too long for its width raises FormatException.
     uint32_t Read7Bit32() { return static_cast<uint32_t>(Read7Bit(32)); }
     uint64_t Read7Bit64() { return Read7Bit(64); }
 

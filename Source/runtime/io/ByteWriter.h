@@ -32,7 +32,8 @@ public:
     template<FixedWidth T> void Write(std::type_identity_t<T> value) { WriteRaw(&value, sizeof value); }
     void WriteBytes(std::span<const uint8_t> bytes) { WriteRaw(bytes.data(), bytes.size()); }
     void WriteText(std::string_view text);
-    // Seven bits a byte, lowest first; all bytes but the last have the high bit set.
+    // Writes a number in groups of seven bits, one in each byte, the lowest group first. All bytes but the last have
+    // the high bit set.
     void Write7Bit(uint64_t value);
 
     // Writes over bytes that are there already; raises ArgumentOutOfRangeException when they aren't.

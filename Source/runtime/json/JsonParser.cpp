@@ -1,6 +1,7 @@
 // Reads JSON text. The grammar is Boost.JSON's; the tree that comes out is our own.
 #include "runtime/Exception.h"
 #include "runtime/json/JsonValue.h"
+#include "runtime/text/Utf.h"
 
 #include <algorithm>
 #include <charconv>
@@ -61,13 +62,13 @@ struct TreeBuilder {
     bool on_key_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
     bool on_key(bj::string_view part, size_t, bj::error_code&) {
         Append(part);
-        key = std::exchange(text, {});
+        key = MendUtf8(std::exchange(text, {}));
         return true;
     }
     bool on_string_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
     bool on_string(bj::string_view part, size_t, bj::error_code&) {
         Append(part);
-        return Place(key, std::exchange(text, {}));
+        return Place(key, MendUtf8(std::exchange(text, {})));
     }
     bool on_number_part(bj::string_view, bj::error_code&) { return true; }
     bool on_int64(int64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
@@ -83,6 +84,33 @@ struct TreeBuilder {
     bool on_comment(bj::string_view, bj::error_code&) { return true; }
 };
 
+// The UTF-16 unit that an escape such as \u20AC at that position stands for; 0 if there is none.
+uint16_t EscapedUnit(std::string_view text, size_t at) {
+    const std::string_view escape = text.substr(std::min(at, text.size()), 6);
+    uint16_t unit = 0;
+    if (escape.size() < 6 || !escape.starts_with("\\u")) return 0;
+    const char* end = escape.data() + escape.size();
+    return std::from_chars(escape.data() + 2, end, unit, 16).ptr == end ? unit : uint16_t{0};
+}
+
+// Half a surrogate pair is no character. One bad name mustn't make a whole document unreadable: its escape is replaced.
+std::string_view ReplaceHalfPairs(std::string_view text, std::string& room) {
+    for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
+        const uint16_t unit = EscapedUnit(text, at);
+        const bool isFirst = (unit & 0xFC00) == 0xD800, isSecond = (unit & 0xFC00) == 0xDC00;
+        if (isFirst && (EscapedUnit(text, at + 6) & 0xFC00) == 0xDC00) {
+            at += 12;
+        } else if (isFirst || isSecond) {
+            if (room.empty()) text = room = text;
+            room.replace(at + 2, 4, "FFFD");
+            at += 6;
+        } else {
+            at += 2;
+        }
+    }
+    return text;
+}
+
 [[noreturn]] void RaiseAt(std::string_view text, size_t position, const std::string& problem) {
     std::string_view before = text.substr(0, position);
     size_t line = 1 + static_cast<size_t>(std::ranges::count(before, '\n'));
@@ -93,11 +121,14 @@ struct TreeBuilder {
 
 } // namespace
 
-JsonValue JsonValue::Parse(std::string_view text, JsonLimits limits) {
-    if (text.size() > limits.size)
+JsonValue JsonValue::Parse(std::string_view given, JsonLimits limits) {
+    if (given.size() > limits.size)
         throw FormatException("The JSON text is longer than " + std::to_string(limits.size) + " bytes.");
+    std::string room;
+    const std::string_view text = ReplaceHalfPairs(given, room);
     bj::parse_options options;
     options.allow_comments = true;
+    options.allow_invalid_utf8 = true; // TreeBuilder mends it
     options.max_depth = limits.depth;
     bj::basic_parser<TreeBuilder> parser(options);
     bj::error_code error;

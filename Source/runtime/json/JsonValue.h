@@ -12,7 +12,8 @@
 //     std::string text = JsonValue(reply).ToJson();
 //
 // A copy is a value of its own and costs nothing: what two trees have in common is shared until one of them changes it.
-// Square brackets only read. References into a tree last until it is next changed or copied.
+// Square brackets only read. References into a tree last until it is next changed or copied. Broken UTF-8 in a
+// document, and halves of surrogate pairs, are read as U+FFFD.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/CopyOnWrite.h"
 
@@ -76,8 +77,8 @@ public:
 
     JsonMembers& Edit();
     JsonValue& Edit(std::string_view key);           // added as null when absent
-    void Set(std::string_view key, JsonValue value); // added, or written over in its place
-    bool Remove(std::string_view key);               // the others keep their order
+    void Set(std::string_view key, JsonValue value); // a new member comes last, a known one keeps its place
+    bool Remove(std::string_view key);               // the other members keep their order
 
     bool operator==(const JsonObject& other) const; // whatever the order
 
@@ -87,6 +88,8 @@ private:
 
 enum class JsonKind : uint8_t { Null, Bool, Integer, Unsigned, Double, Text, Array, Object };
 
+// How much a text may ask for. The depth is such that reading and destroying the tree takes no more than a phone's
+// threads have of stack.
 struct JsonLimits {
     uint32_t depth = 256;
     size_t size = size_t{256} << 20;
@@ -102,7 +105,7 @@ public:
             _payload.boolean = value;
         } else {
             _kind = std::in_range<int64_t>(value) ? JsonKind::Integer : JsonKind::Unsigned;
-            _payload.integer = static_cast<int64_t>(value); // the same bits for both
+            _payload.integer = static_cast<int64_t>(value); // both kinds keep the same bits
         }
     }
     JsonValue(double value) noexcept : _kind(JsonKind::Double) { _payload.number = value; }
@@ -145,7 +148,7 @@ public:
         if (!value) RaiseWrongKind(cKindOf<T>);
         return *value;
     }
-    // An array or object, to change it in place.
+    // Gives the array or object that this value is, to change it in place.
     template<class T> T& Edit() {
         static_assert(std::same_as<T, JsonArray> || std::same_as<T, JsonObject>);
         return const_cast<T&>(As<T>());
@@ -156,7 +159,7 @@ public:
     bool operator==(const JsonValue& other) const;
 
 private:
-    // One of these, as the kind says. All are as large as a pointer and may be moved as bytes.
+    // The kind says which of these members is in use. All are as large as a pointer and may be moved as bytes.
     union Payload {
         Payload() noexcept : integer(0) {}
         ~Payload() {}

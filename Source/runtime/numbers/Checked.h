@@ -37,7 +37,7 @@ template<Integer T> constexpr const char* NameInMessages() {
 constexpr Int128 WideProduct(int64_t a, int64_t b) noexcept { return static_cast<Int128>(a) * b; }
 constexpr UInt128 WideProduct(uint64_t a, uint64_t b) noexcept { return static_cast<UInt128>(a) * b; }
 
-// The magnitude as an unsigned integer, which holds that of the smallest integer too.
+// The magnitude is unsigned, so that even that of the smallest integer fits.
 constexpr uint64_t MagnitudeOf(int64_t value) noexcept {
     return value < 0 ? 0 - static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
 }
@@ -54,8 +54,9 @@ template<Integer T> constexpr bool HoldsWholePart(double value) noexcept {
 
 } // namespace Detail
 
-// Toward zero, without a check: what a 64-bit x86 machine gives. Out of range and NaN give the smallest 32-bit or
-// 64-bit integer; narrower integers and uint32_t keep the low bits of the next wider signed conversion.
+// Rounds toward zero without a check, and gives what a 64-bit x86 machine gives: the smallest 32-bit or 64-bit integer
+// for NaN and values out of range. Narrower integers and uint32_t keep the low bits of the next wider signed
+// conversion.
 template<Integer T> constexpr T TruncateTo(double value) noexcept {
     if constexpr (sizeof(T) == 8) {
         if (std::is_unsigned_v<T> && value >= 0x1p63 && value < 0x1p64) return static_cast<T>(value);
@@ -69,14 +70,15 @@ template<Integer T> constexpr T TruncateTo(double value) noexcept {
     }
 }
 
-// Toward zero; out of range gives the nearer end of the range, NaN gives 0.
+// Rounds toward zero. A value out of range gives the nearer end of the range, and NaN gives 0.
 template<Integer T> constexpr T SaturateTo(double value) noexcept {
     if (Detail::HoldsWholePart<T>(value)) return static_cast<T>(value);
     if (value != value) return 0;
     return value < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
 }
 
-// The same value in another integer type, or the whole part of a float or double; OverflowException if T can't hold it.
+// Gives the same value in another integer type, or the whole part of a float or double. OverflowException if T can't
+// hold it.
 template<Integer T, class From>
     requires Integer<From> || std::floating_point<From>
 constexpr T CheckedTo(From value) {

@@ -37,7 +37,7 @@ public:
     explicit Decimal(float value);  // rounded to 7 significant digits
     explicit Decimal(double value); // rounded to 15 significant digits
 
-    // coefficient / 10^scale; the coefficient has at most 96 bits, the scale is at most 28.
+    // Gives coefficient / 10^scale. The coefficient has at most 96 bits, the scale is at most 28.
     static constexpr Decimal FromParts(UInt128 coefficient, int32_t scale, bool negative) noexcept {
         Decimal result;
         result._low = static_cast<uint64_t>(coefficient);
@@ -56,14 +56,15 @@ public:
     static Decimal FromBits(const std::array<int32_t, 4>& bits);
     std::array<int32_t, 4> ToBits() const noexcept;
 
-    // Digits, with a sign before them and a point among them if need be: "-1.50". Parse also takes blanks around the
-    // number and commas among the digits before the point; digits too many are rounded.
+    // A decimal is written as its digits, with a sign before them and a point among them if need be: "-1.50". Parse
+    // also takes blanks around the number and commas among the digits before the point, and rounds where there are too
+    // many digits.
     static Decimal Parse(std::string_view text);
     static bool TryParse(std::string_view text, Decimal& result) noexcept;
     std::string ToString() const;
     std::string ToString(std::string_view format, const Culture& culture) const; // as NumberText.h describes
 
-    // The value without its fraction.
+    // The conversion to an integer cuts off the fraction.
     template<Integer T> explicit constexpr operator T() const {
         UInt128 whole = WholePart();
         UInt128 limit = static_cast<UInt128>(std::numeric_limits<T>::max()) + (_negative && std::is_signed_v<T>);
@@ -83,7 +84,7 @@ public:
     friend Decimal operator-(const Decimal& a, const Decimal& b) { return a + -b; }
     friend Decimal operator*(const Decimal& a, const Decimal& b);
     friend Decimal operator/(const Decimal& a, const Decimal& b);
-    friend Decimal operator%(const Decimal& a, const Decimal& b); // with the sign of a
+    friend Decimal operator%(const Decimal& a, const Decimal& b); // the result has the sign of a
     friend std::weak_ordering operator<=>(const Decimal& a, const Decimal& b) noexcept;
     friend bool operator==(const Decimal& a, const Decimal& b) noexcept { return (a <=> b) == 0; }
 
@@ -92,7 +93,7 @@ public:
     static Decimal Truncate(const Decimal& value) noexcept;
     static Decimal Floor(const Decimal& value);
     static Decimal Ceiling(const Decimal& value);
-    static Decimal Round(const Decimal& value, int32_t decimals = 0); // half to even
+    static Decimal Round(const Decimal& value, int32_t decimals = 0); // halves go to the even neighbour
 
     int32_t GetHashCode() const noexcept; // equal for equal values
 

@@ -42,7 +42,7 @@ public:
     Object(const Object&) : Object() {} // a copy is an object of its own
     Object& operator=(const Object&) { return *this; }
 
-    // The type it was made as, also inside its constructors.
+    // The type that the object was made as, also inside its constructors.
     const Type& GetType() const noexcept { return *Block().type; }
 
     virtual bool Equals(const Object& other) const { return this == &other; }
@@ -57,7 +57,7 @@ protected:
     Object() = default;
 };
 
-// A number that says nothing but which object this is: equal for one object, rarely for two.
+// A hash of the object's address: always equal for one object, and rarely for two.
 int32_t IdentityHash(const void* object) noexcept;
 
 // Tells whether weakly held objects may have died since the last look, for containers that drop dead entries lazily.

@@ -30,7 +30,7 @@ template<class T> class WeakRef;
 [[noreturn]] void RaiseNullReference();
 [[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
 
-// The object behind a pointer to it or to one of its interfaces.
+// Finds the object behind a pointer to it or to one of its interfaces.
 template<class T> Object* ObjectOf(T* pointer) noexcept {
     if constexpr (std::derived_from<T, Object>)
         return const_cast<Object*>(static_cast<const Object*>(pointer));
@@ -78,7 +78,7 @@ public:
     template<class U = T> std::add_lvalue_reference_t<U> operator*() const { return *operator->(); }
     explicit operator bool() const noexcept { return _pointer != nullptr; }
 
-    // The object itself, whichever of its interfaces this leads through; null for an empty Ref.
+    // The object itself, through whichever of its interfaces this Ref leads to it; null for an empty Ref.
     Object* AsObject() const noexcept { return _block ? reinterpret_cast<Object*>(_block + 1) : nullptr; }
 
     template<class U> Ref<U> As() const {
@@ -96,11 +96,11 @@ public:
     template<class U> bool operator==(const Ref<U>& other) const noexcept { return _block == other._block; }
     bool operator==(std::nullptr_t) const noexcept { return !_block; }
 
-    // Takes a count of its own on `block`, unless `pointer` is null.
+    // Adds a count on `block`, unless `pointer` is null.
     Ref(T* pointer, ControlBlock* block) noexcept : _pointer(pointer), _block(pointer ? block : nullptr) {
         if (_block) _block->Retain();
     }
-    // Takes over a count that the caller has.
+    // Takes over a count that the caller has on `block`.
     static Ref Adopt(T* pointer, ControlBlock* block) noexcept {
         Ref result;
         result._pointer = pointer;
@@ -150,11 +150,12 @@ public:
         return *this;
     }
 
-    // The object, held; empty from the moment its last Ref is gone.
+    // Gives a Ref that holds the object; an empty one from the moment the object's last Ref is gone.
     Ref<T> Lock() const noexcept { return _block && _block->TryRetain() ? Ref<T>::Adopt(_pointer, _block) : Ref<T>(); }
     bool IsAlive() const noexcept { return _block && _block->strong.load(std::memory_order_acquire) != 0; }
-    bool IsEmpty() const noexcept { return !_block; } // never led to an object; a dead one still counts as one
-    // Without holding it: only for who knows that nobody lets go of it meanwhile.
+    // True if this never led to an object. One that led to an object which died isn't empty.
+    bool IsEmpty() const noexcept { return !_block; }
+    // Doesn't hold the object: only for callers who know that nobody lets go of it meanwhile.
     T* Peek() const noexcept { return IsAlive() ? _pointer : nullptr; }
 
     bool operator==(const WeakRef& other) const noexcept { return _block == other._block; }
@@ -223,7 +224,7 @@ template<class T, class... Args> T* Create(ControlBlock*& block, size_t room, Ar
 
 } // namespace Detail
 
-// `room` bytes more lie behind the object, for the class that asks for them.
+// Makes an object with `room` bytes of memory behind it, for a class that keeps data there.
 template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
     ControlBlock* block;
     T* object = Detail::Create<T>(block, room, std::forward<Args>(args)...);
@@ -232,7 +233,7 @@ template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args)
 
 template<class T, class... Args> Ref<T> New(Args&&... args) { return NewWithRoom<T>(0, std::forward<Args>(args)...); }
 
-// For those who don't care which class it is: costs less to compile.
+// The same as New for callers that need no Ref<T>: it costs less to compile.
 template<class T, class... Args> Ref<Object> NewObject(Args&&... args) {
     ControlBlock* block;
     Object* object = Detail::Create<T>(block, 0, std::forward<Args>(args)...);
@@ -250,5 +251,5 @@ template<class T> struct std::hash<Qz::WeakRef<T>> {
     size_t operator()(const Qz::WeakRef<T>& ref) const noexcept { return static_cast<uint32_t>(ref.Hash()); }
 };
 
-// New<Box<int>>() describes int too, which takes the value templates.
+// New<Box<int>>() describes int as well, for which the templates of Value.h must be known.
 #include "runtime/types/Value.h"

@@ -11,7 +11,7 @@ namespace Qz {
 
 class AggregateException : public Exception {
 public:
-    explicit AggregateException(std::vector<std::exception_ptr> failures); // the first is its cause
+    explicit AggregateException(std::vector<std::exception_ptr> failures); // the first one becomes the Cause()
     const std::vector<std::exception_ptr>& Failures() const noexcept { return _failures; }
 
 private:

@@ -36,7 +36,8 @@ private:
     std::stop_source _source;
 };
 
-// Its end waits for a call that runs on another thread. The call must not raise.
+// When a CancellationCallback is destroyed while its call runs on another thread, it waits for the call. The call must
+// not raise.
 class CancellationCallback {
 public:
     CancellationCallback(const CancellationToken& token, std::function<void()> call)

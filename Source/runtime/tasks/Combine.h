@@ -17,10 +17,11 @@
 
 namespace Qz {
 
-// Failed when one of them has, with all their failures; else cancelled when one of them was.
+// The result fails when one of the tasks has failed, with the failures of all; otherwise it is cancelled when one of
+// them was.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
-// The first to end, in whichever way. ArgumentException for none.
+// Gives the first task to end, in whichever way. ArgumentException if there are no tasks.
 Task<Task<>> WhenAny(std::vector<Task<>> tasks);
 
 template<class F> Task<ResultOf<F>> RunOn(SynchronizationContext& context, F work) {
@@ -39,7 +40,8 @@ template<class F> Task<ResultOf<F>> Defer(SynchronizationContext& context, F wor
         co_return co_await work();
 }
 
-// Calls back with the ended task, whatever its outcome, where a coroutine that waits for it here would go on.
+// Calls back with the ended task, whatever its outcome, in the context in which a coroutine that waits for it here
+// would go on.
 template<class T, class F> Task<ResultOf<F, Task<T>>> ContinueWith(Task<T> task, F callback) {
     co_await task.End();
     if constexpr (std::same_as<ResultOf<F, Task<T>>, std::invoke_result_t<F&, Task<T>>>)

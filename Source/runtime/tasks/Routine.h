@@ -20,7 +20,7 @@ namespace Qz {
 
 class IClock;
 
-// What must be true before a routine goes on.
+// A routine goes on when all of this has come.
 struct RoutineWait {
     bool isForFrameEnd = false;
     TimeSpan until = TimeSpan::MinValue;
@@ -30,7 +30,7 @@ struct RoutineWait {
 inline RoutineWait NextFrame() noexcept { return {}; }
 inline RoutineWait EndOfFrame() noexcept { return {.isForFrameEnd = true}; }
 
-// How far a started routine is, with those that it waits for.
+// How far a started routine has come, and the routines that it waits for.
 struct RoutineProgress {
     const IClock& clock;
     std::coroutine_handle<> next;

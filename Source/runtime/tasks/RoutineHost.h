@@ -21,7 +21,7 @@
 namespace Qz {
 
 struct RoutineId {
-    uint64_t number = 0; // none
+    uint64_t number = 0; // 0 stands for no routine
 };
 
 class RoutineHost {
@@ -32,7 +32,8 @@ public:
     // Without an owner it runs as long as the host.
     RoutineId Start(Routine routine, WeakRef<Object> owner = {});
     void Stop(RoutineId id);
-    void StopAll(const WeakRef<Object>& owner); // with WeakTo(this) also from the owner's destructor
+    // An owner may call this with WeakTo(this), even from its destructor.
+    void StopAll(const WeakRef<Object>& owner);
 
     bool IsRunning(RoutineId id) const noexcept { return Find(id); }
     Task<> WhenEnded(RoutineId id);

@@ -33,9 +33,10 @@ public:
 
     void Post(std::function<void()> work);
 
-    // Both make it current meanwhile. What posted work raises leaves them at once; the rest stays for the next time.
-    bool PumpOne(); // the oldest; false if there is none
-    void Pump();    // all that is posted by now, but not what it posts in its turn
+    // Both make this context current while they run. What posted work raises leaves them at once; the rest of the work
+    // stays for the next call.
+    bool PumpOne(); // runs the oldest posted work; false if there is none
+    void Pump();    // runs all that is posted by now, but not what that posts in its turn
 
     bool HasWork() const noexcept { return _postedCount != 0; }
     void WaitForWork() const noexcept; // blocks this thread
@@ -58,7 +59,7 @@ private:
     friend class TaskState;
     friend class ContextSwitch;
 
-    void AddSuspended(Waiter& waiter) noexcept; // these three under the lock
+    void AddSuspended(Waiter& waiter) noexcept; // these three are called under the lock
     void AddPosted(Waiter& waiter) noexcept;
     void Remove(Waiter& waiter) noexcept;
 
@@ -86,7 +87,7 @@ private:
 
 inline ContextSwitch SwitchTo(SynchronizationContext& context) noexcept { return {&context, false}; }
 inline ContextSwitch PostTo(SynchronizationContext& context) noexcept { return {&context, true}; }
-// Without a current context there is nobody to let through, and the coroutine goes straight on.
+// Without a current context no other work waits for its turn, and the coroutine goes straight on.
 inline ContextSwitch Yield() noexcept { return {SynchronizationContext::Current(), true}; }
 
 } // namespace Qz

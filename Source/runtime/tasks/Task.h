@@ -56,7 +56,7 @@ protected:
 private:
     static void Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept;
 
-    ControlBlock* _self; // of the object whose member function this is
+    ControlBlock* _self; // the object whose member function this coroutine is
 };
 
 // A task seen without its value.
@@ -85,16 +85,17 @@ public:
 
     // What waiting for it raises; null unless it failed or was cancelled.
     const std::exception_ptr& Failure() const { return State().Failure(); }
-    // The same, or all failures of the tasks it stands for (see WhenAll).
+    // The same failure, or all of them if the task stands for several (see WhenAll).
     AggregateException AllFailures() const;
     void ThrowUnlessSucceeded() const { State().ThrowUnlessSucceeded(); }
 
     // `co_await task.End()` waits without raising anything.
     EndAwaiter End() const;
-    // Blocks this thread. Never wait so for work that has to go on in a context that this thread pumps.
+    // Blocks this thread until the task has ended. Never wait like this for work that goes on in a context which this
+    // thread pumps.
     void Wait() const { State().Wait(); }
 
-    // For the machinery: takes a handle of its own.
+    // Used by coroutines and TaskCompletionSource: adds a handle to the state.
     explicit Task(TaskState* state) noexcept : _state(state) {
         if (_state) _state->AddHandle();
     }
@@ -172,7 +173,8 @@ template<class T> class TaskAwaiterOf : public EndAwaiter {
 public:
     using EndAwaiter::EndAwaiter;
 
-    // A copy, or the value itself when no other handle is left. What can't be copied goes to the first who waits.
+    // Gives a copy of the value, or the value itself when no other handle is left. A value that can't be copied goes to
+    // the first who waits.
     T await_resume() const {
         _task.ThrowUnlessSucceeded();
         auto& state = static_cast<TaskStateOf<T>&>(_task.State());
@@ -187,7 +189,7 @@ inline EndAwaiter Task<>::End() const { return EndAwaiter(*this); }
 inline TaskAwaiter operator co_await(Task<> task) { return TaskAwaiter(std::move(task)); }
 template<class T> TaskAwaiterOf<T> operator co_await(Task<T> task) { return TaskAwaiterOf<T>(std::move(task)); }
 
-// What a callback's result is to a coroutine: that of the task it gives, if it gives one.
+// When a callback gives a task, whoever waits gets the value of that task.
 template<class R> struct AwaitedType {
     using Type = R;
 };

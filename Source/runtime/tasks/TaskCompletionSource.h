@@ -34,7 +34,7 @@ public:
     bool TrySetCancelled() const;
     void SetFailure(std::exception_ptr failure) const { RequireFirst(TrySetFailure(std::move(failure))); }
     void SetCancelled() const { RequireFirst(TrySetCancelled()); }
-    void SetFailures(const AggregateException& failures) const; // a waiter gets the first
+    void SetFailures(const AggregateException& failures) const; // a waiter gets the first of them
 
 protected:
     explicit TaskSource(TaskState* state) noexcept : _state(state) {}

@@ -17,10 +17,10 @@ class AggregateException;
 
 class TaskState {
 public:
-    // In this order: from Succeeded on, the task has ended.
+    // The order matters: from Succeeded on, the task has ended.
     enum class Status : uint32_t { Running, Ending, Abandoned, Succeeded, Failed, Cancelled };
 
-    TaskState() = default; // with one source
+    TaskState() = default; // starts with one source
     virtual ~TaskState();
     TaskState(const TaskState&) = delete;
     TaskState& operator=(const TaskState&) = delete;
@@ -37,13 +37,14 @@ public:
     const std::exception_ptr& Failure() noexcept;
     AggregateException AllFailures();
 
-    // To end it: claim it, where several might; set a value or a failure, if any; End.
+    // Who ends a task claims it, where several might do so, then sets a value or a failure, if any, and calls End.
     bool TryClaim() noexcept;
     void SetFailure(std::exception_ptr failure, Status outcome = Status::Failed) noexcept;
     void SetFailures(const AggregateException& failures);
     void End() noexcept;
 
-    // False when the task has ended and the coroutine can go straight on. After true it may be gone already.
+    // Gives false when the task has ended, so that the coroutine goes straight on. After true the coroutine may be gone
+    // already.
     bool Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexcept;
     void Wait() noexcept; // blocks this thread until the task has ended or nobody is left to end it
 
@@ -52,7 +53,7 @@ private:
     friend class ResumingTurn;
 
     void Abandon() noexcept;
-    void PostWaitersOfOthers() noexcept; // these two under the lock
+    void PostWaitersOfOthers() noexcept; // these two are called under the lock
     Waiter* TakeWaiter() noexcept;
 
     std::atomic<uint32_t> _handles = 1; // all sources together count as one

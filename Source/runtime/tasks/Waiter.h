@@ -25,9 +25,9 @@ struct Waiter {
     Links inContext;
 
     bool GoesOnHere() const noexcept;
-    void Resume() noexcept;  // here and now, in its context
-    void Destroy() noexcept; // with all that the coroutine holds and all that waits for it
-    void Detach() noexcept;  // off both lists, under the lock; whoever does it has to resume or destroy it
+    void Resume() noexcept;  // the coroutine goes on here and now, in its context
+    void Destroy() noexcept; // destroys the coroutine with all that it holds and all that waits for it
+    void Detach() noexcept;  // takes it off both lists, under the lock; whoever does it has to resume or destroy it
 };
 
 // First in, first out.

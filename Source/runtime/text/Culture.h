@@ -35,13 +35,13 @@ struct Culture {
     std::string_view yearMonth;
 };
 
-// By its name, "en-US"; the invariant culture for a name that none has.
+// Finds a culture by its name, such as "en-US". An unknown name gives the invariant culture.
 const Culture& FindCulture(std::string_view name) noexcept;
 
 // The culture of the language that a setting such as "fr_CA.UTF-8" names.
 const Culture& CultureOfLocale(std::string_view locale) noexcept;
 
-// What the device is set to, or what a CultureScope says on this thread.
+// The culture that the device is set to, unless a CultureScope on this thread says otherwise.
 const Culture& DeviceCulture() noexcept;
 
 // For code that writes as the device does but must not here:

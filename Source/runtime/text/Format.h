@@ -44,7 +44,7 @@ private:
     AppendFunction _append;
 };
 
-// What most sentences are made of is compiled once, in Format.cpp.
+// The arguments that most sentences are made of are compiled once, in Format.cpp.
 #define QZ_COMMON_ARGUMENTS(DO)                                                                                        \
     DO(std::string) DO(std::string_view) DO(bool) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(double)
 #define QZ_ELSEWHERE(TYPE) extern template TextArgument::TextArgument(const TYPE&) noexcept;

@@ -21,7 +21,8 @@ struct DecimalDigits {
     char At(int32_t place) const noexcept {
         return place >= 0 && place < count ? digits[static_cast<size_t>(place)] : '0';
     }
-    // Keeps `kept` digits, which may be none or less; what becomes zero loses its sign and scale.
+    // Rounds to the first `kept` digits. That may be none or less than none; a number that becomes zero loses its sign
+    // and scale.
     void RoundTo(int32_t kept) noexcept;
     void DropTrailingZeros() noexcept;
 };
@@ -29,7 +30,8 @@ struct DecimalDigits {
 DecimalDigits DigitsOf(uint64_t value, bool isNegative) noexcept;
 DecimalDigits DigitsOf(double finite, int32_t significantDigits) noexcept;
 
-// `generalDigits`: how many digits the general form shows before it turns scientific; 0 for types that it shows whole.
+// `generalDigits` says how many digits the general form shows before it turns scientific; 0 for types that it always
+// shows whole.
 void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view style,
                   const Culture& culture);
 

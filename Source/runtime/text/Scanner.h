@@ -30,7 +30,7 @@ public:
         return Take(std::min(_rest.find_first_not_of("0123456789"), _rest.size()));
     }
 
-    // Of up to nine digits; none where there are no digits, or more than that.
+    // Reads a number of up to nine digits. Gives nothing, and reads nothing, where there are no digits or too many.
     std::optional<int32_t> Number(size_t maxDigits = 9) noexcept {
         const std::string_view digits = TakeDigits();
         if (digits.empty() || digits.size() > maxDigits) return {};

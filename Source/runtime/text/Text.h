@@ -27,7 +27,7 @@ struct TimeSpan;
 template<class T> class Ref;
 template<class T> constexpr const Type& TypeOf() noexcept;
 
-// The culture of everything that isn't shown to a player.
+// The culture for every text that isn't shown to a player.
 const Culture& InvariantCulture() noexcept;
 
 namespace Detail {
@@ -43,7 +43,7 @@ void AppendCharacter(std::string& out, char32_t character);
 void AppendObject(std::string& out, const Object* object);
 void AppendType(std::string& out, const Type* type);
 void AppendFailure(std::string& out, const std::exception_ptr& failure);
-// By name where the enumeration describes itself and `style` asks for no number.
+// Writes the enumerator's name if its enumeration describes itself and `style` asks for no number.
 void AppendEnumerator(std::string& out, const Type& type, int64_t value, std::string_view style,
                       const Culture& culture);
 
@@ -133,5 +133,5 @@ std::string TextOf(const T& value, std::string_view style = {}, const Culture& c
 
 } // namespace Qz
 
-// Enumerators are named by their types.
+// Enumerators get their names from their types, which Value.h knows.
 #include "runtime/types/Value.h"

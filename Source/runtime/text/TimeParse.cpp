@@ -1,4 +1,5 @@
 #include "runtime/Exception.h"
+#include "runtime/numbers/Checked.h"
 #include "runtime/text/Scanner.h"
 #include "runtime/text/Strings.h"
 #include "runtime/text/TimeText.h"
@@ -154,12 +155,12 @@ SpanOutcome ReadSpan(std::string_view text, TimeSpan& span) {
         if (scanner.Skip('.')) ticks = ReadFraction(scanner);
     }
     if (!days || !hours || !minutes || !seconds || !ticks || !scanner.IsAtEnd()) return SpanOutcome::Malformed;
-    constexpr int32_t cMaxDays = static_cast<int32_t>(INT64_MAX / TimeSpan::cTicksPerDay) - 1;
-    if (*days > cMaxDays || *hours > 23 || *minutes > 59 || *seconds > 59) return SpanOutcome::OutOfRange;
-    span.ticks = *days * TimeSpan::cTicksPerDay + *hours * TimeSpan::cTicksPerHour +
-                 *minutes * TimeSpan::cTicksPerMinute + *seconds * TimeSpan::cTicksPerSecond + *ticks;
-    if (isNegative) span = -span;
-    return SpanOutcome::Read;
+    if (*hours > 23 || *minutes > 59 || *seconds > 59) return SpanOutcome::OutOfRange;
+    const Int128 length = Int128{*days} * TimeSpan::cTicksPerDay + *hours * TimeSpan::cTicksPerHour +
+                          *minutes * TimeSpan::cTicksPerMinute + *seconds * TimeSpan::cTicksPerSecond + *ticks;
+    const Int128 total = isNegative ? -length : length;
+    span.ticks = static_cast<int64_t>(total);
+    return span.ticks == total ? SpanOutcome::Read : SpanOutcome::OutOfRange;
 }
 
 } // namespace

@@ -22,17 +22,17 @@
 
 namespace Qz {
 
-// By a pattern of yyyy MM dd HH mm ss f… and characters that must stand there as they are; with a Z among them the time
-// is UTC. Raises FormatException for anything that differs.
+// Reads a time by a pattern of yyyy MM dd HH mm ss f… and other characters, which must stand in the text as they are.
+// With a Z in the pattern the time is UTC. Raises FormatException for any text that differs.
 DateTime ParseExact(std::string_view text, std::string_view pattern);
 
-// A date with or without a time, in any of the usual ways: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4 Mar 2021
-// 05:06 GMT", "2021-03-04 05:06 +02:00". Month before day where both are numbers. With a distance from UTC the time is
-// given as UTC, else its kind is unspecified.
+// These read a date with or without a time, in any of the usual ways: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4
+// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". The month comes before the day where both are numbers. A text with a
+// distance from UTC gives a time in UTC, any other text one of unspecified kind.
 template<> std::optional<DateTime> TryParse<DateTime>(std::string_view text);
 template<> DateTime Parse<DateTime>(std::string_view text);
 
-// [-][d.]hh:mm[:ss[.fffffff]], or days alone.
+// These read [-][d.]hh:mm[:ss[.fffffff]], or a number of days alone.
 template<> std::optional<TimeSpan> TryParse<TimeSpan>(std::string_view text);
 template<> TimeSpan Parse<TimeSpan>(std::string_view text);
 

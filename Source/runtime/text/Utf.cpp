@@ -1,5 +1,7 @@
 #include "runtime/text/Utf.h"
 
+#include <algorithm>
+
 namespace Qz {
 
 namespace {
@@ -63,6 +65,14 @@ std::string ToUtf8(std::u16string_view text) {
         AppendUtf8(bytes, character);
     }
     return bytes;
+}
+
+std::string MendUtf8(std::string text) {
+    if (std::all_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return text;
+    std::string mended;
+    mended.reserve(text.size());
+    for (size_t at = 0; at < text.size();) AppendUtf8(mended, DecodeUtf8(text, at));
+    return mended;
 }
 
 int32_t CountUtf16(std::string_view text) noexcept {

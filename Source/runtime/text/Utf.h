@@ -17,15 +17,18 @@ namespace Qz {
 
 inline constexpr char32_t cReplacementCharacter = 0xFFFD;
 
-// The character that begins at `at`, which moves behind it. `at` must lie inside the text.
+// Reads the character that begins at `at`, and moves `at` behind it. `at` must lie inside the text.
 char32_t DecodeUtf8(std::string_view text, size_t& at) noexcept;
 void AppendUtf8(std::string& out, char32_t character);
 
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
+// Gives the same text, with U+FFFD in place of malformed bytes.
+std::string MendUtf8(std::string text);
+
 int32_t CountUtf16(std::string_view text) noexcept;
-// The beginning of the text, `units` long at most; a pair of surrogates is never parted.
+// Gives the beginning of the text, `units` long at most. A pair of surrogates is never parted.
 std::string_view CutToUtf16(std::string_view text, int32_t units) noexcept;
 
 class Utf16Units {

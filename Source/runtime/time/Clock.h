@@ -18,10 +18,13 @@ class IClock {
 public:
     virtual ~IClock() = default;
 
-    virtual DateTime UtcNow() const = 0;  // the calendar's time: anyone may set it back
-    virtual TimeSpan Elapsed() const = 0; // never runs back; since a start that means nothing by itself
+    // What the calendar says. Anyone may set it back.
+    virtual DateTime UtcNow() const = 0;
+    // The time since some start: it never runs back, and only differences mean anything.
+    virtual TimeSpan Elapsed() const = 0;
 
-    // Calls once, when Elapsed() reaches `when`, on the thread that the clock runs on. The call must not raise.
+    // Makes the call once, when Elapsed() reaches `when`, on the thread that the clock runs on. The call must not
+    // raise.
     virtual Timer CallAt(TimeSpan when, std::function<void()> call) = 0;
 };
 

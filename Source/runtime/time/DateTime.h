@@ -21,7 +21,7 @@ struct CalendarTime {
     int32_t hour = 0;
     int32_t minute = 0;
     int32_t second = 0;
-    int32_t ticks = 0; // below the second, 0 to 9'999'999
+    int32_t ticks = 0; // the part below a second, 0 to 9'999'999
 
     friend constexpr bool operator==(const CalendarTime&, const CalendarTime&) = default;
 };
@@ -43,20 +43,25 @@ public:
 
     constexpr int64_t Ticks() const { return static_cast<int64_t>(_word & cTickMask); }
     constexpr DateTimeKind Kind() const { return static_cast<DateTimeKind>(_word >> cKindShift); }
-    constexpr DateTime WithKind(DateTimeKind kind) const { return DateTime(Ticks(), kind); } // the same ticks
+    constexpr DateTime WithKind(DateTimeKind kind) const {
+        return DateTime(Ticks(), kind);
+    } // changes the kind, not the ticks
 
     constexpr CalendarTime Calendar() const;
-    constexpr DateTime Date() const { return DateTime(Ticks() - TimeOfDay().ticks, Kind()); } // its midnight
+    constexpr DateTime Date() const {
+        return DateTime(Ticks() - TimeOfDay().ticks, Kind());
+    } // midnight of the same day
     constexpr TimeSpan TimeOfDay() const { return TimeSpan{Ticks() % TimeSpan::cTicksPerDay}; }
     constexpr int32_t DayOfWeek() const {
         return static_cast<int32_t>((Ticks() / TimeSpan::cTicksPerDay + 1) % 7);
     } // Sunday is 0
 
-    // By the device's time zone; a time of unspecified kind counts as local for the first and as UTC for the second.
+    // These go by the device's time zone. A time of unspecified kind counts as local for the first and as UTC for the
+    // second.
     DateTime ToUniversalTime() const;
     DateTime ToLocalTime() const;
 
-    // The clock value counts as UTC, whatever its kind; parts of a unit are cut off towards 1970.
+    // A time counts as UTC here, whatever its kind. Parts of a unit are cut off towards 1970.
     constexpr int64_t ToUnixSeconds() const { return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerSecond; }
     constexpr int64_t ToUnixMilliseconds() const {
         return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerMillisecond;

@@ -33,7 +33,7 @@ private:
     TimerQueue _timers;
 };
 
-// Runs slower or faster than the real clock, or not at all; the calendar's time is the real one.
+// A clock that runs slower or faster than the real one, or not at all. Its calendar's time is the real one.
 class ScaledClock final : public ManualClock {
 public:
     explicit ScaledClock(const IClock& real) : _real(real) {}

@@ -23,7 +23,7 @@ public:
     TimeSpan Elapsed() const override;
     Timer CallAt(TimeSpan when, std::function<void()> call) override;
 
-    // UtcNow() for those who only write down when something was, and need no clock for it.
+    // The same as UtcNow(), for code that only writes down when something happened and needs no clock for it.
     static DateTime Now();
 
 private:

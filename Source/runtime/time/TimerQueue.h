@@ -16,7 +16,7 @@ class TimerQueue {
 public:
     Timer Add(TimeSpan when, std::function<void()> call);
     std::optional<TimeSpan> NextDue() const;
-    bool RunNext(TimeSpan now); // the earliest that is due; of several the one added first. False if none is
+    bool RunNext(TimeSpan now); // makes the earliest call that is due; false if none is
     void Clear();
 
 private:

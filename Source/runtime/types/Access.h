@@ -14,7 +14,7 @@ namespace Qz {
 [[noreturn]] void RaiseWrongType(const Type& held, const Type& wanted);
 
 struct RefAccess {
-    Object* (*target)(const void* ref); // null if it is gone; a weak reference doesn't keep it from going
+    Object* (*target)(const void* ref); // null if the object is gone; a weak reference doesn't keep it
     void (*lead)(void* ref, Object* object);
 };
 
@@ -26,16 +26,17 @@ struct OptionalAccess {
 };
 
 struct ElementAccess {
-    const Storage* element; // of a dictionary, its keys
-    const Storage* value;   // of a dictionary, its values; none for others
+    const Storage* element; // how elements are held; for a dictionary, its keys
+    const Storage* value;   // how a dictionary's values are held; null for others
     size_t (*count)(const void* all);
-    // Where the first of elements that lie side by side is; room for more comes from Storage::resize. None for others.
+    // Gives the address of the first element, for collections whose elements lie side by side; null for others.
+    // Storage::resize makes room for more.
     void* (*first)(void* all);
     void (*walk)(const void* all, void* context, void (*visit)(void* context, const void* element, const void* value));
-    // Moves an element to where the collection wants it. A dictionary raises if it has the key.
+    // Moves an element into the collection. A dictionary raises if it has the key already.
     void (*add)(void* all, void* element, void* value);
     void (*clear)(void* all);
-    const void* (*find)(const void* all, const void* key); // of a dictionary: the value, or null
+    const void* (*find)(const void* all, const void* key); // finds a dictionary's value, or null
 };
 
 namespace Detail {

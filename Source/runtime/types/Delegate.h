@@ -90,7 +90,7 @@ public:
 
     explicit operator bool() const noexcept { return _body != nullptr; }
     bool IsAlive() const noexcept { return _body && _body->IsAlive(); }
-    // The object it is called on; empty for functions and lambdas, and when it is gone.
+    // The object that the function is called on. Empty for functions and lambdas, and when the object is gone.
     Ref<Object> Target() const noexcept { return _body ? _body->Target().Lock() : Ref<Object>(); }
 
     bool operator==(const Delegate& other) const noexcept {

@@ -1,6 +1,5 @@
 #pragma once
-// How a type describes itself, once, in its .cpp file (generic ones in their
-// header).
+// How a type describes itself, once, in its .cpp file (generic ones in their header).
 //
 //     // Player.h
 //     class Player : public Object, public INamed {
@@ -13,26 +12,23 @@
 //         type.Constructor<std::string>({"name"});
 //         type.Field("_coins", &Player::_coins).Mark(SerializedField{});
 //         type.Property("Name", &Player::Name, &Player::SetName);
-//         type.Method("Greet", &Player::Greet, {"whom",
-//         "times"}).Defaults({1});
+//         type.Method("Greet", &Player::Greet, {"whom", "times"}).Defaults({1});
 //     }
 //
-// A plain record takes one line in its .cpp file, an enumeration another, with
-// `static void Describe(…)` in the record and `void
-// Describe(DescriptionOf<Color>&)` beside the enumeration:
+// A plain record takes one line in its .cpp file, an enumeration another. The record declares `static void
+// Describe(…)`, and beside the enumeration stands `void Describe(DescriptionOf<Color>&)`:
 //
 //     QZ_RECORD(Point, x, y)
 //     QZ_ENUMERATION(Color, Red, Green, Blue)
 //
-// Names come from C++: Qz::Game::Player is "Qz.Game.Player", a class template
-// gets its number of parameters, and the ending `Of` of a generic class with a
-// plain namesake falls away: IEventOf<T> is "IEvent`1". Type.Name(…) says it
-// otherwise.
+// Names come from C++: Qz::Game::Player is "Qz.Game.Player". The name of a class template tells its number of
+// parameters, and loses the ending `Of` that tells it from a plain namesake: IEventOf<T> is "IEvent`1". A type with
+// another name says so with type.Name(…).
 #include "runtime/types/MethodForm.h"
 
 namespace Qz {
 
-// What a description collects; kept by its Type for ever.
+// All that a description says of a type. The Type keeps it for ever.
 struct TypeInfo {
     std::string name;
     std::string nameSpace;
@@ -127,7 +123,7 @@ template<class E> TypeDescription& TypeDescription::Enumerator(std::string name,
     return AddEnumerator(std::move(name), static_cast<int64_t>(value));
 }
 
-// "Item1", "Item2", …; the eighth is "Rest", another tuple.
+// The items of a tuple are fields named "Item1", "Item2" and so on. The eighth is "Rest", another tuple.
 template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
     static_assert(sizeof...(T) <= 8, "Only tuples of up to 8 items are described");
     using Tuple = std::tuple<T...>;
@@ -142,7 +138,7 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
 
 } // namespace Qz
 
-// Up to 24 names; each is handed to DO(name).
+// Calls DO(name) for each of up to 24 names.
 #define QZ_EACH(DO, ...) __VA_OPT__(QZ_EXPAND(QZ_EACH_STEP(DO, __VA_ARGS__)))
 #define QZ_EACH_STEP(DO, NAME, ...) DO(NAME) __VA_OPT__(QZ_EACH_AGAIN QZ_PARENS(DO, __VA_ARGS__))
 #define QZ_EACH_AGAIN() QZ_EACH_STEP

@@ -3,12 +3,15 @@
 // values and hashers all ask here.
 //
 //     AreEqual(first, second);      // two values of one type
-//     int32_t hash = HashOf(key);   // the same on every machine and in every run, but for objects known by identity
+//     int32_t hash = HashOf(key);   // for containers: don't store or send it
 //     if constexpr (HasHash<T>) …   // a type may lack either: that is an error only where it is used
 //
 // A type of one's own takes part with `operator==` and a member `int32_t GetHashCode() const`; a class that derives
 // from Object overrides `Equals` and `GetHashCode`, and `Ref`s to it follow. Floating-point numbers: NaN equals NaN
 // here, and 0.0 equals -0.0, so that each can be a key.
+//
+// Each process hashes texts in its own way: nobody outside can choose keys that slow a dictionary down. Nothing may
+// depend on the numbers; core/hashing has those that last.
 #include <bit>
 #include <concepts>
 #include <cstdint>
@@ -40,22 +43,33 @@ inline int32_t JoinHashes(int32_t soFar, int32_t next) {
     return static_cast<int32_t>(std::rotl(mixed, 15));
 }
 
+// Random numbers that this process hashes texts with.
+struct TextSecret {
+    uint64_t start, factor, last;
+};
+TextSecret MakeTextSecret() noexcept;
+
 inline int32_t HashOfText(std::string_view text) {
-    constexpr uint64_t cFactor = 0x9E3779B97F4A7C15ull;
-    uint64_t hash = text.size() * cFactor;
+    static const TextSecret sSecret = MakeTextSecret();
+    // Each step multiplies to 128 bits and folds them: without the secret nobody knows which texts collide.
+    const auto mix = [](uint64_t a, uint64_t b) {
+        const auto product = static_cast<unsigned __int128>(a) * b;
+        return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
+    };
+    uint64_t hash = sSecret.start ^ text.size();
     const char* at = text.data();
     size_t left = text.size();
     for (; left >= 8; at += 8, left -= 8) {
         uint64_t word;
         std::memcpy(&word, at, 8);
-        hash = std::rotl((hash ^ word) * cFactor, 29);
+        hash = mix(hash ^ word, sSecret.factor);
     }
     uint64_t rest = 0;
     for (size_t i = 0; i < left; ++i) rest |= static_cast<uint64_t>(static_cast<uint8_t>(at[i])) << (8 * i);
-    return FoldHash((hash ^ rest) * cFactor);
+    return FoldHash(mix(hash ^ rest, sSecret.last));
 }
 
-// The rule for one type. This one holds for every type that has no other below.
+// The rule for one type. This one holds for every type that has none of its own below.
 template<class T> struct EqualityRule {
     static constexpr bool cHasEquality = requires(const T& value) {
         { value == value } -> std::convertible_to<bool>;
@@ -96,7 +110,8 @@ template<std::floating_point T> struct EqualityRule<T> : HasBoth {
     }
 };
 
-// Pointers are known by identity. One to characters may as well mean its text, so it has no hash.
+// Pointers are equal when they lead to the same place. A pointer to characters may as well stand for a text, so it has
+// no hash.
 template<class T>
     requires(!std::same_as<std::remove_cv_t<T>, char>)
 struct EqualityRule<T*> : HasBoth {
@@ -188,7 +203,7 @@ template<class T> int32_t HashOf(const T& value) {
     return Detail::EqualityRule<T>::Hash(value);
 }
 
-// The same as function objects, for containers. Text of any kind finds text of any other.
+// AreEqual and HashOf as function objects, for containers. A text is found by any kind of text.
 struct Hasher {
     template<class T> int32_t operator()(const T& value) const { return HashOf(value); }
 };

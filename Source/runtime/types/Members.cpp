@@ -84,7 +84,7 @@ Method MakeMethod(const MethodForm& form, const void* function, size_t size) {
     method.look = form.look;
     method.compute = form.compute;
     if (form.invoke) method.invoke = form.invoke();
-    std::memcpy(method.function.data(), function, size);
+    std::memcpy(method.function.pointer.data(), function, size);
     return method;
 }
 

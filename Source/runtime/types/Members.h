@@ -22,7 +22,7 @@ struct Member {
     std::string name;
     const Type* declaringType = nullptr;
     std::vector<Value> markup;      // described records that say how others treat the member
-    const Method* invoke = nullptr; // of a field or method that gives a delegate: calls that
+    const Method* invoke = nullptr; // for a field or method that gives a delegate: the method that calls the delegate
 
     template<class M> Member& Mark(M mark) {
         markup.emplace_back(std::move(mark));
@@ -37,8 +37,8 @@ struct Member {
     }
 };
 
-// The instance as `type` sees it, which is a base or interface of its own type: what described functions are called on.
-// Raises for any other type.
+// Described functions are called on the instance as their declaring type sees it: that is a base or interface of the
+// instance's own type. Raises if it is neither.
 const void* SeenAs(const Type& type, const ValueView& instance);
 
 struct Field : Member {
@@ -62,7 +62,7 @@ struct Parameter {
 
 struct Method : Member {
     std::vector<Parameter> parameters;
-    const Storage* result = nullptr; // none if it gives nothing
+    const Storage* result = nullptr; // null if the method gives nothing
     bool isStatic = false;
 
     // Raises ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
@@ -77,12 +77,15 @@ struct Method : Member {
     template<class Signature> Method& Generic();
 
     // The described function, and what calls it.
-    using Function = std::array<std::byte, 16>;
-    Function function{};
+    struct Function {
+        std::array<std::byte, 16> pointer{}; // to a function or a member function of any type
+        const void* subject = nullptr;       // for a `call` that serves many methods: what this one is about
+    };
+    Function function;
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
-    // For getters, which are called often. Of a member function without parameters that gives a reference: calls it,
-    // and gives where that leads. Of one that gives something that is copied as bytes: calls it, and puts them at
-    // `result`.
+    // Getters are called often, so two kinds of them have a short cut. `look` calls a getter that gives a reference,
+    // and gives the address that it leads to. `compute` calls a getter of something that is copied as bytes, and puts
+    // the bytes at `result`.
     const void* (*look)(const Function& function, void* instance) = nullptr;
     void (*compute)(const Function& function, void* instance, void* result) = nullptr;
 };

@@ -22,7 +22,7 @@ struct MethodForm {
     decltype(Method::call) call = nullptr;
     decltype(Method::look) look = nullptr;
     decltype(Method::compute) compute = nullptr;
-    const Method* (*invoke)() = nullptr; // of one that gives a delegate: what calls that
+    const Method* (*invoke)() = nullptr; // for a function that gives a delegate: the method that calls the delegate
 };
 
 Method MakeMethod(const MethodForm& form, const void* function, size_t size);
@@ -63,7 +63,7 @@ template<class R, class F, class C, class... Held> Value CallWith(Value* given, 
 
 template<class F> F Unpack(const Method::Function& function) {
     F f;
-    std::memcpy(&f, function.data(), sizeof f);
+    std::memcpy(&f, function.pointer.data(), sizeof f);
     return f;
 }
 
@@ -71,26 +71,27 @@ template<class... A>
 inline constexpr std::array<ParameterForm, sizeof...(A)> cParameters{
     ParameterForm{&StorageOf<std::remove_cvref_t<A>>::cStorage, Argument<A>::cByReference}...};
 
-template<class D> const Method* InvokeOf(); // what calls such a delegate
+template<class D> const Method* InvokeOf(); // the method that calls a delegate of type D
 
 // C is void for a free function.
 template<class F, class C, class R, class... A> constexpr MethodForm MakeForm() {
     MethodForm form{.parameters = {cParameters<A...>.data(), sizeof...(A)}, .isStatic = std::is_void_v<C>};
     if constexpr (!std::is_void_v<R>) form.result = &StorageOf<std::remove_cvref_t<R>>::cStorage;
     if constexpr (cKind<std::remove_cvref_t<R>> == TypeKind::Delegate) form.invoke = &InvokeOf<std::remove_cvref_t<R>>;
-    form.call = [](const Method::Function& bytes, void* instance, Value* arguments) {
+    form.call = [](const Method::Function& described, void* instance, Value* arguments) {
         return [&]<size_t... N>(std::index_sequence<N...>) {
-            return CallWith<R>(arguments, Unpack<F>(bytes), static_cast<C*>(instance), Argument<A>(arguments[N])...);
+            return CallWith<R>(arguments, Unpack<F>(described), static_cast<C*>(instance),
+                               Argument<A>(arguments[N])...);
         }(std::index_sequence_for<A...>());
     };
     if constexpr (!std::is_void_v<C> && sizeof...(A) == 0) {
         if constexpr (std::is_lvalue_reference_v<R>)
-            form.look = [](const Method::Function& bytes, void* instance) -> const void* {
-                return std::addressof((static_cast<C*>(instance)->*Unpack<F>(bytes))());
+            form.look = [](const Method::Function& described, void* instance) -> const void* {
+                return std::addressof((static_cast<C*>(instance)->*Unpack<F>(described))());
             };
         else if constexpr (std::is_trivially_copyable_v<R> && cHold<R> == Hold::InPlace)
-            form.compute = [](const Method::Function& bytes, void* instance, void* result) {
-                const R computed = (static_cast<C*>(instance)->*Unpack<F>(bytes))();
+            form.compute = [](const Method::Function& described, void* instance, void* result) {
+                const R computed = (static_cast<C*>(instance)->*Unpack<F>(described))();
                 std::memcpy(result, &computed, sizeof computed);
             };
     }
@@ -111,8 +112,8 @@ template<class R, class... A> struct FormOf<R (*)(A...)> {
 };
 template<class R, class... A> struct FormOf<R (*)(A...) noexcept> : FormOf<R (*)(A...)> {};
 
-// A member function of any class of objects is one of Object to whoever calls it on the right ones. So there is one
-// form for each signature, not one for each class.
+// The code that calls a member function is the same for every class of objects, so all are treated as member functions
+// of Object: there is one form for each signature, not one for each class.
 template<class F> struct OfObject {
     using Type = F;
 };
@@ -134,7 +135,7 @@ template<class F> Method MakeMethod(F function) {
         return MakeMethod(+function);
     } else {
         const auto shared = static_cast<typename OfObject<F>::Type>(function);
-        static_assert(sizeof shared <= sizeof(Method::Function));
+        static_assert(sizeof shared <= sizeof(Method::Function::pointer));
         return MakeMethod(FormOf<typename OfObject<F>::Type>::cForm, &shared, sizeof shared);
     }
 }

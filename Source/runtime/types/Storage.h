@@ -1,7 +1,6 @@
 #pragma once
-// How a C++ type is held in memory, as plain functions over addresses: what
-// values, fields, parameters and the serializer work with, so that they need no
-// template a type.
+// How a C++ type is held in memory, as plain functions over addresses. Values, fields, parameters and the serializer
+// work with these, and so need no template for each type.
 //
 //     const Storage& storage = StorageOf<std::optional<int>>::cStorage;
 //     storage.type == &TypeOf<int>(), storage.hold == Hold::Optional
@@ -17,27 +16,25 @@ namespace Qz {
 struct Storage {
     const Type* type;
     Hold hold;
-    bool isTrivial; // copied as bytes, and nothing to destroy
+    bool isTrivial; // the value is copied as bytes, and needs no destruction
     uint32_t size;
     uint32_t alignment;
-    void (*construct)(void* at); // the zero value; none if the type can't be made
-                                 // without arguments
-    void (*copy)(void* at,
-                 const void* from);             // into raw memory; none if it can't be copied
+
+    // Each of these is null if the type can't do it.
+    void (*construct)(void* at);                // makes the zero value in raw memory
+    void (*copy)(void* at, const void* from);   // into raw memory
     void (*assign)(void* to, const void* from); // over a living value
     void (*destroy)(void* at) noexcept;
-    bool (*equal)(const void*,
-                  const void*); // none if the type has no equality; the same for
-                                // hash and text
-    int32_t (*hash)(const void*);
-    void (*text)(std::string& out, const void*, std::string_view format, const Culture& culture);
+    bool (*equal)(const void* a, const void* b);
+    int32_t (*hash)(const void* a);
+    void (*text)(std::string& out, const void* a, std::string_view format, const Culture& culture);
     Value (*read)(const void* from);
     void (*write)(void* to, const Value& value); // raises what Value::As raises
-    void (*resize)(void* at,
-                   size_t count);   // of arrays and lists; new elements are zero
-    const RefAccess* ref;           // of references
-    const OptionalAccess* optional; // of optionals
-    const ElementAccess* elements;  // of lists, sets and dictionaries
+    void (*resize)(void* at, size_t count);      // for arrays and lists; new elements are zero
+
+    const RefAccess* ref;           // for references, else null
+    const OptionalAccess* optional; // for optionals, else null
+    const ElementAccess* elements;  // for lists, sets and dictionaries, else null
 };
 
 namespace Detail {
@@ -78,9 +75,9 @@ template<class S> constexpr Storage MakeOwnStorage() {
     return storage;
 }
 
-// References are alike in memory, whatever they lead to, an enumeration is like its integer, and so are lists of them.
-// The same functions, compiled once, serve all types with one Alike: with functions of their own, a thousand classes
-// would take minutes to compile.
+// All references have the same form in memory, whatever they lead to; so do an enumeration and its integer, and lists
+// of such types. The same functions, compiled once, serve all types with one Alike: with functions of their own, a
+// thousand classes would take minutes to compile.
 template<class S> struct AlikeOf {
     using Type = void;
 };
@@ -101,7 +98,7 @@ struct AlikeOf<std::vector<T>> {
     using Type = std::vector<typename AlikeOf<T>::Type>;
 };
 template<class T> struct AlikeOf<Array<T>> : AlikeOf<std::vector<T>> {};
-// Dictionaries of references, with the keys that most have.
+// The same holds for dictionaries of references with the usual types of keys.
 template<class K, class T, class H, class E>
     requires(std::same_as<K, std::string> || std::same_as<K, int32_t>)
 struct AlikeOf<Dictionary<K, Ref<T>, H, E>> {
@@ -128,7 +125,7 @@ template<class Alike> struct AlikeFunctions {
     static void Clear(void* all);
     static const void* Find(const void* all, const void* key);
 };
-// What depends on the very type.
+// These three also need to know the very type.
 void LeadAlike(void* ref, Object* object, const Storage& storage);
 Value ReadAlike(const void* from, const Storage& storage);
 void WriteAlike(void* to, const Value& value, const Storage& storage);
@@ -205,15 +202,17 @@ template<class S> struct StorageOf {
 };
 template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeStorage<S>();
 
-// What nearly every type has members of is compiled once, in Storage.cpp.
+// The storage of types that are members nearly everywhere is compiled once, in Storage.cpp.
 #define QZ_COMMON_STORAGE(DO)                                                                                          \
     DO(bool)                                                                                                           \
     DO(char16_t)                                                                                                       \
     DO(int8_t)                                                                                                         \
     DO(uint8_t)                                                                                                        \
     DO(int16_t)                                                                                                        \
-    DO(uint16_t) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string) DO(Value)      \
-        DO(Ref<Object>) DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)             \
+    DO(uint16_t)                                                                                                       \
+    DO(int32_t)                                                                                                        \
+    DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string) DO(Value) DO(Ref<Object>)               \
+        DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)                             \
             DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
 #define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_ELSEWHERE)

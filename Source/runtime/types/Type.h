@@ -55,20 +55,21 @@ struct TypeSeed {
     TypeKind kind;
     bool isAbstract = false;
     const Storage* storage = nullptr;             // how a value of it is held; none for classes and interfaces
-    void (*describe)(TypeDescription&) = nullptr; // none if it says nothing of itself
+    void (*describe)(TypeDescription&) = nullptr; // null if the type doesn't describe itself
     void* (*fromObject)(Object*) = nullptr;       // a class or interface as seen from any object; null if it is none
     const Type* underlying = nullptr;             // of an enumeration
     const Type* element = nullptr;                // of an array, list or set
     const Type* definition = nullptr;             // of a generic type; its own for the definition itself
     std::span<const Type* const> arguments = {};  // of a generic type
-    std::span<const Hold> argumentHolds = {};     // how it holds them: they are part of its name
+    std::span<const Hold> argumentHolds = {};     // how the generic type holds its arguments, which is part of its name
     Hold elementHold = Hold::InPlace;             //
 };
 
 class Type {
 public:
     explicit constexpr Type(const TypeSeed& seed) : _seed(&seed) {}
-    Type(const TypeSeed& seed, const TypeInfo& info) : _seed(&seed), _info(&info) {} // one that is made at run time
+    Type(const TypeSeed& seed, const TypeInfo& info)
+        : _seed(&seed), _info(&info) {} // for a type that is made at run time
     Type(const Type&) = delete;
 
     TypeKind Kind() const noexcept { return _seed->kind; }
@@ -96,7 +97,8 @@ public:
     const Type* GenericDefinition() const noexcept { return _seed->definition; }
     std::span<const Type* const> GenericArguments() const noexcept { return _seed->arguments; }
 
-    // Members that the type declares itself, in its own order; the Find forms search along the bases too.
+    // These list the members that the type declares itself, in its own order. The Find functions search its bases as
+    // well.
     std::span<const Field> Fields() const;
     std::span<const Property> Properties() const;
     std::span<const Method> Methods() const;
@@ -106,7 +108,8 @@ public:
     const Property* FindProperty(std::string_view name) const;
     const Method* FindMethod(std::string_view name) const; // the first of that name
 
-    // Markup: described records attached to the type. Looked up by type, along the bases if asked for.
+    // Markup is a list of described records that are attached to the type. It is looked up by the type of the record,
+    // on request along the bases.
     std::span<const Value> Markup() const;
     template<class M> const M* FindMarkup(bool alsoOnBases = false) const;
 
@@ -128,7 +131,7 @@ private:
     mutable std::atomic<const TypeInfo*> _info{nullptr};
 };
 
-// The address of T's type. Storage is looked through: TypeOf<Ref<Foo>>() is TypeOf<Foo>().
+// Gives the type of T. How T is held doesn't matter: TypeOf<Ref<Foo>>() is TypeOf<Foo>().
 template<class T> constexpr const Type& TypeOf() noexcept;
 
 } // namespace Qz

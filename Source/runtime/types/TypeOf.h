@@ -1,7 +1,6 @@
 #pragma once
-// Makes the Type of every C++ type that is asked for: what the compiler knows
-// goes into a constant, so that no code runs at start-up and TypeOf<T>() is an
-// address. Included by Ref.h; nobody else needs to.
+// Makes the Type of every C++ type that is asked for. What the compiler knows goes into a constant, so that no code
+// runs at start-up and TypeOf<T>() is an address. Ref.h includes this; nobody else needs to.
 #include "runtime/types/Type.h"
 
 #include <array>
@@ -228,7 +227,8 @@ template<class T> constexpr TypeSeed MakeSeed() {
         if constexpr (!std::is_void_v<typename GenericForm<T>::Definition>) {
             seed.definition = &TypeOf<typename GenericForm<T>::Definition>();
             using Arguments = GenericForm<T>::Arguments;
-            // By address and size: a span of an array is a template of its own for each length.
+            // The arrays are given by address and size, because a span of an array would be a template of its own for
+            // each length.
             seed.arguments = {Arguments::cTypes.data(), Arguments::cTypes.size()};
             seed.argumentHolds = {Arguments::cHolds.data(), Arguments::cHolds.size()};
         }

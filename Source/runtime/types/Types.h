@@ -24,8 +24,9 @@ const Type* Find(std::string_view fullName);
 const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments);
 const Type* FindArray(const Type& element);
 
-// The type as it is where one of its fields, a Ref, is known to lead to a `held`: for those who look at objects through
-// types alone, as expressions do. The same for the same arguments; the name is "Qz.Call<Qz.Game.Player>".
+// Gives the type for objects of which one thing more is known: that `field`, a Ref, leads to a `held`. Expressions use
+// it, since they look at objects through types alone. The same arguments give the same type; its name is
+// "Qz.Call<Qz.Game.Player>".
 const Type& Narrow(const Type& type, std::string_view field, const Type& held);
 
 } // namespace Qz::Types

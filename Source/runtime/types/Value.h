@@ -28,7 +28,7 @@ template<class T> struct IsRefLike<WeakRef<T>> : std::true_type {};
 template<class T> struct IsOptional : std::false_type {};
 template<class T> struct IsOptional<std::optional<T>> : std::true_type {};
 
-// What As<T>() gives: what is held by itself is given by reference, but for small things.
+// As<T>() gives small things and references by value, and everything else by reference.
 template<class T>
 using Taken =
     std::conditional_t<std::is_scalar_v<T> || IsRefLike<T>::value || IsOptional<T>::value || std::same_as<T, Value>, T,
@@ -42,7 +42,7 @@ public:
     ValueView(const Value& value) noexcept;
     ValueView(const Object& object) noexcept : _type(&object.GetType()), _address(&object) {}
 
-    // Of a value in its storage: an empty reference or optional gives nothing.
+    // Shows what a variable, field or element holds. An empty reference or optional gives an empty view.
     template<class T> static ValueView Of(const T& stored) noexcept;
 
     bool IsEmpty() const noexcept { return !_type; }
@@ -50,7 +50,7 @@ public:
         if (!_type) RaiseNullReference();
         return *_type;
     }
-    const void* Address() const noexcept { return _address; } // of an object: of its Object base
+    const void* Address() const noexcept { return _address; } // for an object, the address of its Object base
 
     template<class T> bool Is() const { return _type && _type->IsA(TypeOf<T>()); }
     template<class T> Detail::Taken<T> As() const;
@@ -67,7 +67,7 @@ protected:
 
 class Place : public ValueView {
 public:
-    Place(Value& value); // what others share is copied first
+    Place(Value& value); // a payload that other Values share is copied first
     Place(Object& object) noexcept : ValueView(object) {}
     Place(const Type& type, void* address) noexcept : ValueView(type, address) {}
     template<class T> static Place Of(T& stored) noexcept {
@@ -155,7 +155,7 @@ private:
     template<class S>
     static constexpr bool cFits = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
 
-    // A value too large, or not simple enough, to lie in place: shared by all copies.
+    // A value that is too large to lie in place, or not simple enough, lies in a box that all copies share.
     struct alignas(16) Box {
         std::atomic<uint32_t> holders{1};
         const Storage* storage;

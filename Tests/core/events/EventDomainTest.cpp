@@ -88,6 +88,23 @@ TEST_F(EventDomainTest, SectionsStayOnTheirThread) {
     EXPECT_DEATH(std::thread([section = domain->StartQuarantinedSection()] {}).join(), "on another thread");
 }
 
+TEST_F(EventDomainTest, ServesWhatOutlivesItsThread) {
+    struct Late {
+        ~Late() {
+            Subscriber subscriber;
+            subscriber.SubscribeGlobal(domain, [](const Scored&) { std::fputs("heard", stderr); });
+            PublishGlobal(domain, Scored{1});
+        }
+        Ref<EventDomain> domain;
+    };
+    const auto leave = [&] {
+        static Late late{domain};
+        PublishGlobal(domain, Scored{1});
+        std::exit(0);
+    };
+    EXPECT_EXIT(leave(), testing::ExitedWithCode(0), "heard");
+}
+
 TEST_F(EventDomainTest, HasItsNameAsText) {
     EXPECT_EQ(domain->ToString(), "Qz.Core.EventDomain(meta)");
     EXPECT_EQ(New<EventDomain>()->ToString(), "Qz.Core.EventDomain");

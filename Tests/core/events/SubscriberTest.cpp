@@ -198,12 +198,35 @@ TEST_F(SubscriberTest, StartsAnewOnAClearedDispatcher) {
     EXPECT_THAT(HearScore(), ElementsAre("after"));
 }
 
+TEST_F(SubscriberTest, HearsOfNothingThatIsPublishedAfterItLeft) {
+    subscriber.SubscribeGlobal(dispatcher,
+                               [&](const Scored& event) { log.push_back("first " + TextOf(event.points)); });
+    subscriber.SubscribeGlobal(dispatcher, Says("leaves", [&] {
+                                   subscriber.UnsubscribeAll();
+                                   PublishGlobal(dispatcher, Scored{2});
+                               }));
+    EXPECT_THAT(HearScore(), ElementsAre("leaves", "first 1"));
+
+    // The owner may go in the same call.
+    Ref<Hud> owner = New<Hud>(log);
+    owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
+    owner->subscriber.SubscribeGlobal(dispatcher, Says("goes", [&] {
+                                          owner->subscriber.UnsubscribeAll();
+                                          owner = nullptr;
+                                      }));
+    EXPECT_THAT(HearScore(), ElementsAre("goes"));
+}
+
 TEST_F(SubscriberTest, RunsInTheOrderOfItsOwners) {
-    std::vector<Ref<Hud>> owners;
+    struct Ordered : Subscriber {
+        explicit Ordered(int64_t order_) : order(order_) {}
+        int64_t DispatchOrder() const override { return order; }
+        int64_t order;
+    };
+    std::vector<std::unique_ptr<Subscriber>> owners;
     for (const int32_t id : {3, 1, 2}) {
-        owners.push_back(New<Hud>(log));
-        owners.back()->subscriber.SetDispatchOrder(id);
-        owners.back()->subscriber.SubscribeGlobal(dispatcher, Says(TextOf(id)));
+        owners.push_back(std::make_unique<Ordered>(id));
+        owners.back()->SubscribeGlobal(dispatcher, Says(TextOf(id)));
     }
     EXPECT_THAT(HearScore(), ElementsAre("1", "2", "3"));
 }

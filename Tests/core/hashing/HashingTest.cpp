@@ -23,6 +23,9 @@ TEST(FNVHasher, TakesListsElementByElement) {
 }
 
 TEST(FNVHasher, TakesTextByItsUtf16Units) {
+    const std::vector<std::string> texts{"a", "b"};
+    EXPECT_EQ(HashingUtils::Combine(texts), HashingUtils::Combine(HashingExt::FNVHash("a"), HashingExt::FNVHash("b")))
+        << "the same in every process";
     EXPECT_EQ(HashingExt::FNVHash("é😀"), FNVHasher::Create().Combine(0xE9).Combine(0xD83D).Combine(0xDE00).Hash());
 }
 

@@ -67,6 +67,7 @@ TEST(FixedPointArithmetic, CanTakeZeroDivisors) {
     EXPECT_EQ(N::DivideOrZero(N(5), N()), N());
     EXPECT_EQ(N::DivideOrZero(N(5), 2), N(2.5));
     EXPECT_EQ(N::DivideOrZero(5, N(2)), N(2.5));
+    EXPECT_THROW(N::DivideOrZero(4294967296, N()), OverflowException);
     EXPECT_EQ(N::RemainderOrDividend(5, N()), N(5));
     EXPECT_EQ(N::RemainderOrDividend(N(-5.5), 0), N(-5.5));
     EXPECT_EQ(N::RemainderOrDividend(N(-5.5), 2), N(-1.5));

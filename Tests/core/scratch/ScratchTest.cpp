@@ -12,6 +12,17 @@ using testing::ElementsAre;
 
 namespace {
 struct Thing : Object {};
+
+std::string Walked(const auto& table) {
+    std::string texts;
+    for (const auto& entry : table) {
+        if constexpr (requires { entry.second; })
+            texts += entry.first + TextOf(entry.second);
+        else
+            texts += entry;
+    }
+    return texts;
+}
 } // namespace
 
 TEST(Scratch, HandsItsMemoryOnEmpty) {
@@ -45,6 +56,31 @@ TEST(Scratch, KeepsNothingAlive) {
     EXPECT_FALSE(alive.IsAlive());
     dictionary.Add(1, New<Thing>());
     EXPECT_EQ(dictionary.Count(), 1) << "it can be used again";
+}
+
+TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
+    ScratchSet<std::string> set{"a", "b", "c"};
+    EXPECT_FALSE(set.Add("a"));
+    EXPECT_TRUE(set.Remove("a"));
+    EXPECT_TRUE(set.Remove("b"));
+    for (const char* next : {"d", "e", "f"}) set.Add(next);
+    EXPECT_EQ(Walked(set), "edcf") << "the last freed place first";
+    for (int i = 0; i < 100; ++i) set.Add(TextOf(i));
+    EXPECT_EQ(*set.begin(), "e") << "growing moves nothing";
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(set.Remove(TextOf(i)));
+    for (const char* each : {"c", "d", "e", "f"}) EXPECT_TRUE(set.Remove(each));
+    EXPECT_FALSE(set.Remove("d"));
+    set.Add("g");
+    set.Add("h");
+    EXPECT_EQ(Walked(set), "gh") << "an empty one starts anew";
+
+    ScratchDictionary<std::string, int32_t> left(Dictionary<std::string, int32_t>{{"a", 1}, {"b", 2}, {"c", 3}});
+    left.Remove("a");
+    left["d"] = 4;
+    ++left["b"];
+    EXPECT_EQ(Walked(left), "d4b3c3");
+    EXPECT_THROW(left.Add("b", 5), ArgumentException);
+    EXPECT_THROW(left.At("a"), KeyNotFoundException);
 }
 
 TEST(Scratch, CopiesWhatItIsGiven) {

@@ -1,5 +1,5 @@
 #include "expressions/Shop.h"
-#include "expressions/functions/Json.h"
+#include "expressions/functions/JsonFunctions.h"
 #include "expressions/functions/Math.h"
 
 #include <cmath>

@@ -4,6 +4,7 @@
 #include "Precompiled.h"
 
 #include <cmath>
+#include <pthread.h>
 
 namespace Qz {
 namespace {
@@ -51,13 +52,42 @@ TEST(JsonValue, SaysWhereTextCannotBeRead) {
         const char* text;
         const char* where;
     };
-    for (const Case& broken :
-         {Case{"", "line 1, column 1"}, Case{"{\n  \"a\": 1,\n  \"b\" 2\n}", "line 3, column 7"},
-          Case{"[1] 2", "line 1, column 5"}, Case{"[1", "line 1, column 3"}, Case{"\"\xFF\"", "line 1, column 2"}})
+    for (const Case& broken : {Case{"", "line 1, column 1"}, Case{"{\n  \"a\": 1,\n  \"b\" 2\n}", "line 3, column 7"},
+                               Case{"[1] 2", "line 1, column 5"}, Case{"[1", "line 1, column 3"}})
         EXPECT_THAT(FailureOf([&] { JsonValue::Parse(broken.text); }), HasSubstr(broken.where)) << broken.text;
     EXPECT_NO_THROW(JsonValue::Parse("[[1]]", {.depth = 2}));
     EXPECT_THROW(JsonValue::Parse("[[[1]]]", {.depth = 2}), FormatException);
     EXPECT_THROW(JsonValue::Parse("[1, 2]", {.size = 5}), FormatException);
+}
+
+TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {
+    const auto read = [](void*) -> void* {
+        const std::string text = std::string(JsonLimits().depth, '[') + std::string(JsonLimits().depth, ']');
+        const JsonValue value = JsonValue::Parse(text), other = JsonValue::Parse(text);
+        EXPECT_TRUE(value == other && value.ToJson() == text);
+        return nullptr;
+    };
+    pthread_attr_t small;
+    pthread_attr_init(&small);
+    pthread_attr_setstacksize(&small, 512 << 10); // as the threads of some phones have it
+    pthread_t thread;
+    ASSERT_EQ(pthread_create(&thread, &small, read, nullptr), 0);
+    pthread_join(thread, nullptr);
+    pthread_attr_destroy(&small);
+}
+
+TEST(JsonValue, MendsWhatIsNoCharacter) {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"("\ud83d!")", "\uFFFD!"},
+        {R"("\uDE00\ud83d\u0041\\uD800")", "\uFFFD\uFFFDA\\uD800"},
+        {R"("\ud83d\ud83d\ude00\uD800")", "\uFFFD😀\uFFFD"},
+        {"\"a\xFF\xE2\x82z\"", "a\uFFFD\uFFFDz"},
+    };
+    for (const auto& [text, read] : cases) {
+        EXPECT_EQ(JsonValue::Parse(text).As<std::string>(), read) << text;
+        EXPECT_EQ(JsonValue::Parse("{" + text + ": 1}")[read].As<int64_t>(), 1) << text;
+    }
+    EXPECT_THROW(JsonValue::Parse(R"("\ud8zz")"), FormatException);
 }
 
 TEST(JsonValue, AsksForTheExactKind) {

@@ -90,13 +90,14 @@ TEST(TimeText, ReadsAnExactPattern) {
 }
 
 TEST(TimeText, ReadsSpans) {
-    for (const char* text : {"1.02:03:04.5000000", "-00:05:00", "00:00:00", "7.00:00:00"})
+    for (const char* text : {"1.02:03:04.5000000", "-00:05:00", "00:00:00", "7.00:00:00", "10675199.02:48:05.4775807",
+                             "-10675199.02:48:05.4775808"})
         EXPECT_EQ(TextOf(Parse<TimeSpan>(text)), text);
     EXPECT_EQ(Parse<TimeSpan>("3"), TimeSpan::FromDays(3));
     EXPECT_EQ(Parse<TimeSpan>("12:30"), TimeSpan::FromHours(12.5));
     for (const char* text : {"", "x", "1:", "1.2", "1:2:3:4", "1:2.5x"})
         EXPECT_THROW(Parse<TimeSpan>(text), FormatException) << text;
-    for (const char* text : {"24:00", "0:60", "999999999"})
+    for (const char* text : {"24:00", "0:60", "999999999", "10675199.02:48:05.4775808"})
         EXPECT_THROW(Parse<TimeSpan>(text), OverflowException) << text;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the functions of Json.h do with the value that they have found.
+// The conversions that the functions of JsonFunctions.h offer: a table with a row for each.
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Value.h"
 
@@ -7,14 +7,14 @@
 
 namespace Qz::Express::GlobalContext {
 
-struct JsonReader {
+struct JsonConversion {
     std::string_view name;
     const Storage* result;
     // `where` is the key or path that led to the value, if one did.
     Value (*read)(const ValueView& value, const std::string* where);
     bool isStrict;
 };
-std::span<const JsonReader> JsonReaders();
+std::span<const JsonConversion> JsonConversions();
 
 // Lists and dictionaries of any kind become arrays and objects; what JSON has no word for becomes text.
 JsonValue ToJson(const ValueView& value);

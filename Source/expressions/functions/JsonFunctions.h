@@ -15,9 +15,9 @@
 
 namespace Qz::Express::GlobalContext {
 
-struct Json {
-    Json() = delete;
-    static void Describe(DescriptionOf<Json>& type);
+struct JsonFunctions {
+    JsonFunctions() = delete;
+    static void Describe(DescriptionOf<JsonFunctions>& type);
 
     static std::string Stringify(const Value& val);
     static Value FromString(const std::string& json);     // raises for a text that is no JSON

@@ -1,4 +1,4 @@
-#include "expressions/functions/JsonReaders.h"
+#include "expressions/functions/JsonConversions.h"
 
 #include "core/helpers/UntypedData.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -180,7 +180,7 @@ template<bool IsStrict> Value ReadJsonMap(const ValueView& value, const std::str
 template<class T> constexpr const Storage* cOptional = &StorageOf<std::optional<T>>::cStorage;
 template<class T> using MapOf = Dictionary<std::string, T>;
 
-constexpr JsonReader cReaders[] = {
+constexpr JsonConversion cConversions[] = {
     {"AsArray", cOptional<Array<Value>>, &ReadArray<Value, &KeepAsIs>, false},
     {"AsArrayOfStrings", cOptional<Array<std::string>>, &ReadArray<std::string, &AsScalar<std::string>>, false},
     {"AsArrayOfLongs", cOptional<Array<int64_t>>, &ReadArray<int64_t, &AsScalar<int64_t>>, false},
@@ -220,7 +220,7 @@ constexpr JsonReader cReaders[] = {
 
 } // namespace
 
-std::span<const JsonReader> JsonReaders() { return cReaders; }
+std::span<const JsonConversion> JsonConversions() { return cConversions; }
 
 JsonValue ToJson(const ValueView& value) {
     if (value.IsEmpty()) return {};

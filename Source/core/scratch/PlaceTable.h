@@ -1,0 +1,138 @@
+#pragma once
+// A set and a dictionary whose new entries take the places of removed ones, the last freed place first:
+//
+//     PlaceSet<char> letters;                // a, b and c added, a removed, d added
+//     for (char letter : letters) …          // d, b, c: in the order of places. A HashSet has d last.
+//
+// ScratchSet and ScratchDictionary of Scratch.h are these, with memory that is used again.
+#include "runtime/collections/Dictionary.h"
+
+#include <optional>
+#include <vector>
+
+namespace Qz::Core::Collections {
+
+template<class K, class Entry> class PlaceTable {
+    using Place = std::optional<Entry>; // empty: free
+
+public:
+    // Shows the entries, and is over as soon as the table changes.
+    class Walk {
+    public:
+        using At = typename std::vector<Place>::const_iterator;
+        Walk(At at, At end) : _at(at), _end(end) { SkipFree(); }
+        const Entry& operator*() const { return **_at; }
+        Walk& operator++() {
+            ++_at;
+            SkipFree();
+            return *this;
+        }
+        bool operator==(const Walk& other) const { return _at == other._at; }
+
+    private:
+        void SkipFree() {
+            while (_at != _end && !*_at) ++_at;
+        }
+        At _at, _end;
+    };
+
+    int32_t Count() const noexcept { return static_cast<int32_t>(_places.size() - _free.size()); }
+    bool IsEmpty() const noexcept { return Count() == 0; }
+    bool Contains(KeyView<K> key) const { return PlaceOf(key) != HashIndex::cNone; }
+
+    Walk begin() const { return {_places.begin(), _places.end()}; }
+    Walk end() const { return {_places.end(), _places.end()}; }
+
+    // Tells whether the key was there.
+    bool Remove(KeyView<K> key) {
+        const uint32_t at = PlaceOf(key);
+        if (at == HashIndex::cNone) return false;
+        _index.Remove(Spread(key), at);
+        [[maybe_unused]] const Place removed = std::exchange(_places[at], {}); // dies last: it may use this table
+        _free.push_back(at);
+        if (IsEmpty()) Clear(); // so that the next entry gets the first place
+        return true;
+    }
+    void Clear() {
+        std::vector<Place> cleared; // dies last, too
+        _places.swap(cleared);
+        _free.clear();
+        if (_capacity) _index.Clear();
+    }
+
+protected:
+    uint32_t PlaceOf(KeyView<K> key) const {
+        if (IsEmpty()) return HashIndex::cNone;
+        return _index.Find(Spread(key), [&](uint32_t at) { return Equality()(KeyOf(*_places[at]), key); });
+    }
+    Entry& EntryAt(uint32_t place) { return *_places[place]; }
+
+    // Adds an entry whose key isn't there yet.
+    Entry& Put(Entry entry) {
+        const uint32_t hash = Spread(KeyOf(entry));
+        if (_free.empty()) {
+            if (_places.size() == _capacity) Grow();
+            _free.push_back(static_cast<uint32_t>(_places.size()));
+            _places.emplace_back();
+        }
+        const uint32_t at = _free.back();
+        _free.pop_back();
+        _index.Insert(hash, at);
+        return _places[at].emplace(std::move(entry));
+    }
+
+private:
+    static uint32_t Spread(KeyView<K> key) { return HashIndex::Spread(Hasher()(key)); }
+    static const K& KeyOf(const Entry& entry) {
+        if constexpr (std::is_same_v<K, Entry>)
+            return entry;
+        else
+            return entry.first;
+    }
+    void Grow() {
+        _capacity = HashIndex::CapacityFor(_capacity + 1);
+        _index = HashIndex(_capacity);
+        for (uint32_t at = 0; at < _places.size(); ++at) _index.Insert(Spread(KeyOf(*_places[at])), at);
+    }
+
+    std::vector<Place> _places;
+    std::vector<uint32_t> _free; // the one that was freed last stands last
+    HashIndex _index;
+    uint32_t _capacity = 0; // of the index
+};
+
+template<class T> class PlaceSet : public PlaceTable<T, T> {
+public:
+    // Tells whether it is new.
+    bool Add(T element) {
+        if (this->Contains(element)) return false;
+        this->Put(std::move(element));
+        return true;
+    }
+};
+
+template<class K, class V> class PlaceDictionary : public PlaceTable<K, std::pair<K, V>> {
+public:
+    // Raises ArgumentException for a key that is there already.
+    V& Add(const K& key, V value) {
+        if (this->Contains(key)) RaiseDuplicateKey();
+        return this->Put({key, std::move(value)}).second;
+    }
+
+    // The value under a key: null, or KeyNotFoundException, or a new default one, where there is none.
+    V* Find(KeyView<K> key) {
+        const uint32_t at = this->PlaceOf(key);
+        return at == HashIndex::cNone ? nullptr : &this->EntryAt(at).second;
+    }
+    V& At(KeyView<K> key) {
+        V* value = Find(key);
+        if (!value) RaiseKeyNotFound();
+        return *value;
+    }
+    V& operator[](KeyView<K> key) {
+        V* value = Find(key);
+        return value ? *value : this->Put({K(key), V()}).second;
+    }
+};
+
+} // namespace Qz::Core::Collections
