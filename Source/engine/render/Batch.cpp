@@ -1,66 +1,72 @@
 #include "engine/render/Batch.h"
 
+#include "engine/render/Shaders.h"
+
 #include <GLES3/gl3.h>
+#include <cmath>
 
 namespace Qz::Engine {
 
 namespace {
 
-constexpr const char* cVertexShader = R"(
-layout(location=0) in vec4 clip; layout(location=1) in vec4 place; layout(location=2) in vec4 shape;
-layout(location=3) in vec4 fill; layout(location=4) in vec4 edge; layout(location=5) in float softness;
-out vec4 vPlace; out vec4 vFill; flat out vec4 vShape; flat out vec4 vEdge; flat out float vSoftness;
-void main() { gl_Position = clip; vPlace = place; vShape = shape; vFill = fill; vEdge = edge; vSoftness = softness; })";
+constexpr size_t cVertices = 65532; // what 16-bit indices reach, in whole quads
 
-// Radius -1: a glyph, whose texture holds distances; -2: a picture.
-constexpr const char* cFragmentShader = R"(precision highp float;
-uniform sampler2D atlas; uniform vec4 maskBox; uniform float maskRadius;
-in vec4 vPlace; in vec4 vFill; flat in vec4 vShape; flat in vec4 vEdge; flat in float vSoftness;
-out vec4 color;
-float box(vec2 p, vec2 h, float r) { vec2 q = abs(p) - h + r; return min(max(q.x, q.y), 0.0) + length(max(q, 0.0)) - r; }
-void main() {
-    vec4 texel = texture(atlas, vPlace.zw);
-    vec2 w = fwidth(vPlace.xy);
-    float pixel = 0.5 * (w.x + w.y);
-    float d = vShape.z == -1.0 ? (0.5 - texel.a) * 2.0 * vShape.x - vShape.w : box(vPlace.xy, vShape.xy, vShape.z);
-    float all = clamp(0.5 - d / max(pixel, 2.0 * vSoftness), 0.0, 1.0);
-    float inner = vShape.w > 0.0 ? clamp(0.5 - (d + vShape.w) / pixel, 0.0, 1.0) : 1.0;
-    if (vSoftness > 0.0) all *= all * (3.0 - 2.0 * all);
-    color = vShape.z == -2.0 ? texel * vFill : mix(vEdge, vFill, inner) * all;
-#ifdef MASKED
-    color *= clamp(0.5 - box(gl_FragCoord.xy - maskBox.xy, maskBox.zw, maskRadius), 0.0, 1.0);
-#endif
-})";
-
-uint32_t MakeProgram(const char* options) {
+uint32_t MakeProgram(size_t masks) {
+    const std::string options =
+        "#version 300 es\n" + (masks ? "#define MASKS " + std::to_string(masks) + "\n" : std::string());
     const uint32_t program = glCreateProgram();
     for (const auto& [kind, text] :
          {std::pair(GL_VERTEX_SHADER, cVertexShader), {GL_FRAGMENT_SHADER, cFragmentShader}}) {
         const uint32_t shader = glCreateShader(kind);
-        const char* texts[] = {"#version 300 es\n", options, text};
-        glShaderSource(shader, 3, texts, nullptr);
+        const char* texts[] = {options.c_str(), text};
+        glShaderSource(shader, 2, texts, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);
+        glDeleteShader(shader); // with the program
     }
     glLinkProgram(program);
     GLint isFine = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &isFine);
-    if (!isFine) throw InvalidOperationException("The shaders don't compile.");
-    return program;
+    if (isFine) return program;
+    char log[1000] = "";
+    glGetProgramInfoLog(program, sizeof log, nullptr, log);
+    throw InvalidOperationException("The graphics driver refuses our shaders: " + std::string(log));
+}
+
+uint32_t MakePage() {
+    GLuint name;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Atlas::cSize, Atlas::cSize);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    return name;
+}
+
+uint32_t Pack(const Color& color, const Quad& quad) {
+    const uint32_t packed = color.Packed(quad.alpha);
+    if (quad.glow == 0) return packed;
+    const auto alpha = static_cast<uint32_t>(static_cast<float>(packed >> 24) * (1 - quad.glow));
+    return (packed & 0xffffff) | alpha << 24;
 }
 
 } // namespace
 
-Batch::Batch() : _plain(MakeProgram("")), _masked(MakeProgram("#define MASKED\n")) {
-    GLuint names[4];
-    glGenTextures(1, &names[0]);
-    glBindTexture(GL_TEXTURE_2D, names[0]);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, cAtlas, cAtlas);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glGenVertexArrays(1, &names[1]);
-    glBindVertexArray(names[1]);
-    glGenBuffers(2, &names[2]);
-    glBindBuffer(GL_ARRAY_BUFFER, names[2]);
+Color Mix(const Color& from, const Color& to, float t) {
+    return {from.r + (to.r - from.r) * t, from.g + (to.g - from.g) * t, from.b + (to.b - from.b) * t,
+            from.a + (to.a - from.a) * t};
+}
+
+float PixelsPerUnit(const Matrix& toClip, Vec2 screen) {
+    const float x = std::hypot(toClip.x.x * screen.x, toClip.x.y * screen.y);
+    const float y = std::hypot(toClip.y.x * screen.x, toClip.y.y * screen.y);
+    return std::max(x, y) / 2 / std::max(toClip.o.w, 1e-6f);
+}
+
+Batch::Batch() {
+    glGenVertexArrays(1, &_objects[0]);
+    glBindVertexArray(_objects[0]);
+    glGenBuffers(2, &_objects[1]);
+    glBindBuffer(GL_ARRAY_BUFFER, _objects[1]);
     const auto attribute = [](GLuint i, GLint count, GLenum type, size_t offset) {
         glEnableVertexAttribArray(i);
         glVertexAttribPointer(i, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
@@ -73,73 +79,170 @@ Batch::Batch() : _plain(MakeProgram("")), _masked(MakeProgram("#define MASKED\n"
     attribute(4, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, edge));
     attribute(5, 1, GL_FLOAT, offsetof(Vertex, softness));
     std::vector<uint16_t> indices; // two triangles a quad
-    for (uint16_t v = 0; v < 65532; v += 4)
-        for (int i : {0, 1, 2, 2, 1, 3}) indices.push_back(static_cast<uint16_t>(v + i));
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names[3]);
+    indices.reserve(cVertices / 4 * 6);
+    for (size_t v = 0; v < cVertices; v += 4)
+        for (size_t i : {0, 1, 2, 2, 1, 3}) indices.push_back(static_cast<uint16_t>(v + i));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _objects[2]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    _pages.push_back(MakePage());
 }
 
-void Batch::Put(int x, int y, int width, int height, const uint32_t* pixels) {
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+Batch::~Batch() {
+    for (const uint32_t program : _programs) glDeleteProgram(program);
+    glDeleteTextures(static_cast<GLsizei>(_pages.size()), _pages.data());
+    glDeleteBuffers(2, &_objects[1]);
+    glDeleteVertexArrays(1, &_objects[0]);
 }
 
 void Batch::Begin(Vec2 screen) {
+    _atlas.BeginFrame();
+    _screen = screen;
     DrawCalls = 0;
     Quads = 0;
     glViewport(0, 0, static_cast<GLsizei>(screen.x), static_cast<GLsizei>(screen.y));
 }
 
-void Batch::PushMask(Rect pixels, float radius) {
-    Flush();
-    if (!_masks.empty()) {
-        const Rect& outer = _masks.back().box;
-        const Vec2 high{std::min(pixels.min.x + pixels.size.x, outer.min.x + outer.size.x),
-                        std::min(pixels.min.y + pixels.size.y, outer.min.y + outer.size.y)};
-        pixels.min = {std::max(pixels.min.x, outer.min.x), std::max(pixels.min.y, outer.min.y)};
-        pixels.size = {std::max(0.0f, high.x - pixels.min.x), std::max(0.0f, high.y - pixels.min.y)};
-    }
-    _masks.push_back({pixels, radius});
+void Batch::End() { Flush(); }
+
+Batch::Vertex Batch::Start(const Quad& quad) const {
+    const Vec2 half = quad.area.size * 0.5f;
+    const float radius = std::min({quad.radius, half.x, half.y});
+    return {.half = {quad.kind == Quad::Glyph ? quad.glyphSpread : half.x, half.y},
+            .radius = quad.kind == Quad::Glyph     ? -1
+                      : quad.kind == Quad::Picture ? -2 - radius
+                                                   : radius,
+            .border = quad.border,
+            .edge = Pack(quad.edge, quad),
+            .softness = quad.softness};
 }
+
+void Batch::Place(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 fromCenter) const {
+    const Vec2 part{fromCenter.x / quad.area.size.x + 0.5f, fromCenter.y / quad.area.size.y + 0.5f};
+    const Rect& source = quad.source.source;
+    vertex.clip = toClip.Place(quad.area.Center() + fromCenter);
+    vertex.local = fromCenter;
+    vertex.uv = {source.min.x + part.x * source.size.x, source.min.y + (1 - part.y) * source.size.y};
+    vertex.fill = Pack(Mix(quad.bottom, quad.top, std::clamp(part.y, 0.0f, 1.0f)), quad);
+}
+
+// Whether any of it can lie on the screen and in the innermost mask. What reaches behind the viewer always counts.
+bool Batch::IsSeen(const Vertex* corners, size_t count) const {
+    const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
+    const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
+    bool isLeft = true, isRight = true, isBelow = true, isAbove = true;
+    for (size_t i = 0; i < count; ++i) {
+        const Vec4& p = corners[i].clip;
+        if (p.w <= 0) return true;
+        isLeft &= p.x<low.x * p.w, isRight &= p.x> high.x * p.w;
+        isBelow &= p.y<low.y * p.w, isAbove &= p.y> high.y * p.w;
+    }
+    return !(isLeft || isRight || isBelow || isAbove);
+}
+
+// What has no picture may be drawn with any page.
+void Batch::Use(const Quad& quad) {
+    const bool hasPage = quad.kind != Quad::Box;
+    if (_vertices.size() == cVertices || (hasPage && _page >= 0 && quad.source.page != _page)) Flush();
+    if (hasPage) _page = quad.source.page;
+}
+
+void Batch::Add(const Matrix& toClip, const Quad& quad) {
+    if (quad.area.size.x <= 0 || quad.area.size.y <= 0) return;
+    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // by a pixel for the smooth edge
+    const Vec2 reach = quad.area.size * 0.5f + Vec2{grown, grown};
+    Vertex corners[4] = {Start(quad)};
+    corners[1] = corners[2] = corners[3] = corners[0];
+    Place(corners[0], toClip, quad, {-reach.x, -reach.y});
+    Place(corners[1], toClip, quad, {reach.x, -reach.y});
+    Place(corners[2], toClip, quad, {-reach.x, reach.y});
+    Place(corners[3], toClip, quad, reach);
+    if (!IsSeen(corners, 4)) return;
+    Use(quad);
+    _vertices.insert(_vertices.end(), corners, corners + 4);
+    ++Quads;
+}
+
+void Batch::Add(const Matrix& toClip, const Quad& quad, std::span<const Vec2> corners) {
+    if (corners.size() < 3 || quad.area.size.x <= 0 || quad.area.size.y <= 0) return;
+    std::vector<Vertex> placed(corners.size(), Start(quad));
+    for (size_t i = 0; i < corners.size(); ++i) Place(placed[i], toClip, quad, corners[i] - quad.area.Center());
+    if (!IsSeen(placed.data(), placed.size())) return;
+    for (size_t i = 1; i + 1 < placed.size(); i += 2) { // two triangles of the fan around the first corner
+        Use(quad);
+        _vertices.insert(_vertices.end(),
+                         {placed[i], placed[0], placed[i + 1], placed[std::min(i + 2, placed.size() - 1)]});
+        ++Quads;
+    }
+}
+
+// Where a mask's own points lie on the screen is a projective map; the shader needs its inverse.
+void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
+    Flush();
+    Mask mask{.half = {area.size.x / 2, area.size.y / 2},
+              .radius = std::min({radius, area.size.x / 2, area.size.y / 2})};
+    const Vec2 center = area.Center(), half = _screen * 0.5f;
+    const auto column = [&](Vec4 c) { return std::array{(c.x + c.w) * half.x, (c.y + c.w) * half.y, c.w}; };
+    const auto a = column(toClip.x), b = column(toClip.y), c = column(toClip.Place(center));
+    const float inverse[] = {b[1] * c[2] - c[1] * b[2], c[1] * a[2] - a[1] * c[2], a[1] * b[2] - b[1] * a[2],
+                             c[0] * b[2] - b[0] * c[2], a[0] * c[2] - c[0] * a[2], b[0] * a[2] - a[0] * b[2],
+                             b[0] * c[1] - c[0] * b[1], c[0] * a[1] - a[0] * c[1], a[0] * b[1] - b[0] * a[1]};
+    const float determinant = a[0] * inverse[0] + b[0] * inverse[1] + c[0] * inverse[2];
+    std::ranges::transform(inverse, mask.toLocal, [&](float v) { return v / determinant; });
+
+    mask.low = {1, 1}, mask.high = {-1, -1};
+    for (const Vec2 corner :
+         {area.min, area.min + area.size, area.min + Vec2{area.size.x, 0}, area.min + Vec2{0, area.size.y}}) {
+        const Vec4 p = toClip.Place(corner);
+        if (p.w <= 0) mask.low = {-1, -1}, mask.high = {1, 1};
+        if (p.w <= 0) break;
+        mask.low = {std::min(mask.low.x, p.x / p.w), std::min(mask.low.y, p.y / p.w)};
+        mask.high = {std::max(mask.high.x, p.x / p.w), std::max(mask.high.y, p.y / p.w)};
+    }
+    const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
+    const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
+    mask.low = {std::max(mask.low.x, low.x), std::max(mask.low.y, low.y)};
+    mask.high = {std::min(mask.high.x, high.x), std::min(mask.high.y, high.y)};
+    if (determinant == 0) mask.low = {2, 2}, mask.high = {-2, -2}; // seen from its edge it hides all
+    _masks.push_back(mask);
+}
+
 void Batch::PopMask() {
     Flush();
     _masks.pop_back();
 }
 
-void Batch::Add(const Matrix& toClip, const Quad& quad) {
-    const bool isGlyph = quad.kind == Quad::Glyph;
-    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // a pixel for the smooth edge
-    const Vec2 center = quad.area.Center(), half = quad.area.size * 0.5f;
-    Vertex v{.half = {isGlyph ? quad.glyphSpread : half.x, half.y},
-             .radius = isGlyph                      ? -1
-                       : quad.kind == Quad::Picture ? -2
-                                                    : std::min({quad.radius, half.x, half.y}),
-             .border = quad.border,
-             .edge = quad.edge.Packed(quad.alpha),
-             .softness = quad.softness};
-    const uint32_t top = quad.top.Packed(quad.alpha), bottom = quad.bottom.Packed(quad.alpha);
-    for (const Vec2 corner : {Vec2{-1, -1}, Vec2{1, -1}, Vec2{-1, 1}, Vec2{1, 1}}) {
-        v.local = corner * (half + Vec2{grown, grown});
-        v.clip = toClip.Place(center + v.local);
-        v.uv = quad.source.min + (corner * 0.5f + Vec2{0.5f, 0.5f}) * quad.source.size;
-        v.fill = corner.y > 0 ? top : bottom;
-        _vertices.push_back(v);
+void Batch::Upload() {
+    for (const Atlas::Upload& upload : _atlas.TakeUploads()) {
+        while (static_cast<size_t>(upload.page) >= _pages.size()) _pages.push_back(MakePage());
+        glBindTexture(GL_TEXTURE_2D, _pages[upload.page]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, upload.x, upload.y, upload.bitmap.width, upload.bitmap.height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, upload.bitmap.pixels.data());
     }
-    ++Quads;
-    if (_vertices.size() == 65532) Flush();
+}
+
+uint32_t Batch::ProgramFor(size_t masks) {
+    if (_programs.size() <= masks) _programs.resize(masks + 1);
+    if (!_programs[masks]) _programs[masks] = MakeProgram(masks);
+    return _programs[masks];
 }
 
 void Batch::Flush() {
     if (_vertices.empty()) return;
-    const uint32_t program = _masks.empty() ? _plain : _masked;
+    Upload();
+    const uint32_t program = ProgramFor(_masks.size());
     glUseProgram(program);
-    if (!_masks.empty()) {
-        const auto& [box, radius] = _masks.back();
-        glUniform4f(glGetUniformLocation(program, "maskBox"), box.Center().x, box.Center().y, box.size.x / 2,
-                    box.size.y / 2);
-        glUniform1f(glGetUniformLocation(program, "maskRadius"), radius);
+    for (size_t i = 0; i < _masks.size(); ++i) {
+        const std::string place = "[" + std::to_string(i) + "]";
+        const Mask& mask = _masks[i];
+        glUniformMatrix3fv(glGetUniformLocation(program, ("maskPlace" + place).c_str()), 1, GL_FALSE, mask.toLocal);
+        glUniform3f(glGetUniformLocation(program, ("maskShape" + place).c_str()), mask.half[0], mask.half[1],
+                    mask.radius);
     }
+    glBindTexture(GL_TEXTURE_2D, _pages[std::max(0, std::exchange(_page, -1))]);
+    glBindVertexArray(_objects[0]);
+    glBindBuffer(GL_ARRAY_BUFFER, _objects[1]);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertices.size() * sizeof(Vertex)), _vertices.data(),
                  GL_STREAM_DRAW);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(_vertices.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);

@@ -9,7 +9,7 @@
 //
 // An object owns what is below it. All else that leads to it is a Handle.
 #include "engine/math/Vectors.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/Cast.h"
 
 namespace Qz::Engine {
 
@@ -59,7 +59,7 @@ public:
     Component* Get(const Type& type) const; // the first of that type, or null
     template<class T> T* Get() const {
         for (const auto& component : _components)
-            if (T* found = component->IsDestroyed() ? nullptr : dynamic_cast<T*>(component.Get())) return found;
+            if (T* found = CastTo<T>(component.Get()); found && !component->IsDestroyed()) return found;
         return nullptr;
     }
     // The nearest, beginning with this object itself; null if there is none.

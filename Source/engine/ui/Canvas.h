@@ -1,88 +1,72 @@
 #pragma once
-// What shows on a screen. A canvas has a fixed height, or stands in the world; below it, later objects lie over
-// earlier.
-#include "engine/scene/SceneObject.h"
-#include "engine/text/Font.h"
-#include "runtime/types/Delegate.h"
+// What shows on the screen stands below a canvas. On it, later objects lie over earlier ones; a canvas with a higher
+// order lies over those with lower ones, also when it stands inside another.
+//
+//     {"name": "Lobby", "components": [{"type": "Canvas"}], "children": […]}
+//
+// On the screen it fills all of that, whatever its object's own place says.
+#include "engine/render/Camera.h"
+#include "engine/ui/Painter.h"
 
 namespace Qz::Engine {
-
-class Painter {
-public:
-    Batch& batch;
-    Font& font;
-    Vec2 screen;
-    float alpha = 1;
-};
-
-// Lays out and draws all canvases below.
-void DrawCanvases(SceneObject& root, Painter& painter);
 
 class Canvas : public Component {
 public:
     static void Describe(DescriptionOf<Canvas>& type);
-    float _height = 720;
-    bool _isInWorld = false; // then seen by a camera that stands `_distance` before it
-    float _distance = 1400;
+
+    Vec2 _size{720, 1280}; // always fits on the screen, and fills its width or its height
+    int32_t _sortingOrder = 0;
+    bool _overridesSorting = false; // one inside another is drawn apart, and masks around it don't hide it
+
+    // In the world it is seen by a camera; one unit of it is one of the world's.
+    bool _isInWorld = false;
+    Handle<Camera> _camera; // or else the first that is active
+
+    float Scale() const noexcept { return _scale; } // pixels a unit; 1 in the world
+    // Not drawn with what stands around it: on its own, or not at all while it is switched off.
+    bool IsApart() const { return _overridesSorting || !IsActive(); }
+    Camera* SeenBy() const; // null on the screen itself
+
+private:
+    friend class Painter;
+    float _scale = 1;
 };
 
+// Fades, locks or lets through all that stands below it.
 class CanvasGroup : public Component {
 public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
     float Alpha = 1;
-    bool Interactable = true;
+    bool Interactable = true; // buttons, sliders and so on answer
+    bool BlocksTaps = true;   // else they reach what lies behind
+    bool IgnoresParentGroups = false;
 };
 
+bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // it stands in, up to one that ignores its parents
+float AlphaOf(const SceneObject& object);                           // by these groups
+
+std::vector<Canvas*> CanvasesInOrder(SceneObject& root); // all that are drawn apart, the lowest first
+
+// Something that is seen in the rectangle of its object.
 class Graphic : public Component {
 public:
     static void Describe(DescriptionOf<Graphic>& type);
     virtual void Draw(Painter& painter) = 0;
+
+    // What a layout gives it if it may: nothing unless said.
+    virtual Vec2 PreferredSize() { return {}; }
+    virtual float PreferredHeight(float width) { return PreferredSize().y; }
+
     Color _color;
     bool _takesTaps = true;
+    Color Tint; // of the button that it belongs to; multiplies its colour
+
+protected:
+    Color Shade(Color color) const { return {color.r * Tint.r, color.g * Tint.g, color.b * Tint.b, color.a * Tint.a}; }
 };
 
-class Image : public Graphic {
-public:
-    static void Describe(DescriptionOf<Image>& type);
-    void Draw(Painter& painter) override;
-    Color _bottom{0, 0, 0, 0}; // of a gradient; none if clear
-    Color _edge{0, 0, 0, 0};
-    float _radius = 0, _border = 0, _softness = 0;
-    std::vector<float> _picture; // where it lies on the texture: x, y, width, height, corner
-};
-
-class Label : public Graphic {
-public:
-    static void Describe(DescriptionOf<Label>& type);
-    void Draw(Painter& painter) override;
-    void SetText(std::string text) { _text = std::move(text), _run.reset(); }
-    std::string _text;
-    float _size = 32, _outline = 0, _align = 0.5f;
-    Color _edge{0, 0, 0, 1}, _bottom{0, 0, 0, 0};
-
-private:
-    std::optional<TextRun> _run;
-};
-
-class Mask : public Component {
-public:
-    static void Describe(DescriptionOf<Mask>& type);
-    float _radius = 0;
-};
-
-class Grid : public Component {
-public:
-    static void Describe(DescriptionOf<Grid>& type);
-    void Arrange();
-    int32_t _columns = 1, _rows = 1;
-    float _spacing = 0;
-};
-
-class Button : public Component {
-public:
-    static void Describe(DescriptionOf<Button>& type);
-    Delegate<void(Button&)> Clicked;
-    bool Interactable = true;
-};
+// Between a point on the screen and one in an object's own space, whose origin is its pivot.
+std::optional<Vec2> ScreenToLocal(const SceneObject& object, Vec2 pixel);
+Vec2 LocalToScreen(const SceneObject& object, Vec2 point = {});
 
 } // namespace Qz::Engine

@@ -1,0 +1,64 @@
+#include "engine/assets/Assets.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/io/Files.h"
+
+namespace Qz::Engine {
+
+Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
+
+std::string Assets::FindPicture(const std::string& name) const {
+    for (const char* ending : {".svg", ".png"})
+        if (std::string path = _folder + "/pictures/" + name + ending; FileExists(path)) return path;
+    return {};
+}
+
+bool Assets::HasPicture(const std::string& name) const { return !FindPicture(name).empty(); }
+
+Ref<Picture> Assets::GetPicture(const std::string& name) {
+    if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) return found->second;
+    const std::string path = FindPicture(name);
+    if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
+    return _pictures[name] = New<Picture>(name, path);
+}
+
+Ref<Picture> Assets::TryPicture(const std::string& name) {
+    if (const auto found = _pictures.find(name); found != _pictures.end()) return found->second;
+    try {
+        return GetPicture(name);
+    } catch (const Exception& e) {
+        Core::QzLogger::LogError("Assets", e.Message());
+        return _pictures[name] = {};
+    }
+}
+
+Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
+    if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) co_return found->second;
+    const std::string path = FindPicture(name);
+    if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
+    const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });
+    Ref<Picture>& kept = _pictures[name];
+    if (!kept) kept = read; // nobody was faster
+    co_return kept;
+}
+
+Ref<Font> Assets::GetFont(const std::string& name) {
+    Ref<Font>& font = _fonts[name];
+    if (font) return font;
+    // Stars, arrows and other signs come from the last one.
+    std::vector<std::string> files{_folder + "/fonts/Lato-Black.ttf", _folder + "/fonts/DejaVuSans-Bold.ttf"};
+    const std::string named = _folder + "/fonts/" + name + ".ttf";
+    if (FileExists(named))
+        files.insert(files.begin(), named);
+    else if (!name.empty())
+        Core::QzLogger::LogError("Assets", "There is no font " + named + ".");
+    return font = New<Font>(files);
+}
+
+bool Assets::HasText(const std::string& path) const { return FileExists(_folder + "/" + path); }
+std::string Assets::GetText(const std::string& path) const { return ReadTextFile(_folder + "/" + path); }
+Task<std::string> Assets::LoadText(std::string path) {
+    return _readers.Run([file = _folder + "/" + path] { return ReadTextFile(file); });
+}
+
+} // namespace Qz::Engine

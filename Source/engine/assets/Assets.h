@@ -1,0 +1,43 @@
+#pragma once
+// The files that come with the game, by their path below its data folder, each read once.
+//
+//     Assets assets("Data");
+//     Ref<Picture> chip = assets.GetPicture("rooms/harbour");      // Data/pictures/rooms/harbour.svg or .png
+//     Ref<Picture> later = co_await assets.LoadPicture("big");     // read on another thread, given on this one
+//     Ref<Font> font = assets.GetFont("");                         // the game's own
+//     std::string rules = assets.GetText("texts/rules.txt");
+//
+// What isn't there raises an IOException.
+#include "engine/assets/Picture.h"
+#include "engine/text/Font.h"
+#include "runtime/tasks/ThreadPool.h"
+
+namespace Qz::Engine {
+
+class Assets {
+public:
+    explicit Assets(std::string folder);
+
+    const std::string& Folder() const noexcept { return _folder; }
+
+    bool HasPicture(const std::string& name) const;
+    Ref<Picture> GetPicture(const std::string& name);
+    Ref<Picture> TryPicture(const std::string& name); // null if it is missing or broken, which the log says once
+    Task<Ref<Picture>> LoadPicture(std::string name);
+
+    Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
+
+    bool HasText(const std::string& path) const;
+    std::string GetText(const std::string& path) const;
+    Task<std::string> LoadText(std::string path);
+
+private:
+    std::string FindPicture(const std::string& name) const; // empty if there is none
+
+    std::string _folder;
+    std::unordered_map<std::string, Ref<Picture>> _pictures;
+    std::unordered_map<std::string, Ref<Font>> _fonts;
+    ThreadPool _readers{1};
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,40 @@
+#pragma once
+// A picture of the game, PNG or SVG. An SVG is drawn anew for each scale at which it is seen, so it is always sharp.
+//
+// One that grows in nine pieces says in its <svg> how wide its corners are: data-border="24", or four numbers for left,
+// bottom, right and top.
+#include "engine/render/Atlas.h"
+
+#include <memory>
+
+namespace Qz::Engine {
+
+struct Border {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool IsEmpty() const noexcept { return left + bottom + right + top == 0; }
+};
+
+class Picture : public Object {
+public:
+    Picture(std::string name, const std::string& path); // .svg or .png
+    ~Picture();
+
+    const std::string& Name() const noexcept { return _name; }
+    Vec2 Size() const noexcept { return _size; }
+    const Engine::Border& Border() const noexcept { return _border; }
+
+    // On the atlas, drawn for pictures that are `scale` times as large as this; a little larger, if that saves one.
+    Atlas::Place On(Atlas& atlas, float scale) const;
+
+private:
+    struct Source;
+    Bitmap Draw(float scale) const;
+
+    std::string _name;
+    uint64_t _owner;
+    Vec2 _size;
+    Engine::Border _border;
+    std::unique_ptr<Source> _source;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,59 @@
+#pragma once
+// Glyphs and pictures side by side on a few large textures, so that a whole screen takes few draw calls. Each is put
+// there when it is first drawn.
+//
+//     Atlas::Place place = atlas.Find({_owner, glyph}, [&] { return Draw(glyph); });      // draws only if it isn't there
+//
+// When all pages are full, everything is dropped, and comes back as it is drawn: keep no place beyond a frame.
+#include "engine/math/Vectors.h"
+#include "engine/render/Bitmap.h"
+
+namespace Qz::Engine {
+
+class Atlas {
+public:
+    static constexpr int cSize = 2048, cPages = 8;
+
+    struct Key {
+        uint64_t owner = 0;   // a number that only one font or picture has: see NewOwner()
+        uint32_t variant = 0; // a glyph, or a size
+        bool operator==(const Key&) const = default;
+    };
+    struct Place {
+        Rect source; // 0 to 1 on its page, from the top
+        int page = 0;
+    };
+    struct Upload {
+        int page, x, y;
+        Bitmap bitmap;
+    };
+
+    static uint64_t NewOwner();
+
+    template<class F> Place Find(Key key, F draw) {
+        const auto found = _places.find(key);
+        return found != _places.end() ? found->second : Put(key, draw());
+    }
+
+    // Before each frame: makes room if the last one filled all pages.
+    void BeginFrame();
+    std::vector<Upload> TakeUploads() { return std::exchange(_uploads, {}); }
+
+private:
+    struct Hash {
+        size_t operator()(const Key& key) const noexcept { return key.owner * 0x9E3779B97F4A7C15u ^ key.variant; }
+    };
+    // A row of things of about the same height.
+    struct Shelf {
+        int page, y, height, x;
+    };
+    Place Put(Key key, Bitmap bitmap);
+    Shelf& FindShelf(int width, int height);
+
+    std::unordered_map<Key, Place, Hash> _places;
+    std::vector<Shelf> _shelves;
+    std::vector<int> _used; // how far the shelves of each page reach
+    std::vector<Upload> _uploads;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,45 @@
+#include "engine/render/Bitmap.h"
+
+#include "engine/render/Surface.h"
+
+namespace Qz::Engine {
+
+// Cairo has red and blue the other way round.
+static uint32_t Swap(uint32_t pixel) { return (pixel & 0xff00ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff); }
+
+Bitmap ToBitmap(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    Bitmap bitmap(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+    const auto* row = cairo_image_surface_get_data(surface);
+    for (int y = 0; y < bitmap.height; ++y, row += cairo_image_surface_get_stride(surface))
+        std::transform(reinterpret_cast<const uint32_t*>(row), reinterpret_cast<const uint32_t*>(row) + bitmap.width,
+                       &bitmap.At(0, y), Swap);
+    return bitmap;
+}
+
+Surface ReadSurface(const std::string& path) {
+    const Surface read(cairo_image_surface_create_from_png(path.c_str()));
+    if (const auto status = cairo_surface_status(read.get()))
+        throw IOException(path + ": " + cairo_status_to_string(status) + ".");
+    const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());
+    Surface surface(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)); // files without alpha lack it there
+    const Drawing drawing(cairo_create(surface.get()));
+    cairo_set_source_surface(drawing.get(), read.get(), 0, 0);
+    cairo_paint(drawing.get());
+    return surface;
+}
+
+Bitmap ReadPng(const std::string& path) { return ToBitmap(ReadSurface(path).get()); }
+
+void WritePng(const std::string& path, const Bitmap& bitmap) {
+    std::vector<uint32_t> pixels(bitmap.pixels.size());
+    std::ranges::transform(bitmap.pixels, pixels.begin(), Swap);
+    const Surface surface(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()),
+                                                              CAIRO_FORMAT_ARGB32, bitmap.width, bitmap.height,
+                                                              bitmap.width * 4));
+    if (const auto status = cairo_surface_write_to_png(surface.get(), path.c_str()))
+        throw IOException(path + ": " + cairo_status_to_string(status) + ".");
+}
+
+} // namespace Qz::Engine

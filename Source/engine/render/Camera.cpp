@@ -1,0 +1,92 @@
+#include "engine/render/Camera.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+QZ_COMPONENT(Camera, Component, _isOrthographic, _fieldOfView, _height, _near, _far)
+
+namespace {
+
+Vec3 Xyz(Vec4 v) { return {v.x, v.y, v.z}; }
+float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+Vec3 Add(Vec3 a, Vec3 b, float times) { return {a.x + b.x * times, a.y + b.y * times, a.z + b.z * times}; }
+Vec3 Unit(Vec3 v) {
+    const float length = std::sqrt(Dot(v, v));
+    return length > 0 ? Vec3{v.x / length, v.y / length, v.z / length} : v;
+}
+
+// Where a camera stands, and its directions.
+struct Pose {
+    explicit Pose(const Camera& camera) {
+        const Matrix world = ToWorld(camera.Owner());
+        right = Unit(Xyz(world.x)), up = Unit(Xyz(world.y)), ahead = Unit(Xyz(world.z)), at = Xyz(world.o);
+    }
+    Vec3 right, up, ahead, at;
+};
+
+// Half the height of what is seen, one unit before the camera or, without perspective, anywhere.
+float HalfHeight(const Camera& camera) {
+    return camera._isOrthographic ? camera._height / 2 : std::tan(camera._fieldOfView * 0.00872664626f);
+}
+
+} // namespace
+
+Matrix ToWorld(const SceneObject& object) {
+    Matrix matrix;
+    for (const SceneObject* o = &object; o; o = o->Parent())
+        matrix = ToParent(o->Place, o->Parent() ? o->Parent()->Area : Rect{}) * matrix;
+    return matrix;
+}
+
+Matrix Camera::ToClip() const {
+    const Pose pose(*this);
+    const Vec2 screen = Screen::Of(*this).Size;
+    const float y = 1 / HalfHeight(*this), x = y * screen.y / screen.x, range = _far - _near;
+    const auto column = [&](Vec3 v, float isPoint) -> Vec4 {
+        const float ahead = Dot(pose.ahead, v);
+        const float depth = _isOrthographic ? (2 * ahead - isPoint * (_far + _near)) / range
+                                            : (ahead * (_far + _near) - isPoint * 2 * _far * _near) / range;
+        return {x * Dot(pose.right, v), y * Dot(pose.up, v), depth, _isOrthographic ? isPoint : ahead};
+    };
+    return {column({1, 0, 0}, 0), column({0, 1, 0}, 0), column({0, 0, 1}, 0), column(Add({}, pose.at, -1), 1)};
+}
+
+Vec3 Camera::WorldToViewport(Vec3 point) const {
+    const Vec4 clip = ToClip() * Vec4{point.x, point.y, point.z, 1};
+    const Pose pose(*this);
+    return {(clip.x / clip.w + 1) / 2, (clip.y / clip.w + 1) / 2, Dot(pose.ahead, Add(point, pose.at, -1))};
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+    const Vec2 screen = Screen::Of(*this).Size;
+    const Vec3 part = WorldToViewport(point);
+    return {part.x * screen.x, part.y * screen.y, part.z};
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 pixel) const {
+    const Pose pose(*this);
+    const Vec2 screen = Screen::Of(*this).Size;
+    const float half = HalfHeight(*this) * (_isOrthographic ? 1 : pixel.z);
+    const float x = (2 * pixel.x / screen.x - 1) * half * screen.x / screen.y, y = (2 * pixel.y / screen.y - 1) * half;
+    return Add(Add(Add(pose.at, pose.right, x), pose.up, y), pose.ahead, pixel.z);
+}
+
+Ray Camera::ScreenToRay(Vec2 pixel) const {
+    const Vec3 from = ScreenToWorld({pixel.x, pixel.y, _near});
+    return {from, Unit(Add(ScreenToWorld({pixel.x, pixel.y, _near + 1}), from, -1))};
+}
+
+std::optional<Vec3> Camera::ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal) const {
+    const Ray ray = ScreenToRay(pixel);
+    const float towards = Dot(ray.direction, normal);
+    if (std::abs(towards) < 1e-6f) return {};
+    const float way = Dot(Add(onPlane, ray.origin, -1), normal) / towards;
+    return way < 0 ? std::nullopt : std::optional(Add(ray.origin, ray.direction, way));
+}
+
+} // namespace Qz::Engine

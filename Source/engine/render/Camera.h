@@ -1,0 +1,37 @@
+#pragma once
+// Sees the world from where its object stands, along its z axis: x goes right, y up, z away from the viewer.
+//
+//     Vec3 pixel = camera.WorldToScreen({0, 2, 0});            // z: how far before the camera
+//     std::optional<Vec3> hit = camera.ScreenToPlane(pixel, {0, 0, 0}, {0, 1, 0});
+//
+// Points on the screen are pixels from its lower left corner; on the viewport it reaches from 0 to 1.
+#include "engine/scene/SceneObject.h"
+
+namespace Qz::Engine {
+
+struct Ray {
+    Vec3 origin, direction; // of length 1
+};
+
+class Camera : public Component {
+public:
+    static void Describe(DescriptionOf<Camera>& type);
+
+    bool _isOrthographic = false;
+    float _fieldOfView = 60; // degrees, from the lower to the upper edge
+    float _height = 10;      // of what an orthographic one sees, in units of the world
+    float _near = 0.3f, _far = 5000;
+
+    Matrix ToClip() const; // from the world to the screen, which reaches from -1 to 1
+
+    Vec3 WorldToScreen(Vec3 point) const;
+    Vec3 WorldToViewport(Vec3 point) const;
+    Vec3 ScreenToWorld(Vec3 pixel) const; // z: how far before the camera
+    Ray ScreenToRay(Vec2 pixel) const;
+    std::optional<Vec3> ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal) const;
+};
+
+// From an object's own space to the world. What is on a screen's canvas isn't there: see LocalToScreen.
+Matrix ToWorld(const SceneObject& object);
+
+} // namespace Qz::Engine

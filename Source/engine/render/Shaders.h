@@ -1,0 +1,43 @@
+#pragma once
+// The one program that draws all that is flat; with MASKS set, inside so many masks.
+
+namespace Qz::Engine {
+
+inline constexpr const char* cVertexShader = R"(
+layout(location=0) in vec4 clip; layout(location=1) in vec4 place; layout(location=2) in vec4 shape;
+layout(location=3) in vec4 fill; layout(location=4) in vec4 edge; layout(location=5) in float softness;
+out vec4 vPlace; out vec4 vFill; flat out vec4 vShape; flat out vec4 vEdge; flat out float vSoftness;
+void main() { gl_Position = clip; vPlace = place; vShape = shape; vFill = fill; vEdge = edge; vSoftness = softness; })";
+
+// vPlace: the point from the shape's centre, then on the atlas. vShape: half its size, its radius, its border. A radius
+// of -1 is a glyph, whose texture holds distances; -2 and below a picture with a radius of -2 less that.
+inline constexpr const char* cFragmentShader = R"(precision highp float;
+uniform sampler2D atlas;
+in vec4 vPlace; in vec4 vFill; flat in vec4 vShape; flat in vec4 vEdge; flat in float vSoftness;
+out vec4 color;
+float box(vec2 p, vec2 h, float r) { vec2 q = abs(p) - h + r; return min(max(q.x, q.y), 0.0) + length(max(q, 0.0)) - r; }
+#ifdef MASKS
+uniform mat3 maskPlace[MASKS]; uniform vec3 maskShape[MASKS];
+float masked(mat3 place, vec3 shape) {
+    vec3 q = place * vec3(gl_FragCoord.xy, 1.0);
+    vec2 p = q.xy / q.z, w = fwidth(p);
+    return clamp(0.5 - box(p, shape.xy, shape.z) / (0.5 * (w.x + w.y)), 0.0, 1.0);
+}
+#endif
+void main() {
+    vec4 texel = texture(atlas, vPlace.zw);
+    vec2 w = fwidth(vPlace.xy);
+    float pixel = 0.5 * (w.x + w.y);
+    bool isPicture = vShape.z <= -2.0;
+    float d = vShape.z == -1.0 ? (0.5 - texel.a) * 2.0 * vShape.x - vShape.w
+                               : box(vPlace.xy, vShape.xy, isPicture ? -2.0 - vShape.z : vShape.z);
+    float all = clamp(0.5 - d / max(pixel, 2.0 * vSoftness), 0.0, 1.0);
+    float inner = vShape.w > 0.0 ? clamp(0.5 - (d + vShape.w) / pixel, 0.0, 1.0) : 1.0;
+    if (vSoftness > 0.0) all *= all * (3.0 - 2.0 * all);
+    color = isPicture ? texel * vFill * (vShape.z < -2.0 ? all : 1.0) : mix(vEdge, vFill, inner) * all;
+#ifdef MASKS
+    for (int i = 0; i < MASKS; ++i) color *= masked(maskPlace[i], maskShape[i]);
+#endif
+})";
+
+} // namespace Qz::Engine

@@ -1,0 +1,20 @@
+#pragma once
+// Cairo's surfaces, for the few files that read and draw pictures with them.
+#include "engine/render/Bitmap.h"
+
+#include <cairo.h>
+#include <memory>
+
+namespace Qz::Engine {
+
+struct EndCairo {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+    void operator()(cairo_t* drawing) const { cairo_destroy(drawing); }
+};
+using Surface = std::unique_ptr<cairo_surface_t, EndCairo>;
+using Drawing = std::unique_ptr<cairo_t, EndCairo>;
+
+Surface ReadSurface(const std::string& path); // a PNG
+Bitmap ToBitmap(cairo_surface_t* surface);
+
+} // namespace Qz::Engine

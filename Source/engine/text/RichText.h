@@ -1,0 +1,29 @@
+#pragma once
+// Text with marks in it, taken apart:
+//
+//     "You won <color=#ffd34d><b>500</b></color> <sprite=chips><br><link=help>Why?</link>"
+//
+// <color=#rrggbb> or by name, <size=50%> or <size=20>, <sprite=name>, <link=id>, <b>, <i>, <u>, <nobr>, <br>. A mark
+// reaches to its end, or the end of the text. What isn't one of these is shown as it stands.
+#include "engine/math/Vectors.h"
+
+namespace Qz::Engine {
+
+// A piece that looks the same throughout.
+struct TextSpan {
+    std::string text; // with line breaks as \n; empty for a sprite
+    std::string sprite;
+    std::optional<Color> color;
+    float relativeSize = 1, fixedSize = 0; // of the text around it, or in its own units
+    bool isBold = false, isItalic = false, isUnderlined = false, staysTogether = false;
+    int32_t link = -1; // a place in RichText::links
+};
+
+struct RichText {
+    std::vector<TextSpan> spans;
+    std::vector<std::string> links; // their ids
+
+    static RichText Parse(std::string_view text);
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,163 @@
+#include "engine/text/TextLayout.h"
+
+#include "runtime/text/Utf.h"
+
+namespace Qz::Engine {
+
+// Chinese, Japanese and Thai have no spaces between words; their closing signs don't start a line.
+static bool BreaksBefore(char32_t c) {
+    static constexpr std::u32string_view cClosing = U"、。，．！？：；）」』】〕》〉ー";
+    return ((c >= 0x0E00 && c < 0x0E30) || (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
+            (c >= 0xFF00 && c < 0xFFF0)) &&
+           cClosing.find(c) == cClosing.npos;
+}
+
+TextLayout::TextLayout(Font& font, RichText text)
+    : _text(std::move(text)), _ascent(font.Ascent()), _descent(font.Descent()), _space(font.Shape(" ").width) {
+    for (size_t i = 0; i < _text.spans.size(); ++i) Split(font, _text.spans[i], static_cast<int32_t>(i));
+}
+
+void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
+    const auto add = [&](Piece piece) {
+        piece.span = index;
+        piece.spaceBefore = std::exchange(_pending, 0);
+        piece.mayBreakBefore |= piece.spaceBefore > 0 && !span.staysTogether;
+        _pieces.push_back(std::move(piece));
+    };
+    if (!span.sprite.empty()) return add({.shaped = {.width = _ascent + _descent}});
+
+    size_t wordStart = 0;
+    bool mayBreak = false;
+    const auto endWord = [&](size_t end) {
+        if (end > wordStart)
+            add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart)),
+                 .mayBreakBefore = mayBreak});
+        mayBreak = false;
+    };
+    for (size_t at = 0; at < span.text.size();) {
+        const size_t start = at;
+        const char32_t c = DecodeUtf8(span.text, at);
+        if (c == ' ' || c == '\n' || c == '\t' || c == '\r') {
+            endWord(start);
+            wordStart = at;
+            if (c == '\n') add({.isLineBreak = true});
+            if (c == ' ' || c == '\t') _pending += _space;
+        } else if (!span.staysTogether && BreaksBefore(c)) {
+            endWord(start);
+            wordStart = start;
+            mayBreak = true;
+        }
+    }
+    endWord(span.text.size());
+}
+
+float TextLayout::SizeOf(const Piece& piece, const TextShape& shape) const {
+    const TextSpan& span = _text.spans[piece.span];
+    return (span.fixedSize > 0 ? span.fixedSize * shape.fixedSizes : shape.size) * span.relativeSize;
+}
+
+// The piece behind the last one of the line.
+size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
+    float width = 0;
+    size_t lastBreak = from;
+    for (size_t i = from; i < _pieces.size(); ++i) {
+        const Piece& piece = _pieces[i];
+        if (piece.isLineBreak) return i;
+        if (i > from && piece.mayBreakBefore) lastBreak = i;
+        width += ((i > from ? piece.spaceBefore : 0) + piece.shaped.width) * SizeOf(piece, shape);
+        if (width > shape.width + 0.01f && lastBreak > from) return lastBreak;
+    }
+    return _pieces.size();
+}
+
+float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
+    float height = 0;
+    for (size_t i = from; i < to; ++i) height = std::max(height, SizeOf(_pieces[i], shape));
+    if (height == 0) height = shape.size; // an empty line
+    const float spacing = _lines++ > 0 ? shape.lineSpacing - 1 : 0;
+    const float line = -_size.y - (spacing * (_ascent + _descent) + _ascent) * height;
+    _size.y = _descent * height - line;
+
+    float x = 0;
+    for (size_t i = from; i < to; ++i) {
+        const Piece& piece = _pieces[i];
+        const TextSpan& span = _text.spans[piece.span];
+        const float size = SizeOf(piece, shape), space = i > from ? piece.spaceBefore * size : 0;
+        const float width = piece.shaped.width * size;
+        const Rect all{{x + space, line - _descent * size}, {width, (_ascent + _descent) * size}};
+        if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, line, piece.span});
+        for (const Glyph& glyph : piece.shaped.glyphs)
+            _marks.push_back({Mark::Letter,
+                              {Vec2{x + space, line} + glyph.area.min * size, glyph.area.size * size},
+                              glyph.key,
+                              size,
+                              line,
+                              piece.span});
+        const bool goesOn = i > from && _pieces[i - 1].span == piece.span; // below the space, too
+        const float start = goesOn ? x : x + space;
+        if (span.isUnderlined)
+            _marks.push_back({Mark::Underline,
+                              {{start, line - 0.15f * size}, {x + space + width - start, 0.07f * size}},
+                              {},
+                              size,
+                              line,
+                              piece.span});
+        if (span.link >= 0)
+            _links.push_back({{{start, all.min.y}, {x + space + width - start, all.size.y}}, span.link});
+        x += space + width;
+    }
+    return x;
+}
+
+void TextLayout::Arrange(const TextShape& shape) {
+    _marks.clear();
+    _links.clear();
+    _size = {};
+    _lines = 0;
+    struct Line {
+        size_t marks, links; // where the next one's start
+        float width;
+    };
+    std::vector<Line> lines;
+    for (size_t from = 0; from < _pieces.size();) {
+        const size_t to = FindLineEnd(from, shape);
+        const float width = PlaceLine(from, to, shape);
+        lines.push_back({_marks.size(), _links.size(), width});
+        _size.x = std::max(_size.x, width);
+        from = to < _pieces.size() && _pieces[to].isLineBreak ? to + 1 : to;
+    }
+    size_t mark = 0, link = 0;
+    for (const Line& line : lines) {
+        const float by = (_size.x - line.width) * shape.align;
+        for (; mark < line.marks; ++mark) _marks[mark].area.min.x += by;
+        for (; link < line.links; ++link) _links[link].area.min.x += by;
+    }
+}
+
+void TextLayout::Fit(TextShape shape, float least, Vec2 box, bool wraps) {
+    const float most = shape.size;
+    const auto fits = [&](float size) {
+        shape.size = size;
+        shape.fixedSizes = size / most;
+        shape.width = wraps ? box.x : 1e9f;
+        Arrange(shape);
+        return _size.x <= box.x + 0.01f && _size.y <= box.y + 0.01f;
+    };
+    if (fits(most) || least >= most) return;
+    if (!wraps) { // grows evenly with its size
+        const float part = std::min(box.x / std::max(_size.x, 1e-6f), box.y / std::max(_size.y, 1e-6f));
+        fits(std::max(least, most * part));
+        return;
+    }
+    float low = least, high = most;
+    for (int i = 0; i < 7; ++i) (fits((low + high) / 2) ? low : high) = (low + high) / 2;
+    fits(low);
+}
+
+const std::string* TextLayout::LinkAt(Vec2 point) const {
+    for (const Link& link : _links)
+        if (link.area.Contains(point)) return &_text.links[link.link];
+    return nullptr;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,74 @@
+#pragma once
+// Breaks a text into lines and places its glyphs. Shaped once, it is laid out for any size and width:
+//
+//     TextLayout layout(font, RichText::Parse("Buy <b>now</b>"));
+//     layout.Arrange({.size = 32, .width = 200, .align = 0.5f});
+//     layout.Size(); layout.Marks(); layout.LinkAt(point);
+//
+// Lines break at spaces, and between the signs of scripts that have none.
+#include "engine/text/Font.h"
+#include "engine/text/RichText.h"
+
+namespace Qz::Engine {
+
+struct TextShape {
+    float size = 32;
+    float width = 1e9f; // where lines break; only a word that is longer reaches beyond
+    float align = 0;    // of lines among each other: 0 left, 1 right
+    float lineSpacing = 1;
+    float fixedSizes = 1; // what the sizes that the text names are multiplied by
+};
+
+class TextLayout {
+public:
+    TextLayout() = default;
+    TextLayout(Font& font, RichText text);
+
+    void Arrange(const TextShape& shape);
+    // With the largest size, from `least` to the shape's, at which it fits into the box.
+    void Fit(TextShape shape, float least, Vec2 box, bool wraps);
+
+    // Something to draw. All counts from the upper left corner of the text, with y going up.
+    struct Mark {
+        enum Kind : uint8_t { Letter, Sprite, Underline } kind;
+        Rect area;
+        Atlas::Key key; // of a letter
+        float size;     // of the text that it stands in
+        float line;     // on which its letters stand
+        int32_t span;
+    };
+    const std::vector<Mark>& Marks() const noexcept { return _marks; }
+    const std::vector<TextSpan>& Spans() const noexcept { return _text.spans; }
+    Vec2 Size() const noexcept { return _size; } // what it takes up
+    int32_t LineCount() const noexcept { return _lines; }
+    const std::string* LinkAt(Vec2 point) const; // its id; null if there is none
+
+private:
+    // What is never parted, unless at its front.
+    struct Piece {
+        ShapedText shaped;
+        int32_t span = 0;
+        float spaceBefore = 0; // left out where a line starts
+        bool mayBreakBefore = false;
+        bool isLineBreak = false;
+    };
+    struct Link {
+        Rect area;
+        int32_t link;
+    };
+    void Split(Font& font, const TextSpan& span, int32_t index);
+    float SizeOf(const Piece& piece, const TextShape& shape) const;
+    size_t FindLineEnd(size_t from, const TextShape& shape) const;
+    float PlaceLine(size_t from, size_t to, const TextShape& shape); // gives its width
+
+    RichText _text;
+    std::vector<Piece> _pieces;
+    float _ascent = 0, _descent = 0, _space = 0, _pending = 0;
+
+    std::vector<Mark> _marks;
+    std::vector<Link> _links;
+    Vec2 _size;
+    int32_t _lines = 0;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,44 @@
+#pragma once
+// A box, a disc, a soft shadow or a picture.
+//
+//     {"type": "Image", "_color": "#ffffff", "_bottom": "#e6defc", "_radius": 14, "_border": 2, "_edge": "#cabdf2"}
+//     {"type": "Image", "_picture": "buttons/green"}                       // in nine pieces if it has a border
+//     {"type": "Image", "_picture": "timer", "_fill": "Radial", "_fillAmount": 0.7}
+//
+//     image->SetPicture(co_await assets.LoadPicture("rooms/harbour"));
+#include "engine/assets/Picture.h"
+#include "engine/ui/Canvas.h"
+
+namespace Qz::Engine {
+
+enum class Fill : int32_t { All, FromLeft, FromRight, FromBottom, FromTop, Radial, RadialLeft };
+void Describe(DescriptionOf<Fill>& type);
+
+class Image : public Graphic {
+public:
+    static void Describe(DescriptionOf<Image>& type);
+    void Draw(Painter& painter) override;
+    Vec2 PreferredSize() override;
+
+    std::string _picture;      // below Data/pictures; none: a plain box
+    Color _bottom{0, 0, 0, 0}; // of a gradient; none if clear
+    Color _edge{0, 0, 0, 0};
+    float _radius = 0, _border = 0, _softness = 0;
+    float _glow = 0;           // 1 adds its light to what lies below
+    bool _keepsAspect = false; // the picture stays as wide for its height as it is
+    Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft against it
+    float _fillAmount = 1;
+
+    void SetPicture(const Ref<Picture>& picture); // null: none
+    Ref<Picture> GetPicture();                    // null if there is none, or outside a world
+    void SetNativeSize();                         // gives the object the picture's size
+
+private:
+    Rect FindArea(const Picture* picture) const;
+    void AddPieces(Painter& painter, const Quad& quad, const Picture& picture) const;
+    void AddPart(Painter& painter, const Quad& quad, Rect whole) const;
+
+    Ref<Picture> _given; // goes before the file that `_picture` names, as long as it has that name
+};
+
+} // namespace Qz::Engine

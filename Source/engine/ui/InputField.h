@@ -1,0 +1,48 @@
+#pragma once
+// A line of text that the player writes.
+//
+//     field->Submitted.Add({this, &Chat::OnSend});     // Enter, or the keyboard's own key for it
+//     field->SetSilently("");
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+
+namespace Qz::Engine {
+
+enum class InputKind : int32_t { Any, Integer, Decimal, Letters, Email, Password };
+void Describe(DescriptionOf<InputKind>& type);
+
+class InputField : public Selectable, public IPointerClickHandler, public ITypingHandler {
+public:
+    static void Describe(DescriptionOf<InputField>& type);
+    Handle<Label> _label;
+    Handle<SceneObject> _placeholder; // seen while there is no text
+    Handle<SceneObject> _caret;       // a child of the label's object
+    InputKind _kind = InputKind::Any;
+    int32_t _limit = 0; // of characters; 0: none
+
+    const std::string& Text() const noexcept { return _text; }
+    void Set(std::string text);
+    void SetSilently(std::string text);
+    bool IsEdited() const;
+    Core::WeakEvent<const std::string&> Changed, Submitted, Ended;
+
+    void Created() override;
+    void LateUpdate() override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSelect() override;
+    void OnDeselect() override;
+    bool OnKey(Key key) override;
+    void OnText(const std::string& text) override;
+
+private:
+    std::string Shown(size_t end) const;
+    float WidthUpTo(size_t end) const;
+    bool IsAllowed(char32_t character) const;
+
+    std::string _text;
+    size_t _at = 0; // where the next character goes
+    float _blink = 0;
+    float _align = 0; // the label's own
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,154 @@
+#include "engine/ui/Label.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+namespace Qz::Engine {
+
+QZ_RECORD(TextStyle, bottom, outline, edge, shadow, shadowOffset, shadowSoftness)
+QZ_COMPONENT(Label, Graphic, _text, _font, _size, _leastSize, _wraps, _isPlain, _align, _verticalAlign, _lineSpacing,
+             _style)
+
+bool Label::Shape() {
+    const Screen* screen = Screen::Find(Owner());
+    if (!screen) return false;
+    if (_source && _source->text == _text && _source->font == _font && _source->isPlain == _isPlain) return true;
+    _source = {_text, _font, _isPlain};
+    const Ref<Font> font = screen->Files.GetFont(_font);
+    _layout = TextLayout(*font, _isPlain ? RichText{.spans = {{.text = _text}}} : RichText::Parse(_text));
+    _room.reset();
+    _measured = {};
+    return true;
+}
+
+// What the layouts see of it: they ask each frame, and rarely anything has changed.
+Label::Measured& Label::Measure() {
+    if (_measured.size != _size || _measured.lineSpacing != _lineSpacing)
+        _measured = {.size = _size, .lineSpacing = _lineSpacing};
+    return _measured;
+}
+
+Vec2 Label::PreferredSize() {
+    if (!Shape()) return {};
+    std::optional<Vec2>& unbroken = Measure().unbroken;
+    if (!unbroken) {
+        _layout.Arrange({.size = _size, .lineSpacing = _lineSpacing});
+        _room.reset();
+        unbroken = _layout.Size();
+    }
+    return *unbroken;
+}
+
+float Label::PreferredHeight(float width) {
+    if (!_wraps || !Shape()) return PreferredSize().y;
+    Measured& measured = Measure();
+    if (measured.width != width) {
+        _layout.Arrange({.size = _size, .width = width, .lineSpacing = _lineSpacing});
+        _room.reset();
+        measured.width = width;
+        measured.height = _layout.Size().y;
+    }
+    return measured.height;
+}
+
+const TextLayout& Label::Layout() {
+    const Room room{_size, _leastSize, _align, _lineSpacing, Owner().Area.size, _wraps};
+    if (!Shape() || _room == room) return _layout;
+    _room = room;
+    const TextShape shape{
+        .size = _size, .width = _wraps ? room.box.x : 1e9f, .align = _align, .lineSpacing = _lineSpacing};
+    if (_leastSize > 0)
+        _layout.Fit(shape, _leastSize, room.box, _wraps);
+    else
+        _layout.Arrange(shape);
+    return _layout;
+}
+
+Vec2 Label::Corner() {
+    const Rect& area = Owner().Area;
+    const Vec2 free = area.size - Layout().Size();
+    return {area.min.x + free.x * _align, area.min.y + area.size.y - free.y * (1 - _verticalAlign)};
+}
+
+const std::string* Label::LinkAt(Vec2 pixel) {
+    const std::optional<Vec2> at = ScreenToLocal(Owner(), pixel);
+    return at ? Layout().LinkAt(*at - Corner()) : nullptr;
+}
+
+// Shadows first, then outlines, then letters: so none of them lies over the letter before.
+void Label::Draw(Painter& painter) {
+    if (Layout().Marks().empty()) return;
+    if (_style.shadow.a > 0)
+        DrawMarks(painter, _style.shadowOffset, [&](const TextLayout::Mark&, Quad& quad) {
+            quad.top = quad.bottom = quad.edge = Shade(_style.shadow);
+            quad.border = _style.outline;
+            quad.softness = _style.shadowSoftness;
+        });
+    if (_style.outline > 0)
+        DrawMarks(painter, {}, [&](const TextLayout::Mark&, Quad& quad) {
+            quad.top = quad.bottom = quad.edge = Shade(_style.edge);
+            quad.border = _style.outline;
+        });
+    DrawMarks(painter, {}, [&](const TextLayout::Mark& mark, Quad& quad) {
+        const TextSpan& span = _layout.Spans()[mark.span];
+        const Color top = Shade(span.color.value_or(_color));
+        const Color bottom = _style.bottom.a > 0 && !span.color ? Shade(_style.bottom) : top;
+        // The gradient runs over the capitals, the same for all letters of a line.
+        const auto shade = [&](float y) {
+            return Mix(bottom, top, std::clamp((y - mark.line) / (0.72f * mark.size), 0.0f, 1.0f));
+        };
+        quad.bottom = shade(mark.area.min.y);
+        quad.top = shade(mark.area.min.y + mark.area.size.y);
+        quad.edge = top;
+        if (span.isBold) quad.border = 0.03f * mark.size;
+    });
+    DrawSprites(painter);
+}
+
+void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(const TextLayout::Mark&, Quad&)>& look) {
+    const Vec2 corner = Corner() + offset;
+    const Ref<Font> font = painter.screen.Files.GetFont(_font);
+    for (const TextLayout::Mark& mark : _layout.Marks()) {
+        if (mark.kind == TextLayout::Mark::Sprite) continue;
+        Quad quad{.area = {corner + mark.area.min, mark.area.size}, .alpha = painter.alpha};
+        look(mark, quad);
+        if (mark.kind == TextLayout::Mark::Underline) {
+            quad.area = {quad.area.min - Vec2{quad.border, quad.border},
+                         quad.area.size + Vec2{quad.border, quad.border} * 2};
+            quad.border = 0;
+            painter.batch->Add(Owner().ToClip, quad);
+            continue;
+        }
+        quad.kind = Quad::Glyph;
+        quad.source = font->On(painter.batch->Glyphs(), {{}, mark.key});
+        quad.glyphSpread = Font::cSpread * mark.size;
+        if (!_layout.Spans()[mark.span].isItalic) {
+            painter.batch->Add(Owner().ToClip, quad);
+            continue;
+        }
+        constexpr float cSlant = 0.2f;
+        const Matrix slanted{.y = {cSlant, 1, 0, 0}, .o = {-cSlant * (corner.y + mark.line), 0, 0, 1}};
+        painter.batch->Add(Owner().ToClip * slanted, quad);
+    }
+}
+
+// The pictures of text/ stand in a square as high as the line.
+void Label::DrawSprites(Painter& painter) {
+    const Vec2 corner = Corner();
+    const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
+    for (const TextLayout::Mark& mark : _layout.Marks()) {
+        if (mark.kind != TextLayout::Mark::Sprite) continue;
+        const Ref<Picture> picture = painter.screen.Files.TryPicture("text/" + _layout.Spans()[mark.span].sprite);
+        if (!picture) continue;
+        const float scale = std::min(mark.area.size.x / picture->Size().x, mark.area.size.y / picture->Size().y);
+        const Vec2 size = picture->Size() * scale;
+        painter.batch->Add(Owner().ToClip, {.area = {corner + mark.area.Center() - size * 0.5f, size},
+                                            .top = Tint,
+                                            .bottom = Tint,
+                                            .alpha = painter.alpha * _color.a,
+                                            .kind = Quad::Picture,
+                                            .source = picture->On(painter.batch->Glyphs(), pixels * scale)});
+    }
+}
+
+} // namespace Qz::Engine

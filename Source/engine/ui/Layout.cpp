@@ -1,0 +1,119 @@
+#include "engine/ui/Layout.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+namespace Qz::Engine {
+
+QZ_RECORD(Padding, left, bottom, right, top)
+QZ_ENUMERATION(Fit, Free, Least, Preferred)
+QZ_ENUMERATION(AspectMode, None, HeightFollows, WidthFollows, FitInParent, CoverParent)
+QZ_COMPONENT(LayoutElement, Component, _ignoresLayout, _least, _preferred, _flexible)
+QZ_COMPONENT(SizeFitter, Component, _width, _height)
+QZ_COMPONENT(AspectFitter, Component, _mode, _ratio)
+
+void LayOutNow(SceneObject& object) {
+    Screen* screen = Screen::Find(object);
+    if (!screen) return; // it will be, when it comes into a world
+    SceneObject* outermost = nullptr;
+    for (SceneObject* o = &object; o; o = o->Parent())
+        if (o->Get<Canvas>()) outermost = o;
+    if (outermost) screen->Output.LayOut(*outermost);
+}
+
+// The first that says something of the size, of: the object's own element, its group, its texts and pictures.
+static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
+    Wish wish;
+    for (const auto& component : object.Components()) {
+        if (!component->IsActive()) continue;
+        if (auto* group = CastTo<LayoutGroup>(component.Get())) {
+            const Wish own = ofGroup(*group);
+            wish = {std::max(wish.least, own.least), std::max(wish.preferred, own.preferred),
+                    std::max(wish.flexible, own.flexible)};
+        } else if (auto* graphic = CastTo<Graphic>(component.Get())) {
+            wish.preferred = std::max(wish.preferred, ofGraphic(*graphic));
+        }
+    }
+    if (const auto* element = object.Get<LayoutElement>(); element && element->IsActive()) {
+        const float least = element->_least.*axis, preferred = element->_preferred.*axis;
+        if (least >= 0) wish.least = least;
+        if (preferred >= 0) wish.preferred = preferred;
+        if (element->_flexible.*axis >= 0) wish.flexible = element->_flexible.*axis;
+    }
+    wish.preferred = std::max(wish.preferred, wish.least);
+    return wish;
+}
+
+Wish WidthOf(SceneObject& object) {
+    return Ask(
+        object, &Vec2::x, [](LayoutGroup& group) { return group.KnownWidth(); },
+        [](Graphic& graphic) { return graphic.PreferredSize().x; });
+}
+
+Wish HeightOf(SceneObject& object, float width) {
+    return Ask(
+        object, &Vec2::y, [&](LayoutGroup& group) { return group.KnownHeight(width); },
+        [&](Graphic& graphic) { return graphic.PreferredHeight(width); });
+}
+
+Vec2 SizeIn(const SceneObject& object, Vec2 parentSize) {
+    return (object.Place.anchorMax - object.Place.anchorMin) * parentSize + object.Place.size;
+}
+
+static Vec2 PivotIn(const Placement& p, const Rect& parent) {
+    return parent.min + (p.anchorMin + (p.anchorMax - p.anchorMin) * p.pivot) * parent.size + p.position;
+}
+
+Matrix ToParent(const Placement& place, const Rect& parent) {
+    const Vec2 at = PivotIn(place, parent);
+    Matrix matrix = Matrix::Moved({at.x, at.y, place.depth});
+    if (place.turn.x != 0 || place.turn.y != 0 || place.turn.z != 0) matrix = matrix * Matrix::Turned(place.turn);
+    if (place.scale != Vec2{1, 1}) matrix = matrix * Matrix::Scaled(place.scale);
+    return matrix;
+}
+
+Rect AreaInParent(const SceneObject& object) {
+    const Rect parent = object.Parent() ? object.Parent()->Area : Rect{};
+    const Vec2 size = SizeIn(object, parent.size) * object.Place.scale;
+    return {PivotIn(object.Place, parent) - object.Place.pivot * size, size};
+}
+
+Offsets OffsetsOf(const Placement& place) {
+    const Vec2 low = place.position - place.size * place.pivot;
+    return {low, low + place.size};
+}
+
+void SetOffsets(Placement& place, const Offsets& offsets) {
+    place.size = offsets.high - offsets.low;
+    place.position = offsets.low + place.size * place.pivot;
+}
+
+static void FitAspect(Placement& place, const AspectFitter& fitter, Vec2 span, Vec2 parent) {
+    const float ratio = fitter._ratio;
+    if (fitter._mode == AspectMode::None || ratio <= 0) return;
+    if (fitter._mode == AspectMode::HeightFollows) {
+        place.size.y = (span.x + place.size.x) / ratio - span.y;
+    } else if (fitter._mode == AspectMode::WidthFollows) {
+        place.size.x = (span.y + place.size.y) * ratio - span.x;
+    } else {
+        const bool isWide = parent.x > parent.y * ratio; // the parent, for us
+        const bool followsHeight = isWide == (fitter._mode == AspectMode::FitInParent);
+        place.size = (followsHeight ? Vec2{parent.y * ratio, parent.y} : Vec2{parent.x, parent.x / ratio}) - span;
+    }
+}
+
+void ApplyFitters(SceneObject& object, Vec2 parentSize) {
+    Placement& place = object.Place;
+    const Vec2 span = (place.anchorMax - place.anchorMin) * parentSize;
+    if (const auto* fitter = object.Get<SizeFitter>(); fitter && fitter->IsActive()) {
+        const auto chosen = [](Fit fit, const Wish& wish) { return fit == Fit::Least ? wish.least : wish.preferred; };
+        if (fitter->_width != Fit::Free) place.size.x = chosen(fitter->_width, WidthOf(object)) - span.x;
+        if (fitter->_height != Fit::Free)
+            place.size.y = chosen(fitter->_height, HeightOf(object, span.x + place.size.x)) - span.y;
+    }
+    if (const auto* fitter = object.Get<AspectFitter>(); fitter && fitter->IsActive())
+        FitAspect(place, *fitter, span, parentSize);
+}
+
+} // namespace Qz::Engine

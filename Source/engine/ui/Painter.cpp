@@ -1,0 +1,108 @@
+#include "engine/ui/Painter.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Selectable.h"
+
+namespace Qz::Engine {
+
+// One pass over a tree, from the outside to the inside.
+class Painter::Placing {
+public:
+    explicit Placing(Vec2 screen) : _screen(screen) {}
+    std::vector<Handle<Component>> resized; // those that want to know
+
+    void Place(SceneObject& object, const Rect& parent, const Matrix& toClip, const Canvas* around) {
+        const Vec2 before = object.Area.size;
+        auto* canvas = object.Get<Canvas>();
+        if (canvas && !around) {
+            PlaceCanvas(*canvas, parent, toClip);
+        } else {
+            if (canvas) canvas->_scale = around->_scale;
+            PlaceInParent(object, parent, toClip);
+        }
+        for (const auto& component : object.Components()) {
+            if (const auto* pressed = CastTo<Selectable>(component.Get()); pressed && pressed->ShownScale() != 1)
+                object.ToClip = object.ToClip * Matrix::Scaled(Vec2{1, 1} * pressed->ShownScale());
+            if (auto* group = CastTo<LayoutGroup>(component.Get()); group && group->IsActive())
+                group->Arrange(object.Area.size);
+            if (before != object.Area.size && CastTo<ISizeListener>(component.Get()))
+                resized.push_back(component.Get());
+        }
+        for (const auto& child : object.Children())
+            if (child->IsActive()) Place(*child, object.Area, object.ToClip, canvas ? canvas : around);
+    }
+
+private:
+    void PlaceInParent(SceneObject& object, const Rect& parent, const Matrix& toClip) {
+        ApplyFitters(object, parent.size);
+        const Vec2 size = SizeIn(object, parent.size);
+        object.Area = {object.Place.pivot * size * -1, size};
+        object.ToClip = toClip * ToParent(object.Place, parent);
+    }
+
+    // One on the screen fills it, whatever its own place says.
+    void PlaceCanvas(Canvas& canvas, const Rect& parent, const Matrix& toClip) {
+        SceneObject& object = canvas.Owner();
+        if (canvas._isInWorld) {
+            PlaceInParent(object, parent, toClip);
+            if (const Camera* camera = canvas.SeenBy()) object.ToClip = camera->ToClip() * ToWorld(object);
+            return;
+        }
+        canvas._scale = std::min(_screen.x / canvas._size.x, _screen.y / canvas._size.y);
+        const Vec2 size = _screen * (1 / canvas._scale);
+        object.Area = {size * -0.5f, size};
+        object.ToClip = Matrix::Scaled({2 / size.x, 2 / size.y});
+    }
+
+    const Vec2 _screen;
+};
+
+void Painter::LayOut(SceneObject& root) {
+    // Who hears of a new size may change others.
+    for (int i = 0; i < 3; ++i) {
+        Placing placing(screen.Size);
+        _pass = ++_passes;
+        placing.Place(root, {}, {}, nullptr);
+        _pass = 0;
+        for (const Handle<Component>& each : placing.resized)
+            if (each && each->IsActive()) CastTo<ISizeListener>(each.Get())->SizeChanged();
+        if (placing.resized.empty()) return;
+    }
+}
+
+void Painter::Draw(SceneObject& root) {
+    batch->Begin(screen.Size);
+    for (const Canvas* canvas : CanvasesInOrder(root)) {
+        const SceneObject* parent = canvas->Owner().Parent();
+        alpha = parent ? AlphaOf(*parent) : 1;
+        DrawTree(canvas->Owner());
+    }
+    batch->End();
+}
+
+void Painter::DrawTree(SceneObject& object) {
+    const float outer = alpha;
+    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsActive())
+        alpha = (group->IgnoresParentGroups ? 1 : alpha) * group->Alpha;
+    for (const auto& component : object.Components())
+        if (auto* graphic = CastTo<Graphic>(component.Get()); graphic && graphic->IsActive()) graphic->Draw(*this);
+    const auto* mask = object.Get<Mask>();
+    const bool isMasked = mask && mask->IsActive();
+    if (isMasked) batch->PushMask(object.ToClip, object.Area, mask->_radius);
+    for (const auto& child : object.Children()) {
+        const Canvas* canvas = child->IsActive() ? child->Get<Canvas>() : nullptr;
+        if (child->IsActive() && !(canvas && canvas->IsApart())) DrawTree(*child);
+    }
+    if (isMasked) batch->PopMask();
+    alpha = outer;
+}
+
+void DrawCanvases(SceneObject& root, Painter& painter) {
+    painter.LayOut(root);
+    if (painter.batch) painter.Draw(root);
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,36 @@
+#pragma once
+// Lays out the canvases of a world, and draws them if it has something to draw with.
+#include "engine/render/Batch.h"
+
+namespace Qz::Engine {
+
+class Canvas;
+class Graphic;
+class SceneObject;
+class Screen;
+
+class Painter {
+public:
+    explicit Painter(Screen& screen) : screen(screen) {}
+
+    Screen& screen;
+    Batch* batch = nullptr; // without one, all is laid out but not drawn
+    float alpha = 1;        // of the groups around what is being drawn
+
+    // The number of the layout pass that is running, or 0. What a group wants stays the same throughout one.
+    uint32_t Pass() const noexcept { return _pass; }
+
+    // Places everything below `root`: sizes of texts, groups and fitters, then the points on the screen.
+    void LayOut(SceneObject& root);
+    void Draw(SceneObject& root);
+
+private:
+    class Placing;
+    void DrawTree(SceneObject& object);
+
+    uint32_t _pass = 0, _passes = 0;
+};
+
+void DrawCanvases(SceneObject& root, Painter& painter); // both, once a frame
+
+} // namespace Qz::Engine

@@ -1,0 +1,106 @@
+#pragma once
+// What fingers and the mouse do, told to components that ask for it:
+//
+//     class Card : public Component, public IPointerClickHandler, public IDragHandler { … };
+//
+// An event goes to the object under the finger, or else to the nearest above it that has a component for it. Disabled
+// components hear nothing, but one that heard of a press also hears of its release.
+#include "engine/scene/SceneObject.h"
+#include "runtime/time/DateTime.h"
+
+namespace Qz::Engine {
+
+// One finger, from its press to its release; the mouse also between them.
+struct PointerEvent {
+    int32_t finger = 0;                  // touches from 0; the mouse's buttons are -1, -2 and -3
+    Vec2 position, delta, pressPosition; // pixels from the lower left
+    Vec2 scroll;
+    DateTime clickTime; // of the last press
+    int32_t clicks = 0; // 2: a double click
+    bool isDown = false, isDragging = false, canClick = false;
+    bool usesDragThreshold = true; // a handler of the potential drag may switch it off
+    Handle<SceneObject> over;      // the topmost object there that takes taps
+    Handle<SceneObject> entered, pressed, pressedOver, dragged, lastPressed;
+};
+
+class IPointerEnterHandler {
+public:
+    virtual void OnPointerEnter(PointerEvent& event) = 0; // it, or something below it
+};
+class IPointerExitHandler {
+public:
+    virtual void OnPointerExit(PointerEvent& event) = 0;
+};
+class IPointerDownHandler {
+public:
+    virtual void OnPointerDown(PointerEvent& event) = 0;
+};
+class IPointerUpHandler {
+public:
+    virtual void OnPointerUp(PointerEvent& event) = 0; // after each OnPointerDown, wherever the finger is
+};
+class IPointerClickHandler {
+public:
+    virtual void OnPointerClick(PointerEvent& event) = 0; // pressed and released over it
+};
+class IPotentialDragHandler {
+public:
+    virtual void OnPotentialDrag(PointerEvent& event) = 0; // pressed where a drag may follow
+};
+class IBeginDragHandler {
+public:
+    virtual void OnBeginDrag(PointerEvent& event) = 0;
+};
+class IDragHandler { // who wants any of a drag's events needs this one
+public:
+    virtual void OnDrag(PointerEvent& event) = 0;
+};
+class IEndDragHandler {
+public:
+    virtual void OnEndDrag(PointerEvent& event) = 0; // after each OnBeginDrag
+};
+class IDropHandler {
+public:
+    virtual void OnDrop(PointerEvent& event) = 0; // something else was dragged here: event.dragged
+};
+class IScrollHandler {
+public:
+    virtual void OnScroll(PointerEvent& event) = 0;
+};
+
+enum class Key : int32_t { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab };
+
+// For the selected object: what is typed, and that it is no longer selected.
+class ISelectHandler {
+public:
+    virtual void OnSelect() {}
+    virtual void OnDeselect() {}
+};
+class ITypingHandler {
+public:
+    virtual bool OnKey(Key key) = 0; // true: nobody else needs to know
+    virtual void OnText(const std::string& text) = 0;
+};
+
+// Calls `moment` on the components of `object` that are an I and active, or on all of them; false if there are none.
+template<class I>
+bool Tell(SceneObject& object, void (I::*moment)(PointerEvent&), PointerEvent& event, bool evenInactive = false) {
+    bool isTold = false;
+    for (const auto& component : std::vector(object.Components())) { // a handler may change the list
+        auto* handler = CastTo<I>(component.Get());
+        if (!handler || component->IsDestroyed() || !(evenInactive || component->IsActive())) continue;
+        (handler->*moment)(event);
+        isTold = true;
+    }
+    return isTold;
+}
+
+// The nearest object, from this one upwards, with an active component that is an I.
+template<class I> SceneObject* FindHandler(SceneObject* object) {
+    for (; object; object = object->Parent())
+        for (const auto& component : object->Components())
+            if (CastTo<I>(component.Get()) && component->IsActive()) return object;
+    return nullptr;
+}
+
+} // namespace Qz::Engine

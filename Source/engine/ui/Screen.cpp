@@ -1,0 +1,27 @@
+#include "engine/ui/Screen.h"
+
+#include "engine/frame/World.h"
+
+namespace Qz::Engine {
+
+void Screen::Describe(DescriptionOf<Screen>& type) { type.Base<Component>(); }
+
+Screen::Screen(Assets& assets, Vec2 size) : Files(assets), Input(*this), Output(*this) { SetSize(size); }
+
+Screen* Screen::Find(const SceneObject& object) {
+    return object.GetWorld() ? object.GetWorld()->Root().Get<Screen>() : nullptr;
+}
+
+Screen& Screen::Of(const SceneObject& object) {
+    Screen* screen = Find(object);
+    if (!screen) throw InvalidOperationException(object.Name + " is in no world with a screen.");
+    return *screen;
+}
+
+void Screen::SetSize(Vec2 size) {
+    Size = size;
+    SafeArea = {{}, size};
+    Input.DragThreshold = std::min(size.x, size.y) / 72; // no finger is quite still
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,178 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+QZ_COMPONENT(ScrollView, Component, _content, _horizontal, _vertical, _inertia, _isElastic, _deceleration, _wheelStep,
+             _horizontalBar, _verticalBar, _snaps)
+
+// What is smaller than the view stays at its upper left.
+ScrollView::Room ScrollView::FindRoom() const {
+    const Rect view = Owner().Area, content = AreaInParent(*_content);
+    const Vec2 low = view.min - content.min, high = view.min + view.size - content.min - content.size;
+    Room room{high, low};
+    if (content.size.x <= view.size.x) room.least.x = room.most.x = low.x;
+    if (content.size.y <= view.size.y) room.least.y = room.most.y = high.y;
+    if (!_horizontal) room.least.x = room.most.x = 0;
+    if (!_vertical) room.least.y = room.most.y = 0;
+    return room;
+}
+
+Vec2 ScrollView::Room::Bound(Vec2 by) const {
+    return {std::max(least.x, std::min(by.x, most.x)), std::max(least.y, std::min(by.y, most.y))};
+}
+
+void ScrollView::MoveBy(Vec2 by) { _content->Place.position = _content->Place.position + by; }
+
+Vec2 ScrollView::Normalized() const {
+    if (!_content) return {};
+    const Room room = FindRoom();
+    const auto part = [](float least, float most) { return most > least ? most / (most - least) : 0; };
+    return {part(room.least.x, room.most.x), part(room.least.y, room.most.y)};
+}
+
+void ScrollView::SetNormalized(Vec2 position) {
+    if (!_content) return;
+    LayOutNow(Owner()); // the content may have just got its children
+    const Room room = FindRoom();
+    MoveBy(room.most - position * (room.most - room.least));
+    Velocity = {};
+}
+
+std::vector<SceneObject*> ScrollView::Pages() const {
+    std::vector<SceneObject*> pages;
+    if (_content)
+        for (const auto& child : _content->Children())
+            if (child->IsActive()) pages.push_back(child.Get());
+    return pages;
+}
+
+int32_t ScrollView::PageCount() const { return static_cast<int32_t>(Pages().size()); }
+
+Vec2 ScrollView::WayTo(const SceneObject& page) const {
+    const Rect content = AreaInParent(*_content);
+    const Vec2 origin = content.min + _content->Place.pivot * content.size;
+    return FindRoom().Bound(Owner().Area.Center() - origin - AreaInParent(page).Center() * _content->Place.scale);
+}
+
+int32_t ScrollView::PageNear(Vec2 way) const {
+    const std::vector<SceneObject*> pages = Pages();
+    const auto distance = [&](const SceneObject* page) {
+        const Vec2 off = WayTo(*page) - way;
+        return off.x * off.x + off.y * off.y;
+    };
+    return pages.empty() ? 0 : static_cast<int32_t>(std::ranges::min_element(pages, {}, distance) - pages.begin());
+}
+
+void ScrollView::SetPage(int32_t page) {
+    if (page == std::exchange(_page, page)) return;
+    PageChanged.Invoke(page);
+}
+
+void ScrollView::GoToPage(int32_t page, bool atOnce) {
+    const int32_t count = PageCount();
+    if (count == 0) return;
+    page = std::clamp(page, 0, count - 1);
+    if (atOnce) {
+        LayOutNow(Owner());
+        MoveBy(WayTo(*Pages()[page]));
+        Velocity = {};
+    }
+    SetPage(page);
+}
+
+void ScrollView::OnPotentialDrag(PointerEvent&) { Velocity = {}; } // a touch stops it
+
+void ScrollView::OnBeginDrag(PointerEvent& event) {
+    if (!_content || _finger) return;
+    _finger = event.finger;
+    _grabbed = ScreenToLocal(Owner(), event.position).value_or(Vec2{});
+    _start = _last = _content->Place.position;
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+    const std::optional<Vec2> at = ScreenToLocal(Owner(), event.position);
+    if (_finger != event.finger || !_content || !at) return;
+    _content->Place.position = _start;
+    const Vec2 wanted = (*at - _grabbed) * Vec2{_horizontal ? 1.0f : 0, _vertical ? 1.0f : 0};
+    const Vec2 allowed = FindRoom().Bound(wanted), beyond = wanted - allowed;
+    // The further it is drawn beyond its end, the less it follows.
+    const auto rubber = [&](float by, float view) {
+        return _isElastic ? std::copysign((1 - 1 / (std::abs(by) * 0.55f / view + 1)) * view, by) : 0;
+    };
+    MoveBy(allowed + Vec2{rubber(beyond.x, Owner().Area.size.x), rubber(beyond.y, Owner().Area.size.y)});
+}
+
+void ScrollView::OnEndDrag(PointerEvent& event) {
+    if (_finger != event.finger) return;
+    _finger.reset();
+    if (!_snaps || !_content) return;
+    const int32_t near = PageNear(Velocity * 0.2f); // a swipe turns one page, however hard it is
+    SetPage(std::clamp(near, std::max(0, _page - 1), std::min(PageCount() - 1, _page + 1)));
+}
+
+void ScrollView::OnScroll(PointerEvent& event) {
+    if (!_content) return;
+    const Vec2 turned = _vertical ? event.scroll : Vec2{event.scroll.x + event.scroll.y, 0};
+    MoveBy(FindRoom().Bound(Vec2{turned.x, -turned.y} * _wheelStep));
+    Velocity = {};
+}
+
+void ScrollView::Disabled() {
+    _finger.reset();
+    Velocity = {};
+}
+
+void ScrollView::LateUpdate() {
+    const float seconds = Screen::Of(*this).FrameSeconds;
+    if (!_content || seconds <= 0) return;
+    if (_finger) {
+        const Vec2 now = (_content->Place.position - _last) * (1 / seconds);
+        Velocity = Velocity + (now - Velocity) * std::min(1.0f, 12 * seconds);
+    } else {
+        Glide(seconds);
+    }
+    _last = _content->Place.position;
+    ShowBars();
+    const Vec2 position = Normalized();
+    if (position != std::exchange(_told, position)) Moved.Invoke(position);
+}
+
+void ScrollView::Glide(float seconds) {
+    const std::vector<SceneObject*> pages = _snaps ? Pages() : std::vector<SceneObject*>();
+    const Vec2 back =
+        pages.empty() ? FindRoom().Bound({}) : WayTo(*pages[std::min(static_cast<size_t>(_page), pages.size() - 1)]);
+    if (back != Vec2{}) { // home, quickly at first
+        const bool isNear = std::abs(back.x) + std::abs(back.y) < 0.5f;
+        MoveBy(isNear || !_isElastic ? back : back * (1 - std::exp(-12 * seconds)));
+        Velocity = Velocity * std::exp(-12 * seconds);
+        return;
+    }
+    if (!pages.empty() || !_inertia) Velocity = {};
+    if (Velocity == Vec2{}) return;
+    Velocity = Velocity * std::pow(_deceleration, seconds);
+    if (std::abs(Velocity.x) + std::abs(Velocity.y) < 2) Velocity = {};
+    const Vec2 way = Velocity * seconds;
+    MoveBy(_isElastic ? way : FindRoom().Bound(way));
+}
+
+// A bar reaches over the part of its parent that the view shows of the content.
+void ScrollView::ShowBars() const {
+    const Vec2 position = Normalized(), view = Owner().Area.size, content = AreaInParent(*_content).size;
+    const auto show = [](const Handle<SceneObject>& bar, float Vec2::*axis, float at, float part) {
+        if (!bar) return;
+        part = std::clamp(part, 0.05f, 1.0f);
+        bar->Place.anchorMin.*axis = std::clamp(at, 0.0f, 1.0f) * (1 - part);
+        bar->Place.anchorMax.*axis = bar->Place.anchorMin.*axis + part;
+    };
+    show(_horizontalBar, &Vec2::x, position.x, view.x / std::max(content.x, 1.0f));
+    show(_verticalBar, &Vec2::y, position.y, view.y / std::max(content.y, 1.0f));
+}
+
+} // namespace Qz::Engine

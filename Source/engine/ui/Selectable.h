@@ -1,0 +1,55 @@
+#pragma once
+// What a player can press or set: it shows whether it is pressed, and whether it answers at all.
+//
+//     button->Clicked.Add({this, &Shop::OnBuy});
+//     button->Interactable = canPay;
+#include "core/weak/WeakEvent.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/PointerEvents.h"
+
+namespace Qz::Engine {
+
+class Selectable : public Component, public IPointerDownHandler, public IPointerUpHandler, public ISelectHandler {
+public:
+    static void Describe(DescriptionOf<Selectable>& type);
+
+    bool Interactable = true;
+    bool IsInteractable() const; // also by the groups that it stands in
+    bool IsPressed() const noexcept { return _isPressed; }
+    float ShownScale() const noexcept { return _scale; } // goes on top of the object's own
+
+    Handle<Graphic> _target; // takes these colours; all that stands in its rectangle if there is none
+    Color _normalColor, _pressedColor{0.92f, 0.9f, 0.95f}, _disabledColor{0.6f, 0.58f, 0.68f};
+    float _pressedScale = 0.96f;
+    float _fadeSeconds = 0.08f;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+protected:
+    enum class Look : uint8_t { Normal, Pressed, Disabled };
+    // For those that show it in another way. Between two looks `progress` goes from 0 to 1.
+    virtual void Show(Look look, float progress);
+
+private:
+    Look Now() const;
+    void Tint(SceneObject& object, Color color) const;
+
+    bool _isPressed = false;
+    Look _look = Look::Normal;
+    float _progress = 1;
+    Color _from, _shown;
+    float _scale = 1, _scaleFrom = 1;
+};
+
+class Button : public Selectable, public IPointerClickHandler {
+public:
+    static void Describe(DescriptionOf<Button>& type);
+    Core::WeakEvent<> Clicked;
+    void OnPointerClick(PointerEvent& event) override;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,33 @@
+#pragma once
+// A number that is set by dragging, or just shown.
+//
+//     {"type": "Slider", "_most": 100, "_value": 40, "_fillArea": "Bar/Fill", "_handle": "Bar/Knob"}
+#include "engine/ui/Selectable.h"
+
+namespace Qz::Engine {
+
+class Slider : public Selectable, public IDragHandler, public IPotentialDragHandler {
+public:
+    static void Describe(DescriptionOf<Slider>& type);
+    float _least = 0, _most = 1;
+    bool _isWhole = false; // whole numbers only
+    bool _isVertical = false;
+    Handle<SceneObject> _fillArea; // reaches from the start to the value
+    Handle<SceneObject> _handle;   // stands at it
+
+    float Value() const noexcept { return _value; }
+    void Set(float value); // what is out of bounds becomes the nearest that isn't
+    void SetSilently(float value);
+    Core::WeakEvent<float> Changed;
+
+    void Created() override;
+    void LateUpdate() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+
+private:
+    float _value = 0;
+};
+
+} // namespace Qz::Engine

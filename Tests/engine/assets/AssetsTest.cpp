@@ -1,0 +1,40 @@
+#include "engine/testing/Stage.h"
+
+using namespace Qz;
+using namespace Qz::Engine;
+
+TEST(Assets, GiveAPictureAtOnceOrLater) {
+    Stage stage;
+    Assets& files = stage.Files;
+    Task<Ref<Picture>> later = [&] {
+        const SynchronizationContext::Scope scope(stage.Game.MainThread);
+        return files.LoadPicture("frame");
+    }();
+    while (!later.HasEnded()) stage.Frame();
+    EXPECT_EQ(later.Result()->Size(), (Vec2{128, 128}));
+    EXPECT_EQ(later.Result()->Border().top, 52);
+    EXPECT_EQ(files.GetPicture("frame"), later.Result());
+
+    EXPECT_FALSE(files.HasPicture("nowhere"));
+    EXPECT_FALSE(files.TryPicture("nowhere"));
+    EXPECT_THROW(files.GetPicture("nowhere"), IOException);
+}
+
+TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
+    Atlas atlas;
+    const Ref<Picture> picture = Stage().Files.GetPicture("text/star"); // 64 x 64
+    const auto width = [&](float scale) { return std::lround(picture->On(atlas, scale).source.size.x * Atlas::cSize); };
+    EXPECT_EQ(width(1), 64);
+    EXPECT_EQ(width(1.3f), 91);
+    EXPECT_EQ(width(0.5f), 32);
+    EXPECT_EQ(atlas.TakeUploads().size(), 3u);
+    EXPECT_EQ(width(1.4f), 91);
+    EXPECT_EQ(atlas.TakeUploads().size(), 0u);
+
+    const uint64_t owner = Atlas::NewOwner();
+    for (uint32_t i = 0; i <= Atlas::cPages; ++i)
+        EXPECT_EQ(atlas.Find({owner, i}, [] { return Bitmap(Atlas::cSize - 2, Atlas::cSize - 2); }).page, i + 1);
+    atlas.BeginFrame();
+    EXPECT_EQ(picture->On(atlas, 1).page, 0);
+    EXPECT_EQ(atlas.TakeUploads().size(), 1u);
+}

@@ -1,0 +1,33 @@
+#include "engine/testing/Stage.h"
+
+#include <SDL2/SDL.h>
+
+using namespace Qz;
+using namespace Qz::Engine;
+
+TEST(Windows, TellWhatThePlayerDoes) {
+    Stage stage({}, {.size = {400, 300}});
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    Window window("Test", 400, 300);
+    Pointer& input = stage.Device->Input;
+    const auto push = [](uint32_t type, auto fill) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    };
+    push(SDL_MOUSEBUTTONDOWN,
+         [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 100, e.button.y = 20; });
+    push(SDL_FINGERDOWN, [](SDL_Event& e) { e.tfinger.fingerId = 1, e.tfinger.x = 0.5f, e.tfinger.y = 0.25f; });
+    push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE; });
+    EXPECT_TRUE(window.Poll(input));
+    stage.Frame();
+    ASSERT_EQ(input.Fingers().size(), 2u);
+    EXPECT_EQ(input.Fingers()[0].finger, Pointer::cMouse);
+    EXPECT_EQ(input.Fingers()[0].position, (Vec2{100, 280})); // from the bottom
+    EXPECT_EQ(input.Fingers()[1].finger, 1);
+    EXPECT_EQ(input.Fingers()[1].position, (Vec2{200, 225}));
+    EXPECT_TRUE(input.WentDown(Key::Back));
+    push(SDL_QUIT, [](SDL_Event&) {});
+    EXPECT_FALSE(window.Poll(input));
+}

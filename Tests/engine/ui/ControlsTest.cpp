@@ -1,0 +1,229 @@
+#include "engine/testing/Stage.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+
+using namespace Qz;
+using namespace Qz::Engine;
+
+namespace {
+
+struct Controls : testing::Test {
+    Stage stage;
+    Ref<SceneObject> canvas = New<SceneObject>();
+    std::string log;
+
+    Controls() {
+        canvas->Add(New<Canvas>());
+        canvas->SetParent(&stage.Game.Root());
+        stage.Shown = canvas;
+    }
+    Ref<SceneObject> Make(const char* name, SceneObject& parent, Vec2 size, Vec2 position = {}) {
+        Ref<SceneObject> made = New<SceneObject>();
+        made->Name = name;
+        made->Place.size = size;
+        made->Place.position = position;
+        made->Add(New<Image>());
+        made->SetParent(&parent);
+        return made;
+    }
+    template<class T> T& Add(SceneObject& object) { return *dynamic_cast<T*>(object.Add(New<T>())); }
+    // A handler that writes the new value down.
+    template<class T> Core::WeakAction<T> Writes(const char* name) {
+        return Core::WeakAction<T>::Unsafe([this, name](const T& value) {
+            if constexpr (std::convertible_to<T, std::string>)
+                log += name + ("=" + value) + " ";
+            else
+                log += name + ("=" + std::to_string(std::lround(static_cast<float>(value)))) + " ";
+        });
+    }
+    std::string Heard() { return std::exchange(log, ""); }
+};
+
+} // namespace
+
+TEST_F(Controls, AButtonAnswersUnlessItOrItsGroupIsLocked) {
+    const auto object = Make("Buy", *canvas, {100, 100});
+    Button& button = Add<Button>(*object);
+    CanvasGroup& group = Add<CanvasGroup>(*canvas);
+    button.Clicked.Add(Core::WeakAction<>::Unsafe([this] { log += "bought "; }));
+    stage.Press("Buy");
+    EXPECT_LT(button.ShownScale(), 1);
+    stage.Release();
+    stage.Play(0.2);
+    EXPECT_EQ(Heard(), "bought ");
+    EXPECT_EQ(button.ShownScale(), 1);
+
+    group.Interactable = false;
+    stage.Tap("Buy");
+    stage.Play(0.2);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_LT(object->Get<Image>()->Tint.r, 0.7f);
+    group.Interactable = true, button.Interactable = false;
+    stage.Tap("Buy");
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Controls, OfAGroupOneToggleIsOn) {
+    ToggleGroup& group = Add<ToggleGroup>(*canvas);
+    Toggle* toggles[2];
+    for (int i = 0; i < 2; ++i) {
+        const auto object = Make(i ? "b" : "a", *canvas, {100, 100}, {200.0f * static_cast<float>(i), 0});
+        toggles[i] = &Add<Toggle>(*object);
+        toggles[i]->_mark = Make("Mark", *object, {10, 10}).Get();
+        toggles[i]->Join(&group);
+        toggles[i]->Changed.Add(Writes<bool>(i ? "b" : "a"));
+    }
+    toggles[0]->SetSilently(true);
+    EXPECT_EQ(Heard(), "");
+    stage.Tap("b");
+    EXPECT_EQ(Heard(), "a=0 b=1 ");
+    EXPECT_FALSE(stage.Find("a/Mark").IsActive());
+    EXPECT_TRUE(stage.Find("b/Mark").IsActive());
+    stage.Tap("b"); // one stays on
+    EXPECT_EQ(group.On(), toggles[1]);
+    group._mayBeNone = true;
+    stage.Tap("b");
+    EXPECT_EQ(Heard(), "b=0 ");
+    EXPECT_EQ(group.On(), nullptr);
+}
+
+TEST_F(Controls, ASliderFollowsTheFinger) {
+    const auto bar = Make("Bar", *canvas, {200, 40});
+    Slider& slider = Add<Slider>(*bar);
+    slider._most = 10, slider._isWhole = true;
+    slider._handle = Make("Knob", *bar, {20, 20}).Get();
+    slider.Changed.Add(Writes<float>("x"));
+    stage.Press("Bar");
+    stage.Drag({42, 0}, 0.01);
+    stage.Drag({400, 0}, 0.01);
+    stage.Release();
+    EXPECT_EQ(Heard(), "x=5 x=7 x=10 ");
+    EXPECT_EQ(slider._handle->Place.anchorMin.x, 1);
+    slider.Set(-3);
+    slider.SetSilently(4);
+    EXPECT_EQ(Heard(), "x=0 ");
+}
+
+TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
+    const auto object = Make("List", *canvas, {300, 400});
+    ScrollView& view = Add<ScrollView>(*object);
+    const auto content = Make("Items", *object, {300, 2000});
+    const auto item = Make("Item", *content, {100, 100});
+    Button& button = Add<Button>(*item);
+    button.Clicked.Add(Core::WeakAction<>::Unsafe([this] { log += "clicked "; }));
+    view._content = content.Get();
+    view._horizontal = false;
+    view.SetNormalized({0, 0.5f});
+    stage.Frame();
+    EXPECT_NEAR(view.Normalized().y, 0.5f, 1e-3f);
+
+    stage.Press("List/Items/Item");
+    stage.Drag({30, 150}, 0.05);
+    const float dragged = content->Place.position.y;
+    EXPECT_EQ(dragged, 120); // from where the drag began
+    EXPECT_EQ(content->Place.position.x, 0);
+    stage.Release();
+    EXPECT_EQ(Heard(), "");
+    stage.Play(1);
+    EXPECT_GT(content->Place.position.y, dragged + 100); // it went on
+    stage.Play(20);
+    EXPECT_EQ(view.Velocity, Vec2{});
+
+    view.SetNormalized({0, 0});
+    stage.Press("List");
+    stage.Drag({0, 300}, 0.3);
+    EXPECT_GT(content->Place.position.y, 830); // beyond its end,
+    stage.Release();
+    stage.Play(2);
+    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // and back
+}
+
+TEST_F(Controls, PagesTurnOneByOne) {
+    const auto object = Make("Pages", *canvas, {300, 200});
+    ScrollView& view = Add<ScrollView>(*object);
+    const auto content = Make("Row", *object, {0, 200});
+    Add<Row>(*content);
+    Add<SizeFitter>(*content)._width = Fit::Preferred;
+    for (int i = 0; i < 4; ++i) Make("Page", *content, {300, 200});
+    view._content = content.Get();
+    view._snaps = true;
+    view.PageChanged.Add(Writes<int32_t>("page"));
+    stage.Play(1);
+    stage.Press("Pages");
+    stage.Drag({-250, 0}, 0.05); // hard enough for three
+    stage.Release();
+    stage.Play(1);
+    EXPECT_EQ(Heard(), "page=1 ");
+    const auto offset = [&] { return std::lround(view.Normalized().x * 900); };
+    EXPECT_EQ(offset(), 300);
+    view.GoToPage(9, true);
+    EXPECT_EQ(offset(), 900);
+    EXPECT_EQ(Heard(), "page=3 ");
+}
+
+TEST_F(Controls, AFieldTakesWhatIsTyped) {
+    const auto object = Make("Name", *canvas, {300, 60});
+    InputField& field = Add<InputField>(*object);
+    const auto text = Make("Text", *object, {280, 60});
+    field._label = &Add<Label>(*text);
+    field._limit = 5;
+    field.Changed.Add(Writes<const std::string&>("text"));
+    field.Submitted.Add(Writes<const std::string&>("sent"));
+    Pointer& input = stage.Device->Input;
+    input.Type("lost"); // nobody is selected
+    stage.Frame();
+    stage.Tap("Name");
+    EXPECT_TRUE(input.IsTyping());
+    input.Type("Zoë<b>");
+    stage.Frame();
+    EXPECT_EQ(Heard(), "text=Zoë<b ");
+    EXPECT_EQ(field._label->_text, "Zoë<b");
+    for (const Key key : {Key::Backspace, Key::Backspace, Key::Backspace, Key::Home, Key::Delete, Key::Enter})
+        input.Press(key);
+    stage.Frame();
+    EXPECT_EQ(Heard(), "text=Zoë< text=Zoë text=Zo text=o sent=o ");
+    EXPECT_FALSE(input.IsTyping());
+
+    field._kind = InputKind::Integer;
+    field.SetSilently("");
+    stage.Tap("Name");
+    input.Type("-1x2-3");
+    input.Press(Key::Back); // leaves the field, not the screen
+    stage.Frame();
+    EXPECT_EQ(Heard(), "text=-123 ");
+    EXPECT_FALSE(input.WentDown(Key::Back));
+    input.Press(Key::Back);
+    stage.Frame();
+    EXPECT_TRUE(input.WentDown(Key::Back));
+}
+
+TEST_F(Controls, ADropdownOpensItsList) {
+    const auto object = Make("Level", *canvas, {300, 60});
+    const auto list = Make("List", *object, {300, 200}, {0, -130});
+    Add<Column>(*list);
+    const auto item = Make("Item", *list, {300, 60});
+    Add<Button>(*item), Add<Label>(*item);
+    const Ref<Dropdown> dropdown = New<Dropdown>();
+    dropdown->_label = &Add<Label>(*Make("Chosen", *object, {300, 60}));
+    dropdown->_list = list.Get(), dropdown->_item = item.Get();
+    dropdown->_options = {"Easy", "Hard"};
+    object->Add(dropdown);
+    dropdown->Changed.Add(Writes<int32_t>("level"));
+    EXPECT_EQ(dropdown->_label->_text, "Easy");
+    stage.Tap("Level");
+    EXPECT_TRUE(dropdown->IsOpen());
+    stage.Frame();
+    const Ref<SceneObject> hard = list->Children()[2];
+    hard->Name = "Hard";
+    EXPECT_EQ(hard->Get<Label>()->_text, "Hard");
+    stage.Tap("Level/List/Hard");
+    EXPECT_EQ(Heard(), "level=1 ");
+    EXPECT_EQ(dropdown->_label->_text, "Hard");
+    EXPECT_FALSE(dropdown->IsOpen());
+    EXPECT_EQ(list->Children().size(), 1u);
+}

@@ -1,0 +1,201 @@
+#include "engine/testing/Stage.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
+
+using namespace Qz;
+using namespace Qz::Engine;
+
+namespace {
+
+// Writes down what it is told: "+" entered, "-" left, "v" down, "^" up, "!" click, "(" "~" ")" a drag, "*" a drop.
+struct Ear : Component,
+             IPointerEnterHandler,
+             IPointerExitHandler,
+             IPointerDownHandler,
+             IPointerUpHandler,
+             IPointerClickHandler {
+    static void Describe(DescriptionOf<Ear>& type);
+    std::string* log = nullptr;
+    std::function<void()> onDown, onClick;
+    void Say(const char* what) { *log += Owner().Name + what + " "; }
+    void OnPointerEnter(PointerEvent&) override { Say("+"); }
+    void OnPointerExit(PointerEvent&) override { Say("-"); }
+    void OnPointerDown(PointerEvent&) override {
+        Say("v");
+        if (onDown) onDown();
+    }
+    void OnPointerUp(PointerEvent&) override { Say("^"); }
+    void OnPointerClick(PointerEvent&) override {
+        Say("!");
+        if (onClick) onClick();
+    }
+};
+QZ_COMPONENT(Ear, Component)
+
+struct DragEar : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler {
+    static void Describe(DescriptionOf<DragEar>& type);
+    std::string* log = nullptr;
+    void Say(const char* what) { *log += Owner().Name + what + " "; }
+    void OnBeginDrag(PointerEvent&) override { Say("("); }
+    void OnDrag(PointerEvent&) override { Say("~"); }
+    void OnEndDrag(PointerEvent&) override { Say(")"); }
+    void OnDrop(PointerEvent& event) override { Say(("*" + event.dragged->Name).c_str()); }
+};
+QZ_COMPONENT(DragEar, Component)
+
+// Boxes on a canvas of 720 x 1280 units, one a pixel.
+struct Pointers : testing::Test {
+    Stage stage;
+    Ref<SceneObject> canvas = Make("Canvas", nullptr);
+    std::string log;
+
+    Pointers() {
+        canvas->Add(New<Canvas>());
+        canvas->SetParent(&stage.Game.Root());
+        stage.Shown = canvas;
+    }
+    static Ref<SceneObject> Make(const char* name, SceneObject* parent, Vec2 position = {}, Vec2 size = {100, 100}) {
+        Ref<SceneObject> made = New<SceneObject>();
+        made->Name = name;
+        made->Place.position = position;
+        made->Place.size = size;
+        if (parent) made->Add(New<Image>());
+        if (parent) made->SetParent(parent);
+        return made;
+    }
+    template<class T> Ref<T> Listen(SceneObject& object) {
+        Ref<T> ear = New<T>();
+        ear->log = &log;
+        object.Add(ear);
+        stage.Frame();
+        return ear;
+    }
+    std::string Heard() { return std::exchange(log, ""); }
+};
+
+} // namespace
+
+TEST_F(Pointers, ATapGoesToTheTopmostAndUpToWhoTakesIt) {
+    const auto outer = Make("a", canvas.Get(), {}, {300, 300}), inner = Make("b", outer.Get()),
+               leaf = Make("c", inner.Get());
+    Listen<Ear>(*outer), Listen<Ear>(*inner);
+    stage.Tap("a/b/c");
+    EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
+
+    // What lies above it takes it, unless it lets taps through.
+    const auto above = Make("d", canvas.Get(), {}, {50, 50});
+    stage.Tap("a/b/c");
+    EXPECT_EQ(Heard(), "");
+    const Ref<CanvasGroup> group = New<CanvasGroup>();
+    group->BlocksTaps = false;
+    above->Add(group);
+    stage.Tap("a/b/c");
+    EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
+}
+
+TEST_F(Pointers, APressAndItsReleaseInOnePollAreToldInTwoFrames) {
+    Listen<Ear>(*Make("a", canvas.Get()));
+    Pointer& input = stage.Device->Input;
+    for (int i = 0; i < 2; ++i) input.Press(0, {360, 640}), input.Release(0, {360, 640});
+    stage.Frame();
+    EXPECT_EQ(Heard(), "a+ av ");
+    stage.Frame();
+    EXPECT_EQ(Heard(), "a^ a! a- a+ av ");
+    EXPECT_EQ(input.Fingers()[0].clicks, 2);
+    stage.Frame();
+    EXPECT_EQ(Heard(), "a^ a! a- ");
+}
+
+TEST_F(Pointers, AReleaseArrivesWithoutAClickWhateverWentOffMeanwhile) {
+    const auto a = Make("a", canvas.Get());
+    Listen<Ear>(*a);
+    Listen<DragEar>(*a);
+    stage.Press("a");
+    stage.Drag({20, 0}, 0.02);
+    a->SetActive(false);
+    stage.Frame();
+    a->SetActive(true); // too late for a click
+    stage.Release();
+    EXPECT_EQ(Heard(), "a+ av a( a~ a~ a- a+ a^ a*a a) a- ");
+
+    stage.Press("a");
+    stage.Drag({20, 0}, 0.02);
+    stage.Device->Input.SetEnabled(false);
+    stage.Frame();
+    EXPECT_EQ(Heard(), "a+ av a( a~ a~ a^ a) a- ");
+    stage.Release();
+    stage.Tap("a");
+    stage.Device->Input.SetEnabled(true);
+    stage.Frame();
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Pointers, HandlersMayDestroyWhatIsPressed) {
+    const auto a = Make("a", canvas.Get());
+    Listen<Ear>(*a)->onDown = [&] { stage.Game.Destroy(*a); };
+    stage.Press("a");
+    stage.Release();
+    EXPECT_EQ(Heard(), "a+ av ");
+}
+
+TEST_F(Pointers, ADragBeginsBeyondItsThresholdAndEndsInADrop) {
+    const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
+    Listen<DragEar>(*a), Listen<DragEar>(*b);
+    stage.Press("a");
+    stage.Drag({6, 0}, 0.01);
+    EXPECT_EQ(Heard(), "");
+    stage.Drag({200, 0}, 0.01);
+    stage.Release();
+    EXPECT_EQ(Heard(), "a( a~ b*a a) ");
+}
+
+TEST_F(Pointers, EachFingerIsOnItsOwn) {
+    Listen<Ear>(*Make("a", canvas.Get())), Listen<Ear>(*Make("b", canvas.Get(), {200, 0}));
+    stage.Press("a", 0);
+    stage.Press("b", 1);
+    stage.Release(0);
+    stage.Release(1);
+    EXPECT_EQ(Heard(), "a+ av b+ bv a^ a! a- b^ b! b- ");
+}
+
+TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {
+    const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
+    Listen<Ear>(*a), Listen<Ear>(*b);
+    stage.Device->Input.IsAllowed = [&](const SceneObject& object) { return &object == b.Get(); };
+    stage.Tap("a");
+    stage.Tap("b");
+    EXPECT_EQ(Heard(), "a+ a- b+ bv b^ b! b- ");
+}
+
+TEST_F(Pointers, MasksAndTurnedObjectsAreHitWhereTheyAreSeen) {
+    const auto window = Make("window", canvas.Get()), far = Make("far", window.Get(), {120, 0});
+    const auto turned = Make("turned", canvas.Get(), {0, 300}, {200, 20});
+    turned->Place.turn.z = 90;
+    stage.Frame();
+    const auto at = [&](float x, float y) {
+        const SceneObject* hit = stage.Device->Input.FindAt({360 + x, 640 + y});
+        return hit ? hit->Name : "";
+    };
+    EXPECT_EQ(at(120, 0), "far");
+    EXPECT_EQ(at(0, 380), "turned");
+    EXPECT_EQ(at(80, 300), "");
+    window->Add(New<Mask>());
+    EXPECT_EQ(at(120, 0), "");
+    EXPECT_EQ(at(0, 0), "window");
+}
+
+TEST_F(Pointers, AnInnerCanvasWithAHigherOrderTakesTheTap) {
+    const auto low = Make("low", canvas.Get()), high = Make("high", canvas.Get());
+    const Ref<Canvas> raised = New<Canvas>();
+    raised->_overridesSorting = true;
+    raised->_sortingOrder = 1;
+    low->Add(raised);
+    stage.Frame();
+    const auto hits = stage.Device->Input.FindAll({360, 640});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0], low.Get());
+    EXPECT_EQ(hits[1], high.Get());
+}

@@ -1,0 +1,101 @@
+#include "engine/testing/Stage.h"
+#include "engine/ui/Label.h"
+
+using namespace Qz;
+using namespace Qz::Engine;
+
+namespace {
+
+// Each piece with what is special about it: "won [color b]500".
+std::string Taken(std::string_view text) {
+    const RichText rich = RichText::Parse(text);
+    std::string all;
+    for (const TextSpan& span : rich.spans) {
+        std::string marks;
+        if (span.color) marks += " color";
+        if (span.isBold) marks += " b";
+        if (span.isItalic) marks += " i";
+        if (span.isUnderlined) marks += " u";
+        if (span.staysTogether) marks += " nobr";
+        if (span.relativeSize != 1) marks += " " + std::to_string(std::lround(span.relativeSize * 100)) + "%";
+        if (span.fixedSize > 0) marks += " " + std::to_string(std::lround(span.fixedSize));
+        if (span.link >= 0) marks += " link " + rich.links[span.link];
+        if (!span.sprite.empty()) marks += " sprite " + span.sprite;
+        all += "|" + (marks.empty() ? "" : "[" + marks.substr(1) + "]") + span.text;
+    }
+    return all;
+}
+
+Font& TheFont() {
+    static const Ref<Font> font = Stage().Files.GetFont("");
+    return *font;
+}
+
+} // namespace
+
+TEST(RichTexts, AreTakenApart) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"plain", "|plain"},
+        {"won <color=#ffd34d><b>500</b></color> <sprite=chips>", "|won |[color b]500| |[sprite chips]"},
+        {"<color=cyan>a<color=#ff0000>b</color>c</color>d", "|[color]a|[color]b|[color]c|d"},
+        {"<b>a<i>b</b>c</i>", "|[b]a|[b i]b|[i]c"},
+        {"a<br>b<size=50%>c<size=20>d", "|a|\n|b|[50%]c|[50% 20]d"},
+        {"<link=\"help me\"><u>Why?</u></link><nobr>a b</nobr>", "|[u link help me]Why?|[nobr]a b"},
+        {"1 < 2 > 0 <unknown> </b> <color=#12>", "|1 <| 2 > 0 <|unknown> <|/b> <|color=#12>"},
+        {"open <", "|open <"},
+        {"", "|"},
+    };
+    for (const auto& [text, taken] : cases) EXPECT_EQ(Taken(text), taken);
+}
+
+TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
+    const struct {
+        const char* text;
+        float width;
+        int32_t lines;
+    } cases[] = {{"one two", 1e9f, 1},     {"one two", 4 * 32, 1},
+                 {"one two", 3 * 32, 2},   {"onetwothree", 32, 1},
+                 {"one\n\ntwo", 1e9f, 3},  {"<nobr>one two</nobr>", 3 * 32, 1},
+                 {"one<b>two</b>", 64, 1}, {"one <sprite=a><sprite=b>", 64, 2},
+                 {"宾果游戏。", 1, 4}};
+    for (const auto& [text, width, lines] : cases) {
+        TextLayout layout(TheFont(), RichText::Parse(text));
+        layout.Arrange({.width = width});
+        EXPECT_EQ(layout.LineCount(), lines) << text;
+    }
+}
+
+TEST(TextLayouts, ShrinkUntilTheyFit) {
+    TextLayout layout(TheFont(), RichText::Parse("Some words <size=40>that need</size> more room"));
+    for (const bool wraps : {false, true}) {
+        layout.Fit({.size = 40}, 5, {200, 60}, wraps);
+        EXPECT_LE(layout.Size().x, 200.1f);
+        EXPECT_LE(layout.Size().y, 60.1f);
+        EXPECT_GT(std::max(layout.Size().x / 200, layout.Size().y / 60), 0.8f);
+        EXPECT_EQ(layout.LineCount() > 1, wraps);
+    }
+}
+
+TEST(Labels, TellTheLinkUnderAPoint) {
+    Stage stage;
+    const Ref<SceneObject> canvas = New<SceneObject>(), object = New<SceneObject>();
+    canvas->Add(New<Canvas>());
+    canvas->SetParent(&stage.Game.Root());
+    const Ref<Label> label = New<Label>();
+    label->_text = "none <link=a>left</link> <link=b>right</link>";
+    object->Place.size = {400, 100};
+    object->Add(label);
+    object->SetParent(canvas.Get());
+    stage.Frame();
+    const float width = label->Layout().Size().x / 2;
+    const auto at = [&](float x, float y) {
+        const std::string* link = label->LinkAt({360 + x, 640 + y});
+        return link ? *link : "";
+    };
+    EXPECT_EQ(at(width - 5, 0), "b");
+    EXPECT_EQ(at(0, 0), "a");
+    EXPECT_EQ(at(5 - width, 0), "");
+    EXPECT_EQ(at(width - 5, 40), "");
+    label->_isPlain = true; // what players write has no links
+    EXPECT_EQ(at(0, 0), "");
+}
