@@ -8,8 +8,10 @@
 //
 // Handlers run in the order in which they were added, and each is told, whatever the others do: the list is walked as
 // it stood when the event was raised, so who is removed meanwhile is still told this once. Handlers whose target is
-// gone are left out. The first failure is raised after the last handler has run.
+// gone are left out, and so are components that were destroyed. The first failure is raised after the last handler has
+// run.
 #include "client/binding/FirstFailure.h"
+#include "engine/scene/Handle.h"
 #include "runtime/types/Delegate.h"
 
 #include <algorithm>
@@ -53,10 +55,15 @@ public:
         const std::shared_ptr<std::vector<Handler>> snapshot = _handlers;
         if (!snapshot) return;
         for (const Handler& handler : *snapshot)
-            if (handler.IsAlive()) visit(handler);
+            if (handler.IsAlive() && !IsDestroyed(handler.Target())) visit(handler);
     }
 
 private:
+    // Someone may still hold the memory of a component that is no longer on any screen.
+    static bool IsDestroyed(const Qz::Ref<Qz::Object>& target) {
+        const Qz::Ref<Qz::Engine::EngineObject> seen = target.template As<Qz::Engine::EngineObject>();
+        return seen && seen->IsDestroyed();
+    }
     // The handlers, to be changed: a walk that goes on keeps the list that it began with.
     std::vector<Handler>& Own() {
         if (!_handlers)

@@ -1,16 +1,10 @@
+#include "client/ContentFixture.h"
 #include "client/binding/BindingFixtures.h"
 #include "client/binding/models/ResourceModels.h"
 #include "client/binding/models/TimeModels.h"
 #include "client/binding/models/ValueModels.h"
-#include "content/compiler/ContentTypes.h"
-#include "content/compiler/ProtoDataCompiler.h"
-#include "content/compiler/ProtoSources.h"
-#include "expressions/ExpressionTypes.h"
 #include "game/HardCodedProtoIDs.h"
-#include "game/MetaTypes.h"
 #include "runtime/text/Culture.h"
-#include "runtime/types/Types.h"
-#include "simulation/DeferredSimTypes.h"
 
 using testing::ElementsAre;
 
@@ -25,16 +19,7 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 const Ref<Sim::Proto::ProtoDataRoot>& Content() {
-    static const Ref<Sim::Proto::ProtoDataRoot> sContent = [] {
-        Express::RegisterExpressionTypes();
-        RegisterDeferredSimTypes();
-        Sim::Proto::RegisterContentTypes();
-        Sim::RegisterMetaTypes();
-        const Sim::Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-        Sim::Proto::ProtoRawData raw;
-        AddSource("content", JsonValue::Parse(cContent).As<JsonObject>(), types, raw);
-        return Sim::Proto::ProtoDataCompiler({}, types).Compile(raw);
-    }();
+    static const Ref<Sim::Proto::ProtoDataRoot> sContent = CompileContent(cContent);
     return sContent;
 }
 

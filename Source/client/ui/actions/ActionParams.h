@@ -69,6 +69,8 @@ struct ProtoQuestParam {
 };
 
 // The bingo game.
+enum class LoadingMessages : int32_t { Loading, Waiting_For_Players, Wrapping_Up_Results }; // "show_ball_loading"
+
 struct StartZidorGameParam { // "start_zidor_game"
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
     Ref<Sim::Proto::ProtoZidorRoom> ZidorRoomProto;

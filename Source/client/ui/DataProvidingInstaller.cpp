@@ -1,0 +1,38 @@
+#include "client/ui/DataProvidingInstaller.h"
+
+#include "client/binding/DataProvidingService.h"
+#include "client/binding/RelativeBindingContainer.h"
+#include "client/ui/TweenTransform.h"
+#include "client/ui/binders/LabelBinder.h"
+#include "client/ui/binders/VisibilityBinder.h"
+#include "client/ui/controls/ButtonControl.h"
+#include "client/ui/messages/GenericMessageBox.h"
+#include "client/ui/panels/PanelSoundPlayer.h"
+#include "client/ui/root/EventSystemManager.h"
+#include "client/ui/root/UIManager.h"
+#include "client/ui/transitions/DialogTransitionFade.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Client {
+
+void InstallDataProviding(Container& container) {
+    container.AddSingle<BrackwenPanelProvider, IPanelProvider>();
+    container.AddSingle<BrackwenStackedPanelProvider, IStackedPanelProvider>();
+    container.AddSingle<BrackwenSceneProvider, ISceneProvider>();
+    container.AddSingle<UILayerManager>();
+    container.AddSingle<BrackwenPanelManager>();
+    container.AddSingle<BrackwenStackPanelManager>();
+    container.AddSingle<DataProvidingService, IDataProvidingService>();
+    container.AddSingle<UIActionRegistry, IUIActionRegistry>();
+}
+
+void RegisterClientUITypes() {
+    Types::Register({&TypeOf<RelativeBindingContainer>(), &TypeOf<TransitionManager>(),
+                     &TypeOf<DialogTransitionOffsetter>(), &TypeOf<UILayer>(), &TypeOf<BrackwenScrim>(),
+                     &TypeOf<BrackwenScrimProvider>(), &TypeOf<BrackwenPanel>(), &TypeOf<BrackwenStackedPanel>(),
+                     &TypeOf<GenericMessageBox>(), &TypeOf<PanelSoundPlayer>(), &TypeOf<TweenTransform>(),
+                     &TypeOf<UIManager>(), &TypeOf<EventSystemManager>(), &TypeOf<DialogTransitionFade>(),
+                     &TypeOf<LabelBinder>(), &TypeOf<VisibilityBinder>(), &TypeOf<ButtonControl>()});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,21 @@
+#pragma once
+// What the screen is made with, as services: the layers, the panels and where they come from, the data behind them, and
+// the named actions.
+//
+//     RegisterUITypes();                        // of the engine
+//     RegisterClientUITypes();
+//     container->AddInstance<IAssetLoader>(assets);
+//     InstallDataProviding(*container);
+//     world.Inject = [container](Component& component) { container->Inject(component); };
+//     UIManager& ui = *templates.Get("UI/Root").Instantiate(&world.Root())->Get<UIManager>();
+//     ui.Init();
+#include "core/injection/Container.h"
+
+namespace Brackwen::Client {
+
+void InstallDataProviding(Qz::Core::Container& container);
+
+// So that templates find the components of the client's screens by name; once, at start.
+void RegisterClientUITypes();
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#pragma once
+// The layers of the screen. Each is an object below the UI root that carries the enumerator's name; which lies above
+// which is their order there.
+//
+//     LayerName(UILayerId::GlobalPopupLayer)     // "GlobalPopupLayer"
+//     LayerIdOf("HUDLayer")                      // UILayerId::HUDLayer; the first one for a name that is none
+#include "content/Names.h"
+#include "runtime/types/TypeOf.h"
+
+#include <string>
+
+namespace Brackwen::Client {
+
+enum class UILayerId : int32_t {
+    FullScreenOverlayLayer,
+    HUDLayer,
+    LocalPopupLayer,
+    NavHUDLayer,
+    LocalPopupLayer2,
+    LocalPopupLayer3,
+    LocalPopupLayer4,
+    TapTipLayer,
+    LocalPopupLayer4_5,
+    LocalPopupLayer5,
+    LocalPopupLayer6,
+    CelebrationLayer,
+    FTUELayer,
+    CheatLayer,
+    LoadingScreenLayer,
+    GlobalPopupLayer
+};
+void Describe(DescriptionOf<UILayerId>& type);
+
+const std::string& LayerName(UILayerId id);
+UILayerId LayerIdOf(std::string_view name);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,34 @@
+#pragma once
+// What panels ask of other parts of the client. Each is a service of the container; where there is none, panels do
+// without.
+#include "content/Names.h"
+#include "runtime/objects/Ref.h"
+
+#include <string>
+#include <vector>
+
+namespace Brackwen::Client {
+
+// Hears what the player opens and closes.
+class IUITelemetry {
+public:
+    virtual ~IUITelemetry() = default;
+    virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) = 0;
+    virtual void ButtonTap(const std::string& buttonId, const std::string& actionName) = 0;
+};
+
+// Makes what the lobby's HUD shows in place of the usual resources while a panel is up.
+class IHUDResourceSets {
+public:
+    virtual ~IHUDResourceSets() = default;
+    virtual Ref<Object> Make(const std::vector<int32_t>& resourceProtoIds) = 0; // empty while there is no player
+};
+
+// A running tutorial may want the back button for itself.
+class IBackButtonGuard {
+public:
+    virtual ~IBackButtonGuard() = default;
+    virtual bool AllowHardwareBackButton() = 0;
+};
+
+} // namespace Brackwen::Client
