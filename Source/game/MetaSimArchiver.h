@@ -18,6 +18,9 @@ public:
     MetaSimArchiver(Ref<IProtoResolver> protoResolver, Maker make)
         : _protoResolver(std::move(protoResolver)), _make(std::move(make)) {}
 
+    // Also reads the states that some builds wrote in another order than their metadata says.
+    bool TryRecover(Serialization::Reader& reader, Value& value) const override;
+
 protected:
     Ref<Serialization::TypeHandler::Cache> CreateNewCache() const override;
 

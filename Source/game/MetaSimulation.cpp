@@ -30,7 +30,7 @@ const DeferredSim::SimID& MetaSimulation::SimID() {
 void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     using Serialization::SerializedField;
     type.Base<BrackwenSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
-    type.Mark(Serialization::SerializedType());
+    type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // players were always stored under it
     type.Field("_version", &MetaSimulation::_version).Mark(SerializedField());
     type.Property("Version", &MetaSimulation::Version);
     type.Property("TimeSinceInstall", &MetaSimulation::TimeSinceInstall);

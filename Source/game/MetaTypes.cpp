@@ -6,9 +6,11 @@
 #include "game/MetaSimulation.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "game/downloads/DCCTypes.h"
 #include "game/downloads/ProtoContentDownload.h"
 #include "game/effects/ABTestingEffects.h"
 #include "game/loot/LootTypes.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/messages/MessageOfTheDay.h"
@@ -31,12 +33,16 @@
 #include "game/zidor/content/RoomCosmetics.h"
 #include "game/zidor/minigames/Minigames.h"
 #include "runtime/types/Types.h"
+#include "simulation/DeferredSimTypes.h"
 
 namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
     RegisterZidorTypes();
     RegisterLootTypes();
+    DeferredSim::RegisterDeferredSimTypes();
+    RegisterLootTypes();
+    DCC::Shared::RegisterDCCTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
                                     &TypeOf<Proto::ProtoContentDownload>(),

@@ -10,8 +10,8 @@
 //
 //     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // a record of which everything is stored
 //
-// Names of types and members, and the types of the members, decide the bytes: see versions/MemberVersionInfo.h. Which
-// members a type has may change from build to build; what was stored is brought up to date.
+// The bytes depend on the names of types and members and on the types of the members: see versions/MemberVersionInfo.h.
+// A type may have other members in the next build; data that was stored before is brought up to date when it is read.
 #include "runtime/types/Describe.h"
 #include "serialization/handlers/TypeHooks.h"
 
@@ -40,13 +40,18 @@ public:
     ~SerializedType();
 
     SerializedTypeVersioning versioning = SerializedTypeVersioning::Default;
+    int32_t typeID = 0; // the number by which stored data knows the type; 0: the one that follows from its name
     TypeHooks hooks;
-    // Of hooks that derived classes don't take over.
+    // Whether the hook counts for this class alone, and not for classes derived from it.
     bool preSerializeIsOwn = false, postDeserializeIsOwn = false;
     bool postDeserializeRootIsOwn = false, postDeserializeStreamIsOwn = false;
 
     SerializedType& Versioning(SerializedTypeVersioning value) {
         versioning = value;
+        return *this;
+    }
+    SerializedType& TypeID(uint32_t value) {
+        typeID = static_cast<int32_t>(value);
         return *this;
     }
     template<class T> SerializedType& Create(Ref<T> (*make)()) {

@@ -1,5 +1,6 @@
 #pragma once
-// What goes wrong with stored data. Nothing is repaired: the call fails, and what was read so far is dropped.
+// The failures of reading and writing stored data. Nothing is repaired: the call raises, and what it has read so far is
+// dropped.
 //
 //     catch (const SerializedVersionNotCurrentException&) { … }   // data of another build: drop the record
 #include "runtime/Exception.h"

@@ -7,6 +7,7 @@
 #include "runtime/io/Files.h"
 #include "runtime/text/Utf.h"
 #include "runtime/types/Array.h"
+#include "serialization/tree/ISerializedData.h"
 #include "serialization/tree/ITypeValue.h"
 
 #include <fstream>
@@ -50,6 +51,16 @@ int32_t SizeOf(ITypeValue& value) {
 
 void AddValue(std::string& text, ITypeValue& value, const std::string& indent);
 
+// What the value itself keeps in stored form, if it is such a one.
+std::shared_ptr<ITypeValue> ReadSerializedData(ITypeValue& value) {
+    const Type* type = value.SerializedType().type;
+    if (!type || !type->IsA(TypeOf<ISerializedData>())) return nullptr;
+    const auto data = value.GetValue().As<Ref<ISerializedData>>();
+    if (!data) return nullptr;
+    Reader reader = data->GetReader(value.Tree().Context());
+    return ValueTree::Read(reader);
+}
+
 void AddItems(std::string& text, ITypeValue& value, const std::string& indent) {
     std::vector<Entry> entries;
     const int32_t members = value.MemberCount();
@@ -61,6 +72,8 @@ void AddItems(std::string& text, ITypeValue& value, const std::string& indent) {
                                        : '[' + std::to_string(i - members) + ']',
                            size, &item});
     }
+    const std::shared_ptr<ITypeValue> data = ReadSerializedData(value);
+    if (data) entries.push_back({"SERIALIZED DATA", SizeOf(*data), data.get()});
     Core::Algorithms::MergeSort(entries, [](const Entry& a, const Entry& b) { return b.size - a.size; });
     for (const Entry& entry : entries) {
         text += indent + '-' + entry.name + ' ' + entry.value->SerializedType().fullName + ": " +

@@ -1,5 +1,5 @@
 #pragma once
-// What a stored value consists of and where its size comes from, for people who wonder.
+// A report for people who wonder what a stored value consists of and where its size comes from.
 //
 //     std::cout << SerializationUtil::CreateDataTree("player.bytes");   // or a file with base64 text
 //
@@ -10,8 +10,8 @@
 //         -Level System.Int32: 32
 //             -Value: 9
 //
-// The largest come first. Blocks are counted in bytes, numbers in bits and text in characters; what has no size of its
-// own is left out. Values lie one behind the other in files: this shows the first.
+// The largest parts come first. Blocks are counted in bytes, numbers in bits and texts in characters; a part that has
+// no size of its own is left out. Of a file with several values the report shows the first.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization::SerializationUtil {

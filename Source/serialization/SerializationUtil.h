@@ -1,10 +1,11 @@
 #pragma once
-// Values as text: what travels where only text does.
+// Stored values as base64 text, for channels that carry nothing but text.
 //
 //     std::string text = SerializationUtil::SerializeToBase64(batch);
 //     auto batch = SerializationUtil::DeserializeFromBase64<Ref<SimCommandBatch>>(text, true);
 //
-// With `directLoad` the data must be this build's own; without, that of older builds is brought up to date.
+// With `directLoad` the data must come from a build with the same types. Without it, data of older builds is brought up
+// to date.
 #include "runtime/io/Base64.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A value that is stored once it was made and never changes after that.
+// An object around one value that never changes after it was made, but can be stored and read again.
 //
 //     Ref<SerializedImmutable<std::string>> title = New<SerializedImmutable<std::string>>("Ann");
 //     title->Data

@@ -1,8 +1,9 @@
 #pragma once
-// Which types are versioned: their data outlives the build that wrote it.
+// A type is versioned if data of it must be readable by later builds. All types are, but for those that say otherwise
+// and those in namespaces that do.
 //
-//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // none in this class's namespace is
-//     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // but for this one
+//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // no type in this class's namespace is
+//     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // except for this one
 //
 //     std::vector<std::string> errors;
 //     if (!SerializationUtil::ValidateSerialization(errors)) …       // a versioned type that consists of others
@@ -14,7 +15,8 @@ namespace Qz::Serialization {
 
 namespace SerializationUtil {
 
-// Types whose namespaces begin with it aren't versioned, unless they say otherwise. While types are registered.
+// Types whose namespaces begin with `ns` aren't versioned, unless they say otherwise. To be called while types are
+// registered.
 void RegisterUnversionedNamespace(std::string ns);
 bool IsVersionedType(const Type& type);
 // Each error names a type that isn't versioned, and what leads to it.

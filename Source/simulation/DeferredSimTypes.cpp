@@ -1,5 +1,6 @@
 #include "simulation/DeferredSimTypes.h"
 
+#include "content/compiler/ContentTypes.h"
 #include "runtime/types/Types.h"
 #include "simulation/SimObject.h"
 #include "simulation/Simulation.h"
@@ -16,8 +17,9 @@
 namespace Qz::DeferredSim {
 
 void RegisterDeferredSimTypes() {
-    Types::Register({&TypeOf<Simulation>(), &TypeOf<SimObject>(), &TypeOf<GuardedRandom>(), &TypeOf<LCGRandomAdapter>(),
-                     &TypeOf<ElapsedTimeSimTimePolicy::ElapsedTimeData>(),
+    Brackwen::Sim::Proto::RegisterContentTypes();
+    Types::Register({&TypeOf<Simulation>(), &TypeOf<SimObject>(), &TypeOf<GuardedRandomOf<IRandomNumberGenerator>>(),
+                     &TypeOf<LCGRandomAdapter>(), &TypeOf<ElapsedTimeSimTimePolicy::ElapsedTimeData>(),
                      &TypeOf<WallClockSimTimePolicy::WallClockTimeData>(), &TypeOf<SteadySimTimePolicy>(),
                      &TypeOf<ScaledTimeProvider>(), &TypeOf<SimCommandBatch>(), &TypeOf<SyncSimUpdateCmd>(),
                      // The player's documents, in today's form and in the old one.

@@ -4,12 +4,32 @@
 //
 //     SimInstanceID id = quest->InstanceID();
 //     Ref<Quest> again = sim->GetSimInstance<Quest>(id);
+#include "core/containers/IdEncoder.h"
 #include "simulation/SimID.h"
 
 namespace Qz::DeferredSim {
 
 class SimInstanceID {
 public:
+    // How a simulation's registry makes its numbers: see core/containers/IdEncoder.h.
+    class IdEncoder {
+    public:
+        IdEncoder() = default;
+        explicit IdEncoder(DeferredSim::SimID simID) : _simID(std::move(simID)) {}
+
+        uint32_t MaxIndex() const noexcept { return Halves::MaxIndex(); }
+        uint32_t MaxVersion() const noexcept { return Halves::MaxVersion(); }
+        SimInstanceID Create(uint32_t index, uint32_t version) const {
+            return {_simID, Halves::Create(index, version)};
+        }
+        uint32_t GetIndex(const SimInstanceID& id) const noexcept { return Halves::GetIndex(id._encodedID); }
+        uint32_t GetVersion(const SimInstanceID& id) const noexcept { return Halves::GetVersion(id._encodedID); }
+
+    private:
+        using Halves = Core::Collections::HalvesIdEncoder<uint32_t>;
+        DeferredSim::SimID _simID;
+    };
+
     SimInstanceID() = default; // of no object
     SimInstanceID(DeferredSim::SimID simID, uint32_t instanceID) : _simID(std::move(simID)), _encodedID(instanceID) {}
     static void Describe(DescriptionOf<SimInstanceID>& type);

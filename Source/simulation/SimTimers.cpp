@@ -8,11 +8,9 @@
 
 namespace Qz::DeferredSim {
 
-QZ_SERIALIZED_RECORD(SimTimers, _timers)
-
-void SimTimers::ScheduledSimTimer::Describe(DescriptionOf<ScheduledSimTimer>& type) {
+void ScheduledSimTimer::Describe(DescriptionOf<ScheduledSimTimer>& type) {
     using Self = ScheduledSimTimer;
-    type.Inside<SimTimers>().Mark(Serialization::SerializedType());
+    type.Inside<Simulation>().Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, CallbackHandler, Timer)
 }
 

@@ -11,13 +11,21 @@
 
 namespace Qz::DeferredSim {
 
+struct ScheduledSimTimer {
+    Ref<ISimTimerCallbackHandler> CallbackHandler;
+    SimTimerID Timer;
+    static void Describe(DescriptionOf<ScheduledSimTimer>& type);
+};
+
 class SimTimers {
 public:
-    static void Describe(DescriptionOf<SimTimers>& type);
-
     SimTimerID Schedule(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler);
     bool Remove(const SimTimerID& timer);
     void Clear() { _timers.clear(); }
+
+    // As they are stored: the next one first.
+    std::vector<ScheduledSimTimer> InOrder() const { return {_timers.rbegin(), _timers.rend()}; }
+    void Load(std::vector<ScheduledSimTimer> timers) { _timers.assign(timers.rbegin(), timers.rend()); }
 
     // Calls the owners of all timers that are due, also of those that are scheduled meanwhile.
     void FireDue(Simulation& sim, SimTime now, SimTime targetTime);
@@ -25,12 +33,6 @@ public:
     std::optional<SimTime> StallBefore(SimTime time) const; // the same for the next one that time can't pass by
 
 private:
-    struct ScheduledSimTimer {
-        Ref<ISimTimerCallbackHandler> CallbackHandler;
-        SimTimerID Timer;
-        static void Describe(DescriptionOf<ScheduledSimTimer>& type);
-    };
-
     std::vector<ScheduledSimTimer> _timers; // the next one last
     std::optional<SimTimerID> _running;     // the one whose owner is being called
 };

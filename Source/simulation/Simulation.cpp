@@ -22,7 +22,8 @@ void Simulation::Describe(DescriptionOf<Simulation>& type) {
     type.Implements<Core::IEventPublisher>();
     type.Mark(Serialization::SerializedType().PostDeserializeRoot(&Simulation::OnPostDeserialize));
     type.Field("_simInstancesByID", &Simulation::_simInstancesByID).Mark(SerializedField());
-    type.Field("_dueTimers", &Simulation::_dueTimers).Mark(SerializedField());
+    type.Property("_dueTimers", &Simulation::DueTimers, &Simulation::SetDueTimers)
+        .Mark(Serialization::SerializedProperty());
     type.Field("_random", &Simulation::_random).Mark(SerializedField());
     type.Field("_simTimeData", &Simulation::_simTimeData).Mark(SerializedField());
     type.Property("ID", &Simulation::ID);
@@ -40,8 +41,8 @@ void Simulation::Describe(DescriptionOf<Simulation>& type) {
 Simulation::Simulation(SimID id, Ref<Core::DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                        Ref<ISimTimePolicy> simTimePolicy)
     : _id(std::move(id)), _eventDispatcher(std::move(eventDispatcher)), _protoResolver(std::move(protoResolver)),
-      _simTimePolicy(std::move(simTimePolicy)), _simTimeData(_simTimePolicy->GenerateInitialTimeData()),
-      _boundTimeData(_simTimeData.Get()) {}
+      _simTimePolicy(std::move(simTimePolicy)), _simInstancesByID(SimInstanceID::IdEncoder(_id)),
+      _simTimeData(_simTimePolicy->GenerateInitialTimeData()), _boundTimeData(_simTimeData.Get()) {}
 
 void Simulation::OnPostDeserialize() {
     _simTimeData = _simTimePolicy->RebindTimeData(_simTimeData);
@@ -50,7 +51,7 @@ void Simulation::OnPostDeserialize() {
 }
 
 void Simulation::SetRandom(const Ref<IRandomNumberGenerator>& random) {
-    _random = New<GuardedRandom>(RefTo(this), random);
+    _random = New<GuardedRandomOf<IRandomNumberGenerator>>(RefTo(this), random);
 }
 
 void Simulation::Publish(const Core::EventPayload& event) { Core::Publish(_eventDispatcher, RefTo(this), event); }
@@ -78,12 +79,12 @@ void Simulation::RegisterBelow(ISimHierarchicalNode& node, std::vector<Ref<ISimI
 bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
     if (_simInstancesByID.Contains(instance)) return false;
     _cachedInstanceHash.reset();
-    uint32_t encodedID = _simInstancesByID.Add(instance);
-    if (encodedID == 0) { // no object's number: comes round after 65536 uses of the first place
-        _simInstancesByID.Remove(encodedID);
-        encodedID = _simInstancesByID.Add(instance);
+    SimInstanceID id = _simInstancesByID.Add(instance);
+    if (id.IsNull()) { // no object's number: comes round after 65536 uses of the first place
+        _simInstancesByID.Remove(id);
+        id = _simInstancesByID.Add(instance);
     }
-    instance->RegisterToSim(RefTo(this), SimInstanceID(_id, encodedID));
+    instance->RegisterToSim(RefTo(this), id);
     return true;
 }
 
@@ -103,30 +104,30 @@ void Simulation::UnregisterBelow(ISimHierarchicalNode& node, Removed& removed) {
 }
 
 void Simulation::Unregister(const Ref<ISimInstance>& instance, Removed& removed) {
-    const std::optional<uint32_t> encodedID = _simInstancesByID.RemoveValue(instance);
-    if (!encodedID) return;
+    const std::optional<SimInstanceID> id = _simInstancesByID.RemoveValue(instance);
+    if (!id) return;
     _cachedInstanceHash.reset();
     instance->RemoveFromSim();
-    removed.push_back({instance, SimInstanceID(_id, *encodedID)});
+    removed.push_back({instance, *id});
 }
 
 void Simulation::CleanUpDeadInstances() {
-    std::vector<uint32_t> dead;
-    for (const auto& [encodedID, instance] : _simInstancesByID)
-        if (!instance.IsAlive()) dead.push_back(encodedID);
-    for (const uint32_t encodedID : dead) _simInstancesByID.Remove(encodedID);
+    std::vector<SimInstanceID> dead;
+    for (const auto& [id, instance] : _simInstancesByID)
+        if (!instance.IsAlive()) dead.push_back(id);
+    for (const SimInstanceID& id : dead) _simInstancesByID.Remove(id);
     if (!dead.empty()) _cachedInstanceHash.reset();
 }
 
 std::vector<Ref<ISimInstance>> Simulation::SimInstances() const {
     std::vector<Ref<ISimInstance>> instances;
     instances.reserve(_simInstancesByID.Count());
-    for (const auto& [encodedID, instance] : _simInstancesByID) instances.push_back(instance.Lock());
+    for (const auto& [id, instance] : _simInstancesByID) instances.push_back(instance.Lock());
     return instances;
 }
 
 Ref<ISimInstance> Simulation::FindInstance(const SimInstanceID& instanceID, const Type& wanted) const {
-    const WeakRef<ISimInstance>* known = _simInstancesByID.TryGetById(instanceID.RawEncodedID());
+    const WeakRef<ISimInstance>* known = _simInstancesByID.TryGetById(instanceID);
     Ref<ISimInstance> instance = known ? known->Lock() : nullptr;
     if (!known)
         QzLogger::LogWarning(LogChannel, "{0} Failed to locate sim instance by ID: {1} (Requested type '{2}')",
@@ -217,7 +218,7 @@ int32_t Simulation::InstanceHash() const {
     if (_cachedInstanceHash) return *_cachedInstanceHash;
     std::vector<uint32_t> ids;
     ids.reserve(_simInstancesByID.Count());
-    for (const auto& [encodedID, instance] : _simInstancesByID) ids.push_back(encodedID);
+    for (const auto& [id, instance] : _simInstancesByID) ids.push_back(id.RawEncodedID());
     Core::Algorithms::MergeSort(ids);
     Core::Hashing::FNVHasher hasher;
     hasher.Combine(_simInstancesByID.Count());
@@ -233,7 +234,7 @@ int32_t Simulation::GetStateHash() const {
 int32_t Simulation::GetStateHashDebug(std::string_view, bool isClientSim, bool, std::string& trace) const {
     if (isClientSim || !_cachedInstanceHash) {
         trace += Format("SimeInstanceCount: {0}\n", _simInstancesByID.Count());
-        for (const auto& [encodedID, instance] : _simInstancesByID) trace += Format("{0}-", encodedID);
+        for (const auto& [id, instance] : _simInstancesByID) trace += Format("{0}-", id.RawEncodedID());
     }
     trace += Format("RandomHashCode: {0}\nCachedInstanceHash: {1}\n", RandomHash(), InstanceHash());
     return Simulation::GetStateHash();

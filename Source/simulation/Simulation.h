@@ -112,6 +112,8 @@ protected:
 
 private:
     void OnPostDeserialize();
+    std::vector<ScheduledSimTimer> DueTimers() const { return _dueTimers.InOrder(); }
+    void SetDueTimers(std::vector<ScheduledSimTimer> timers) { _dueTimers.Load(std::move(timers)); }
 
     using Removed = std::vector<SimInstanceRemovedEvent>;
     void Register(const Ref<ISimInstance>& instance);
@@ -136,7 +138,7 @@ private:
     mutable std::optional<int32_t> _cachedInstanceHash; // until an object comes or goes
 
     // What is stored.
-    Core::Collections::IdMap<uint32_t, WeakRef<ISimInstance>> _simInstancesByID;
+    Core::Collections::IdMap<SimInstanceID, WeakRef<ISimInstance>> _simInstancesByID;
     SimTimers _dueTimers;
     Ref<IRandomNumberGenerator> _random;
     Ref<ISimTimeData> _simTimeData;

@@ -97,6 +97,8 @@ TEST(SerializedFormat, OfBuiltinTypes) {
     EXPECT_EQ(BytesOf(Array<uint8_t>{7, 8}), "02 00 00 00 07 08");
     EXPECT_EQ(BytesOf(Array<uint8_t>()), "00 00 00 00");
     EXPECT_EQ(BytesOf(Array<char16_t>{u'h', u'\u00E9'}), "02 00 00 00 68 c3 a9");
+    EXPECT_EQ(BytesOf(Array<char16_t>{0xD83D, 0xDE00, u'!'}), "03 00 00 00 f0 9f 98 80 21");
+    EXPECT_THROW(BytesOf(Array<char16_t>{0xD83D, u'!'}), ArgumentException);
     EXPECT_EQ(BytesOf(SerializedTypeRef()), "ff ff ff ff");
 }
 
@@ -143,6 +145,15 @@ TEST(SerializedFormat, AsText) {
     EXPECT_FALSE(SerializationUtil::DeserializeFromBase64<Ref<A>>(" /////w == ", true));
     EXPECT_THROW(SerializationUtil::DeserializeFromBase64<int32_t>("/////w==", true), SerializationException);
     EXPECT_THROW(SerializationUtil::DeserializeFromBase64<Ref<A>>("/////", true), FormatException);
+}
+
+TEST(SerializedFormat, SaysWhatARootOfTheWrongTypeIs) {
+    try {
+        SerializationUtil::DeserializeFromBase64<Ref<A>>(SerializationUtil::SerializeToBase64(5), false);
+        FAIL();
+    } catch (const SerializationException& failure) {
+        EXPECT_EQ(failure.Message(), "invalid cast: unable to assign type Format.A from type System.Int32");
+    }
 }
 
 TEST(SerializedFormat, NamesTypes) {

@@ -1,6 +1,9 @@
 // Bytes that nobody vouches for: reading gives something or raises, and nothing worse.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
+#include "serialization/binary/Nesting.h"
+
+#include <pthread.h>
 
 using namespace Game;
 
@@ -109,14 +112,14 @@ Ref<Chain> MakeChain(int32_t length) {
 } // namespace
 
 TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
-    Read(Write(MakeChain(Writer::cMaxDepth)));
-    EXPECT_THROW(Write(MakeChain(Writer::cMaxDepth + 1)), SerializationException);
+    Read(Write(MakeChain(cMostLevels)));
+    EXPECT_THROW(Write(MakeChain(cMostLevels + 1)), SerializationException);
 
     std::vector<uint8_t> bytes(4, 0xFF);
     const int32_t id = IdOf(TypeOf<Chain>());
-    for (int32_t i = 0; i <= Writer::cMaxDepth; ++i) {
+    for (int32_t i = 0; i <= cMostLevels; ++i) {
         int32_t words[] = {static_cast<int32_t>(bytes.size()) + 4, id, 1};
-        const bool isRoot = i == Writer::cMaxDepth;
+        const bool isRoot = i == cMostLevels;
         if (isRoot) words[0] += 4;
         const auto* from = reinterpret_cast<const uint8_t*>(words);
         bytes.insert(bytes.begin(), from, from + (isRoot ? 12 : 8));
@@ -124,11 +127,30 @@ TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
     ExpectFailure(std::move(bytes), "values lie more than 1000 deep in one another");
 }
 
+// A thread may have less room than so many levels take.
+TEST(HostileBytes, DontExhaustTheStackOfASmallThread) {
+    std::vector<uint8_t> bytes = Write(MakeChain(cMostLevels));
+    pthread_attr_t attributes;
+    pthread_attr_init(&attributes);
+    pthread_attr_setstacksize(&attributes, 512 << 10);
+    pthread_t thread;
+    const auto read = [](void* given) -> void* {
+        const auto& bytes = *static_cast<std::vector<uint8_t>*>(given);
+        ExpectFailure(bytes, "values lie too deep in one another for the stack of this thread");
+        SerializationContext context;
+        EXPECT_THROW(Reader(context, bytes).Deserialize<Value>(), SerializationException);
+        return nullptr;
+    };
+    ASSERT_EQ(pthread_create(&thread, &attributes, read, &bytes), 0);
+    pthread_join(thread, nullptr);
+    pthread_attr_destroy(&attributes);
+}
+
 TEST(HostileBytes, DontUnfoldWithoutEnd) {
     TypeRegistry::Get(TypeOf<std::vector<std::string>>());
     Forged list;
-    list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<std::string>()) << 40;
-    for (int32_t i = 0; i < 40; ++i) list.writer.WriteText(std::string(1 << 20, 'x'));
+    list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<std::string>()) << 5000;
+    for (int32_t i = 0; i < 5000; ++i) list.writer.WriteText(std::string(20'000, 'x'));
     ExpectFailure(list.Block(), "too much refers to the same data");
 }
 

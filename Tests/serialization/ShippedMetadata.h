@@ -48,6 +48,9 @@ struct RecordingLock {
 
 inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     const RecordingLock lock;
+    struct Cleared {
+        ~Cleared() { TypeRegistry::Clear(); } // other tests know nothing of these versions, nor of a failure
+    } cleared;
     const std::string path = ShippedMetadataPath();
     const JsonValue metadata = JsonValue::Parse(FileExists(path) ? ReadTextFile(path) : "{}");
     TypeRegistry::RegisterSerializedTypes(&metadata.As<JsonObject>());
@@ -62,7 +65,6 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
         std::ofstream(path) << added.ToJson(true) << '\n';
         missing.clear();
     }
-    TypeRegistry::Clear();
     EXPECT_THAT(missing, testing::IsEmpty())
         << "These types changed, or are new. If that is meant to be shipped, record them: QZ_RECORD_VERSIONS=1 ./test "
            "'ShippedMetadata.*'";

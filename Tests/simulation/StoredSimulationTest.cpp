@@ -108,3 +108,26 @@ TEST(StoredSimulation, CanBeWatchedForChangesBetweenCommands) {
     EXPECT_EQ(reports, 1);
     TakeLog();
 }
+
+// Names of types are part of the stored data.
+TEST(StoredSimulation, IsKnownByTheseNames) {
+    std::map<std::string, std::string> members;
+    for (const MemberVersionInfo& member : TypeRegistry::CurrentVersion(TypeOf<Simulation>()).members)
+        members[member.name] = member.version->fullName;
+    const std::string instance = "Qz.Serialization.WeakSerializedRef`1<Qz.DeferredSim.ISimInstance>";
+    EXPECT_THAT(
+        members,
+        ElementsAre(testing::Pair("_dueTimers",
+                                  "System.Collections.Generic.List`1<Qz.DeferredSim.Simulation+ScheduledSimTimer>"),
+                    testing::Pair("_random", "Qz.DeferredSim.IRandomNumberGenerator"),
+                    testing::Pair("_simInstancesByID",
+                                  "Qz.Core.Collections.IdMap`2<Qz.DeferredSim.SimInstanceID, " + instance + ">"),
+                    testing::Pair("_simTimeData", "Qz.DeferredSim.ISimTimeData")));
+
+    const Ref<FrameSim> sim = New<FrameSim>();
+    sim->SetRandom(New<LCGRandomAdapter>(New<Core::LCGRandom>(1)));
+    EXPECT_EQ(sim->Random().AsObject()->GetType().FullName(),
+              "Qz.DeferredSim.GuardedRandom`1<Qz.DeferredSim.IRandomNumberGenerator>");
+    EXPECT_EQ(sim->SimTimeData().AsObject()->GetType().FullName(),
+              "Qz.DeferredSim.ElapsedTimeSimTimePolicy+ElapsedTimeData");
+}

@@ -2,6 +2,7 @@
 
 #include "content/compiler/DelayedProtoLiteralProvider.h"
 #include "content/compiler/ProtoLocStringCollection.h"
+#include "expressions/ExpressionTypes.h"
 #include "runtime/types/Types.h"
 #include "serialization/Versioning.h"
 
@@ -17,6 +18,7 @@ public:
 };
 
 void RegisterContentTypes() {
+    Express::RegisterExpressionTypes();
     Types::Register("BrackwenSim", {&TypeOf<UnversionedSerialization>(), &TypeOf<DelayedProtoLiteralProvider>(),
                                     &TypeOf<InterpolatedLocString>(), &TypeOf<ProtoLocStringCollection>()});
 }

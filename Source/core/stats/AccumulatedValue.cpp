@@ -62,8 +62,15 @@ template<class T> void ClampedAccumulated<T>::SetBound(T& bound, T value) {
     this->DoChanged();
 }
 
+AccumulatedQuantity::ParentReference AccumulatedQuantity::GetParentReference() const {
+    return Parent() ? New<WeakReference<AccumulatedValueBase>>(_parent) : nullptr;
+}
+void AccumulatedQuantity::SetParentReference(const ParentReference& parent) {
+    _parent = parent ? parent->Target() : nullptr;
+}
+
 void AccumulatedQuantity::Describe(DescriptionOf<AccumulatedQuantity>& type) {
-    type.Field("_parent", &AccumulatedQuantity::_parent);
+    type.Property("_parent", &AccumulatedQuantity::GetParentReference, &AccumulatedQuantity::SetParentReference);
     type.Property("Parent", &AccumulatedQuantity::Parent);
 }
 

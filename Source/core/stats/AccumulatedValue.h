@@ -16,6 +16,7 @@
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
 #include "core/stats/StatValue.h"
+#include "core/weak/WeakReference.h"
 
 #include <concepts>
 #include <vector>
@@ -35,6 +36,12 @@ public:
 protected:
     AccumulatedQuantity() = default;
     explicit AccumulatedQuantity(const Ref<AccumulatedValueBase>& parent) : _parent(parent) {}
+
+private:
+    // As which the parent is stored.
+    using ParentReference = Ref<WeakReference<AccumulatedValueBase>>;
+    ParentReference GetParentReference() const;
+    void SetParentReference(const ParentReference& parent);
 
     WeakRef<AccumulatedValueBase> _parent;
 };

@@ -2,14 +2,13 @@
 
 #include "core/stats/DescribeStat.h"
 
-#include <algorithm>
-
 namespace Qz::Core::Math {
 
 template<class T>
-Ref<PrioritizedQuantity<T>> PrioritizedValue<T>::Prioritize(T amount, int32_t priority,
-                                                            const Ref<WeakToken>& removalToken) {
-    const Ref<Quantity> quantity = _prioritizedValues.Add(priority, New<Quantity>(amount));
+Ref<PrioritizedQuantityOf<T>> PrioritizedValue<T>::Prioritize(T amount, int32_t priority,
+                                                              const Ref<WeakToken>& removalToken) {
+    const Ref<Quantity> quantity = New<Quantity>(amount);
+    _prioritizedValues.Add(priority, quantity);
     if (removalToken)
         removalToken->Add(
             {this, quantity, [](PrioritizedValue& self, Quantity& entry) { self.Remove(RefTo(&entry)); }});
@@ -17,7 +16,7 @@ Ref<PrioritizedQuantity<T>> PrioritizedValue<T>::Prioritize(T amount, int32_t pr
     return quantity;
 }
 
-template<class T> void PrioritizedValue<T>::Remove(const Ref<Quantity>& quantity) {
+template<class T> void PrioritizedValue<T>::Remove(const Ref<PrioritizedQuantity>& quantity) {
     if (_prioritizedValues.RemoveWhere([&](const auto& entry) { return entry.second == quantity; }) > 0) DoChanged();
 }
 
@@ -26,17 +25,16 @@ template<class T> T PrioritizedValue<T>::Current() const {
         throw InvalidOperationException("Can't access 'Current' of prioritized value " + this->GetType().FullName() +
                                         " with no members.");
     if (_dirty) {
-        const auto byPriority = [](const auto& a, const auto& b) { return a.first < b.first; };
-        _cachedValue =
-            std::max_element(_prioritizedValues.begin(), _prioritizedValues.end(), byPriority)->second->Amount;
+        _cachedValue = std::prev(_prioritizedValues.end())->second.template Cast<Quantity>()->Amount;
         _dirty = false;
     }
     return _cachedValue;
 }
 
-template<class T> void PrioritizedQuantity<T>::Describe(DescriptionOf<PrioritizedQuantity>& type) {
+template<class T> void PrioritizedQuantityOf<T>::Describe(DescriptionOf<PrioritizedQuantityOf>& type) {
+    type.template Base<PrioritizedQuantity>();
     type.template Constructor<>();
-    type.Field("Amount", &PrioritizedQuantity::Amount);
+    type.Field("Amount", &PrioritizedQuantityOf::Amount);
 }
 
 template<class T> template<class Self> void PrioritizedValue<T>::DescribeTo(DescriptionOf<Self>& type) {
@@ -50,9 +48,9 @@ template<class T> template<class Self> void PrioritizedValue<T>::DescribeTo(Desc
 void FPrioritizedValue::Describe(DescriptionOf<FPrioritizedValue>& type) { DescribeTo(type); }
 void IPrioritizedValue::Describe(DescriptionOf<IPrioritizedValue>& type) { DescribeTo(type); }
 
-template void PrioritizedQuantity<Param<0>>::Describe(DescriptionOf<PrioritizedQuantity>&);
-template void PrioritizedQuantity<FixedPointNumber>::Describe(DescriptionOf<PrioritizedQuantity>&);
-template void PrioritizedQuantity<int32_t>::Describe(DescriptionOf<PrioritizedQuantity>&);
+template void PrioritizedQuantityOf<Param<0>>::Describe(DescriptionOf<PrioritizedQuantityOf>&);
+template void PrioritizedQuantityOf<FixedPointNumber>::Describe(DescriptionOf<PrioritizedQuantityOf>&);
+template void PrioritizedQuantityOf<int32_t>::Describe(DescriptionOf<PrioritizedQuantityOf>&);
 template class PrioritizedValue<FixedPointNumber>;
 template class PrioritizedValue<int32_t>;
 

@@ -3,32 +3,37 @@
 //
 //     Ref<IPrioritizedValue> speed = New<IPrioritizedValue>();
 //     speed->Prioritize(5, 1);
-//     Ref<PrioritizedQuantity<int32_t>> boost = speed->Prioritize(7, 3, removalToken);
+//     Ref<PrioritizedQuantity> boost = speed->Prioritize(7, 3, removalToken);
 //     speed->Current();                                                // 7
 //     speed->Remove(boost);                                            // 5
 //
 // Every proposal that comes or goes is reported. Reading the current value while there is none raises
 // InvalidOperationException, and a second proposal at one priority raises ArgumentException.
+#include "core/containers/SortedList.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/StatValue.h"
-#include "runtime/collections/Dictionary.h"
 
 #include <concepts>
 
 namespace Qz::Core::Math {
 
-template<class T> class PrioritizedQuantity : public Object {
+class PrioritizedQuantity : public Object {
 public:
-    PrioritizedQuantity() = default;
-    explicit PrioritizedQuantity(T amount) : Amount(amount) {}
-    static void Describe(DescriptionOf<PrioritizedQuantity>& type);
+    static void Describe(DescriptionOf<PrioritizedQuantity>&) {}
+};
+
+template<class T> class PrioritizedQuantityOf : public PrioritizedQuantity {
+public:
+    PrioritizedQuantityOf() = default;
+    explicit PrioritizedQuantityOf(T amount) : Amount(amount) {}
+    static void Describe(DescriptionOf<PrioritizedQuantityOf>& type);
 
     T Amount{};
 };
 
 template<class T> class PrioritizedValue : public Object {
 public:
-    using Quantity = PrioritizedQuantity<T>;
+    using Quantity = PrioritizedQuantityOf<T>;
 
     Ref<Quantity> Prioritize(T amount, int32_t priority, const Ref<WeakToken>& removalToken = {});
     Ref<Quantity> Prioritize(int32_t amount, int32_t priority, const Ref<WeakToken>& removalToken = {})
@@ -36,7 +41,7 @@ public:
     {
         return Prioritize(T(amount), priority, removalToken);
     }
-    void Remove(const Ref<Quantity>& quantity); // does nothing if it isn't here
+    void Remove(const Ref<PrioritizedQuantity>& quantity); // does nothing if it isn't here
 
     bool Empty() const { return _prioritizedValues.Count() == 0; }
     T Current() const;
@@ -46,7 +51,7 @@ protected:
     template<class Self> static void DescribeTo(DescriptionOf<Self>& type);
 
 private:
-    Dictionary<int32_t, Ref<Quantity>> _prioritizedValues; // by priority
+    Collections::SortedList<int32_t, Ref<PrioritizedQuantity>> _prioritizedValues; // by priority
     mutable bool _dirty = true;
     mutable T _cachedValue{};
 };

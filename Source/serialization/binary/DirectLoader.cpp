@@ -50,6 +50,14 @@ private:
         return !_stream.objects.empty() && position <= _stream.objects.back().position;
     }
 
+    // A place for any value may refer to a text or an array that was read here. Nothing in the bytes says which it is.
+    void KeepBare(const Step& step) {
+        const int32_t position = _reader.Position();
+        if (_stream.bare.empty() || _stream.bare.back().position < position)
+            _stream.bare.push_back({position, step.version});
+    }
+    const TypeVersionInfo* FindBare(int32_t position) const;
+
     Reader& _reader;
     SerializationContext& _context;
     ReadStream& _stream;
@@ -64,15 +72,21 @@ private:
                                  version.fullName);
 }
 
+template<class Entry> const Entry* FindAt(int32_t position, const std::vector<Entry>& entries) {
+    const auto found = std::lower_bound(entries.begin(), entries.end(), position,
+                                        [](const Entry& entry, int32_t at) { return entry.position < at; });
+    return found != entries.end() && found->position == position ? &*found : nullptr;
+}
+
+const TypeVersionInfo* DirectLoader::FindBare(int32_t position) const {
+    const ReadStream::Bare* bare = FindAt(position, _stream.bare);
+    return bare ? bare->version : nullptr;
+}
+
 bool DirectLoader::TryFindObject(int32_t position, Object*& object) const {
-    auto find = [position](const auto& loaded) {
-        auto found = std::lower_bound(loaded.begin(), loaded.end(), position,
-                                      [](const auto& each, int32_t at) { return each.position < at; });
-        return found != loaded.end() && found->position == position ? &*found : nullptr;
-    };
-    if (const ReadStream::Loaded* loaded = find(_stream.objects))
+    if (const ReadStream::Loaded* loaded = FindAt(position, _stream.objects))
         object = loaded->object.Get();
-    else if (const ReadStream::Earlier* earlier = find(_stream.earlier))
+    else if (const ReadStream::Earlier* earlier = FindAt(position, _stream.earlier))
         object = earlier->object.Lock().Get();
     else
         return false;
@@ -135,8 +149,12 @@ Value DirectLoader::ReadAnything() {
     if (length == -1) return {};
     if (length < -1) {
         if (TryFindObject(Reader::PositionOf(length), object)) return Value(RefTo(object));
+        const TypeVersionInfo* bare = FindBare(Reader::PositionOf(length));
         Reader::Detour detour(_reader, length);
-        return ReadAnything();
+        if (!bare) return ReadAnything();
+        Held held(*bare->whole.storage);
+        ReadStep(bare->whole, held.Address());
+        return held.Read();
     }
     if (WasRead(position) && TryFindObject(position, object)) {
         _reader.Take(static_cast<size_t>(length));
@@ -180,8 +198,10 @@ void DirectLoader::ReadStep(const Step& step, void* place) {
     case Wire::Raw4: return _reader.ReadBytes(place, 4);
     case Wire::Raw8: return _reader.ReadBytes(place, 8);
     case Wire::Raw: return _reader.ReadBytes(place, step.size);
-    case Wire::Coded: return step.coding->read(_reader, place);
-    case Wire::Text: return _reader.ReadText(*static_cast<std::string*>(place));
+    case Wire::Coded:
+        if (step.storage->elements) KeepBare(step);
+        return step.coding->read(_reader, place);
+    case Wire::Text: KeepBare(step); return _reader.ReadText(*static_cast<std::string*>(place));
     case Wire::Record:
     case Wire::Collection: return ReadBlock(step, place);
     case Wire::Optional: return ReadOptional(step, place);

@@ -1,10 +1,11 @@
 #pragma once
-// Makes values straight from their bytes, which must be of current versions.
+// The direct loader makes objects straight from the bytes. Every type in them must be stored in its current version;
+// older data goes through the value tree (tree/LoadTree.h).
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {
 
-// The next value of the reader.
+// Reads the next value and moves the reader behind it.
 Value LoadDirectly(Reader& reader);
 
 } // namespace Qz::Serialization

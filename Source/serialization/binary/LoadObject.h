@@ -1,9 +1,10 @@
 #pragma once
-// All loaded parts of one value, for code that makes the value of them at once (SerializedType::Load in Markup.h).
+// All loaded parts of one value, for a type whose values are made of their parts at once and not filled member by
+// member (SerializedType::Load in Markup.h).
 //
 //     static Price Load(const LoadObject& parts) { return Price(parts.Get<int32_t>(0), parts.Get<std::string>(1)); }
 //
-// They come in the order in which they are stored: see versions/MemberVersionInfo.h.
+// The parts come in the order in which they are stored: see versions/MemberVersionInfo.h.
 #include "serialization/versions/TypeVersionInfo.h"
 
 namespace Qz::Serialization {

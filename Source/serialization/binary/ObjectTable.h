@@ -1,10 +1,11 @@
 #pragma once
-// Where objects were written. It holds them, so that no other object takes the place of a temporary one.
+// Remembers where a writer has written each object. The table holds on to the objects: otherwise a temporary one could
+// die, and the next one at the same address would be taken for it.
 //
 //     int32_t position = table.FindOrAdd(*object, here);     // below 0: it is new, and lies here now
 //
-// Objects that were made one after the other are mostly written so, and lie one after the other in here too: that saves
-// most of the waiting for memory.
+// Objects that were made one after the other are mostly written in that order as well. The table keeps their slots side
+// by side, which saves most of the waiting for memory.
 #include "runtime/objects/Object.h"
 
 #include <memory>

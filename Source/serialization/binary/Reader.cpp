@@ -2,14 +2,18 @@
 
 #include "runtime/io/Base64.h"
 #include "serialization/binary/DirectLoader.h"
-#include "serialization/binary/Writer.h"
+#include "serialization/binary/Nesting.h"
+#include "serialization/binary/SharedForms.h"
 #include "serialization/tree/LoadTree.h"
 #include "serialization/versions/TypeNames.h"
 
 namespace Qz::Serialization {
 
-// A few bytes that refer to one another could otherwise stand for more than any memory holds.
-static constexpr size_t cMostUnfolded = 16 << 20;
+// A few bytes that refer to one another could otherwise stand for more than any memory holds. What is read once more
+// may take this much, and some more for each byte that came.
+static constexpr size_t cMostUnfolded = 1 << 20, cMostUnfoldedPerByte = 256;
+// Lists and records take up to so many times the memory that they have bytes. Texts and arrays are as large as stored.
+static constexpr size_t cGrowth = 8;
 
 Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)
     : _context(&context), _stream(std::make_shared<ReadStream>()) {
@@ -24,7 +28,9 @@ Reader::Reader(Reader& parent, int32_t size)
     : _context(parent._context), _stream(parent._stream), _at(parent.Take(static_cast<size_t>(std::max(size, 0)))),
       _end(parent._at), _depth(parent._depth + 1) {}
 
-Value Reader::DeserializeAnything() {
+Value Reader::DeserializeAs(const TypeVersionInfo& version) { return DeserializeAnything(&version); }
+
+Value Reader::DeserializeAnything(const TypeVersionInfo* version) {
     if (_context->isReading)
         throw SerializationException(
             "unable to start deserialization with another deserialization already in progress");
@@ -37,8 +43,9 @@ Value Reader::DeserializeAnything() {
     } run{*this};
     _context->isReading = true;
     const int32_t position = Position();
+    _stream->roots.push_back(position);
     try {
-        Value value = _context->directLoad ? LoadDirectly(*this) : LoadThroughTree(*this);
+        Value value = _context->directLoad ? LoadDirectly(*this) : LoadThroughTree(*this, version);
         if (Remaining() > 0)
             for (const ReadStream::Loaded& loaded : _stream->objects)
                 _stream->earlier.push_back({loaded.position, loaded.object});
@@ -47,6 +54,18 @@ Value Reader::DeserializeAnything() {
         AddData(failure, position);
         throw;
     }
+}
+
+const TypeVersionInfo* Reader::PeekVersion() const {
+    Reader ahead = *this;
+    return ahead.Read<int32_t>() < 0 ? nullptr : &ahead.ReadTypeVersion(_context->ObjectTypeVersion());
+}
+
+void Reader::RequireType(const Value& value, const Type& wanted) const {
+    if (_context->directLoad || value.IsEmpty() || value.GetType().IsA(wanted))
+        return; // a direct load leaves it to As()
+    throw SerializationException("invalid cast: unable to assign type " + wanted.FullName() + " from type " +
+                                 value.GetType().FullName());
 }
 
 void Reader::AddData(Exception& failure, int32_t position) const {
@@ -69,7 +88,11 @@ void Reader::Close() {
     for (const ReadStream::Call& call : calls) call.hooks->postDeserializeStream(Place(*call.object));
 }
 
-void Reader::ResetCache() { _stream->earlier.clear(); }
+void Reader::ResetCache() {
+    _stream->earlier.clear();
+    _stream->roots.clear();
+    _stream->bare.clear();
+}
 
 void Reader::RaiseEnd() const {
     if (_end == _stream->bytes.data() + _stream->bytes.size()) throw EndOfStreamException();
@@ -103,8 +126,8 @@ uint64_t Reader::Read7Bit(int32_t width, bool isSigned) {
 void Reader::ReadText(std::string& text) {
     const auto units = Read<int32_t>();
     if (units < -1) {
-        Detour detour(*this, units);
-        if (Read<int32_t>() <= 0) RaiseInvalidReference(units);
+        Detour detour(*this, units, true);
+        if (ReadSharedLength(TypeOf<std::string>(), units) == 0) return text.clear();
         const uint32_t size = Read7BitEncodedUInt32();
         text.assign(reinterpret_cast<const char*>(Take(size)), size);
     } else if (units > 0) {
@@ -119,12 +142,17 @@ void Reader::ReadText(std::string& text) {
     }
 }
 
+int32_t Reader::ReadSharedLength(const Type& type, int32_t reference) {
+    Take(SizeOfHeader({_at, Remaining()}, type));
+    const auto length = Read<int32_t>();
+    if (length < 0) RaiseInvalidReference(reference);
+    return length;
+}
+
 Reader::Block::Block(Reader& reader, int32_t length)
     : _reader(reader), _end(reader._end), _bools(std::exchange(reader._bools, 0)) {
     if (length < 0 || static_cast<size_t>(length) > reader.Remaining()) reader.RaiseEnd();
-    if (reader._depth >= Writer::cMaxDepth)
-        throw SerializationException("values lie more than " + std::to_string(Writer::cMaxDepth) +
-                                     " deep in one another");
+    RequireRoomForLevel(reader._depth);
     ++reader._depth;
     reader._end = reader._at + length;
 }
@@ -141,14 +169,14 @@ void Reader::Block::Close() {
                                      std::to_string(_reader.Position()));
 }
 
-Reader::Detour::Detour(Reader& reader, int32_t reference)
-    : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)) {
+Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
+    : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isText(isText) {
     // What is referred to was complete before the reference began.
     const auto behind = static_cast<size_t>(reader.Position()) - sizeof reference;
     const auto position = static_cast<size_t>(PositionOf(reference));
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);
     const ReadStream& stream = *reader._stream;
-    if (stream.unfolded > cMostUnfolded + 8 * stream.bytes.size())
+    if (stream.unfolded > cMostUnfolded + cMostUnfoldedPerByte * stream.bytes.size())
         throw SerializationException("too much refers to the same data");
     _start = stream.bytes.data() + position;
     int32_t first;
@@ -159,7 +187,7 @@ Reader::Detour::Detour(Reader& reader, int32_t reference)
 }
 
 Reader::Detour::~Detour() {
-    _reader._stream->unfolded += static_cast<size_t>(_reader._at - _start);
+    _reader._stream->unfolded += static_cast<size_t>(_reader._at - _start) * (_isText ? 1 : cGrowth);
     _reader._at = _at;
     _reader._end = _end;
     _reader._bools = _bools;
@@ -176,6 +204,11 @@ const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
     const TypeRecord* record = _context->RecordOf(typeID);
     if (!record) throw SerializedVersionNotFoundException("no handler found for type " + std::to_string(typeID));
     if (record->current && record->current->isBuiltin) return *record->current;
+    // A list or an array begins with the number of its whole type where it is declared as such, and with its parts
+    // everywhere else. A reference from a place for any value may lead to the first form.
+    if (_context->directLoad && record->current && record->current->isCollection &&
+        !record->current->isGenericDefinition)
+        return *record->current;
 
     const auto number = Read<int32_t>();
     const TypeVersionInfo* version = record->current;

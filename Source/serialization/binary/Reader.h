@@ -1,22 +1,23 @@
 #pragma once
-// Reads what Writer.h writes, from bytes that nobody vouches for.
+// Reads the values that a Writer has written. The bytes may come from anywhere.
 //
 //     Reader reader(context, std::move(bytes));
-//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; raises if it is something else
+//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; raises if that is something else
 //     reader.Close();                                            // calls what types want to be called at the very end
 //
-// Whatever the bytes say, reading gives a value or raises, and what was made until then is dropped. An object that
-// nobody holds but weak references is gone when its value has been read. A failure carries the bytes as "encoded_data".
+// Whatever the bytes say, a call gives a value or raises; if it raises, the objects that it has made are dropped. An
+// object to which only weak references lead is gone as soon as the whole value has been read. A failure carries the
+// bytes of the value as "encoded_data".
 //
-// The parts of this class that read single numbers are for what is read by code. Readers made from another one read a
-// part of the same bytes; all positions are counted from the beginning of the first one's.
+// The functions that read single numbers are for types whose data is read by code of their own. A reader that was made
+// from another one reads a part of the same bytes; its positions are counted from the beginning of the whole.
 #include "serialization/binary/SerializationContext.h"
 
 #include <cstring>
 
 namespace Qz::Serialization {
 
-// What the readers of one run of bytes have in common.
+// What all readers of the same bytes have in common.
 struct ReadStream {
     struct Loaded {
         int32_t position;
@@ -26,16 +27,22 @@ struct ReadStream {
         int32_t position;
         WeakRef<Object> object;
     };
+    struct Bare {
+        int32_t position;
+        const TypeVersionInfo* version;
+    };
     struct Call {
         Ref<Object> object;
         const TypeHooks* hooks;
     };
 
     std::vector<uint8_t> bytes;
+    std::vector<int32_t> roots;   // where the values begin that were read, and the one that is being read
     std::vector<Loaded> objects;  // of the value that is being read, by position
     std::vector<Earlier> earlier; // of those before it
+    std::vector<Bare> bare;       // texts and arrays that a direct load found without their type, by position
     std::vector<Call> callsAtEnd;
-    size_t unfolded = 0; // how many bytes were read once more because something referred to them
+    size_t unfolded = 0; // how much was read once more because something referred to it: see Detour
 };
 
 class Reader {
@@ -52,14 +59,19 @@ public:
         try {
             if (!cCanBeNull && value.IsEmpty())
                 throw SerializationException("unable to cast null to type " + TypeOf<T>().FullName());
+            if constexpr (!std::same_as<T, Value>) RequireType(value, TypeOf<T>());
             return T(value.As<T>());
         } catch (Exception& failure) {
             AddData(failure, position);
             throw;
         }
     }
+    // The version that the next value says it is of. Null for nothing, and where it is a reference.
+    const TypeVersionInfo* PeekVersion() const;
+    // The next value, read as if it said that it is of this version. Not for direct loads.
+    Value DeserializeAs(const TypeVersionInfo& version);
     void Close();
-    // What comes next doesn't refer to what was read.
+    // Forgets the values that were read: those that come next don't refer to them.
     void ResetCache();
 
     SerializationContext& Context() const noexcept { return *_context; }
@@ -92,10 +104,12 @@ public:
     int64_t Read7BitEncodedInt64() { return static_cast<int64_t>(Read7Bit(64, true)); }
     void ReadText(std::string& text); // nothing is empty text
 
-    // The version that a block's first number names: what is declared, or another type, whose description follows.
+    // Reads the beginning of a block. Its first number is that of the declared version, or begins the description of
+    // another type.
     const TypeVersionInfo& ReadTypeVersion(const TypeVersionInfo& declared);
 
-    // A value with its length in front: reading can't leave it. Booleans in it share bytes among themselves alone.
+    // The bytes of one value, whose length was read before them. As long as the Block exists, the reader can't leave
+    // them. The booleans of a block share bytes with each other and with no others.
     class Block {
     public:
         Block(Reader& reader, int32_t length);
@@ -108,10 +122,11 @@ public:
         const uint8_t* _end;
         uint32_t _bools;
     };
-    // Goes back to where `reference` leads, and on behind it afterwards. For what is held by value.
+    // Moves the reader back to where `reference` leads, until the Detour ends. Values that aren't shared objects are
+    // read again there by each place that refers to them; once that becomes too much, a Detour raises.
     class Detour {
     public:
-        Detour(Reader& reader, int32_t reference);
+        Detour(Reader& reader, int32_t reference, bool isText = false);
         ~Detour();
         Detour(const Detour&) = delete;
 
@@ -121,13 +136,18 @@ public:
         const uint8_t* _end;
         uint32_t _bools;
         const uint8_t* _start;
+        bool _isText;
     };
+
+    // Of a text or an array, behind a detour to it. It may lie there in either form: see SharedForms.h.
+    int32_t ReadSharedLength(const Type& type, int32_t reference);
 
     static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // and the other way round
     [[noreturn]] static void RaiseInvalidReference(int32_t reference);
 
 private:
-    Value DeserializeAnything();
+    Value DeserializeAnything(const TypeVersionInfo* version = nullptr);
+    void RequireType(const Value& value, const Type& wanted) const;
     void AddData(Exception& failure, int32_t position) const;
     const TypeVersionInfo& ReadNamedVersion(int32_t typeID, int32_t depth);
     uint64_t Read7Bit(int32_t width, bool isSigned);

@@ -1,5 +1,5 @@
 #pragma once
-// The setting in which values are written and read: whose ways of doing it, and what is allowed.
+// The setting in which values are written and read: the handlers that say how (TypeHandler.h), and the options.
 //
 //     SerializationContext context(cache);             // or without: as the types say
 //     context.directLoad = true;                       // before reading
@@ -21,37 +21,37 @@ public:
     explicit SerializationContext(Ref<TypeHandler::Cache> cache = TypeHandler::Cache::Global());
     SerializationContext(const SerializationContext&) = delete;
 
-    // Makes objects straight from the bytes, which must all be of current versions. Otherwise data of older builds is
-    // brought up to date through the value tree.
+    // Whether objects are made straight from the bytes. Then all types in them must be stored in their current
+    // versions; otherwise data of older builds is brought up to date through the value tree.
     bool directLoad = false;
     bool onlyAllowCurrentVersion = false;
     int32_t maxBinarySize = INT32_MAX;   // the longest value that is taken from a connection
     int32_t maxExceptionDataSize = 1024; // the longest text of encoded data that a failure carries
-    // Told "exception" and "encoded_data" of failures whose data is longer.
+    // Is called with "exception" and "encoded_data" for failures whose data is longer than that.
     std::function<void(const std::map<std::string, std::string>&)> handleLargeExceptionData;
 
     const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // ObjectDisposedException after Dispose()
     void Dispose();
 
-    // Whatever is special about values of the type; null if nothing is.
+    // The functions that this context's handlers have for values of the type; null if there are none.
     const TypeHooks* HooksOf(const TypeRecord& record) {
         if (record.number < _hooks.size()) [[likely]]
             if (const TypeHooks* known = _hooks[record.number]; known != &cUnknown) return known;
         return FindHooks(record);
     }
-    // The current version of what an object or value is. Raises SerializationException if it can't be stored.
+    // The current version of a type. Raises SerializationException if the type can't be stored.
     const TypeVersionInfo& VersionOf(const Type& type) {
         if (&type == _lastType) return *_lastVersion;
         return FindVersion(type);
     }
-    // The type that stored data names; null if there is none.
+    // The type that stored data names by this number; null if there is none.
     const TypeRecord* RecordOf(int32_t typeID) {
         if (_lastRecord && _lastRecord->typeID == typeID) return _lastRecord;
         return FindRecord(typeID);
     }
     const TypeVersionInfo& ObjectTypeVersion() const { return *_objectVersion; }
 
-    bool isReading = false; // for Reader
+    bool isReading = false; // set by the reader that is at work
 
 private:
     static const TypeHooks cUnknown;

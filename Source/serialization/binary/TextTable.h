@@ -1,5 +1,6 @@
 #pragma once
-// Where texts were written, by their hash; the writer compares them with what it wrote.
+// Remembers where a writer has written each text. The table knows the hashes of the texts alone: the writer compares a
+// text with the bytes at the position that the table gives.
 //
 //     int32_t& position = table.Find(hash, [&](int32_t position) { return IsWrittenAt(position, text); });
 //     if (position < 0) position = here;                     // it is new

@@ -1,6 +1,8 @@
 #include "serialization/binary/Writer.h"
 
 #include "runtime/text/Utf.h"
+#include "serialization/binary/Nesting.h"
+#include "serialization/binary/SharedForms.h"
 #include "serialization/versions/Held.h"
 
 namespace Qz::Serialization {
@@ -9,8 +11,7 @@ namespace Qz::Serialization {
 class Writer::Block {
 public:
     explicit Block(Writer& writer) : _writer(writer), _start(writer.Position()) {
-        if (writer._depth == cMaxDepth)
-            throw SerializationException("values lie more than " + std::to_string(cMaxDepth) + " deep in one another");
+        RequireRoomForLevel(writer._depth);
         writer.Write<int32_t>(0);
         ++writer._depth;
         _boolCount = std::exchange(writer._boolCount, 0);
@@ -49,6 +50,7 @@ void Writer::Grow(size_t size) {
 void Writer::ResetReferenceTracking() {
     _objects.Clear();
     _texts.Clear();
+    _typeNames.Clear();
     _blocks.clear();
     _owned.reset();
 }
@@ -80,24 +82,50 @@ void Writer::Write7BitEncoded(int64_t value) {
     Write<uint8_t>(static_cast<uint8_t>(value) & 0x7F);
 }
 
-void Writer::WriteText(std::string_view text) {
-    if (text.empty()) return Write<int32_t>(0);
-
+int32_t Writer::FindOrAddText(std::string_view text) {
     int32_t& known = _texts.Find(HashIndex::Spread(HashOf(text)), [&](int32_t position) {
+        const std::span<const uint8_t> written = Bytes().subspan(static_cast<size_t>(position));
         // Behind the number of characters lies that of bytes.
-        const uint8_t* written = _bytes.get() + position + sizeof(int32_t);
+        const uint8_t* at = written.data() + SizeOfHeader(written, TypeOf<std::string>()) + sizeof(int32_t);
         size_t length = text.size();
         for (; length > 0x7F; length >>= 7)
-            if (*written++ != (static_cast<uint8_t>(length) | 0x80)) return false;
-        return *written++ == length && static_cast<size_t>(_at - written) >= text.size() &&
-               std::memcmp(written, text.data(), text.size()) == 0;
+            if (*at++ != (static_cast<uint8_t>(length) | 0x80)) return false;
+        return *at++ == length && static_cast<size_t>(_at - at) >= text.size() &&
+               std::memcmp(at, text.data(), text.size()) == 0;
     });
-    if (known >= 0) return Write<int32_t>(ReferenceTo(known));
-
+    if (known >= 0) return known;
     known = static_cast<int32_t>(Position());
+    return ObjectTable::cNone;
+}
+
+void Writer::WriteNewText(std::string_view text) {
     Write<int32_t>(CountUtf16(text));
+    if (text.empty()) return;
     Write7BitEncoded(uint64_t{text.size()});
     WriteRaw(text.data(), text.size());
+}
+
+void Writer::WriteText(std::string_view text) {
+    const int32_t known = text.empty() ? ObjectTable::cNone : FindOrAddText(text);
+    if (known >= 0) return Write<int32_t>(ReferenceTo(known));
+    WriteNewText(text);
+}
+
+void Writer::WriteTypeName(const Type& type) {
+    const auto position = static_cast<int32_t>(Position());
+    if (const int32_t* known = _typeNames.Find(&type)) return Write<int32_t>(ReferenceTo(*known));
+    _typeNames.Add(&type, position);
+    WriteNewText(type.FullName());
+}
+
+// Where anything may stand, a text is shared as objects are: what comes after it refers to the whole block.
+void Writer::SerializeTextValue(std::string_view text) {
+    const int32_t known = text.empty() ? ObjectTable::cNone : FindOrAddText(text);
+    if (known >= 0) return Write<int32_t>(ReferenceTo(known));
+    Block block(*this);
+    Write<int32_t>(_context.VersionOf(TypeOf<std::string>()).typeID);
+    WriteNewText(text);
+    block.Close();
 }
 
 void Writer::SerializeAnything(const ValueView& value) {
@@ -105,6 +133,7 @@ void Writer::SerializeAnything(const ValueView& value) {
     const TypeVersionInfo& object = _context.ObjectTypeVersion();
     if (value.GetType().IsHeldByRef())
         return SerializeObject(object, static_cast<Object*>(const_cast<void*>(value.Address())), ReferenceType::Normal);
+    if (value.Is<std::string>()) return SerializeTextValue(value.As<std::string>());
     WriteBlock(object, _context.VersionOf(value.GetType()), value.Address());
 }
 

@@ -1,17 +1,17 @@
 #pragma once
-// Writes values, with all that they lead to.
+// Writes values, with all objects that they lead to.
 //
 //     Writer writer(context);
-//     writer.Serialize(player);                    // a value by itself: its type comes along
-//     writer.SerializeValue(id);                   // one that the reader will ask for by type
+//     writer.Serialize(player);                    // the value says of which type it is
+//     writer.SerializeValue(id);                   // the value doesn't: the reader has to know the type
 //     connection.Send(writer.Bytes());
 //     writer.Reset();                              // the next message knows nothing of this one
 //
-// An object that is met again is written as the place where it was written first, and so is text: the same graph gives
-// the same bytes everywhere. What is held by value (records, lists, dictionaries) is written each time. Reader.h reads
-// it all back.
+// An object or text is written once; where the writer meets it again, it writes a reference to the first place. The
+// same graph thereby gives the same bytes everywhere. Records, lists and dictionaries are written each time.
 //
-// The parts of this class that write single numbers are for TypeHooks::write and for what is written by code.
+// The functions that write single numbers are for TypeHooks::write and for types whose data is written by code of their
+// own.
 #include "serialization/binary/ObjectTable.h"
 #include "serialization/binary/SerializationContext.h"
 #include "serialization/binary/TextTable.h"
@@ -23,20 +23,20 @@
 
 namespace Qz::Serialization {
 
-enum class ReferenceType : int32_t { Normal, Weak }; // whether whoever leads to an object owns it
+enum class ReferenceType : int32_t { Normal, Weak }; // whether the place that leads to an object owns it
 
 class Writer {
 public:
-    // How deep values may lie in one another, for writers and readers alike.
-    static constexpr int32_t cMaxDepth = 1000;
-
-    // `optimize`: blocks that equal an earlier one become references to it.
+    // With `optimize`, a block that equals an earlier one becomes a reference to it.
     explicit Writer(SerializationContext& context, bool optimize = false) : _context(context), _optimizes(optimize) {}
     Writer(const Writer&) = delete;
 
     template<class T> void Serialize(const T& value) { SerializeAnything(ValueView::Of(value)); }
-    template<class T> void SerializeValue(const T& value) { WriteStep(_context.VersionOf(TypeOf<T>()).whole, &value); }
-    // Nothing, where the object was written, or the object.
+    template<class T> void SerializeValue(const T& value) {
+        static_assert(Detail::cHold<T> == Hold::InPlace, "References and optional values have no type of their own");
+        WriteStep(_context.VersionOf(TypeOf<T>()).whole, &value);
+    }
+    // Writes that there is nothing, or a reference to where the object was written before, or the object itself.
     template<class T> void SerializeReference(const Ref<T>& object, ReferenceType type = ReferenceType::Normal) {
         SerializeObject(_context.VersionOf(TypeOf<T>()), object.AsObject(), type);
     }
@@ -48,10 +48,10 @@ public:
     size_t Position() const noexcept { return static_cast<size_t>(_at - _bytes.get()); }
     std::span<const uint8_t> Bytes() const noexcept { return {_bytes.get(), Position()}; }
     std::vector<uint8_t> ToArray() const { return {_bytes.get(), _at}; }
-    void ResetReferenceTracking(); // what comes next doesn't refer to what was written
-    void Reset();                  // and starts a new stream
+    void ResetReferenceTracking(); // forgets what was written: the next values won't refer to it
+    void Reset();                  // the same, and drops the bytes
 
-    // From now on, weak references to what `root` doesn't own lead nowhere.
+    // From now on, a weak reference is written as nothing if `root` doesn't own the object, directly or through others.
     void TrackReferences(const Value& root);
 
     template<class T>
@@ -67,6 +67,7 @@ public:
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
     void WriteText(std::string_view text); // or where it was written
+    void WriteTypeName(const Type& type);  // the same; a name never leads to an equal text, nor the other way round
 
     void SerializeData(const TypeVersionInfo& version, const void* value);
 
@@ -74,6 +75,11 @@ private:
     class Block;
 
     void SerializeAnything(const ValueView& value);
+    void SerializeTextValue(std::string_view text);
+    // Where the text was written, by itself or as a value with its type in front. Below 0: it is new, and lies here
+    // now.
+    int32_t FindOrAddText(std::string_view text);
+    void WriteNewText(std::string_view text);
     void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
     // `value` is what the step's offset leads to.
     void WriteStep(const Step& step, const void* value);
@@ -107,6 +113,7 @@ private:
 
     ObjectTable _objects;
     TextTable _texts;
+    Dictionary<const Type*, int32_t> _typeNames; // where they were written
 
     int32_t _depth = 0;
     uint32_t _boolCount = 0;  // how many the current byte of them holds

@@ -1,12 +1,13 @@
 #pragma once
-// How one owner reads and writes values: as their types say, but for what it changed.
+// A cache of handlers says how its owner reads and writes values: as their types say, but for the functions that the
+// owner has set in a handler.
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     cache->GetHandler(TypeOf<Player>()).hooks.create = [this](const Type&) { return CreatePlayer(); };
 //     SerializationContext context(cache);
 //
-// A cache sees the changes of the one it was made from; its own are its own. It is changed before it is used, by one
-// thread; after that any number of contexts and caches may stand on it.
+// A cache sees the changes of the one that it was made from; its own are its own. The handlers of a cache are changed
+// before it is used, by one thread; after that any number of contexts and caches may stand on it.
 #include "serialization/versions/TypeRegistry.h"
 
 #include <deque>
@@ -20,7 +21,8 @@ public:
 
     explicit TypeHandler(const TypeRecord& record) : _record(&record) {}
 
-    TypeHooks hooks; // in place of what the type says, and of what the caches say that this one was made from
+    // The functions that are set here take the place of the type's own, and of those that the cache sees from others.
+    TypeHooks hooks;
 
     const TypeRecord& Record() const noexcept { return *_record; }
     const std::string& FullName() const noexcept { return _record->fullName; }
@@ -33,17 +35,19 @@ private:
 
 class TypeHandler::Cache : public Object {
 public:
-    static const Ref<Cache>& Global(); // what types say themselves; nobody changes it
+    // The one that all others were made from. A change of its handlers counts for the whole process, and belongs into
+    // the start of the program.
+    static const Ref<Cache>& Global();
 
     explicit Cache(Ref<Cache> parent = {}) : _parent(std::move(parent)) {}
     Ref<Cache> CreateCache() { return New<Cache>(RefTo(this)); }
 
-    // This cache's own handler. Null if the type can't be stored.
+    // The handler that this cache has for the type. Null if the type can't be stored.
     TypeHandler* TryGetHandler(const Type& type);
     TypeHandler& GetHandler(const Type& type); // raises SerializationException
 
-    // What to do with values of the type; null if nothing is special about it. What has to be put together for it is
-    // kept in `made`.
+    // All functions that count for the type; null if there are none. Those that come from several handlers are put
+    // together in `made`, which has to live as long as they are used.
     const TypeHooks* FindHooks(const TypeRecord& record, std::deque<TypeHooks>& made) const;
 
 private:

@@ -12,10 +12,10 @@ namespace Qz::Serialization::SerializationUtil {
 std::string CreateMetaData(const IsVersioned& isVersioned = {});
 void WriteMetaDataToFiles(const std::string& directory); // which is made if it isn't there
 
-// Nothing for what is no JSON object, which is logged; `path` is for the message.
+// Gives nothing if the text is no JSON object, and logs that with the path.
 std::optional<JsonObject> LoadMetaData(std::string_view json, const std::string& path);
 std::optional<JsonObject> LoadMetaData(const std::string& path); // nothing if there is no such file
-// Files that hold no list of versions are logged and left out.
+// A file that holds no list of versions is logged and left out.
 JsonObject LoadMetaDataFromFiles(const std::string& directory);
 
 } // namespace Qz::Serialization::SerializationUtil

@@ -6,9 +6,9 @@
 //     reference.arguments[1].parameter;      // 0: the first parameter of the type that the record describes
 //     reference.ToString();                  // the same text again
 //
-// What it stands for in this build: see VersionReferences.h.
+// VersionReferences.h finds the version that a reference stands for in this build.
 //
-// The types that hold characters, bytes and vectors are one name each: "System.Byte[]",
+// Arrays of characters and bytes, and vectors, count as plain names without parts: "System.Byte[]",
 // "Qz.Core.Math.Vector2`1<System.Int32>".
 #include "serialization/metadata/MetadataPlace.h"
 
@@ -31,14 +31,15 @@ struct TypeReference {
 
     bool operator==(const TypeReference&) const = default;
 
-    // Empty if it names nothing.
+    // Nothing for an empty text.
     std::string ToString() const;
     // Raises SerializationDataException.
     static TypeReference Parse(std::string_view text);
-    // From a document: text as above, or an object. Raises with the place.
+    // Reads a reference from a document, where it is a text as above or an object. A failure names the place.
     static TypeReference FromData(const JsonValue& data, const MetadataPlace& place);
 
-    // In this and all its arguments. Setting raises for a type that isn't listed.
+    // These remove or set the version in this reference and in all its arguments. Setting raises for a type that isn't
+    // listed.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
 };

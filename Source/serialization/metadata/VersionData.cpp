@@ -172,8 +172,7 @@ VersionData CollectVersions(const IsVersioned& isVersioned) {
         if (current && (record->versions.empty() || record->versions.back() != current))
             versions.push_back(DescribeVersion(*current, isVersioned));
         for (auto version = record->versions.rbegin(); version != record->versions.rend(); ++version)
-            if ((*version)->version >= 0) // others are never recorded
-                versions.push_back(DescribeVersion(**version, isVersioned));
+            versions.push_back(DescribeVersion(**version, isVersioned));
         data.emplace_back(record->fullName, std::move(versions));
     }
     return data;

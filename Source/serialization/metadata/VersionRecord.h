@@ -1,11 +1,13 @@
 #pragma once
-// One version of one type, as metadata documents tell it: what was written once can be read for ever.
+// One version of one type, as metadata documents keep it. Thanks to these records, later builds can read what was
+// written in this version.
 //
 //     VersionRecord record = DescribeVersion(TypeRegistry::CurrentVersion(TypeOf<Player>()));
 //     JsonObject data = record.ToData();                   // {"type_name": "Qz.Game.Player", "type_id": …}
 //     VersionRecord again = VersionRecord::FromData(data); // equal to `record`
 //
-// The keys are the names of the fields (DataNode::FormatKey). What a type doesn't have isn't written.
+// The keys of the document are the names of the fields below (DataNode::FormatKey). Fields without content are left
+// out.
 #include "serialization/metadata/TypeReference.h"
 
 namespace Qz::Serialization {
@@ -54,11 +56,12 @@ struct VersionRecord {
     static VersionRecord FromData(const JsonObject& data);
     static VersionRecord FromData(const JsonObject& data, const MetadataPlace& place);
 
-    // Calls `change` for each reference to what the bytes consist of: those of one record are all to versions that were
-    // current together. Not for interfaces, nor for the next version.
+    // Calls `change` for each reference to a version that the bytes consist of; interfaces and the next version aren't
+    // such. All these versions were current at the same time.
     void ForEachReference(const MetadataPlace& place,
                           const std::function<void(TypeReference& reference, const MetadataPlace& place)>& change);
-    // Its own version and those of the references. The next version is no longer told if it is one of the same type.
+    // These change the record's own version and those of its references. The next version is left out if it is one of
+    // the same type.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
 };

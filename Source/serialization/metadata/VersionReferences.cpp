@@ -2,6 +2,7 @@
 
 #include "serialization/SerializationException.h"
 #include "serialization/transforms/VersionTypeData.h"
+#include "serialization/versions/TypeNames.h"
 
 namespace Qz::Serialization {
 
@@ -78,6 +79,12 @@ VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned&
     return record;
 }
 
+// The name counts, if there is one: that a type has a number of its own may have become known since the reference was
+// read.
+static std::optional<int32_t> IdOf(const TypeReference& reference) {
+    return reference.typeID && !reference.name.empty() ? TypeNames::IdOf(reference.name) : reference.typeID;
+}
+
 const TypeVersionInfo& FindVersion(const TypeReference& reference,
                                    const std::vector<const TypeVersionInfo*>& parameters) {
     const TypeVersionInfo* version = nullptr;
@@ -87,17 +94,19 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
             throw SerializationDataException("type parameter " + std::to_string(position) + " not defined");
         version = parameters[position];
     } else {
-        if (!reference.typeID) throw SerializationDataException("type.type_id not defined");
-        const TypeRecord* record = TypeRegistry::Find(*reference.typeID);
+        const std::optional<int32_t> typeID = IdOf(reference);
+        if (!typeID) throw SerializationDataException("type.type_id not defined");
+        const TypeRecord* record = TypeRegistry::Find(*typeID);
         if (!record)
-            throw SerializationException("unable to find handler for type id " + std::to_string(*reference.typeID) +
+            throw SerializationException("unable to find handler for type id " + std::to_string(*typeID) +
                                          (reference.name.empty() ? "" : " (" + reference.name + ")"));
         version = &record->GetVersion(reference.version.value_or(0));
         std::vector<const TypeVersionInfo*> arguments;
         for (const TypeReference& argument : reference.arguments) {
             // One that was never stored itself is nowhere recorded.
-            const bool isNamed = argument.typeID && !argument.name.empty() && !TypeRegistry::Find(*argument.typeID);
-            if (isNamed) TypeRegistry::NamedVersion(argument.name);
+            const std::optional<int32_t> argumentID = IdOf(argument);
+            if (argumentID && !argument.name.empty() && !TypeRegistry::Find(*argumentID))
+                TypeRegistry::NamedVersion(argument.name);
             arguments.push_back(&FindVersion(argument, parameters));
         }
         if (!arguments.empty()) version = &TypeRegistry::InstanceVersion(*version, arguments);

@@ -1,5 +1,5 @@
 #pragma once
-// From versions of types to what metadata documents say of them, and back.
+// Turns versions of types into records for metadata documents, and references in such records into versions.
 //
 //     VersionRecord record = DescribeVersion(TypeRegistry::CurrentVersion(TypeOf<Player>()));
 //     TypeReference reference = ReferTo(*member.version, owner.parameters);
@@ -9,18 +9,19 @@
 
 namespace Qz::Serialization {
 
-// Whether a type is written with versions; references to others go without. Empty: all are.
+// Whether a type is versioned. References to other types are written without a version. An empty function: all types
+// are.
 using IsVersioned = std::function<bool(const Type& type)>;
 
-// `parameters` are those of the generic definition that the reference is for.
+// `parameters` are those of the generic definition in whose record the reference stands.
 TypeReference ReferTo(const TypeVersionInfo& version, const std::vector<const TypeVersionInfo*>& parameters = {},
                       const IsVersioned& isVersioned = {});
 VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
-// The same without what a new value holds.
+// The record without what a new value of the type holds.
 VersionRecord DescribeLayout(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
 
-// Raises SerializationException or SerializationDataException if there is no such type, and
-// SerializedVersionNotFoundException if it has no such version.
+// The version that the reference names. Raises SerializationException or SerializationDataException if there is no such
+// type, and SerializedVersionNotFoundException if the type has no such version.
 const TypeVersionInfo& FindVersion(const TypeReference& reference,
                                    const std::vector<const TypeVersionInfo*>& parameters = {});
 

@@ -1,5 +1,5 @@
 #pragma once
-// Random values of a wanted likelihood, to try stored data with.
+// Random values that follow a given distribution, for tests that store and read a lot of data.
 //
 //     Distribution<int32_t> ages([](LCGRandom& random) { return random.Range(0, 99); },
 //                                [bell = GetGaussianDistribution(40, 15)](int32_t age) { return bell(age); }, 40);

@@ -1,5 +1,6 @@
 #pragma once
-// A type that wants to be told when the program's types are registered: one instance is made, told, and dropped.
+// For a type that has something to do when the program's types are registered. One instance is made, OnRegistered() is
+// called, and the instance is dropped.
 //
 //     class ContentMarker : public Object, public IRegisteredType { … };   // describe it, with a constructor
 #include "runtime/types/Describe.h"

@@ -31,6 +31,9 @@ void CheckIdentity(const VersionRecord& record) {
     }
     if (!record.typeVersion) raise("no 'type_version' defined in data (type_name = " + record.typeName + ")");
     if (!record.typeID) raiseNamed("no 'type_id' defined in data");
+    // That a type has a number of its own is only known from its records once the program has no such type any more.
+    const int32_t idOfName = TypeNames::IdOf(record.typeName);
+    if (idOfName != *record.typeID && !TypeNames::Find(idOfName)) TypeNames::Register(record.typeName, *record.typeID);
     if (const int32_t id = TypeNames::Register(record.typeName); id != *record.typeID)
         raiseNamed("type_id " + std::to_string(*record.typeID) + " does not match required id " + std::to_string(id));
 }

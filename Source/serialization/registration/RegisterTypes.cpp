@@ -1,6 +1,9 @@
 #include "serialization/registration/RegisterTypes.h"
 
+#include "core/containers/SortedList.h"
 #include "core/logging/QzLogger.h"
+#include "core/stats/AccumulatedValue.h"
+#include "core/stats/PrioritizedValue.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/types/Types.h"
@@ -11,7 +14,6 @@
 #include "serialization/registration/CurrentNumbers.h"
 #include "serialization/registration/IRegisteredType.h"
 #include "serialization/registration/RecordedVersions.h"
-#include "serialization/registration/RecoverMetaSimulation.h"
 #include "serialization/versions/Layouts.h"
 #include "serialization/versions/TypeNames.h"
 
@@ -50,9 +52,14 @@ VersionOverrides ReadOverrides() {
 
 // So that stored data can name what lower layers describe.
 void ListLowerTypes() {
-    Types::Register(
-        {&TypeOf<std::vector<Param<0>>>(), &TypeOf<HashSet<Param<0>>>(), &TypeOf<Dictionary<Param<0>, Param<1>>>()});
+    using namespace Core::Collections;
+    using namespace Core::Math;
+    Types::Register({&TypeOf<std::vector<Param<0>>>(), &TypeOf<HashSet<Param<0>>>(),
+                     &TypeOf<Dictionary<Param<0>, Param<1>>>(), &TypeOf<SortedList<Param<0>, Param<1>>>()});
     for (const TypeLayout& layout : Layouts()) Types::Register({layout.type});
+    // Stats hold these by their base classes: no member mentions them.
+    Types::Register({&TypeOf<AccumulatedQuantityOf<FixedPointNumber>>(), &TypeOf<AccumulatedQuantityOf<int32_t>>(),
+                     &TypeOf<PrioritizedQuantityOf<FixedPointNumber>>(), &TypeOf<PrioritizedQuantityOf<int32_t>>()});
 }
 
 void AnnounceTypes() {
@@ -74,6 +81,7 @@ void AddProgramTypes() {
         if ((!type->IsGeneric() || type->IsGenericDefinition()) &&
             (type->FindMarkup<SerializedType>() || FindLayout(*type)))
             Find(*type);
+    for (const Type* type : Announced()) Find(*type);
     // Recorded members may be optional or weak where none is any more, and dictionaries are made of pairs.
     DeclaredVersion(TypeOf<int32_t>(), Hold::Optional);
     DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
@@ -95,7 +103,6 @@ void Register(const JsonObject* metadata) {
     }
     DecideCurrentNumbers(latest, TheRegistration().overrides);
     AddRecordedVersions(data);
-    AddRecoveredVersion();
     UpdateHeaders();
 }
 

@@ -1,17 +1,19 @@
 #pragma once
-// Start-up of the serializer: what this build stores, and what earlier builds stored.
+// The start-up of the serializer: it gets to know the types that this build stores and the versions that earlier builds
+// did.
 //
 //     TypeRegistry::SetShippedFiles([&](std::string_view name) { return assets.TryReadText(name); });
 //     TypeRegistry::RunOnceInitialization();                      // a client, once its libraries listed their types
 //     TypeRegistry::RegisterSerializedTypes(versionMetadata);     // a server, which is handed the metadata
 //
-// A type whose members are the ones that were recorded last keeps that version's number. If anything in it changed, or
-// in what it consists of, it gets the next number: data of the old one is then brought up to date when it is read.
-// Versions are recorded for good before a build is shipped: the tests tell which are missing, and add them to
-// data/serialization.json when asked to (Tests/serialization/ShippedMetadata.h).
+// A type whose members are still those that were recorded last keeps the number of that version. If something has
+// changed in the type, or in a type that it consists of, its new version gets the next number, and data of the old
+// version is brought up to date when it is read. Versions are recorded for good before a build is shipped: the tests
+// tell which are missing, and add them to data/serialization.json when asked to
+// (Tests/serialization/ShippedMetadata.h).
 //
-// Nothing may be read or written meanwhile, and caches of handlers (TypeHandler.h) that were made before are void.
-// After a failure nothing can be read or written until a registration succeeds.
+// Nobody may read or write meanwhile. Caches of handlers (TypeHandler.h) that were made before a registration can't be
+// used after it. If a registration fails, nothing can be read or written until another one succeeds.
 #include "runtime/json/JsonValue.h"
 #include "serialization/versions/TypeRegistry.h"
 
@@ -26,7 +28,7 @@ void SetShippedFiles(ReadShippedFile read);
 // Does nothing once it succeeded. Failures are logged.
 void RunOnceInitialization();
 void RegisterSerializedTypes();
-// Null: nothing was ever recorded, and all types are in their first version.
+// Without metadata (null), all types are in their first version.
 void RegisterSerializedTypes(const JsonObject* metadata);
 
 // Versions that this build writes and the metadata doesn't have: "Qz.Game.Player:3". Only of versioned types

@@ -13,9 +13,10 @@ namespace Qz::Serialization::BuiltinData {
 // Byte and character arrays, colours and types have no such form.
 bool Has(const Type& type);
 JsonValue Write(const ValueView& value);
-Value Read(const Type& type, const JsonValue& data); // raises for what is no such value
+Value Read(const Type& type, const JsonValue& data); // raises if the data is no value of the type
 
-// What a type starts with needs no data. Text always does: nothing is not the same as empty text.
+// Whether the value is what new values of its type are, and so needs no data. A text never is: an empty one is
+// something else than none.
 bool IsDefault(const ValueView& value);
 
 } // namespace Qz::Serialization::BuiltinData

@@ -1,13 +1,14 @@
 #pragma once
-// Moves values along the versions of their type, all at once: from the first version of the chain to its last.
+// Brings values from the first version of a chain to its last in one step. A chain is a run of versions of one type,
+// each followed by the next newer one.
 //
 //     ValueTransform transform = MakeChainTransform({&oldest, &older, &current});     // once, with the registry's lock
 //     ITypeValue& value = transform(stored);
 //
-// Members keep their values by name, and by depth where a base class has one of the same name. Those that changed their
-// type are converted from version to version. What some version lacks is lost, and what a later one adds starts as it
-// did in new values of that version. Members that only the last one has are left to the new value. Enumerators keep
-// their names, of flags each by itself.
+// Members are matched by name, and by depth where a base class has one of the same name. A member whose type changed is
+// converted from version to version. A member that some version lacks loses its value; one that a later version adds
+// gets the value that it had in new values of that version; one that only the last version has is left as the
+// constructor makes it. Enumerators are matched by name, and of flags each one by itself.
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {
@@ -16,9 +17,10 @@ using ValueTransform = std::function<ITypeValue&(ITypeValue& value)>;
 using VersionChain = std::span<const TypeVersionInfo* const>;
 
 ValueTransform MakeChainTransform(VersionChain chain);
-ValueTransform MakeEnumTransform(VersionChain chain); // where all are enumerations: for the one above
+ValueTransform MakeEnumTransform(VersionChain chain); // the part of MakeChainTransform for enumerations
 
-// Between numbers, vectors of numbers and enumerations that have no history in common. Empty: there is no way.
+// Converts between numbers, vectors of numbers and enumerations that aren't versions of one type. Empty if there is no
+// way.
 ValueTransform MakeBuiltinTransform(const TypeVersionInfo& source, const TypeVersionInfo& target);
 
 } // namespace Qz::Serialization

@@ -4,23 +4,25 @@
 //     ITypeValue* current = TypeDataConverter::ToCurrent(old);           // null if this build can't read it any more
 //     ITypeValue& level = TypeDataConverter::Convert(old.Item(2), *newer.members[1].version);
 //
-// Along the history of a type values go by the names of members and enumerators (ChainTransform.h). Types that have
-// nothing to do with each other convert where there is a way: numbers and their vectors, enumerations by their
-// integers, collections element by element, instances of one generic type member by member, and what is optional or a
-// weak reference on one side alone. Otherwise a warning is logged, and the value becomes the default of its new type.
+// From one version of a type to the next, members and enumerators are matched by name (ChainTransform.h). Values can
+// also be converted between some types that aren't versions of each other: numbers and their vectors, enumerations by
+// their integers, collections element by element, instances of one generic type member by member, and values that are
+// optional or weak references on one side alone. Everything else becomes the default of its new type, with a warning in
+// the log.
 //
-// Where that won't do, a function says how, before anything is read:
+// Where that isn't enough, a function does it. It has to be added before anything is read:
 //
 //     TypeDataConverter::AddTransform("Game.Purse:2", "Game.Wallet:1",
 //                                     [](ITypeValue& purse, const TypeVersionInfo& wallet) -> ITypeValue& { … });
 //
-// One is needed where a type was replaced by another, if that one has changed since. May be used from any thread.
+// Such a function is needed where a type was replaced by another one that has changed since. All of this may be used
+// from any thread.
 #include "serialization/transforms/ChainTransform.h"
 
 namespace Qz::Serialization {
 
 struct VersionTransform {
-    ValueTransform run; // none: there is no way
+    ValueTransform run; // empty if there is no way
 };
 
 namespace TypeDataConverter {
@@ -32,7 +34,7 @@ ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target);
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target);
 
 using CustomTransform = std::function<ITypeValue&(ITypeValue& value, const TypeVersionInfo& target)>;
-// Within one history: to the next version, or to the last one. Generic types are named by their definitions.
+// `target` is the next version of `source`, or the last one. Generic types are named by their definitions.
 void AddTransform(std::string_view source, std::string_view target, CustomTransform transform);
 
 } // namespace TypeDataConverter

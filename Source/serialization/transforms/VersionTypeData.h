@@ -1,6 +1,6 @@
 #pragma once
-// What a new value of some version holds, as data that outlives the code that made it: members that a later version
-// added are filled from it when older data is read.
+// What new values of some version of a type hold, kept as data: the code that made them may be gone. Members that a
+// later version has added get their values from here when older data is read.
 //
 //     if (const VersionTypeData* blank = VersionTypeData::Of(version))       // of a recorded version or a current one
 //         record.Set("version_type_data", blank->ToJson(writeType));
@@ -12,15 +12,16 @@
 //
 //     {"type": "Game.Purse:2", "members": {"1": {"type": "System.Int32:1", "value": 5}}}
 //
-// Left out is what equals the default of its type. How a type is written is up to the caller.
+// Members that hold the default of their type are left out. The caller decides how a type is written.
 #include "runtime/json/JsonValue.h"
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {
 
 struct VersionTypeData {
-    const TypeVersionInfo* version = nullptr; // what the value is, which may be more than its place is declared as
-    Value value;                              // of a builtin type; of an enumeration the integer
+    const TypeVersionInfo* version =
+        nullptr; // of the value itself, which may be of a type derived from the declared one
+    Value value; // of a builtin type; of an enumeration the integer
     std::vector<std::unique_ptr<VersionTypeData>> members; // by index, as far as there are any; null: the default
     std::vector<std::unique_ptr<VersionTypeData>> elements;
 
@@ -28,7 +29,7 @@ struct VersionTypeData {
     using ReadType = std::function<const TypeVersionInfo&(const JsonValue& type, const std::string& path)>;
     using ChangeType = std::function<JsonValue(const JsonValue& type, const std::string& path)>;
 
-    // Null if all of it is the default of the type that its place is declared as.
+    // Null if the value is the default of `declared`, the type of its place.
     static std::unique_ptr<VersionTypeData> Capture(const TypeVersionInfo& declared, const Value& value);
 
     JsonValue ToJson(const WriteType& writeType) const;
@@ -38,16 +39,16 @@ struct VersionTypeData {
     // The same data with every "type" changed.
     static JsonValue ChangeTypes(const JsonValue& data, const std::string& path, const ChangeType& change);
 
-    // For what stands at a place that is declared so.
+    // Makes the value again, for a place of the declared type.
     ITypeValue& Restore(ValueTree& tree, const TypeVersionInfo& declared) const;
 
-    // Null if nothing is known. That of a current version comes from a new value.
+    // What is known of the version, or null. For a current version a new value is made and looked into.
     static const VersionTypeData* Of(const TypeVersionInfo& version);
     static const VersionTypeData* OfMember(const TypeVersionInfo& version, size_t index);
     static void Record(const TypeVersionInfo& version, std::function<std::unique_ptr<VersionTypeData>()> read);
 };
 
-// What a place of that version holds if nobody says otherwise.
+// The value that a place of this version holds if nothing else is known.
 ITypeValue& MakeDefault(ValueTree& tree, const TypeVersionInfo& version);
 
 } // namespace Qz::Serialization

@@ -1,5 +1,5 @@
 #pragma once
-// Where the tree and the conversion of older versions meet.
+// Through this function the value tree brings values of older versions up to date (transforms/TypeDataConverter.h).
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {

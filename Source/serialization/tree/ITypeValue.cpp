@@ -27,6 +27,21 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
     return *(_serialized = &version);
 }
 
+void ITypeValue::ReadAs(const TypeVersionInfo& version) {
+    SerializedType(); // what the value says lies before its data
+    if (_kind != Kind::Stored || _parts || _isLoaded)
+        throw InvalidOperationException("a value was looked into already");
+    _serialized = &version;
+}
+
+bool ITypeValue::CanBeReferredTo() const {
+    if (_kind != Kind::Leaf) return _kind == Kind::Stored;
+    if (_position < _tree->Start()) return true; // an object of an earlier value
+    int32_t length;
+    std::memcpy(&length, _tree->_before->Stream().bytes.data() + _position, sizeof length);
+    return _serialized && IsSharedPlain(*_serialized) && length > 0;
+}
+
 bool ITypeValue::IsNull() {
     const ITypeValue& value = Reference();
     return value._kind == Kind::Leaf && value._value.IsEmpty() && value._object.IsEmpty();
@@ -80,7 +95,9 @@ const TypeVersionInfo& ITypeValue::VersionOfItem(size_t index) {
 ITypeValue* ITypeValue::FindItemAround(int32_t position) {
     if (_kind != Kind::Stored || position < _position || position - _position - 4 >= _size) return nullptr;
     Parts& parts = LoadParts();
-    if (SerializedType().isCollection && IsPlain(*SerializedType().element)) return nullptr;
+    if (const TypeVersionInfo* element = SerializedType().element;
+        element && IsPlain(*element) && !IsSharedPlain(*element))
+        return nullptr;
     while (_data->Position() <= position) {
         if (static_cast<int32_t>(parts.items.size()) == parts.members + parts.elements) return nullptr;
         ReadItems(static_cast<int32_t>(parts.items.size()) + 1);

@@ -20,8 +20,8 @@
 // Nodes belong to their tree and live as long as it does. A tree lives as long as a load goes on or somebody keeps one
 // of its nodes; its context must outlive it. It is used by one thread at a time.
 //
-// An object is made once, and found again by everything that refers to it. A tree holds on to objects while the
-// outermost GetValue() runs, and lets go of them then; whoever wants them keeps them.
+// An object is made once, and all places that refer to it get the same one. A tree holds on to its objects while the
+// outermost GetValue() runs; after that they live as long as somebody else holds them.
 #include "serialization/tree/MessageNode.h"
 #include "serialization/tree/ValueTree.h"
 
@@ -41,7 +41,10 @@ public:
     const TypeVersionInfo& SerializedType();                                    // what it is
     int32_t PositionInStream() const noexcept { return _position; }             // -1 if it was made
     int32_t Size() const noexcept { return _size; }                             // of its block in bytes; or 0
-    ITypeValue& Reference(); // what a reference leads to, also a weak one; the others are that themselves
+    ITypeValue& Reference(); // the value that a reference leads to, also a weak one; for all others the value itself
+    // From now on the value counts as one of this version, whatever its data says. Raises if somebody has looked into
+    // it already.
+    void ReadAs(const TypeVersionInfo& version);
     // Whether a weak reference is where its object is stored.
     bool OwnsReference() const noexcept { return _kind == Kind::Weak && _other->_kind == Kind::Stored; }
     bool IsNull();
@@ -95,6 +98,7 @@ private:
     void ReadItems(int32_t count);
     const TypeVersionInfo& VersionOfItem(size_t index);
     ITypeValue* FindItemAround(int32_t position); // the one in whose bytes the position lies
+    bool CanBeReferredTo() const;                 // references lead to values, and never to other references
     void RequireMade() const;
 
     ValueTree* _tree;
@@ -106,7 +110,7 @@ private:
     Kind _kind;
     bool _isLoading = false;
     bool _isLoaded = false;        // `_value` is it
-    bool _isSeen = false;          // by others than the loader
+    bool _isSeen = false;          // whether others than the loader know this node
     ITypeValue* _other = nullptr;  // what a reference leads to; else this value in its current version
     Value _value;                  // of a leaf, and while a load goes on
     WeakRef<Object> _object;       // the object that was made in an earlier load

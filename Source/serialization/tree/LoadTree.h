@@ -1,10 +1,11 @@
 #pragma once
-// Reads values through a tree of their stored parts, which brings data of older builds up to date.
+// Reads values through the value tree, which brings data of older builds up to date.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {
 
-// The next value of the reader.
-Value LoadThroughTree(Reader& reader);
+// Reads the next value and moves the reader behind it. If a version is given, the value is read as if it said that it
+// is of that version.
+Value LoadThroughTree(Reader& reader, const TypeVersionInfo* version = nullptr);
 
 } // namespace Qz::Serialization

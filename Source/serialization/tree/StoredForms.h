@@ -1,5 +1,5 @@
 #pragma once
-// How values of a version lie in a stream.
+// Tells in which form the values of a version lie in a stream, and reads the plain ones.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {
@@ -7,28 +7,30 @@ namespace Qz::Serialization {
 inline bool IsWeakReference(const TypeVersionInfo& version) { return version.isBuiltin && !version.parameters.empty(); }
 inline bool IsOptional(const TypeVersionInfo& version) { return version.isValueType && version.isAssignableFromNull; }
 
-// Without a length and a type in front.
+// Whether values have neither a length nor a type in front.
 inline bool IsPlain(const TypeVersionInfo& version) {
     return version.isEnum || (version.isBuiltin && version.whole.wire != Wire::Unknown);
 }
-// Where any value may stand.
+// Texts and arrays of bytes or characters: plain, but written once and then referred to.
+inline bool IsSharedPlain(const TypeVersionInfo& version) { return IsPlain(version) && version.isAssignableFromNull; }
+// Whether the version is that of a place where any value may stand.
 inline bool IsAnything(const TypeVersionInfo& version) {
     return version.isBuiltin && version.whole.wire == Wire::Unknown && version.parameters.empty();
 }
-// Whether what stands there is written once, and referred to from then on.
+// Whether a value at such a place is written once, and referred to by all further places.
 inline bool IsShared(const TypeVersionInfo& version) {
     return IsAnything(version) || (!IsPlain(version) && !version.isValueType && !version.isCollection);
 }
 
 inline bool IsPlain(const Step& step) { return step.wire >= Wire::Bool && step.wire <= Wire::Text; }
-// Into a place that holds a value. Null text becomes empty.
+// Reads into a place that holds a value already. A text that is nothing becomes an empty one.
 void ReadPlain(Reader& reader, const Step& step, void* place);
-// Null text stays nothing, and an enumerator of an older version is its integer.
+// A text that is nothing gives an empty Value, and an enumerator of an older version gives its integer.
 Value ReadPlain(Reader& reader, const TypeVersionInfo& version);
-// How values of a plain version are held: those of older enumerations as what they were based on.
+// How values of a plain version are held in memory. Those of older enumerations are held as their integers.
 const Storage& PlainStorage(const TypeVersionInfo& version);
 
-// The number of elements that follows. Raises if there can't be as many.
+// Reads the number of elements. Raises if there aren't enough bytes left for them.
 int32_t ReadCount(Reader& reader, const TypeVersionInfo& collection);
 
 } // namespace Qz::Serialization

@@ -1,6 +1,7 @@
 // Whether stored values are alike, and where they aren't.
 #include "runtime/types/Array.h"
-#include "serialization/binary/Writer.h"
+#include "serialization/binary/Nesting.h"
+#include "serialization/tree/ISerializedData.h"
 #include "serialization/tree/ITypeValue.h"
 #include "serialization/tree/StoredForms.h"
 #include "serialization/versions/Held.h"
@@ -43,9 +44,7 @@ public:
 private:
     struct Deeper {
         explicit Deeper(int32_t& depth) : depth(depth) {
-            if (depth >= Writer::cMaxDepth)
-                throw SerializationException("values lie more than " + std::to_string(Writer::cMaxDepth) +
-                                             " deep in one another");
+            RequireRoomForLevel(depth);
             ++depth;
         }
         ~Deeper() { --depth; }
@@ -77,6 +76,7 @@ private:
     static bool IsLeaf(ITypeValue& value) { return value._kind == Kind::Leaf || IsPlain(value.SerializedType()); }
     static Value ValueOf(ITypeValue& leaf);
     static Report CompareLeaves(ITypeValue& left, ITypeValue& right);
+    static Report CompareSerializedData(ITypeValue& left, ITypeValue& right, const std::string& name);
     static Report CompareReferences(ITypeValue& left, ITypeValue& right);
     Report CompareWeak(ITypeValue& left, ITypeValue& right);
     Report CompareStored(ITypeValue& left, ITypeValue& right);
@@ -135,6 +135,22 @@ Report ValueComparison::CompareLeaves(ITypeValue& left, ITypeValue& right) {
     return Mismatch({}, first.ToString(), second.ToString());
 }
 
+// What both keep in stored form. The bytes around it are known to differ.
+Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& right, const std::string& name) {
+    const auto first = left.GetValue().As<Ref<ISerializedData>>(), second = right.GetValue().As<Ref<ISerializedData>>();
+    if (!first && !second) return MessageNode(name + ": unable to deserialize values to ISerializedData");
+    if (!first || !second)
+        return Mismatch(name, first ? "ISerializedData" : "null", second ? "ISerializedData" : "null");
+    SerializationContext& context = left.Tree().Context();
+    Reader firstReader = first->GetReader(context), secondReader = second->GetReader(context);
+    const auto firstData = ValueTree::Read(firstReader), secondData = ValueTree::Read(secondReader);
+    Report difference = firstData->FindDifferences(*secondData);
+    if (!difference) return MessageNode(name + ": non-ISerializedData data mismatch");
+    Report report(name);
+    report->Add(std::move(*difference));
+    return report;
+}
+
 // Alike if they lead to the same place, whatever lies there.
 Report ValueComparison::CompareReferences(ITypeValue& left, ITypeValue& right) {
     if (right._kind != Kind::Reference) return Mismatch("type mismatch", left.DebugDisplay(), right.DebugDisplay());
@@ -164,6 +180,7 @@ Report ValueComparison::CompareStored(ITypeValue& left, ITypeValue& right) {
         return report;
     }
     if (std::ranges::equal(Bytes{left}.UpTo(Bytes{left}.End()), Bytes{right}.UpTo(Bytes{right}.End()))) return {};
+    if (version.type && version.type->IsA(TypeOf<ISerializedData>())) return CompareSerializedData(left, right, name);
 
     Bytes first{left}, second{right};
     if (!std::ranges::equal(first.UpTo(first.EndOfHeader()), second.UpTo(second.EndOfHeader())))

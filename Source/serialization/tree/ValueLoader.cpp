@@ -3,7 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "serialization/binary/CreateObject.h"
 #include "serialization/binary/LoadObject.h"
-#include "serialization/binary/Writer.h"
+#include "serialization/binary/Nesting.h"
 #include "serialization/tree/CurrentForm.h"
 #include "serialization/tree/StoredForms.h"
 #include "serialization/versions/Held.h"
@@ -17,9 +17,7 @@ class ValueLoader::Level {
 public:
     explicit Level(ValueTree& tree) : _tree(tree), _before(tree.GetProgress()) {
         if (tree._depth == 0) _kept = tree.weak_from_this().lock();
-        if (tree._depth >= Writer::cMaxDepth)
-            throw SerializationException("values lie more than " + std::to_string(Writer::cMaxDepth) +
-                                         " deep in one another");
+        RequireRoomForLevel(tree._depth);
         ++tree._depth;
     }
     ~Level() {

@@ -1,6 +1,7 @@
 #include "serialization/tree/ValueTree.h"
 
 #include "core/algorithms/Sorting.h"
+#include "serialization/binary/Nesting.h"
 #include "serialization/tree/ITypeValue.h"
 #include "serialization/tree/StoredForms.h"
 #include "serialization/versions/Held.h"
@@ -94,7 +95,8 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     reference._target = Reader::PositionOf(length);
     if (reference._target >= position) Reader::RaiseInvalidReference(length);
     const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
-    if (IsShared(declared) && !(isEarlier && IsAnything(declared))) return reference;
+    if (isEarlier && IsAnything(declared)) reference._other = &FindInEarlierValue(reader, length);
+    if (IsShared(declared)) return reference;
     // What is held by value is read once more, for as long as that doesn't get out of hand.
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
@@ -121,9 +123,21 @@ ITypeValue& ValueTree::Find(int32_t position) {
     ITypeValue** known = _shared.Find(position);
     ITypeValue* value = known ? *known : position < Start() ? FindEarlier(position) : _root;
     while (value && value->_position != position) value = value->FindItemAround(position);
-    if (!value || (value->_kind != NodeKind::Stored && position >= Start()))
-        Reader::RaiseInvalidReference(Reader::PositionOf(position));
+    if (!value || !value->CanBeReferredTo()) Reader::RaiseInvalidReference(Reader::PositionOf(position));
     return *value;
+}
+
+// What isn't an object of its own in a value that was read before this one: that value is looked into once more.
+ITypeValue& ValueTree::FindInEarlierValue(Reader& reader, int32_t reference) {
+    const int32_t position = Reader::PositionOf(reference);
+    const std::vector<int32_t>& starts = reader.Stream().roots;
+    const auto behind = std::upper_bound(starts.begin(), starts.end(), position);
+    if (behind == starts.begin()) Reader::RaiseInvalidReference(reference);
+    RequireRoomForLevel(0); // that value may lead to a still earlier one, and so on
+    for (const std::shared_ptr<ITypeValue>& root : _earlierRoots)
+        if (root->PositionInStream() == behind[-1]) return root->Tree().Find(position);
+    Reader::Detour detour(reader, Reader::PositionOf(behind[-1]));
+    return _earlierRoots.emplace_back(Read(reader))->Tree().Find(position);
 }
 
 // An object of a value that was read before this one.

@@ -1,5 +1,5 @@
 #pragma once
-// What the nodes of one tree have in common (ITypeValue.h), and the way to make more of them.
+// The tree of a stored value: it owns the nodes (ITypeValue.h) and makes new ones.
 #include "serialization/binary/Reader.h"
 
 #include "runtime/collections/Dictionary.h"
@@ -37,7 +37,7 @@ public:
     // One that leads to an object and doesn't own it.
     ITypeValue& MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position = -1);
 
-    // What was made of the stored objects and still lives, by position.
+    // The objects that were made of stored ones and are still alive, in the order of their positions.
     std::vector<ReadStream::Loaded> LoadedObjects() const;
 
 private:
@@ -51,9 +51,10 @@ private:
     ITypeValue& Store(Reader& reader, int32_t length, const TypeVersionInfo& declared);
     ITypeValue& Find(int32_t position);
     ITypeValue* FindEarlier(int32_t position);
+    ITypeValue& FindInEarlierValue(Reader& reader, int32_t reference);
     int32_t Start() const noexcept { return _before ? _before->Position() : 0; }
 
-    // How far a load has come: what a failure takes back.
+    // How far a load has come. A failure takes back all that came after this.
     struct Progress {
         size_t loaded, rootCalls, streamCalls;
     };
@@ -72,9 +73,10 @@ private:
     std::vector<ITypeValue*> _unused;
     std::optional<Reader> _before; // what was read, from its beginning
     ITypeValue* _root = nullptr;
-    Dictionary<int32_t, ITypeValue*> _shared; // what several places may refer to, by position
-    int32_t _depth = 0;                       // of the value that is being loaded
-    std::vector<ITypeValue*> _loaded;         // those whose values the tree holds on to, in the order of their making
+    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // as far as this value refers to texts or lists in them
+    Dictionary<int32_t, ITypeValue*> _shared;               // what several places may refer to, by position
+    int32_t _depth = 0;                                     // of the value that is being loaded
+    std::vector<ITypeValue*> _loaded; // those whose values the tree holds on to, in the order of their making
     std::vector<Call> _rootCalls;
     std::vector<Call> _streamCalls;
 };

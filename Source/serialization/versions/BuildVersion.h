@@ -5,9 +5,9 @@
 namespace Qz::Serialization {
 
 bool CanBeStored(const Type& type);
-// What can be said without asking for other types that are stored.
+// The first step: it fills in what can be told without asking for other types.
 void BeginVersion(TypeVersionInfo& version);
-// Members, elements and parameters, which may make further types known.
+// The second step: it adds the members, elements and parameters, which may make further types known.
 void CompleteVersion(TypeVersionInfo& version);
 std::string MakeHeader(const TypeVersionInfo& version);
 

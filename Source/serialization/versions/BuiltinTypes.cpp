@@ -85,7 +85,7 @@ void ReadCoded(Reader& reader, DateTime& time) {
 
 void WriteCoded(Writer& writer, const SerializedTypeRef& type) {
     if (type.GetType())
-        writer.WriteText(type.TypeName());
+        writer.WriteTypeName(*type.GetType());
     else
         writer.Write<int32_t>(-1); // a name without a type isn't kept
 }
@@ -115,28 +115,53 @@ template<class T> void ReadCoded(Reader& reader, Vector3<T>& vector) {
 }
 
 // The number of elements, and the elements without anything between them.
+void WriteElements(Writer& writer, const Array<uint8_t>& bytes) { writer.WriteBytes(bytes); }
+void ReadElements(Reader& reader, Array<uint8_t>& bytes) { reader.ReadBytes(bytes.data(), bytes.size()); }
+
+// Two halves of a surrogate pair are one character of four bytes.
+void WriteElements(Writer& writer, const Array<char16_t>& units) {
+    for (size_t i = 0; i < units.size(); ++i) {
+        const bool isPair = units[i] >= 0xD800 && units[i] < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 &&
+                            units[i + 1] < 0xE000;
+        if (!isPair) {
+            WriteCoded(writer, units[i]);
+            continue;
+        }
+        const std::string bytes = ToUtf8({units.data() + i++, 2});
+        writer.WriteBytes({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    }
+}
+void ReadElements(Reader& reader, Array<char16_t>& units) {
+    for (size_t i = 0; i < units.size(); ++i) {
+        if (reader.Peek<uint8_t>() < 0xF0) {
+            ReadCoded(reader, units[i]);
+            continue;
+        }
+        const std::u16string pair = ToUtf16({reinterpret_cast<const char*>(reader.Take(4)), 4});
+        if (pair.size() != 2 || i + 1 == units.size())
+            throw SerializationException("half of a surrogate pair can't be read");
+        units[i] = pair[0];
+        units[++i] = pair[1];
+    }
+}
+
 template<class T> void WriteCoded(Writer& writer, const Array<T>& array) {
     writer.Write<int32_t>(static_cast<int32_t>(array.size()));
-    if constexpr (sizeof(T) == 1)
-        writer.WriteBytes(array);
-    else
-        for (const T& element : array) WriteCoded(writer, element);
+    WriteElements(writer, array);
 }
 template<class T> void ReadCoded(Reader& reader, Array<T>& array) {
-    const auto count = reader.Read<int32_t>();
-    if (count < -1) {
-        Reader::Detour detour(reader, count);
-        return ReadCoded(reader, array);
+    auto count = reader.Read<int32_t>();
+    std::optional<Reader::Detour> detour;
+    if (const int32_t reference = count; reference < -1) {
+        detour.emplace(reader, reference, true);
+        count = reader.ReadSharedLength(TypeOf<Array<T>>(), reference);
     }
     array.clear();
     if (count <= 0) return;
     if (static_cast<size_t>(count) > reader.Remaining())
         throw SerializationException("a collection has more elements than there is data for");
     array.resize(static_cast<size_t>(count));
-    if constexpr (sizeof(T) == 1)
-        reader.ReadBytes(array.data(), array.size());
-    else
-        for (T& element : array) ReadCoded(reader, element);
+    ReadElements(reader, array);
 }
 
 template<class T>

@@ -1,5 +1,5 @@
 #pragma once
-// For whoever adds recorded versions, which mention one another and one another's instances.
+// Adds several recorded versions at once, since they may mention each other, and generic instances of each other.
 //
 //     TypeRegistry::AddTogether([&] {
 //         TypeVersionInfo& box = TypeRegistry::AddVersion(TypeRegistry::FindOrAdd("Game.Box`1"), 1);
@@ -12,7 +12,7 @@
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Instances and arrays that `add` asks for are made at once, and get their content when it is done.
+// Instances and arrays that `add` asks for exist at once. They get their content when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
 } // namespace Qz::Serialization::TypeRegistry

@@ -10,6 +10,7 @@
 #include "core/stats/PoolStat.h"
 #include "core/stats/PrioritizedValue.h"
 #include "core/utilities/QzBindable.h"
+#include "core/weak/WeakReference.h"
 
 namespace Qz::Serialization {
 
@@ -33,6 +34,7 @@ constexpr Names cPrioritizedQuantity = {"Amount"};
 constexpr Names cRandom = {"_offset", "_scalar", "_currentSeed"};
 constexpr Names cLocalizedString = {"_id"};
 constexpr Names cBindable = {"_value"};
+constexpr Names cWeakReference = {"_target"};
 constexpr Names cEither = {"_isLeft", "_left", "_right"};
 constexpr Names cIdMap = {"SerializationMomento"};
 constexpr Names cMomento = {"NextFree", "FreeList", "Entries"};
@@ -68,12 +70,14 @@ std::span<const TypeLayout> Layouts() {
         {&TypeOf<AccumulatedQuantityOf<A>>(), cAccumulatedQuantity},
         {&TypeOf<FPrioritizedValue>(), cPrioritizedValue},
         {&TypeOf<IPrioritizedValue>(), cPrioritizedValue},
-        {&TypeOf<PrioritizedQuantity<A>>(), cPrioritizedQuantity},
+        {&TypeOf<PrioritizedQuantity>(), {}},
+        {&TypeOf<PrioritizedQuantityOf<A>>(), cPrioritizedQuantity},
         {&TypeOf<LCGRandom>(), cRandom, {}, {}, {.createBlank = [](const Type&) { return Value(New<LCGRandom>(0)); }}},
         {&TypeOf<LocalizedString>(), cLocalizedString, {}, {}, {.create = [](const Type&) -> Ref<Object> {
              return LocalizedString::CreateUninitialized();
          }}},
         {&TypeOf<QzBindable<A>>(), cBindable},
+        {&TypeOf<WeakReference<A>>(), cWeakReference},
         {&TypeOf<Either<A, B>>(), cEither},
         {&TypeOf<IdMap<A, B>>(), cIdMap},
         {&TypeOf<SerializationMomento<A>>(), cMomento},

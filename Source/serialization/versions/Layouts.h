@@ -1,6 +1,6 @@
 #pragma once
-// How types are stored that say nothing of it themselves, because they belong to lower layers. They are described
-// there, and named here.
+// How the types of lower layers are stored. These types describe their members, but don't know the serializer and so
+// can't mark them: the stored members are listed here by name.
 #include "serialization/handlers/TypeHooks.h"
 
 #include <span>

@@ -1,10 +1,10 @@
 #pragma once
-// One stored member of one version of a type. Its place in the version's list is its place in the bytes.
+// One stored member of one version of a type. Members lie in the bytes in the order in which the version lists them.
 //
-// The order for types that say by markup what is stored (Markup.h): members of base classes first, then the smaller
-// ones, then by name (runtime/text/Collation.h). Only plain numbers, characters, booleans and enumerations count as
-// small. An instance of a generic type has the order of its definition, where a type parameter isn't small. Types
-// without markup are listed in Layouts.cpp.
+// Types that mark their stored members (Markup.h) have them in this order: members of base classes come first, then
+// smaller ones before larger ones, then by name (runtime/text/Collation.h). Only plain numbers, characters, booleans
+// and enumerations count as small. An instance of a generic type has the order of its definition, where a type
+// parameter isn't small. The order for types without markup stands in Layouts.cpp.
 #include "serialization/versions/Step.h"
 
 namespace Qz::Serialization {
@@ -26,9 +26,9 @@ struct MemberVersionInfo {
     void Write(const Place& instance, const Value& value) const;
 };
 
-// What a type's markup says, in the order above. The members know no versions yet.
+// The members that a type has marked, in the order above. Their versions are still to be filled in.
 std::vector<MemberVersionInfo> ListMembers(const Type& type);
-// Finds fields and properties by name, in the order given.
+// The fields and properties with these names, in the given order.
 std::vector<MemberVersionInfo> ListMembers(const Type& type, std::span<const std::string_view> names);
 
 } // namespace Qz::Serialization

@@ -1,6 +1,6 @@
 #pragma once
-// One place in memory that is written and read in its turn: a member, an element, a key. What a version of a type
-// comes down to for the writer and the direct loader, which both walk such steps in one switch.
+// A step describes one place in memory that is written or read: a member, an element, a key. The writer and the direct
+// loader see a version of a type as a list of steps, and go through it with one switch.
 #include "runtime/types/Members.h"
 
 namespace Qz::Serialization {

@@ -11,35 +11,54 @@ namespace Qz::Serialization::TypeNames {
 
 namespace {
 
+void RaiseCollision(std::string_view name, const std::string& other) {
+    throw Exception("hash collision: " + std::string(name) + " attempted to use the same hash as " + other);
+}
+
 struct Table {
     std::shared_mutex lock;
     std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // nodes stay where they are
+    std::unordered_map<std::string, int32_t> ownNumbers;            // of names that aren't known by their hash
 };
 Table& TheTable() {
     static Table table;
     return table;
 }
 
-void RaiseCollision(std::string_view name, const std::string& other) {
-    throw Exception("hash collision: " + std::string(name) + " attempted to use the same hash as " + other);
+// With the lock.
+int32_t NumberOf(std::string_view fullName) {
+    const auto own = TheTable().ownNumbers.find(std::string(fullName));
+    return own == TheTable().ownNumbers.end() ? Core::Hashing::HashingExt::FNVHash(fullName) : own->second;
+}
+
+void Keep(std::string_view fullName, int32_t id) {
+    auto [entry, isNew] = TheTable().names.emplace(id, fullName);
+    if (!isNew && entry->second != fullName) RaiseCollision(fullName, entry->second);
 }
 
 } // namespace
 
 int32_t IdOf(std::string_view fullName) {
     if (fullName.empty()) return cNone;
-    const int32_t id = Core::Hashing::HashingExt::FNVHash(fullName);
-    if (const std::string* known = Find(id); known && *known != fullName) RaiseCollision(fullName, *known);
+    std::shared_lock lock(TheTable().lock);
+    const int32_t id = NumberOf(fullName);
+    const auto known = TheTable().names.find(id);
+    if (known != TheTable().names.end() && known->second != fullName) RaiseCollision(fullName, known->second);
     return id;
 }
 
 int32_t Register(std::string_view fullName) {
     if (fullName.empty()) return cNone;
-    const int32_t id = Core::Hashing::HashingExt::FNVHash(fullName);
     std::unique_lock lock(TheTable().lock);
-    auto [entry, isNew] = TheTable().names.emplace(id, fullName);
-    if (!isNew && entry->second != fullName) RaiseCollision(fullName, entry->second);
+    const int32_t id = NumberOf(fullName);
+    Keep(fullName, id);
     return id;
+}
+
+void Register(std::string_view fullName, int32_t typeID) {
+    std::unique_lock lock(TheTable().lock);
+    Keep(fullName, typeID);
+    TheTable().ownNumbers.insert_or_assign(std::string(fullName), typeID);
 }
 
 const std::string* Find(int32_t typeID) {

@@ -1,11 +1,13 @@
 #include "serialization/versions/TypeRegistry.h"
 
 #include "runtime/types/Types.h"
+#include "serialization/Markup.h"
 #include "serialization/SerializationException.h"
 #include "serialization/versions/BuildVersion.h"
 #include "serialization/versions/BuiltinTypes.h"
 #include "serialization/versions/TypeNames.h"
 
+#include <algorithm>
 #include <deque>
 #include <unordered_map>
 
@@ -29,6 +31,7 @@ struct Known {
 
 struct Registry {
     std::recursive_mutex lock;
+    std::vector<const Type*> announced;
     std::deque<Known> generations{1}; // those before the last one are kept for whoever still holds on to them
 };
 
@@ -57,14 +60,21 @@ void CompleteWaiting() {
     known.withoutHeader.clear();
 }
 
+int32_t IdOf(const Type& type) {
+    const auto* markup = type.FindMarkup<SerializedType>();
+    if (markup && markup->typeID) TypeNames::Register(type.FullName(), markup->typeID);
+    return TypeNames::IdOf(type.FullName());
+}
+
 const Type* FindProgramType(int32_t typeID) {
     Known& known = Now();
-    if (known.programTypes.empty()) // numbers and the like are in no library's list
-        for (const BuiltinType& builtin : BuiltinTypes())
-            known.programTypes.emplace(TypeNames::IdOf(builtin.type->FullName()), builtin.type);
+    if (known.programTypes.empty()) { // these are in no library's list
+        for (const BuiltinType& builtin : BuiltinTypes()) known.programTypes.emplace(IdOf(*builtin.type), builtin.type);
+        for (const Type* type : TheRegistry().announced) known.programTypes.emplace(IdOf(*type), type);
+    }
     for (auto all = Types::All(); known.listedTypes < all.size(); ++known.listedTypes) {
         const Type* type = all[known.listedTypes];
-        known.programTypes.emplace(TypeNames::IdOf(type->FullName()), type);
+        known.programTypes.emplace(IdOf(*type), type);
     }
     auto found = known.programTypes.find(typeID);
     return found == known.programTypes.end() ? nullptr : found->second;
@@ -100,6 +110,7 @@ TypeRecord* Find(const Type& type) {
     }
     if (!CanBeStored(type)) return known.byType[&type] = nullptr;
 
+    IdOf(type); // which may be a number of its own
     TypeRecord& record = FindOrAdd(type.FullName());
     if (record.type) throw SerializationException("two types are called " + type.FullName());
     record.type = &type;
@@ -112,10 +123,23 @@ TypeRecord* Find(const Type& type) {
 TypeRecord* Find(int32_t typeID) {
     std::lock_guard lock(Lock());
     Known& known = Now();
-    if (auto found = known.byID.find(typeID); found != known.byID.end()) return found->second;
+    const auto found = known.byID.find(typeID);
+    TypeRecord* const named = found == known.byID.end() ? nullptr : found->second;
+    if (named && named->type) return named;
+    // What is only known by name yet, because recorded versions mention it, may be a type of the program all the same.
     const Type* type = FindProgramType(typeID);
-    return type ? Find(*type) : nullptr;
+    TypeRecord* const own = type ? Find(*type) : nullptr;
+    return own ? own : named;
 }
+
+TypeRecord* Announce(const Type& type) {
+    std::lock_guard lock(Lock());
+    std::vector<const Type*>& announced = TheRegistry().announced;
+    if (std::find(announced.begin(), announced.end(), &type) == announced.end()) announced.push_back(&type);
+    return Find(type);
+}
+
+const std::vector<const Type*>& Announced() { return TheRegistry().announced; }
 
 TypeRecord& Get(const Type& type) {
     if (TypeRecord* record = Find(type)) return *record;

@@ -5,9 +5,10 @@
 //     if (TypeRecord* record = TypeRegistry::Find(typeID)) …                     // what stored data names
 //     const TypeVersionInfo& declared = TypeRegistry::DeclaredVersion(*field.storage);
 //
-// A type is made known when it is first asked for: by itself, by a member, or by its number in stored data, which needs
-// it in its library's list of types (runtime/types/Types.h). What older builds knew of it is added when the program
-// starts. From then on nothing changes but by addition, and everything may be asked for from any thread.
+// A type becomes known when somebody first asks for it: for the type itself, for one with such a member, or for the
+// number that stored data names. The last works only for types in their library's list (runtime/types/Types.h).
+// Versions of older builds are added when the program starts (registration/RegisterTypes.h). From then on the registry
+// only grows, and may be used from any thread.
 #include "serialization/handlers/TypeHooks.h"
 #include "serialization/versions/TypeVersionInfo.h"
 
@@ -33,48 +34,53 @@ struct TypeRecord {
 
 namespace TypeRegistry {
 
-// Held while anything is added, and by everybody who adds in several steps.
+// Everybody who adds something in several steps holds this lock meanwhile.
 std::recursive_mutex& Lock();
 
 TypeRecord* Find(const Type& type); // null if the type can't be stored
 TypeRecord* Find(int32_t typeID);
-TypeRecord& Get(const Type& type); // raises SerializationException if the type can't be stored
+// Finds a type that is in no library's list, so that stored data can name it from now on. The type stays known when
+// types are registered anew.
+TypeRecord* Announce(const Type& type);
+const std::vector<const Type*>& Announced(); // with the lock
+TypeRecord& Get(const Type& type);           // raises SerializationException if the type can't be stored
 const TypeVersionInfo& CurrentVersion(const Type& type);
 
-// What a place of that storage is declared as: an optional number is a type of its own, and so is a weak reference.
+// The version that stands for a place of this storage. An optional number counts as a type of its own, and so does a
+// weak reference.
 const TypeVersionInfo& DeclaredVersion(const Storage& storage);
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
-// The same for an argument of a generic type, which may be one that can't be stored.
+// The same for an argument of a generic type. Such an argument may be a type that can't be stored.
 const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
-const TypeVersionInfo& NamedVersion(std::string_view fullName); // of a type that is an argument and nothing else
-const TypeVersionInfo& ObjectVersion();                         // where anything may stand
+const TypeVersionInfo& NamedVersion(std::string_view fullName); // of a type that is only known as an argument
+const TypeVersionInfo& ObjectVersion();                         // of a place where any value may stand
 const TypeVersionInfo& ParameterVersion(size_t position);       // of a generic definition
-// What dictionaries consist of: members "Key" and "Value".
+// Of an entry of a dictionary, with the members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
 
-// Those that the header of a stored value names by their parts.
+// Arrays and instances of generic types. Stored values name them by their parts.
 std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters);
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters);
 
-// For types that the program has no type for: makes them known by name.
+// Makes a type known by its name alone; the program may have no such type any more.
 TypeRecord& FindOrAdd(std::string_view fullName);
-// A version without any content yet, which isn't in the record's list.
+// Makes a version that is still empty. It isn't entered in the record's list.
 TypeVersionInfo& AddVersion(TypeRecord& record, int32_t version);
 TypeVersionInfo& MakeCurrent(TypeVersionInfo& version);
-// Fills a current version from the program's type, if it has one, and makes its header; at once, or as soon as those
-// before it are done.
+// Fills a current version from the program's type, if there is one, and makes its header. If others are being filled,
+// this one waits for its turn.
 void Complete(TypeVersionInfo& version);
 
 const std::vector<TypeRecord*>& All(); // in the order in which they became known; with the lock
-// Headers name versions: to be called when version numbers were changed.
+// To be called when version numbers were changed, since headers contain them.
 void UpdateHeaders();
-// Forgets everything but what others still hold on to. No reader or writer may be at work.
+// Forgets all types and versions. Pointers to them stay valid. No reader or writer may be at work.
 void Clear();
-// From now on, until Clear(), nothing can be read or written: that raises a SerializationException with the message.
+// From now on until Clear(), every attempt to read or write raises a SerializationException with this message.
 void SetFailure(std::string message);
-void RaiseFailure(); // if there was one
+void RaiseFailure(); // raises that exception, if a failure was set
 
 } // namespace TypeRegistry
 

@@ -1,13 +1,14 @@
 #pragma once
-// One version of one serialized type: what it was, or is, made of, in the order of the bytes.
+// One version of one serialized type: the members that it has, or had in some earlier build, in the order of the bytes.
 //
 //     const TypeVersionInfo& now = TypeRegistry::CurrentVersion(TypeOf<Player>());
 //     for (const MemberVersionInfo& member : now.members) …
 //     now.VersionName();                        // "Qz.Game.Player:3"
-//     now.next                                  // the newer one that its data is turned into; none for the newest
+//     now.next                                  // the newer version that its data is turned into; none for the newest
 //
-// Values are written in the current version of their type and read in the one they were written in. Versions are made
-// while types are registered (TypeRegistry.h), shared by everybody, compared by address, and never changed after that.
+// A value is written in the current version of its type, and read in the version in which it was written. Versions are
+// made while types are registered (TypeRegistry.h). After that they never change; everybody shares them and compares
+// them by address.
 #include "serialization/versions/MemberVersionInfo.h"
 #include "serialization/versions/TypeVersionKey.h"
 
@@ -66,7 +67,8 @@ struct TypeVersionInfo {
     const Constructor* constructor = nullptr;    // of a class: the one without parameters
     std::string header;                          // what names the type where another one is declared
 
-    // How its values become current ones, once somebody asked (transforms/TypeDataConverter.h).
+    // How values of this version are brought up to date; set when that is first needed
+    // (transforms/TypeDataConverter.h).
     mutable std::atomic<const VersionTransform*> toCurrent{nullptr};
 
     // An array is current when its element is.

@@ -1,5 +1,6 @@
 #pragma once
-// Names one version of one serialized type, with those of its type parameters: equal keys mean equal layouts.
+// A key names one version of one serialized type, together with the versions of its type arguments. Types with equal
+// keys have equal layouts.
 //
 //     TypeVersionKey key = version->Key();
 //     TypeVersionKey::Parse("Qz.Pair`2<System.Int32, Qz.Game.Sword:3>:2") == key
@@ -18,7 +19,7 @@ struct TypeVersionKey {
     std::vector<TypeVersionKey> parameters; // of an array: its element
 
     static TypeVersionKey ArrayOf(TypeVersionKey element);
-    // ArgumentException for empty text, FormatException for what is no key.
+    // Raises ArgumentException for an empty text, and FormatException for one that is no key.
     static TypeVersionKey Parse(std::string_view text);
 
     bool operator==(const TypeVersionKey&) const = default;

@@ -1,18 +1,21 @@
 #include "simulation/persistency/ArchiverRegistry.h"
 
 #include "runtime/text/Format.h"
-#include "runtime/types/Types.h"
+#include "serialization/versions/TypeRegistry.h"
 #include "simulation/DeferredSimTypes.h"
 #include "simulation/persistency/DefaultArchiver.h"
 
 namespace Qz::DeferredSim {
 
-// Stored documents name the layer's types, and may be read before anything was written.
-ArchiverRegistry::ArchiverRegistry() { RegisterDeferredSimTypes(); }
+// Stored documents name the layer's types, and may be read before anything was written. Only the first registry of the
+// process sees to that: later ones may be made while other threads read the table of types.
+ArchiverRegistry::ArchiverRegistry() {
+    [[maybe_unused]] static const bool sKnowsTypes = (RegisterDeferredSimTypes(), true);
+}
 
 void ArchiverRegistry::Add(const Type& type, const Ref<Archiver>& archiver) {
     _archivers.Add(&type, archiver);
-    Types::Register({&archiver->CreateRoot()->GetType()});
+    Serialization::TypeRegistry::Announce(archiver->CreateRoot()->GetType()); // so that stored data can name it
 }
 
 const Archiver& ArchiverRegistry::GetArchiver(const Type& type) const {

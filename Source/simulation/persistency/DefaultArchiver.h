@@ -16,7 +16,7 @@
 //     };
 //
 // An archiver serves any number of stores, on their threads.
-#include "serialization/binary/SerializationContext.h"
+#include "serialization/binary/Reader.h"
 #include "simulation/persistency/LazyRootObject.h"
 
 namespace Qz::DeferredSim {
@@ -26,6 +26,10 @@ public:
     // For one document of the store.
     std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
     virtual Ref<LazyRootObject> CreateRoot() const = 0;
+
+    // A second attempt at a document whose value couldn't be read, for data that is known to be damaged. False if this
+    // isn't such data; then the first failure counts.
+    virtual bool TryRecover(Serialization::Reader& reader, Value& value) const { return false; }
 
 protected:
     // A cache that nobody else has, for its owner's changes.

@@ -4,7 +4,6 @@
 #include "serialization/Markup.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"
-#include "serialization/registration/RecoverMetaSimulation.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
@@ -97,7 +96,7 @@ bool LazyRootObject::TryRecover() {
     try {
         Reader reader(Context(), _savedData);
         Value value;
-        if (!Serialization::TryRecoverMetaSimulation(reader, value)) return false;
+        if (!_archivers->GetArchiver(ValueType()).TryRecover(reader, value)) return false;
         Accept(reader, std::move(value));
         return true;
     } catch (const std::exception&) {

@@ -5,12 +5,15 @@
 
 namespace Qz::DeferredSim {
 
-void GuardedRandom::Describe(DescriptionOf<GuardedRandom>& type) {
-    type.Implements<IRandomNumberGenerator>().Mark(Serialization::SerializedType());
-    type.Constructor<>();
-    type.Field("_owningSim", &GuardedRandom::_owningSim).Mark(Serialization::SerializedField());
-    type.Field("_rand", &GuardedRandom::_rand).Mark(Serialization::SerializedField());
+template<class T> void GuardedRandomOf<T>::Describe(DescriptionOf<GuardedRandomOf>& type) {
+    type.template Implements<IRandomNumberGenerator>().Mark(Serialization::SerializedType());
+    type.template Constructor<>();
+    type.Field("_owningSim", &GuardedRandomOf::_owningSim).Mark(Serialization::SerializedField());
+    const auto rand = &GuardedRandomOf::_rand;
+    type.Field("_rand", StorageOf<Ref<T>>::cStorage, Detail::OffsetOf(&rand)).Mark(Serialization::SerializedField());
 }
+template void GuardedRandomOf<Param<0>>::Describe(DescriptionOf<GuardedRandomOf>&);
+template void GuardedRandomOf<IRandomNumberGenerator>::Describe(DescriptionOf<GuardedRandomOf>&);
 
 IRandomNumberGenerator& GuardedRandom::Checked() const {
     const Ref<Simulation> sim = _owningSim.Lock();

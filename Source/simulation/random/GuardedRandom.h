@@ -8,12 +8,11 @@ namespace Qz::DeferredSim {
 
 class Simulation;
 
-class GuardedRandom final : public Object, public IRandomNumberGenerator {
+class GuardedRandom : public Object, public IRandomNumberGenerator {
 public:
     GuardedRandom() = default;
     GuardedRandom(const Ref<Simulation>& owningSim, Ref<IRandomNumberGenerator> rand)
         : _owningSim(owningSim), _rand(std::move(rand)) {}
-    static void Describe(DescriptionOf<GuardedRandom>& type);
 
     using IRandomNumberGenerator::Range;
     int64_t PeekCurrent() const override { return _rand->PeekCurrent(); }
@@ -24,11 +23,19 @@ public:
     int32_t Range(int32_t lower, int32_t upper) override { return Checked().Range(lower, upper); }
     int64_t Long() override { return Checked().Long(); }
 
-private:
-    IRandomNumberGenerator& Checked() const;
-
+protected:
     WeakRef<Simulation> _owningSim;
     Ref<IRandomNumberGenerator> _rand;
+
+private:
+    IRandomNumberGenerator& Checked() const;
+};
+
+// Says in stored data as what the source inside was given: GuardedRandom<IRandomNumberGenerator>.
+template<class T> class GuardedRandomOf final : public GuardedRandom {
+public:
+    using GuardedRandom::GuardedRandom;
+    static void Describe(DescriptionOf<GuardedRandomOf>& type);
 };
 
 } // namespace Qz::DeferredSim

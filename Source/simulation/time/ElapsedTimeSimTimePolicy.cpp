@@ -9,7 +9,7 @@ using ElapsedTimeData = ElapsedTimeSimTimePolicy::ElapsedTimeData;
 
 void ElapsedTimeData::Describe(DescriptionOf<ElapsedTimeData>& type) {
     using Serialization::SerializedField;
-    type.Implements<ISimTimeData>().Mark(Serialization::SerializedType());
+    type.Inside<ElapsedTimeSimTimePolicy>().Implements<ISimTimeData>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     type.Field("LastMeasuredElapsedTimePoint", &ElapsedTimeData::LastMeasuredElapsedTimePoint).Mark(SerializedField());
     type.Field("Now", &ElapsedTimeData::CurrentTime).Mark(SerializedField());

@@ -8,7 +8,7 @@ namespace Qz::DeferredSim {
 using WallClockTimeData = WallClockSimTimePolicy::WallClockTimeData;
 
 void WallClockTimeData::Describe(DescriptionOf<WallClockTimeData>& type) {
-    type.Implements<ISimTimeData>().Mark(Serialization::SerializedType());
+    type.Inside<WallClockSimTimePolicy>().Implements<ISimTimeData>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     type.Field("Now", &WallClockTimeData::CurrentTime).Mark(Serialization::SerializedField());
 }

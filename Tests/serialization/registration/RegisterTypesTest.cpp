@@ -5,6 +5,7 @@
 #include "serialization/SerializationUtil.h"
 #include "serialization/metadata/MetadataFiles.h"
 #include "serialization/registration/IRegisteredType.h"
+#include "serialization/versions/TypeNames.h"
 
 #include <filesystem>
 #include <fstream>
@@ -53,6 +54,13 @@ template<class Subject> struct Note {
     static void Describe(DescriptionOf<Note>& type) {
         type.Mark(SerializedType());
         type.Field("text", &Note::text).Mark(SerializedField());
+    }
+};
+
+struct Harbour : Object {
+    static void Describe(DescriptionOf<Harbour>& type) {
+        type.Mark(SerializedType().TypeID(0xE0000001));
+        type.Constructor<>();
     }
 };
 
@@ -128,6 +136,25 @@ TEST_F(Registration, KnowsInstancesThatComeLater) {
     for (bool directLoad : {true, false})
         EXPECT_EQ(SerializationUtil::DeserializeFromBase64<Note<Crier>>(text, directLoad).text, "hear");
     EXPECT_THROW(SerializationUtil::SerializeToBase64(New<Crier>()), SerializationException);
+}
+
+// Also where the program no longer has the type, and another one's record comes before that of the type.
+TEST_F(Registration, KnowsTypesByNumbersOfTheirOwn) {
+    const int32_t number = static_cast<int32_t>(0xE0000001), numberOfOther = 77;
+    const std::string text = SerializationUtil::SerializeToBase64(New<Harbour>());
+    EXPECT_EQ(TypeNames::IdOf("Town.Harbour"), number);
+    EXPECT_TRUE(SerializationUtil::DeserializeFromBase64<Ref<Harbour>>(text, true));
+
+    JsonObject document = ToDocument(recorded, VersionDataFormat::Verbose);
+    const auto record = [](const char* name, int32_t typeID, JsonArray members) {
+        return JsonArray{
+            JsonObject{{"type_name", name}, {"type_id", typeID}, {"type_version", 1}, {"members", std::move(members)}}};
+    };
+    const JsonObject ship{{"name", "ship"}, {"type", "Field"}, {"type_version", "Town.Ship:1"}};
+    document.Set("Town.Dock", record("Town.Dock", TypeNames::IdOf("Town.Dock"), {ship}));
+    document.Set("Town.Ship", record("Town.Ship", numberOfOther, {}));
+    TypeRegistry::RegisterSerializedTypes(&document);
+    EXPECT_EQ(TypeRegistry::Find(numberOfOther)->fullName, "Town.Ship");
 }
 
 TEST_F(Registration, SeesWhatMatters) {

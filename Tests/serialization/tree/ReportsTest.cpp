@@ -3,6 +3,7 @@
 #include "serialization/SerializationReports.h"
 #include "serialization/Versioning.h"
 #include "serialization/binary/Writer.h"
+#include "serialization/tree/ISerializedData.h"
 #include "serialization/tree/ITypeValue.h"
 
 using namespace Game;
@@ -82,6 +83,39 @@ TEST(SerializationReports, ShowSizes) {
               "        -kind System.String: 0\n"
               "            -Value: \n");
     EXPECT_THROW(SerializationUtil::CreateDataTree("nowhere.bytes"), IOException);
+}
+
+namespace {
+
+// Keeps a card in its stored form.
+class Sleeve : public Object, public ISerializedData {
+public:
+    explicit Sleeve(std::string name = "") {
+        const Ref<Card> card = New<Card>();
+        card->name = std::move(name);
+        SerializationContext context;
+        Writer writer(context);
+        writer.Serialize(card);
+        _data.assign(writer.Bytes().begin(), writer.Bytes().end());
+    }
+    static void Describe(DescriptionOf<Sleeve>& type) {
+        type.Implements<ISerializedData>().Mark(SerializedType());
+        type.Constructor<>();
+        type.Field("_data", &Sleeve::_data).Mark(SerializedField());
+    }
+    Reader GetReader(SerializationContext& context) const override { return Reader(context, _data); }
+
+private:
+    Array<uint8_t> _data;
+};
+
+} // namespace
+
+TEST(SerializationReports, LookIntoSerializedData) {
+    EXPECT_THAT(Stored(New<Sleeve>("ace")).Tree(), testing::HasSubstr("    -SERIALIZED DATA Game.Card: 21\n"
+                                                                      "        -suit Game.Suit: 8\n"));
+    const std::string difference = Stored(New<Sleeve>("ace")).DifferenceTo(Stored(New<Sleeve>("two")));
+    EXPECT_THAT(difference, testing::HasSubstr("- Game.Card\n        - name\n"));
 }
 
 namespace Content {

@@ -1,0 +1,25 @@
+#pragma once
+// A weak reference that is an object of its own, which is how stored data knows it. Everybody else holds a WeakRef.
+//
+//     type.Property("_parent", &Quantity::ParentReference, &Quantity::SetParentReference);
+#include "runtime/types/Describe.h"
+
+namespace Qz::Core {
+
+template<class T> class WeakReference : public Object {
+public:
+    WeakReference() = default;
+    explicit WeakReference(WeakRef<T> target) : _target(std::move(target)) {}
+    static void Describe(DescriptionOf<WeakReference>& type) {
+        type.template Constructor<>();
+        type.Property("_target", &WeakReference::Target, &WeakReference::SetTarget);
+    }
+
+    Ref<T> Target() const { return _target.Lock(); }
+    void SetTarget(const Ref<T>& target) { _target = target; }
+
+private:
+    WeakRef<T> _target;
+};
+
+} // namespace Qz::Core

@@ -1,0 +1,33 @@
+#include "serialization/binary/Nesting.h"
+
+#include "serialization/SerializationException.h"
+
+#include <pthread.h>
+
+namespace Qz::Serialization {
+
+// The last address of this thread's stack, which grows downwards.
+static uintptr_t FindEndOfStack() {
+    void* end = nullptr;
+#ifdef __APPLE__
+    end = static_cast<char*>(pthread_get_stackaddr_np(pthread_self())) - pthread_get_stacksize_np(pthread_self());
+#else
+    size_t size;
+    if (pthread_attr_t attributes; pthread_getattr_np(pthread_self(), &attributes) == 0) {
+        pthread_attr_getstack(&attributes, &end, &size);
+        pthread_attr_destroy(&attributes);
+    }
+#endif
+    return reinterpret_cast<uintptr_t>(end);
+}
+
+void RequireRoomForLevel(int32_t depth) {
+    constexpr uintptr_t cReserve = 96 << 10; // for what types do when they are read, and for a failure
+    thread_local const uintptr_t sEnd = FindEndOfStack();
+    if (depth >= cMostLevels)
+        throw SerializationException("values lie more than " + std::to_string(cMostLevels) + " deep in one another");
+    if (reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) < sEnd + cReserve)
+        throw SerializationException("values lie too deep in one another for the stack of this thread");
+}
+
+} // namespace Qz::Serialization
