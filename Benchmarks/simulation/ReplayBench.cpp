@@ -51,7 +51,7 @@ void ReplayBatch(benchmark::State& state) {
 
 void LoadAndStore(benchmark::State& state) {
     Recorded recorded(state.range());
-    TownGame game(recorded.clock, recorded.content, LoadType::Deferred);
+    TownGame game(recorded.clock, LoadContent(recorded.content, LoadType::Deferred));
     for (auto _ : state) {
         game.store->SetPersistencyData(recorded.state, false);
         game.store->Load<Town>();

@@ -1,5 +1,5 @@
 #pragma once
-// Finds content by id: one version of the content, or something that knows which one to ask.
+// A resolver finds content by id. It is one version of the content, or something that knows which version to ask.
 //
 //     Ref<ProtoQuest> quest = sim->ProtoResolver()->GetByID<ProtoQuest>(questID);      // raises if there is none
 //     if (auto misc = resolver->GetOrDefaultByID<ProtoMiscellaneous>(miscID)) …
@@ -28,21 +28,21 @@ class IProtoResolver {
 public:
     virtual ~IProtoResolver() = default;
 
-    // Never empty: an id that nothing has yet gets an entry, too, which leads to what a patch puts there.
+    // The entry is never empty: an id that no content has gets one, too, and it leads to what a patch puts there later.
     virtual Ref<ProtoEntry> EntryOf(int32_t protoID) = 0;
 
-    // Without any, GetByID() finds nothing wrong with an id.
+    // A resolver without any content finds nothing wrong with an id: GetByID() gives nothing then.
     virtual bool HasContent() const { return true; }
 
-    // Without loading the content; null if there is none.
+    // The class of the content, which isn't loaded for that; null if there is no such content.
     virtual const Type* GetTypeByID(int32_t protoID) { return EntryOf(protoID)->ProtoType(); }
-    // Keeps the id also if nothing of that class has it, and leads nowhere then.
+    // The reference keeps the id also if no content of that class has it. It leads nowhere then.
     template<class T> ProtoRef<T> CreateProtoRef(int32_t protoID) {
         ProtoRef<T> ref(protoID, nullptr);
         ref.Bind(*this, TypeOf<T>());
         return ref;
     }
-    // Empty if there is no such content, or if it is of another class.
+    // The result is empty if there is no such content, or if it is of another class.
     template<class T> Ref<T> GetOrDefaultByID(int32_t protoID) { return CreateProtoRef<T>(protoID).Proto(); }
     template<class T> Ref<T> GetByID(int32_t protoID) {
         Ref<T> proto = GetOrDefaultByID<T>(protoID);
@@ -51,12 +51,12 @@ public:
     }
 };
 
-// Gives false if references can't be stored at all. The cache must be a child of the global one.
+// The result is false if references can't be stored at all. The cache must be a child of the global one.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, const Ref<IProtoResolver>& resolver);
-// For a resolver that outlives the cache.
+// The same for a resolver that outlives the cache, which doesn't hold it.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, IProtoResolver& resolver);
 
-// The reference as the simulation's content has it now.
+// Gives a reference with the same id that leads to the content which the simulation uses now.
 template<class Simulation, class T> ProtoRef<T> TryResolve(const Simulation& sim, const ProtoRef<T>& ref) {
     return sim ? sim->ProtoResolver()->template CreateProtoRef<T>(ref.ProtoID())
                : ProtoRef<T>::CreateInvalid(ref.ProtoID());

@@ -11,14 +11,14 @@
 
 namespace Qz::DeferredSim {
 
-// Where the problems of content go. One error fails the compile.
+// A handler is told what is wrong with the content. One error fails the compile.
 class IParseErrorHandler {
 public:
     virtual ~IParseErrorHandler() = default;
     virtual void RecordWarning(std::string_view text) = 0;
     virtual void RecordError(std::string_view text) = 0;
 
-    std::string ProtoPath; // of the content that messages are about
+    std::string ProtoPath; // the path of the content that the messages are about
 };
 
 class IValidationServices {

@@ -1,11 +1,11 @@
 #pragma once
-// What a plain JSON value is as a number, a boolean or a text. Content says the same thing in several ways: 5 and "5"
-// are one integer. Nothing is written if the value is no such thing.
+// These functions read a plain JSON value as a number, a boolean or a text. Content says the same thing in several
+// ways: 5 and "5" are one integer. A value that is no such thing leaves the result as it was.
 //
 //     int32_t level = 1;
 //     if (!JsonHelpers::TryConvert(value, level)) …            // still 1
 //
-// An integer is never made of 5.0 or true; a float is made of anything but an object or array, and of null.
+// No integer is made of 5.0 or true. A float is made of null, and of anything that is no object or array.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
@@ -20,11 +20,11 @@ bool TryConvert(const JsonValue& value, uint32_t& result);
 bool TryConvert(const JsonValue& value, int64_t& result);
 bool TryConvert(const JsonValue& value, float& result);
 bool TryConvert(const JsonValue& value, Core::Math::FixedPointNumber& result);
-// "1h 30m", "-2d", "1.5s", "500ms", or zero.
+// A time span is written as "1h 30m", "-2d", "1.5s" or "500ms"; zero needs no unit.
 bool TryConvert(const JsonValue& value, TimeSpan& result);
-// In UTC: "2021-03-04 10:30", or a day alone.
+// A date is written in UTC, as "2021-03-04 10:30" or as a day alone.
 bool TryConvert(const JsonValue& value, DateTime& result);
-// By name, whatever the case, by number, or several of both with commas.
+// An enumerator is written by its name, in any case, or by its number. Flags are several of both with commas.
 bool TryConvertToEnum(const JsonValue& value, const Type& enumeration, int64_t& result);
 
 } // namespace Qz::DeferredSim::JsonHelpers

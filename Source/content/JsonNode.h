@@ -20,7 +20,7 @@ class ProtoParsingServices;
 
 class JsonNode {
 public:
-    JsonNode() noexcept; // of no value at all
+    JsonNode() noexcept; // a node without a value
     JsonNode(const JsonValue& value, std::string jsonPath, JsonReading* reading = nullptr);
 
     const JsonValue& Value() const noexcept { return *_value; }
@@ -36,7 +36,7 @@ public:
     bool IsNotEmpty() const { return ChildNodesCount() + ChildNodesArrayCount() > 0; }
     bool IsEmpty() const { return !IsNotEmpty(); }
 
-    // Of an object; there are none in anything else.
+    // The children of an object. Any other value has none.
     int32_t ChildNodesCount() const;
     std::vector<std::string_view> ChildNames() const;
     std::vector<std::pair<std::string_view, JsonNode>> ChildNodes() const;
@@ -44,7 +44,7 @@ public:
     bool TryGetChild(std::string_view key, JsonNode& node) const;
     JsonNode GetChild(std::string_view key) const; // of no value if there is none
 
-    // Of an array.
+    // The elements of an array.
     int32_t ChildNodesArrayCount() const;
     std::vector<JsonNode> ChildNodesArray() const;
     std::vector<JsonNode> GetArrayAsObjects(std::string_view key) const { return GetChild(key).ChildNodesArray(); }

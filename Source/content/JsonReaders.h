@@ -1,5 +1,6 @@
 #pragma once
-// What content can be made of, and how that is written in JSON. A type that isn't listed can't be read.
+// These are the types that the fields of content can have, and how their values are written in JSON. A type that isn't
+// listed can't be read.
 //
 //     numbers, booleans, texts, spans and points in time  see JsonHelpers.h
 //     an enumeration                                      "Daily"
@@ -12,8 +13,8 @@
 //     lists, arrays and sets of any of these              an array
 //     dictionaries from text, numbers or ProtoRefs        an object
 //
-// A list of values is read whole or not at all; in one of objects, those that can't be read are empty. A dictionary
-// leaves them out.
+// A list of values is read whole or not at all. In a list of objects, those that can't be read are empty. A dictionary
+// leaves out the entries that can't be read.
 //
 // Types of higher layers say in their description how they are read:
 //
@@ -22,7 +23,8 @@
 
 namespace Qz::DeferredSim {
 
-// Gives false, and leaves what is at the address as it is, if the node has no such value.
+// Reads the node's value into the place at the address. If it is no value of that type, the place stays as it was, and
+// the result is false.
 using JsonReader = bool (*)(const JsonNode& json, const Storage& storage, void* at);
 
 struct ReadsFromJson {

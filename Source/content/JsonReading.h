@@ -1,5 +1,5 @@
 #pragma once
-// The making of one content object from its JSON: what all nodes of the document have in common meanwhile.
+// A reading is what all nodes of a document have in common while one content object is made of it.
 //
 //     JsonReading reading(&services);
 //     JsonNode root(document, "zidor_rooms.london", &reading);
@@ -13,12 +13,12 @@ class ProtoParsingServices;
 
 class JsonReading {
 public:
-    // Say how content is made, not what it is like: nobody has to read them.
+    // These keys say how content is made, not what it is like. They count as used although nobody reads them.
     static constexpr std::string_view cTemplateKey = "_template_", cImportKey = "_import_";
 
     explicit JsonReading(ProtoParsingServices* services = nullptr) : _services(services) {}
 
-    ProtoParsingServices& Services() const; // raises if it goes without
+    ProtoParsingServices& Services() const; // raises if the reading was made without services
 
     void MarkEntered(const JsonValue& value) { _used.TryAdd(&value, Use::Entered); }
     void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
@@ -35,7 +35,7 @@ private:
     Dictionary<const JsonValue*, Use> _used;
 };
 
-// The path of what is in the value at `path`.
+// These give the path of a child, or of an element, of the value at `path`.
 std::string AppendToJsonPath(std::string_view path, std::string_view key);
 std::string AppendToJsonPath(std::string_view path, int32_t index);
 

@@ -10,7 +10,7 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
-// What belongs to the player's meta game, by its full name.
+// The names of the player's meta game are used without their namespaces, too.
 namespace Sim {
 namespace Meta {
 namespace Commands {}

@@ -1,5 +1,6 @@
 #pragma once
-// All content of one category, in the order of the source files. Its id is that of the category's name.
+// A collection is all content of one category, in the order of the source files. It is content itself, and its path is
+// the name of the category.
 //
 //     const auto quests = resolver->GetByID<ProtoCollection<ProtoQuest>>(HardCodedProtoIDs::QuestLists);
 //     for (const Ref<ProtoQuest>& quest : *quests) …
@@ -13,7 +14,7 @@
 
 namespace Qz::DeferredSim {
 
-// What a collection is without its class.
+// A collection as everybody sees it who doesn't know the class of its content.
 class AnyProtoCollection : public ProtoObject {
 public:
     static void Describe(DescriptionOf<AnyProtoCollection>& type);
@@ -26,12 +27,12 @@ public:
     bool ContainsKey(int32_t protoID) const { return _protoRefsByID.Contains(protoID); }
     bool Contains(const ProtoIdentifiable* proto) const { return proto && ContainsKey(proto->ProtoID()); }
 
-    // Raises InvalidCastException for content of another class. What is there under the id stays.
+    // Adds content unless its id is there already. Content of another class raises InvalidCastException.
     void Add(const Ref<ProtoIdentifiable>& proto);
     void AddRange(const AnyProtoCollection& other);
     bool Remove(int32_t protoID) { return _protoRefsByID.Remove(protoID); }
 
-    // How this compares with other content as a set.
+    // These compare the collection with other content as sets of ids.
     using Protos = std::vector<Ref<ProtoIdentifiable>>;
     bool IsSubsetOf(const Protos& other) const { return Compare(other).areAllMembersThere; }
     bool IsSupersetOf(const Protos& other) const { return Compare(other).areAllOthersHere; }

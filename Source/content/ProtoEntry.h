@@ -1,26 +1,28 @@
 #pragma once
-// The place of one content object in one version of the content. All references to the object lead here, so that it can
-// be loaded late, replaced by a patch, and taken away with its version, wherever references to it are held.
+// An entry is the place of one content object in one version of the content. All references to the object lead to its
+// entry. So the object can be loaded late, replaced by a patch, and taken away with its version, wherever references to
+// it are held.
 //
 //     ProtoIdentifiable* proto = entry->Find();      // loads it now if it must; null if there is no such content
 //
-// The version owns its entries and empties them when it goes: content refers to content, and would keep itself alive.
+// A version of the content owns its entries, and empties them when it goes. Without that, content objects that refer to
+// each other would keep themselves alive.
 #include "content/ProtoIdentifiable.h"
 
 namespace Qz::DeferredSim {
 
-// Where a content object is as long as nobody has asked for it.
+// A source has the data of content objects that nobody has asked for yet.
 class IProtoSource {
 public:
     virtual ~IProtoSource() = default;
-    // Fills the entry, and may fill others. Any thread may call it.
+    // Loads the object into its entry, and the parts of the object into theirs. Any thread may call this.
     virtual void Load(ProtoEntry& entry) = 0;
 };
 
 class ProtoEntry final : public Object {
 public:
     explicit ProtoEntry(int32_t protoID) : _protoID(protoID) {}
-    // That of the object: its own, or a new one for an object that belongs to no version of the content.
+    // The entry that the object has, or a new one for an object that belongs to no version of the content.
     static Ref<ProtoEntry> Of(ProtoIdentifiable& proto);
 
     int32_t ProtoID() const noexcept { return _protoID; }
@@ -33,8 +35,8 @@ public:
     const Type* ProtoType() const noexcept { return _type; }
     bool IsLoaded() const noexcept { return !_source.load(std::memory_order_acquire); }
 
-    // For the version that owns the entry.
-    void Fill(Ref<ProtoIdentifiable> proto); // with nothing: empties it
+    // Only the version that owns the entry calls these.
+    void Fill(Ref<ProtoIdentifiable> proto); // an empty Ref empties the entry
     void FillLater(IProtoSource& source, const Type& type);
 
 private:

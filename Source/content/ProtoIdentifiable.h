@@ -1,6 +1,6 @@
 #pragma once
-// A content object, as everybody knows it who doesn't know its class: by its path, "zidor_rooms.london", and by the id
-// that comes from the path. 0 is the id of no content.
+// This is the base of every content object. Whoever doesn't know an object's class knows it by its path,
+// "zidor_rooms.london", and by the id that comes from the path. 0 is the id of no content.
 //
 //     proto->ProtoID(), proto->ProtoPath()
 //     proto->ProtoName()                        // "london"
@@ -19,10 +19,10 @@ public:
 
     int32_t ProtoID() const noexcept { return _protoID; }
     const std::string& ProtoPath() const noexcept { return _protoPath; }
-    // What comes after the last dot of the path.
+    // The name is what comes after the last dot of the path.
     std::string_view ProtoName() const noexcept;
 
-    // For whoever makes content.
+    // Whoever makes a content object calls this, once.
     void SetIdentity(int32_t protoID, std::string protoPath);
 
 private:

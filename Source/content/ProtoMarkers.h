@@ -1,6 +1,6 @@
 #pragma once
-// Where the content of a class is written in the source files. Part of the class's description; what a base class says
-// doesn't count for it.
+// The markers of a content class say where its content is written in the source files. They are part of the class's
+// description. Those of a base class don't count for the classes derived from it.
 //
 //     {"zidor_rooms": {"london": {…}},      an entry of the category "zidor_rooms"
 //      "player": {…}}                       the instance "player"
@@ -9,7 +9,7 @@
 
 namespace Qz::DeferredSim {
 
-// One content object by name: an entry of a category, or an instance without one.
+// Names one content object: an entry of a category, or an instance that belongs to no category.
 struct InstanceIdentifier {
     std::string category;
     std::string name;
@@ -20,13 +20,13 @@ struct InstanceIdentifier {
 };
 
 struct ProtoMarkers {
-    std::vector<std::string> categories;        // every entry is an object of the class
-    const Type* collection = nullptr;           // what such a category is itself
+    std::vector<std::string> categories;        // the categories whose entries are objects of the class
+    const Type* collection = nullptr;           // the class of the collections that these categories are
     std::vector<std::string> aliases;           // further names of such categories
-    std::vector<std::string> customCollections; // the class is the collection, and makes the entries itself
-    std::vector<InstanceIdentifier> instances;  //
-    std::vector<std::string> dependencies;      // the instances aren't written, but made of the content at these paths
-    bool isIgnored = false;                     // no content of its own: a base, or a shape that others use
+    std::vector<std::string> customCollections; // categories of which the class is the collection itself
+    std::vector<InstanceIdentifier> instances;  // single objects of the class
+    std::vector<std::string> dependencies;      // paths of the content that the instances are made of
+    bool isIgnored = false;                     // the class is a base or a part of others and has no content
 };
 
 } // namespace Qz::DeferredSim

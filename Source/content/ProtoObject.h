@@ -1,6 +1,6 @@
 #pragma once
-// The two bases of all that content is made of: content objects, which have a path, and the components that they are
-// put together from. Both read, store and check themselves as ProtoDescription.h says.
+// Content consists of content objects (ProtoObject), which have a path, and of the components that these are put
+// together from (ProtoComponent). Both read, store and check themselves as ProtoDescription.h says.
 //
 //     class ProtoCheatResource : public ProtoObject {
 //     public:
@@ -10,7 +10,7 @@
 //         int32_t Quantity = 0;
 //     };
 //
-// Classes with more to them override the operations below, and call the base.
+// A class that does more overrides the operations below, and calls those of its base.
 #include "content/IValidationServices.h"
 #include "content/JsonNode.h"
 
@@ -24,7 +24,7 @@ public:
     virtual void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) = 0;
 };
 
-// What is written as an array: it gets the elements.
+// The same for a class that is written as an array in JSON: it reads itself from the elements.
 class IProtoArrayOfObjectsParsed {
 public:
     virtual ~IProtoArrayOfObjectsParsed() = default;
@@ -34,7 +34,7 @@ public:
 class IProtoValidated {
 public:
     virtual ~IProtoValidated() = default;
-    // What is checked before this, some of which may be missing.
+    // The parts that are checked before the object itself. Empty ones don't count.
     virtual std::vector<Ref<IProtoValidated>> ProtosToValidate() = 0;
     virtual void Validate(IValidationServices& services) = 0;
 };

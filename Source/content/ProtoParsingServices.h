@@ -1,14 +1,14 @@
 #pragma once
-// What content classes work with while they are made of their JSON: one for each compile.
+// Content classes work with these services while they are made of their JSON. Each compile has services of its own.
 //
 //     void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
 //         ProtoObject::InitFromJsonNode(services, json);                         // what its keys say
 //         if (!_loot) services.RecordError("loot must be defined");
 //     }
 //
-// Expressions are parsed while content is read, and compiled when all content exists, for they may name any of it.
-// Those that don't say themselves what they are evaluated for, as in costs and requirements, take that from what they
-// are part of:
+// Expressions are parsed while content is read, and compiled when all content exists, for they may name any of it. An
+// expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from the content
+// that it is part of:
 //
 //     const ExpressionScope scope(services, &TypeOf<IShopContext>());
 //     json.GetValue("costs", _costs);                                       // Ref<AnyProtoCosts>
@@ -21,23 +21,23 @@
 
 namespace Qz::DeferredSim {
 
-// Makes and finds content by path.
+// The compiler behind the services, which makes content and finds it by its path.
 class IProtoLocatingServices {
 public:
     virtual ~IProtoLocatingServices() = default;
-    // A new object of the class, which is known by the path if it is a ProtoIdentifiable.
+    // Makes a new object of the class. If it is a ProtoIdentifiable, it is known by the path from then on.
     virtual Ref<Object> CreateProto(const Type& protoType, const std::string& protoPath) = 0;
     virtual bool Exists(int32_t protoID, const Type& protoType) const = 0;
-    // Also to content that doesn't exist yet.
+    // The content needn't exist yet.
     virtual AnyProtoRef MakeReference(const std::string& protoPath) = 0;
-    // What an id was made of; null if nobody knows.
+    // The path that an id was made of; null if nobody knows.
     virtual const std::string* FindProtoPath(int32_t protoID) const = 0;
 };
 
 // Marks a content class: the expressions in it see an object of this type.
 struct EvaluatedFor {
     const Type* context;
-    static const Type* Of(const Type& contentClass); // null if the class leaves it open
+    static const Type* Of(const Type& contentClass); // null if the class isn't marked
 };
 
 class ProtoParsingServices : public IValidationServices {
@@ -45,14 +45,14 @@ public:
     ProtoParsingServices(IParseErrorHandler& errorHandler, Ref<Express::Compiler> expressionCompiler,
                          IProtoLocatingServices& protoLocatingServices);
 
-    std::string AssetRootPath; // none: no asset exists
+    std::string AssetRootPath; // without a path, no asset exists
 
     IParseErrorHandler& ErrorHandler() override { return _errorHandler; }
     using IValidationServices::RequireReference;
     void RequireReference(const AnyProtoRef& ref, const Type& protoType, ResolveParam resolve) override;
     void ReportMissingReference(int32_t protoID) override;
     bool DoesAssetExist(const std::string& assetPath) const override;
-    // Content has the wrong kind of value for something that is named by a type.
+    // Records that content has the wrong kind of value in place of an object of a certain type.
     void RecordTypeError(std::string_view objectJsonName, const Object& intendedObject);
 
     Ref<Object> CreateProto(const Type& protoType, const std::string& protoPath) {
@@ -67,10 +67,12 @@ public:
         return {ref.ProtoID(), ref.Entry()};
     }
 
-    // Lets a new object read itself, with the expressions in it for what its class says, or else for what surrounds it.
+    // Lets a new object read itself. Its expressions are evaluated for the type that its class says, or else for that
+    // of the content around it.
     void InitFromJson(Object& object, const JsonNode& json);
 
-    // Empty if the text can't be parsed; the errors are recorded under `path`. The type is a CompiledExpression.
+    // The result is empty if the text can't be parsed; the errors are recorded under `path`. The expression's type is a
+    // CompiledExpression.
     Ref<Express::ICompiledExpression> ParseExpression(const std::string& path, std::string_view source,
                                                       const Type& expressionType);
     template<class TContext, class TResult>
@@ -80,17 +82,18 @@ public:
         expression = ParseExpression(path, source, TypeOf<Expression>()).template Cast<Expression>();
         return static_cast<bool>(expression);
     }
-    // All that were parsed since the last call.
+    // Compiles all expressions that were parsed since the last call.
     void CompileExpressions();
-    // Runs it with the errors recorded under `path`, those of expressions too. Gives false if there are any.
+    // Runs the action and records its errors, and those of expressions, under `path`. The result is false if there are
+    // any.
     bool TryAction(const std::string& path, const std::function<void()>& action);
 
-    // The step runs when all content exists, and gets what is at the paths.
+    // The step runs when all content exists. It gets the content at the paths that it depends on.
     using PostProcessingStep = std::function<void(const std::vector<Ref<ProtoIdentifiable>>&)>;
     void AddPostProcessingStep(std::vector<std::string> dependencies, PostProcessingStep step);
     void ExecutePostProcessingSteps();
 
-    // By its name alone, whatever its namespace; null if there is none.
+    // Finds a type by its name alone, whatever its namespace; null if there is none.
     const Type* GetTypeByName(std::string_view name);
 
 private:
@@ -118,8 +121,8 @@ private:
     const Type* _expressionContext = nullptr;
 };
 
-// While it lives, expressions that don't say themselves what they are evaluated for are for objects of this type. Null
-// changes nothing.
+// While a scope lives, expressions that don't say for which type they are evaluated are for this one. Null changes
+// nothing.
 class ExpressionScope {
 public:
     ExpressionScope(ProtoParsingServices& services, const Type* context)

@@ -1,6 +1,6 @@
 #pragma once
-// How everything that is stored or sent refers to content: by id, bound to the version of the content that its holder
-// uses.
+// Everything that is stored or sent refers to content by a ProtoRef. It is an id, bound to the version of the content
+// that its holder uses.
 //
 //     ProtoRef<ProtoZidorRoom> _room;                  // the class needs only to be declared
 //     if (_room) _room->Name();                        // an id of no content raises NullReferenceException
@@ -8,8 +8,8 @@
 //     _room = room;                                    // also from a content object, and from `this`
 //     _room = sim->ProtoResolver()->CreateProtoRef<ProtoZidorRoom>(id);
 //
-// Only the id is stored. References that are read through a cache with TryRegisterLoad() (IProtoResolver.h) come bound,
-// others don't lead anywhere. Two references are equal if their ids are.
+// Only the id is stored. A reference that is read through a cache with TryRegisterLoad() (IProtoResolver.h) is bound to
+// that resolver's content. Any other that was read leads nowhere. Two references are equal if their ids are.
 #include "content/ProtoEntry.h"
 #include "runtime/types/Array.h"
 
@@ -20,7 +20,7 @@ class IProtoResolver;
 // A reference to content is missing that has to be there.
 QZ_EXCEPTION(ProtoNullReferenceException, NullReferenceException, "Content reference not set to any content.");
 
-// What a reference is without its class.
+// A reference as everybody sees it who doesn't know the class of the content.
 class AnyProtoRef {
 public:
     static constexpr int32_t NULL_ID = 0;
@@ -37,7 +37,7 @@ public:
     bool operator==(const AnyProtoRef& other) const noexcept { return _protoID == other._protoID; }
     int32_t GetHashCode() const noexcept { return _protoID; }
 
-    // Leads to the content of that id, or nowhere if there is none, or one that is no `protoType`.
+    // From now on the reference leads to the resolver's content with its id, or nowhere if that is no `protoType`.
     void Bind(IProtoResolver& resolver, const Type& protoType);
 
 protected:
@@ -57,10 +57,10 @@ public:
         requires std::convertible_to<U*, T*>
     ProtoRef(const Ref<U>& proto) : AnyProtoRef(proto.AsObject()) {}
     ProtoRef(T* proto) : AnyProtoRef(ObjectOf(proto)) {}
-    // Keeps the id, and leads nowhere.
+    // A reference that keeps the id and leads nowhere.
     static ProtoRef CreateInvalid(int32_t protoID) { return {protoID, nullptr}; }
 
-    // Raises InvalidCastException for content of another class.
+    // The content; null if there is none. Content of another class raises InvalidCastException.
     T* Get() const {
         ProtoIdentifiable* proto = Find();
         return proto ? Qz::Detail::SeenAs<T>(proto) : nullptr;

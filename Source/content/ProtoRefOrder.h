@@ -1,5 +1,6 @@
 #pragma once
-// Puts references in the order of what they lead to, whose class says `int32_t CompareTo(const T* other) const`.
+// Puts references in the order of the content that they lead to. The class of that content has a
+// `int32_t CompareTo(const T* other) const`.
 //
 //     Algorithms::MergeSort(tables, ProtoRefOrder());
 //

@@ -1,6 +1,6 @@
 #pragma once
-// Collects the content objects that this thread stores, or makes of stored data, while it lives: not those that are
-// only referred to.
+// While a trace lives, it collects the content objects that its thread stores or makes of stored data. Objects that are
+// only referred to aren't among them.
 //
 //     ProtoTrace trace;
 //     writer.Serialize(room);

@@ -1,5 +1,5 @@
 #pragma once
-// Whether a reference to nothing will do, where references are looked up or checked.
+// Says whether a reference to no content is good enough where references are looked up or checked.
 #include <cstdint>
 
 namespace Qz::DeferredSim {

@@ -1,5 +1,6 @@
 #pragma once
-// The base of the game's simulations: the player's meta game, the bingo room, and the player's round in it.
+// BrackwenSimulation is the base of the game's simulations: the player's meta game, the bingo room, and the player's
+// round in it.
 //
 //     sim->Random()->Range(1, 6);                             // inside of sim->Process(…) alone
 //     MetaSharedKeys::ClubZidor.Decode(sim->SharedExternalIDs(), {});
@@ -13,7 +14,7 @@ public:
     using Simulation::Simulation;
     static void Describe(DescriptionOf<BrackwenSimulation>& type);
 
-    // With which the names of shared documents are made.
+    // The names of shared documents are made with these ids.
     virtual SharedKeyExternalIDs SharedExternalIDs() const = 0;
 };
 

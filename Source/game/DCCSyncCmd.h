@@ -1,5 +1,6 @@
 #pragma once
-// Tells the player's simulation which content patch it uses from now on, and which segments the player is in.
+// This command tells the player's simulation which content patch it uses from now on, and which segments the player is
+// in.
 //
 //     auto sync = New<DCCSyncCmd>();
 //     sync->VersionHash = patcher->GetPatchedVersion();

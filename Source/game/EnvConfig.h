@@ -1,5 +1,6 @@
 #pragma once
-// What the game is to do in the environment that it runs in: a developer's, a tester's or the players'.
+// This configuration says what the game does in the environment that it runs in: a developer's, a tester's or the
+// players'.
 //
 //     env->Config = EnvConfig::FromJson(reply["env"]);
 //     "exp": "Env.Config.IsDebugEnv || Level > 5"                       // in content
@@ -10,7 +11,7 @@
 namespace Brackwen::Sim {
 
 struct EnvConfig {
-    // What a server keeps of the players' states, to find out why client and server disagree.
+    // Says what a server records of the players' states, to find out why client and server disagree.
     enum class State : int32_t { None, Hash, Data };
 
     std::string ProtoDataVersion;

@@ -1,5 +1,5 @@
 #pragma once
-// The channels on which the game's events travel.
+// The game's events travel on these domains.
 //
 //     PublishGlobal(SimEventDomains::Meta(), LevelUpEvent{5});
 #include "core/events/EventDomain.h"
@@ -7,13 +7,13 @@
 namespace Brackwen::Sim {
 
 namespace SimEventDomains {
-const Qz::Ref<Qz::Core::EventDomain>& Meta();         // the player's simulation
-const Qz::Ref<Qz::Core::EventDomain>& ZidorSim();     // his round
-const Qz::Ref<Qz::Core::EventDomain>& ZidorRoomSim(); // the room that it is played in
+const Qz::Ref<Qz::Core::EventDomain>& Meta();         // events of the player's simulation
+const Qz::Ref<Qz::Core::EventDomain>& ZidorSim();     // events of his bingo round
+const Qz::Ref<Qz::Core::EventDomain>& ZidorRoomSim(); // events of the room that it is played in
 } // namespace SimEventDomains
 
 namespace ClientEventDomains {
-const Qz::Ref<Qz::Core::EventDomain>& Presentation(); // what the client shows
+const Qz::Ref<Qz::Core::EventDomain>& Presentation(); // events for all that the client shows
 } // namespace ClientEventDomains
 
 } // namespace Brackwen::Sim

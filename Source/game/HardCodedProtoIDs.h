@@ -1,5 +1,5 @@
 #pragma once
-// The content that code knows by name: it must be there, under these paths, in every version of the content.
+// Code refers to this content by name. Every version of the content must have it, under these paths.
 //
 //     Ref<ProtoPlayer> player = resolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //     resolver->GetByID<ProtoCollection<ProtoResource>>(HardCodedProtoIDs::Resources::CollectionID);

@@ -1,5 +1,5 @@
 #pragma once
-// The texts that code knows by name, entries of the content category "strings".
+// Code refers to these texts by name. They are entries of the content category "strings".
 //
 //     resolver->GetByID<InterpolatedLocString>(HardCodedProtoIDs::Strings::Collect)->Evaluate();
 #include "content/compiler/ProtoIDGen.h"

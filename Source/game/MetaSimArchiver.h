@@ -1,5 +1,5 @@
 #pragma once
-// Reads and writes the player's simulation as a document of his store.
+// This archiver reads and writes the player's simulation as a document of his store.
 //
 //     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(protoResolver, [=] {
 //         return New<MetaSimulation>(New<DirectEventDispatcher>(), protoResolver, timePolicy, host);
@@ -14,7 +14,8 @@ class MetaSimArchiver final : public DefaultArchiver<MetaSimulation> {
 public:
     using Maker = std::function<Ref<MetaSimulation>()>;
 
-    // References to content lead to that of the resolver. What the maker makes is filled with what was stored.
+    // References to content lead to the content of the resolver. The maker makes an empty simulation, which is then
+    // filled with what was stored.
     MetaSimArchiver(Ref<IProtoResolver> protoResolver, Maker make)
         : _protoResolver(std::move(protoResolver)), _make(std::move(make)) {}
 

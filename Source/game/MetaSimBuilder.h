@@ -1,5 +1,6 @@
 #pragma once
-// Makes players' simulations: empty ones, to be filled with what was stored, and those of new players.
+// The builder makes players' simulations: empty ones, to be filled with what was stored, and complete ones for new
+// players.
 //
 //     auto builder = New<MetaSimBuilder>(protoResolver, timePolicy, MetaSimulation::Host{store, telemetry});
 //     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(protoResolver, [=] { return builder->Create(); }));
@@ -15,7 +16,7 @@ public:
         : _protoResolver(std::move(protoResolver)), _simTimePolicy(std::move(simTimePolicy)), _host(std::move(host)) {}
 
     Ref<MetaSimulation> Create() const;
-    // The same options, on the same content, make the same player.
+    // The same options with the same content always make the same player.
     Ref<MetaSimulation> CreateNew(const NewGameOptions& options) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The context of content that looks at the player's simulation.
+// Content that looks at the player's simulation is evaluated for this context.
 //
 //     _shouldShow->Evaluate(New<MetaSimContext>(sim));              // "exp": "Sim.Resources.Chips.Current > 500"
 #include "game/SimContext.h"

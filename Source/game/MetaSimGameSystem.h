@@ -1,6 +1,6 @@
 #pragma once
-// Carries the player's simulation through new games, sessions and time, together with the other systems of the meta
-// game (SynchronizedGameConstruct.h).
+// This system carries the player's simulation through new games, sessions and time, together with the other systems of
+// the meta game (SynchronizedGameConstruct.h).
 //
 //     systems->AddSystem(New<MetaSimGameSystem>(store, builder, clock));
 //     provider = New<SimulationProvider<MetaSimulation>>([=] { return system->Sim(); });

@@ -1,6 +1,7 @@
 #pragma once
-// The base of the managers and other objects that the player's simulation consists of. They know it for what it is, and
-// listen to events for as long as they belong to it, whether they were made in it or loaded with it.
+// MetaSimObject is the base of the managers and other objects that the player's simulation consists of. They can ask
+// for their MetaSimulation, and listen to events for as long as they belong to it, whether they were made in it or
+// loaded with it.
 //
 //     class QuestManager final : public MetaSimObject {
 //     protected:
@@ -9,7 +10,7 @@
 //         }
 //     };
 //
-// MetaSimulationState.h lists them: that is where they are stored and found. MetaSimBuilder makes those of new players.
+// MetaSimulationState.h lists the fields in which they are stored. MetaSimBuilder makes those of new players.
 #include "content/Names.h"
 #include "simulation/SimObject.h"
 #include "simulation/SimSubscriber.h"

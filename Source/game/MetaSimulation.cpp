@@ -83,8 +83,8 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
 
 MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                                Ref<ISimTimePolicy> simTimePolicy, Host host)
-    : BrackwenSimulation(SimID(), std::move(eventDispatcher), protoResolver, std::move(simTimePolicy)),
-      _host(std::move(host)), _versions(protoResolver.As<ProtoDataStore_Multi>()) {}
+    : BrackwenSimulation(SimID(), std::move(eventDispatcher), std::move(protoResolver), std::move(simTimePolicy)),
+      _host(std::move(host)) {}
 
 #define OBJECT(TYPE, FIELD, NAME)                                                                                      \
     void MetaSimulation::Set##NAME(const Ref<TYPE>& value) {                                                           \
@@ -106,33 +106,8 @@ SharedKeyExternalIDs MetaSimulation::SharedExternalIDs() const {
     return ids;
 }
 
-Ref<IProtoResolver> MetaSimulation::ProtoResolver() {
-    if (_versions) ForceResolveProtoDataInstance();
-    return Simulation::ProtoResolver();
-}
-
-void MetaSimulation::SetProtoDataResolver(Ref<IProtoResolver> protoResolver) {
-    if (const auto store = protoResolver.As<ProtoDataStore>()) _versions = store.As<ProtoDataStore_Multi>();
-    SetProtoResolver(std::move(protoResolver));
-}
-
 std::string MetaSimulation::ExpectedDataHash() const {
     return ProtoDataStore_Multi::Combine(StaticDataHash, DynamicDataHash);
-}
-
-void MetaSimulation::ForceResolveProtoDataInstance() {
-    if (!_versions) return;
-    if (StaticDataHash.empty()) StaticDataHash = _versions->GetDefaultStaticHash();
-    if (!_versions->Has(StaticDataHash, DynamicDataHash)) {
-        const std::string& otherwise = _versions->GetDefaultCombinedHash();
-        QzLogger::LogWarning(LogChannel, "ProtoDataStore_Multi doesn't have instance with hash: {0} -> try to use {1}",
-                             ExpectedDataHash(), otherwise);
-        SetProtoResolver(_versions->GetDefault());
-        _currentCombinedHash = otherwise;
-    } else if (std::string expected = ExpectedDataHash(); expected != _currentCombinedHash) {
-        SetProtoResolver(_versions->Get(expected));
-        _currentCombinedHash = std::move(expected);
-    }
 }
 
 int32_t MetaSimulation::AmountOf(int32_t resourceID) const { return _resourceInventory->At(resourceID)->Current(); }

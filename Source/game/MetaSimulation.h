@@ -1,6 +1,7 @@
 #pragma once
-// All that a player has and has reached: the simulation of the meta game, and the root of his stored document. There is
-// one for each player, on his device and on the server, and only commands and the start of a session change it.
+// MetaSimulation is the simulation of the meta game. It has all that a player owns and has reached, and is the root of
+// his stored document. There is one for each player, on his device and on the server. Only commands and the start of a
+// session change it.
 //
 //     auto sim = New<MetaSimulation>(dispatcher, protoResolver, timePolicy, MetaSimulation::Host{store, telemetry});
 //     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
@@ -8,7 +9,7 @@
 //     sim->Resources()->Chips()->Current();
 //     store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
 //
-// On a server that has several versions of the content, ProtoResolver() is the one that the player's hashes name.
+// A server that has several versions of the content opens the player's state as ContentOfState.h says.
 #include "game/BrackwenSimulation.h"
 #include "game/MetaSimulationState.h"
 #include "game/SimContext.h"
@@ -24,10 +25,6 @@ namespace Qz::DeferredSim {
 class TelemetryReceiver;
 struct StartSessionOptions;
 } // namespace Qz::DeferredSim
-
-namespace Brackwen::Sim {
-class ProtoDataStore_Multi;
-}
 
 namespace Brackwen::Sim::Proto {
 class ProtoEventLootTable;
@@ -49,9 +46,9 @@ public:
     static const DeferredSim::PersistenceID& PID() { return SimID().PersistenceID(); }
     const DeferredSim::PersistenceID& PersistenceID() const override { return PID(); }
 
-    // What it works with, and isn't stored.
+    // The simulation works with these objects of its host, and doesn't store them.
     struct Host {
-        WeakRef<IPersistencyStore> PersistencyStore; // which holds the simulation
+        WeakRef<IPersistencyStore> PersistencyStore; // the store that holds the simulation
         Ref<DeferredSim::TelemetryReceiver> TelemetryReceiver;
     };
 
@@ -122,20 +119,15 @@ public:
     Ref<IRandomNumberGenerator> Random() const override { return Simulation::Random(); }
     SharedKeyExternalIDs SharedExternalIDs() const override;
 
-    Ref<IProtoResolver> ProtoResolver() override;
-    void SetProtoDataResolver(Ref<IProtoResolver> protoResolver);
-    // Chooses the content by the player's hashes, or the default version if there is no such one.
-    void ForceResolveProtoDataInstance();
-    std::string ExpectedDataHash() const;                                                    // "static-dynamic"
-    const std::string& CurrentCombinedHash() const noexcept { return _currentCombinedHash; } // of the one in use
+    std::string ExpectedDataHash() const; // the combined key of the content that the state expects
 
-    // Before the clock of a new session is set, and after it. MetaSimGameSystem.h calls them.
+    // MetaSimGameSystem.h calls the first before the clock of a new session is set, and the second after it.
     void PreStartSession();
     void StartSession(const StartSessionOptions& options);
     TimeSpan TimeSinceInstall() const;
-    int32_t DaysSinceInstall() const; // whole ones, up to the latest session
+    int32_t DaysSinceInstall() const; // whole days, up to the latest session
 
-    // Of the chips, the diamonds and what every simulation has. Nothing else of the state counts.
+    // The hash is made of the chips, the diamonds, and the hash that every simulation has. Nothing else counts.
     int32_t GetStateHash() const override;
     int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                               std::string& trace) const override;
@@ -151,8 +143,6 @@ private:
 #undef FIELD_OF
 
     Host _host;
-    Ref<ProtoDataStore_Multi> _versions; // those of the server; a client has one
-    std::string _currentCombinedHash{"NO_HASH_AVAILABLE"};
 };
 
 } // namespace Brackwen::Sim::Meta

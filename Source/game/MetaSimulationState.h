@@ -1,12 +1,12 @@
 #pragma once
-// The objects that make up the player's simulation: all there is to add for something new. MetaSimulation gets a stored
-// field, a getter and a setter of each line, and expressions see it under its property's name. Plain values that are
-// stored beside them are public fields of MetaSimulation.
+// This is the list of the objects that make up the player's simulation. For a new one, add a line. MetaSimulation gets
+// a stored field, a getter and a setter from each line, and expressions know the object by its property's name. Plain
+// values that are stored beside them are public fields of MetaSimulation.
 //
 //     OBJECT(class QuestManager, _questManager, QuestManager)          sim->QuestManager()->…
 //
-// What an OBJECT line names has to be included in MetaSimulation.cpp. The setter of one that is a SimObject registers
-// it in the simulation, and takes the one before it out.
+// MetaSimulation.cpp has to include the classes that the lines name. If the class is a SimObject, the setter registers
+// the new object in the simulation, and takes the old one out.
 
 #define META_SIM_OBJECTS(OBJECT)                                                                                       \
     OBJECT(class Player, _player, Player)                                                                              \

@@ -1,5 +1,5 @@
 #pragma once
-// Leads the player somewhere, if he may go there: a web page, or a place in the game.
+// A link leads the player to a web page or to a place in the game, if its requirement is met.
 //
 //     "link": {"uri": "zidor://shop", "requirement": {"exp": "Sim.Player.Level > 3"}}
 //

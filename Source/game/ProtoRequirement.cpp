@@ -1,5 +1,7 @@
 #include "game/ProtoRequirement.h"
 
+#include "content/FollowingReference.h"
+#include "content/ProtoParsingServices.h"
 #include "runtime/text/Format.h"
 #include "simulation/commands/FailureHandlers.h"
 
@@ -39,6 +41,16 @@ void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const
         const std::string* text = json.Value()[key].TryAs<std::string>();
         if (text && !text->empty()) _logMessage = Format("'{0}' - {1}", key, *text);
     }
+    if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->FollowReferences(); });
+}
+
+// Raises if the requirement leads back to itself, as far as that doesn't depend on the context.
+void AnyProtoRequirement::FollowReferences() const {
+    const FollowingReference following(*this, nullptr);
+    for (const auto& requirement : _subRequirements)
+        if (requirement) requirement->FollowReferences();
+    if (Ref<AnyProtoRequirement> other; _refExp && _refExp->TryEvaluate(nullptr, other) && other)
+        other->FollowReferences();
 }
 
 void AnyProtoRequirement::Validate(IValidationServices& services) {
@@ -61,6 +73,7 @@ bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& han
     if (_op != OpType::None) return CheckJoined(context, handler, false);
     if (_refExp) {
         const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        const FollowingReference following(*this, context.Self());
         return !other || other->CheckRequirements(context, handler);
     }
     return _exp->Evaluate(context) || Fail(context, handler);
@@ -107,6 +120,7 @@ bool AnyProtoRequirement::CollectRequirementStatuses(const Context& context,
 bool AnyProtoRequirement::Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const {
     if (_op == OpType::None && _refExp) {
         const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+        const FollowingReference following(*this, context.Self());
         return !other || other->CollectRequirementStatuses(context, statuses);
     }
     if (_op == OpType::None) return _exp->Evaluate(context);

@@ -1,6 +1,6 @@
 #pragma once
-// A condition that content sets: an expression, another requirement, or several of them joined. With texts for the
-// player, and an action that would help him.
+// A requirement is a condition that content sets. It is an expression, another requirement ("ref"), or several
+// requirements joined by an "op". It has texts for the player, and may name an action that would help him.
 //
 //     Ref<ProtoRequirement<IQuestContext>> _entry;      // {"exp": "Sim.Player.Level >= 5", "user_error": "^Too early^"}
 //     if (_entry && !_entry->CheckRequirements(context, handler)) return false;
@@ -21,7 +21,7 @@ struct Report {
     std::vector<VisibleRequirementStatus> VisibleRequirementStatuses;
 };
 
-// For whatever context surrounds it.
+// A requirement for any context: the content that it is part of says for which.
 class AnyProtoRequirement : public ProtoObject {
 public:
     enum class OpType : int32_t { None, And, Or };
@@ -31,13 +31,14 @@ public:
     static void Describe(DescriptionOf<AnyProtoRequirement>& type);
 
     bool CheckRequirements(const Context& context) const { return CheckRequirements(context, Nobody()); }
-    // Of those joined by "And", the first that isn't met is told to the handler; "Or" speaks for all its own.
+    // The handler hears of the first requirement that isn't met. Requirements joined by "Or" aren't reported; the one
+    // that joins them is.
     bool CheckRequirements(const Context& context, Handler& handler) const;
-    // The same, but tells the handler of all that aren't met.
+    // The same, but the handler hears of all requirements that aren't met.
     bool CheckAllRequirements(const Context& context, Handler& handler) const;
 
     Report GenerateReport(const Context& context) const;
-    // Those of the joined requirements come before the requirement's own.
+    // The statuses of joined requirements come before that of the requirement which joins them.
     bool CollectRequirementStatuses(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
 
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
@@ -51,6 +52,7 @@ private:
 
     bool CheckJoined(const Context& context, Handler& handler, bool checksAll) const;
     bool Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
+    void FollowReferences() const;
     bool Fail(const Context& context, Handler& handler) const;
 
     Ref<Express::AnyCompiledExpression<bool>> _exp;

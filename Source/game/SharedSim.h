@@ -1,6 +1,7 @@
 #pragma once
-// What the client, its offline server and the game's server have alike: one of each, made in this order. What differs
-// between them is handed in; what only one of them has stands in a class of its own around this one.
+// SharedSim has the services that the client, its offline server and the game's server have in common, in the order in
+// which they are made. Its Host has what differs between the three. Services that only one of them has belong into a
+// class of its own, which has a SharedSim.
 //
 //     SharedSim shared({clock, content, telemetry});
 //     shared.GameSystems->StartSession(options);

@@ -1,13 +1,13 @@
 #pragma once
-// What content is evaluated for: its expressions, requirements and random tables reach a simulation, and its random
-// source, through a context.
+// Content is evaluated for a context. Its expressions, requirements and random tables reach a simulation, and its
+// random source, through that context.
 //
 //     "exp": "Sim.Player.QzID > 0"                                        // in the content
 //     const auto context = New<SimContext<MetaSimulation>>(sim);
 //     if (requirement->CheckRequirements(context, handler)) …             // of ISimContext<MetaSimulation>
 //
-// MetaSimContext.h is the one of the player's simulation. Commands, quests, offers and the rest have contexts of their
-// own, with more to see.
+// MetaSimContext.h has the context of the player's simulation. Commands, quests and offers have contexts of their own,
+// with more properties.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "serialization/Markup.h"

@@ -1,12 +1,12 @@
 #pragma once
-// The tree that simulation objects form.
+// These functions work on the tree that simulation objects form.
 //
 //     Ref<Adventure> adventure = GetAncestorOfType<Adventure>(point);       // also itself
 //     for (const Ref<ISimHierarchicalNode>& node : GetDescendents(adventure)) …
 //     RemoveFromSimAndHierarchy(quest);                                      // it leaves the game
 //
-// An empty node is no node: nothing happens, and nothing comes out. Lists have each node before those below it, and
-// stay as they were when the tree changes.
+// All of them take an empty node: nothing happens then, and the result is empty. A list has each node before those
+// below it, and stays the same when the tree changes.
 #include "simulation/ISimInstance.h"
 
 namespace Qz::DeferredSim {

@@ -1,5 +1,5 @@
 #pragma once
-// What a simulation knows of the objects that belong to it. SimObject.h implements all of it.
+// A simulation knows the objects that belong to it by these interfaces. SimObject.h implements them all.
 #include "runtime/objects/Ref.h"
 #include "simulation/SimInstanceID.h"
 
@@ -18,10 +18,10 @@ public:
     virtual void SetSim(const Ref<Simulation>& sim) = 0;
     virtual const SimInstanceID& InstanceID() const = 0;
 
-    // For the simulation, which tells the object where it belongs.
+    // The simulation calls these two to tell the object where it belongs.
     virtual void RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& instanceID) = 0;
     virtual void RemoveFromSim() = 0;
-    // Before the first thing that happens in a simulation that was loaded.
+    // A loaded simulation calls this for all its objects, before anything happens in it.
     virtual void OnSimLoaded() {}
 };
 
@@ -32,11 +32,11 @@ public:
 
     virtual Ref<ISimHierarchicalNode> Parent() const = 0;
     virtual void SetParent(const Ref<ISimHierarchicalNode>& parent) = 0;
-    virtual std::vector<Ref<ISimHierarchicalNode>> Children() const = 0; // those that there are now
+    virtual std::vector<Ref<ISimHierarchicalNode>> Children() const = 0; // a copy of the list
     virtual void AddChild(const Ref<ISimHierarchicalNode>& child) = 0;
     virtual void RemoveChild(const Ref<ISimHierarchicalNode>& child) = 0;
 
-    // Each node hears of itself alone, and after those below it.
+    // Called for a node when it and all nodes below it are registered. Those below it hear of it first.
     virtual void NotifySelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) = 0;
 };
 

@@ -1,20 +1,23 @@
 #pragma once
-// An object of a simulation that is called when a timer is due (Simulation::ScheduleTimer).
+// An object of a simulation that schedules timers implements this interface, and is called when one of them is due
+// (Simulation::ScheduleTimer).
 //
 //     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override {
 //         if (dueTimer == _timerID) Ring();
 //     }
 //
-// Time stands at the timer's moment, or later if it was scheduled for a moment that had passed. A handler that raises
-// loses the timer. An object that leaves its simulation takes its timers away (SimObject::OnSimChanged).
+// The simulation's time is the timer's moment then, or later if the timer was scheduled for a moment that had passed. A
+// handler that raises isn't called again. An object that leaves its simulation has to remove its timers
+// (SimObject::OnSimChanged).
 #include "simulation/SimTimerID.h"
 
 namespace Qz::DeferredSim {
 
 class Simulation;
 
-// Where the simulation is being advanced to. A client goes by frames and the server from command to command, so
-// whoever looks at it makes the server repeat this very advance: the simulation publishes SimRequiresSyncEvent.
+// The target is the time to which the simulation is being advanced. A client advances by frames, and the server from
+// command to command. So if a handler looks at the target, the server has to repeat this very advance: the simulation
+// publishes SimRequiresSyncEvent.
 class AdvanceTarget {
 public:
     AdvanceTarget(Simulation& sim, SimTime time) : _sim(sim), _time(time) {}
@@ -29,7 +32,7 @@ class ISimTimerCallbackHandler {
 public:
     virtual ~ISimTimerCallbackHandler() = default;
     virtual void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) = 0;
-    // Whether the simulation can't be advanced beyond this timer in one go.
+    // Says whether the simulation has to stop at this timer when it is advanced.
     virtual bool WouldStallSimUpdate(const SimTimerID& dueTimer) const { return false; }
 };
 

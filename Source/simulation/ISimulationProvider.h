@@ -1,5 +1,6 @@
 #pragma once
-// Hands out a simulation to code that mustn't hold it: there may be none yet, or another one later.
+// A provider gives the current simulation to code that mustn't keep it, because there may be none yet, or another one
+// later.
 //
 //     Ref<ISimulationProvider<RoomSim>> room = New<SimulationProvider<RoomSim>>([&] { return host.Room(); });
 //     if (Ref<RoomSim> sim = room->Sim()) …

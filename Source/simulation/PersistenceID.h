@@ -1,10 +1,10 @@
 #pragma once
-// Names a stored document, or a child inside one.
+// A PersistenceID names a stored document, or a child inside one.
 //
 //     PersistenceID shop("shop");                                   // a document
 //     shop.MakeChild(3), shop.MakeChild("offers")                   // its children; a child's children are its own
 //
-// The number decides, and everybody who knows the name computes the same one. The name is for readers alone.
+// The number is what counts, and it is computed from the name. The name itself is only there for people to read.
 #include "runtime/types/Equality.h"
 
 #include <compare>

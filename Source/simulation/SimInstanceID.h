@@ -1,6 +1,6 @@
 #pragma once
-// Names an object that is registered in a simulation. The number is what counts: the simulation finds the object by it
-// alone, stores it, hashes it and orders timers by it.
+// A SimInstanceID names an object that is registered in a simulation. Its number is what counts: the simulation finds
+// the object by the number alone, stores it, hashes it, and orders timers by it.
 //
 //     SimInstanceID id = quest->InstanceID();
 //     Ref<Quest> again = sim->GetSimInstance<Quest>(id);
@@ -36,7 +36,8 @@ public:
 
     const DeferredSim::SimID& SimID() const noexcept { return _simID; }
     bool IsNull() const noexcept { return _encodedID == 0; }
-    uint32_t RawEncodedID() const noexcept { return _encodedID; } // the place below, how often it was used above
+    // The lower half is the object's place in the simulation, the upper half counts the uses of that place.
+    uint32_t RawEncodedID() const noexcept { return _encodedID; }
 
     bool operator==(const SimInstanceID&) const noexcept = default;
     int32_t CompareTo(const SimInstanceID& other) const noexcept;

@@ -1,5 +1,6 @@
 #pragma once
-// How commands refer to simulation objects. Only the id is stored and sent, so the receiver looks the object up first.
+// Commands refer to simulation objects by a SimInstanceRef. Only the object's id is stored and sent, so the receiver
+// has to look the object up first.
 //
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         explicit FinishQuestCmd(const Ref<Quest>& quest) : _quest(quest) {}
@@ -26,7 +27,7 @@ private:
     const Type* _expectedType;
 };
 
-// What a reference is without its class. Two are equal if their ids are.
+// A reference as everybody sees it who doesn't know the class of the object. Two are equal if their ids are.
 class AnySimInstanceRef {
 public:
     AnySimInstanceRef() = default;
@@ -60,7 +61,8 @@ public:
 
     const Ref<T>& Instance() const noexcept { return _instance; }
 
-    // Raises SimInstanceNotFoundException for an object that isn't there, and for no object unless that is allowed.
+    // Looks the object up, and raises SimInstanceNotFoundException if it isn't there. A reference to no object raises,
+    // too, unless that is allowed.
     void RequireResolve(const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
         if (!CanRequire(TypeOf<T>(), param)) return;
         if (!Resolve(sim)) throw SimInstanceNotFoundException(_instanceID, TypeOf<T>());
@@ -71,7 +73,7 @@ public:
         return _instance != nullptr;
     }
 
-    // Of the object, if it was looked up and is a U; else of none.
+    // A reference to the same object, if that was looked up and is a U. If not, it refers to no object.
     template<class U> SimInstanceRef<U> Cast() const { return _instance.template As<U>(); }
     std::string ToString() const { return AnySimInstanceRef::ToString(TypeOf<T>(), _instance.AsObject()); }
 
@@ -86,12 +88,12 @@ template<class K, class T> SimInstanceRef<T>& ReferenceIn(std::pair<const K, Sim
 }
 } // namespace Detail
 
-// In the list's order; the first failure ends it.
+// Looks up the objects in the order of the list. The first failure ends it.
 template<class List>
 void RequireResolve(List& references, const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
     for (auto& element : references) Detail::ReferenceIn(element).RequireResolve(sim, param);
 }
-// Tries them all.
+// Looks up all objects, also after a failure.
 template<class List> bool Resolve(List& references, const Simulation& sim) {
     bool areThere = true;
     for (auto& element : references) areThere &= Detail::ReferenceIn(element).Resolve(sim);

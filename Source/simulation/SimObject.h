@@ -1,5 +1,6 @@
 #pragma once
-// The base of what a simulation's state is made of: a tree of objects, each registered in the simulation.
+// SimObject is the base of the objects that a simulation's state consists of. They form a tree, and each is registered
+// in the simulation.
 //
 //     class Quest : public SimObject {
 //     protected:
@@ -8,12 +9,12 @@
 //     _quest = AddChild(New<Quest>());            // registers it and all below it, if this object is registered
 //     RemoveFromSimAndHierarchy(_quest);          // Hierarchy.h
 //
-// An object keeps its children and knows its parent and its simulation weakly. Stored, it knows its children weakly as
-// well: each must also be held by a described and stored member of somebody, here `_quest`. One that isn't would be
-// gone on the server at its next load, so a build for debugging raises there.
+// An object holds its children, and knows its parent and its simulation weakly. But it stores weak references to its
+// children. So each child must also be held by a stored field of some object, here `_quest`. A child that isn't would
+// be gone on the server after its next load; a build for debugging raises there.
 //
-// Take an object out of its simulation before you drop it, and ask one that you know weakly for its Sim(): on the
-// client a screen may hold either for longer than the server has it.
+// Take an object out of its simulation before you drop the last reference to it. If you know an object weakly, ask for
+// its Sim() before you use it: on the client a screen may keep an object alive that is gone on the server.
 #include "core/events/Publish.h"
 #include "simulation/ISimInstance.h"
 
@@ -24,7 +25,7 @@ public:
     static void Describe(DescriptionOf<SimObject>& type);
 
     Ref<Simulation> Sim() const override { return _sim.Lock(); }
-    void SetSim(const Ref<Simulation>& sim) override; // also to the same: gives new ids then
+    void SetSim(const Ref<Simulation>& sim) override; // the same simulation gives the object a new id
     const SimInstanceID& InstanceID() const override { return _instanceID; }
     void RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& instanceID) override;
     void RemoveFromSim() override;
@@ -44,11 +45,12 @@ public:
     }
 
     Ref<Core::DirectEventDispatcher> EventDispatcher() const override; // empty outside a simulation
-    void Publish(const Core::EventPayload& event);                     // nothing happens then
+    void Publish(const Core::EventPayload& event);                     // does nothing outside a simulation
     Core::EventGroupScope PublishGroup(const Core::EventPayload& event);
 
 protected:
-    // After the object was registered or removed. Loaded objects don't hear of it: they were there.
+    // Called after the object was registered in a simulation or removed from one. For an object that was loaded with
+    // its simulation it isn't called: OnSimLoaded() is.
     virtual void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) {}
     virtual void OnSelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) {}
 
@@ -56,7 +58,7 @@ private:
     void Leave();
 
     std::vector<WeakRef<ISimHierarchicalNode>> _children; // in the order in which they came
-    std::vector<Ref<ISimHierarchicalNode>> _kept;         // the same, not stored
+    std::vector<Ref<ISimHierarchicalNode>> _kept;         // the same children, held, and not stored
     WeakRef<ISimHierarchicalNode> _parent;
     SimInstanceID _instanceID;
     WeakRef<Simulation> _sim;

@@ -1,6 +1,6 @@
 #pragma once
-// Names a scheduled timer. Timers go off in the order of their ids: by time, then by owner, then as they were
-// scheduled.
+// A SimTimerID names a scheduled timer. Timers go off in the order of their ids: by time, then by owner, then in the
+// order in which they were scheduled.
 //
 //     _timerID = Sim()->ScheduleTimer(Sim()->Now() + cooldown, RefTo(this));
 //     SimTimeSpan left = _timerID->Remaining(Sim()->Now());
@@ -9,8 +9,8 @@
 namespace Qz::DeferredSim {
 
 struct SimTimerID {
-    uint32_t HandlerID = 0; // the encoded id of the owner
-    uint32_t TimerID = 0;   // among the owner's timers for the same time
+    uint32_t HandlerID = 0; // the number of the owner's SimInstanceID
+    uint32_t TimerID = 0;   // counts the owner's timers for the same time
     SimTime DueTime;
 
     SimTimeSpan Remaining(SimTime now) const { return (DueTime - now).ClampAboveZero(); }

@@ -1,5 +1,6 @@
 #include "simulation/SimTimers.h"
 
+#include "core/logging/QzLogger.h"
 #include "runtime/text/Format.h"
 #include "serialization/Markup.h"
 #include "simulation/Simulation.h"
@@ -49,19 +50,20 @@ bool SimTimers::Remove(const SimTimerID& timer) {
 
 void SimTimers::FireDue(Simulation& sim, SimTime now, SimTime targetTime) {
     constexpr int32_t cMostAtOnce = 100'000;
-    struct Pass {
-        SimTimers& timers;
-        ~Pass() { timers._running.reset(); }
-    } pass{*this};
     for (int32_t fired = 0; !_timers.empty() && _timers.back().Timer.DueTime <= now; ++fired) {
         const ScheduledSimTimer due = std::move(_timers.back());
         _timers.pop_back();
         _running = due.Timer;
-        if (fired == cMostAtOnce)
-            throw InvalidOperationException(
-                Format("Timers are scheduled for the past without end, the last by {0}", due.CallbackHandler));
-        due.CallbackHandler->OnDueTimer(due.Timer, AdvanceTarget(sim, targetTime));
+        try {
+            if (fired >= cMostAtOnce) throw InvalidOperationException("Timers are scheduled for the past without end.");
+            due.CallbackHandler->OnDueTimer(due.Timer, AdvanceTarget(sim, targetTime));
+        } catch (const std::exception&) {
+            Core::QzLogger::LogError(Simulation::LogChannel, "A timer of {0} ({1}) failed: {2}",
+                                     due.CallbackHandler.AsObject()->GetType(), due.Timer,
+                                     MessageOf(std::current_exception()));
+        }
     }
+    _running.reset();
 }
 
 std::optional<SimTime> SimTimers::NextBefore(SimTime time) const {

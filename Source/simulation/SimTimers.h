@@ -1,8 +1,9 @@
 #pragma once
-// The timers of a simulation. Simulation.h says how they are used.
+// SimTimers is the list of a simulation's timers. Simulation.h says how they are used.
 //
-// A timer is gone before its owner is called, so one that raises doesn't come again, and owners may schedule and remove
-// timers meanwhile.
+// A timer is taken off the list before its owner is called, so that owners may schedule and remove timers meanwhile. An
+// owner that raises has had his call: the failure is logged and the other timers go off. The client and the server
+// thereby come to the same state, whatever is wrong with one timer.
 #include "runtime/objects/Ref.h"
 #include "simulation/ISimTimerCallbackHandler.h"
 
@@ -29,8 +30,8 @@ public:
 
     // Calls the owners of all timers that are due, also of those that are scheduled meanwhile.
     void FireDue(Simulation& sim, SimTime now, SimTime targetTime);
-    std::optional<SimTime> NextBefore(SimTime time) const;  // when the next one is due, if that is earlier
-    std::optional<SimTime> StallBefore(SimTime time) const; // the same for the next one that time can't pass by
+    std::optional<SimTime> NextBefore(SimTime time) const;  // when the next timer is due, if that is earlier
+    std::optional<SimTime> StallBefore(SimTime time) const; // the same for the next timer that stalls
 
 private:
     std::vector<ScheduledSimTimer> _timers; // the next one last

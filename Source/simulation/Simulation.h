@@ -1,6 +1,6 @@
 #pragma once
-// The base of every simulation: time, timers, random numbers, the objects that belong to it, and the hash by which
-// client and server see whether they agree.
+// Simulation is the base of every simulation. It has the time, timers, random numbers, and the objects that belong to
+// it, and it computes the hash by which client and server see whether they agree.
 //
 //     class RoomSim : public Simulation {
 //         RoomSim(…) : Simulation(SimID("room"), dispatcher, protoResolver, policy) {
@@ -11,11 +11,11 @@
 //     sim->Process([&] { handler.Handle(command); });       // random numbers are there inside such a bracket alone
 //     int32_t hash = sim->GetStateHash();
 //
-// The client keeps its simulation in memory; the server loads the stored state for every batch of commands and does the
-// same to it. So nothing that isn't stored may decide what happens: no order of a walk, of handlers or of draws.
-// Simulation objects subscribe to events through SimSubscriber.h for that reason.
+// The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and does
+// the same to it. So nothing that isn't stored may decide what happens, such as the order of event handlers or the
+// order in which a container is walked. Simulation objects subscribe to events through SimSubscriber.h for that reason.
 //
-// One thread at a time. Nothing moves by itself: whoever owns the simulation advances it.
+// One thread at a time may use a simulation. Nothing in it moves by itself: its owner advances it.
 #include "core/containers/IdMap.h"
 #include "core/events/DirectEventDispatcher.h"
 #include "simulation/ISimInstance.h"
@@ -33,10 +33,10 @@ struct SimInstanceAddedEvent {
 };
 struct SimInstanceRemovedEvent {
     Ref<ISimInstance> SimInstance;
-    SimInstanceID OldInstanceID; // which the object doesn't know any more
+    SimInstanceID OldInstanceID; // the object itself has forgotten it
     static void Describe(DescriptionOf<SimInstanceRemovedEvent>& type);
 };
-// What happened depends on how far the simulation was being advanced: the server must repeat this advance.
+// Says that what happened depends on how far the simulation was being advanced. The server must repeat this advance.
 struct SimRequiresSyncEvent {
     static void Describe(DescriptionOf<SimRequiresSyncEvent>& type);
 };
@@ -54,19 +54,19 @@ public:
 
     const SimID& ID() const noexcept { return _id; }
     Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
-    virtual Ref<IProtoResolver> ProtoResolver() { return _protoResolver; }
-    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // empty until one is set
+    const Ref<IProtoResolver>& ProtoResolver() const noexcept { return _protoResolver; }
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // empty until a source is set
     void SetRandom(const Ref<IRandomNumberGenerator>& random);
 
-    // Registers the object and all below it, unless it is there already. Gives it back.
+    // Registers the object and all objects below it, unless it is registered already. The result is the object.
     template<class T> const Ref<T>& AddToSim(const Ref<T>& instance) {
         Register(instance);
         return instance;
     }
-    void RemoveFromSim(const Ref<ISimInstance>& instance); // with all below it
-    void CleanUpDeadInstances();                           // forgets the numbers of objects that are gone
-    std::vector<Ref<ISimInstance>> SimInstances() const;   // place by place; empty ones for those that are gone
-    // Empty, with a warning in the log, if there is none or if it isn't a T.
+    void RemoveFromSim(const Ref<ISimInstance>& instance); // with all objects below it
+    void CleanUpDeadInstances();                           // frees the ids of objects that are gone
+    std::vector<Ref<ISimInstance>> SimInstances() const;   // objects that are gone are empty
+    // Finds an object by its id. If there is none, or if it isn't a T, the result is empty, and the log has a warning.
     template<class T> Ref<T> GetSimInstance(const SimInstanceID& instanceID) const {
         const Ref<ISimInstance> found = FindInstance(instanceID, TypeOf<T>());
         Ref<T> instance = found.template As<T>();
@@ -78,37 +78,35 @@ public:
     SimTime CommandTime() const { return _simTimePolicy->GetCurrentTime(*_simTimeData); }
     SimTime NextUpdateTime() const { return _simTimePolicy->DetermineNextUpdateTime(*this, *_simTimeData); }
     const Ref<ISimTimeData>& SimTimeData() const noexcept { return _simTimeData; }
-    // When something will happen that is worth advancing for, if that is earlier.
+    // The time of the next timer, if it is due before `projectedTargetTime`.
     std::optional<SimTime> DetermineNextInterestingEvent(SimTime projectedTargetTime) const {
         return _dueTimers.NextBefore(projectedTargetTime);
     }
-    // False if a timer stood in the way; the simulation got as far as that then.
+    // Advances the simulation. The result is false if a timer stalled it; the simulation stands at that timer's time
+    // then.
     bool UpdateTo(SimTime targetTime);
 
-    // The owner is one of this simulation's objects.
+    // The handler is one of this simulation's objects.
     SimTimerID ScheduleTimer(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler) {
         return _dueTimers.Schedule(dueTime, callbackHandler);
     }
     bool RemoveTimer(const SimTimerID& timer) { return _dueTimers.Remove(timer); }
     void RemoveAllTimers() { _dueTimers.Clear(); }
 
-    // A processing bracket, which publishes a ProcessingCompleteEvent at its end and is closed also when `work` raises.
+    // Runs `work` in a processing bracket. It publishes a ProcessingCompleteEvent at its end, also when `work` raises.
     void Process(const std::function<void()>& work);
     void StartProcessing();
     void StopProcessing(bool publish);
     bool IsProcessing() const noexcept { return _isProcessing; }
 
     virtual int32_t GetStateHash() const;
-    // The same, and writes down what it is made of.
+    // Gives the same hash, and adds to `trace` the numbers that it is made of.
     virtual int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                                       std::string& trace) const;
 
     void Publish(const Core::EventPayload& event);
 
     std::string ToString() const override { return GetType().FullName(); }
-
-protected:
-    void SetProtoResolver(Ref<IProtoResolver> protoResolver) { _protoResolver = std::move(protoResolver); }
 
 private:
     void OnPostDeserialize();
@@ -135,7 +133,7 @@ private:
     Ref<ISimTimePolicy> _simTimePolicy;
     bool _isProcessing = false;
     bool _wasJustLoaded = false;
-    mutable std::optional<int32_t> _cachedInstanceHash; // until an object comes or goes
+    mutable std::optional<int32_t> _cachedInstanceHash; // valid until an object is registered or removed
 
     // What is stored.
     Core::Collections::IdMap<SimInstanceID, WeakRef<ISimInstance>> _simInstancesByID;
@@ -143,7 +141,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
     Ref<ISimTimeData> _simTimeData;
 
-    const ISimTimeData* _boundTimeData; // the same, unless that came from a store and nobody told the policy
+    const ISimTimeData* _boundTimeData; // differs from _simTimeData if a loaded simulation wasn't rebound
 };
 
 } // namespace Qz::DeferredSim

@@ -1,13 +1,14 @@
 #pragma once
-// A place to look whether a simulation is still what it was after its last step, called before and after each one.
+// This cache checks whether a simulation changed between two steps, when nothing should have changed it. It is called
+// before and after each step.
 //
 //     SynchronizationCacheOf<MetaSimulation> cache(provider, SynchronizationCache::Create(report));
 //     cache.CheckSimState();
 //     …                                   // a command
 //     cache.CacheSimState();
 //
-// Create() makes one that doesn't look: comparing costs as much as storing the whole state, twice a command. To find
-// out what changes a state behind the commands' backs, make a SimSynchronizationCache in its place.
+// Create() makes a cache that checks nothing, because the comparison stores the whole state twice for each command. To
+// find out what changes a state outside of the commands, make a SimSynchronizationCache in its place.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/ISimulationProvider.h"
 

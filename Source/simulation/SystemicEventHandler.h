@@ -1,6 +1,6 @@
 #pragma once
-// Event handlers that nobody has to name: classes with this mark are found, made once for each simulation's bindings,
-// and register themselves.
+// Systemic event handlers are found by the mark on their class, so that nobody has to list them. Each is made once for
+// a simulation's bindings, and registers itself.
 //
 //     void Greeter::Describe(DescriptionOf<Greeter>& type) {
 //         type.Implements<ISelfRegisteringEventHandler>().Implements<IEventHandler<LevelUpEvent>>();
@@ -23,7 +23,8 @@ public:
 };
 
 struct SystemicEventHandlerAttribute {
-    // In the order in which the types are listed. A class that handles no events, or can't register, isn't among them.
+    // The handlers come in the order in which their types are listed. A class that handles no events, or can't
+    // register, is left out.
     static std::vector<Core::TypeCache::CacheableType> FindTaggedTypes();
     static Core::TypeCache::ReflectionCache<Core::TypeCache::CacheableType>& ReflectionCache();
 };

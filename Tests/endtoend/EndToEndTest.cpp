@@ -8,10 +8,10 @@
 #include "endtoend/town/TownClient.h"
 #include "runtime/io/Base64.h"
 #include "runtime/io/Files.h"
-#include "serialization/SerializationUtil.h"
+#include "serialization/metadata/MetadataFiles.h"
 #include "serialization/registration/RegisterTypes.h"
-#include "serialization/tree/ITypeValue.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
+#include "simulation/persistency/StateDifference.h"
 
 #include <gmock/gmock.h>
 
@@ -23,7 +23,6 @@ namespace {
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 using namespace Serialization;
-using SerializationUtil::SerializeToBase64;
 
 std::optional<std::string> ReadShippedFile(std::string_view name) {
     const auto path = std::filesystem::path(__FILE__).parent_path() / "../../Source/serialization/data" / name;
@@ -54,7 +53,7 @@ private:
         return New<SendOutCmd>(_selected, TimeSpan::FromMilliseconds(_luck.Range(1, 900)));
     }
     template<class T> ProtoRef<T> AnyOf(TownClient& client, const char* category) {
-        const auto all = client.game.content->GetByID<ProtoCollection<T>>(ProtoIDGen::FromPath(category))->Values();
+        const auto all = client.content->GetByID<ProtoCollection<T>>(ProtoIDGen::FromPath(category))->Values();
         return all[static_cast<size_t>(_luck.Range(1, static_cast<int32_t>(all.size())) - 1)];
     }
 
@@ -62,14 +61,33 @@ private:
     Ref<Worker> _selected; // whom the screen shows, also when he has left the game
 };
 
+const std::vector<uint8_t>& Content() {
+    static const std::vector<uint8_t> sContent = ContentCompiler().Compile()->SaveToBinary();
+    return sContent;
+}
+
+std::shared_ptr<ServerProcess> StartServer() {
+    auto server = std::make_shared<ServerProcess>();
+    server->Ask({{"types", JsonValue::Parse(ReadShippedFile("serialization.json").value())},
+                 {"content", EncodeBase64(Content())}});
+    return server;
+}
+
+// The server after an update of the game. All that this process stores was recorded before.
+std::shared_ptr<ServerProcess> StartNextBuild() {
+    auto server = std::make_shared<ServerProcess>(ServerProcess::Build::Next);
+    server->Ask(
+        {{"types", JsonValue::Parse(SerializationUtil::CreateMetaData())}, {"content", EncodeBase64(Content())}});
+    return server;
+}
+
 // One player, his client, and the server. Raises what the server refuses, and any difference between the two states.
 class Match {
 public:
-    explicit Match(int64_t seed) : _player(seed) {
+    explicit Match(int64_t seed, std::shared_ptr<ServerProcess> server = StartServer())
+        : _name(std::to_string(seed)), _server(std::move(server)), _player(seed) {
         _client->game.SettleNewTown(seed);
-        _server.Ask({{"types", JsonValue::Parse(ReadShippedFile("serialization.json").value())},
-                     {"content", EncodeBase64(_content)},
-                     {"state", StateOfClient()}});
+        _server->Ask({{"player", _name}, {"state", StateOfClient()}});
     }
 
     std::function<void(TownClient&)> beforeEachCommand = [](TownClient&) {};
@@ -78,51 +96,66 @@ public:
     void PlayUntil(int32_t commands) {
         while (_done < commands) PlayBatch();
     }
+    // In the middle of a batch.
     void PatchContent(std::string json) {
         _patch = std::move(json);
-        _client->game.PatchContent(_patch);
-        _server.Ask({{"patch", _patch}});
+        _server->Ask({{"patch", _patch}});
+        Play(5);
+        _client->UsePatch(_patch);
+        StateOfClient(); // the server stores the state here, and so gives numbers to what documents refer to
     }
     // The player comes back with what the server has.
     void RestartClient() {
-        _client = std::make_unique<TownClient>(_clock, _content);
-        _client->game.PatchContent(_patch);
+        _client = std::make_unique<TownClient>(_clock, Content(), _patch);
         _client->game.store->SetPersistencyData(_state, true);
+    }
+    // From now on the states are stored in different forms, and only their hashes are compared.
+    void UpdateServer() {
+        _server = StartNextBuild();
+        _isUpdated = true;
+        _server->Ask({{"patch", _patch}, {"player", _name}, {"state", _state}});
     }
 
 private:
-    void PlayBatch() {
-        for (int32_t left = _player.ChooseBatchSize(); left > 0; --left, ++_done) {
+    void Play(int32_t commands) {
+        for (; commands > 0; --commands, ++_done) {
             beforeEachCommand(*_client);
             _player.Do(*_client);
         }
-        _state = _server.Ask({{"commands", _client->TakeBatch()}});
-        if (_state != StateOfClient())
-            throw Exception(Format("The states differ after {0} commands: {1}", _done, FindDifference()));
     }
-
+    void PlayBatch() {
+        Play(_player.ChooseBatchSize());
+        _state = _server->Ask({{"player", _name}, {"commands", _client->TakeBatch()}});
+        if (_isUpdated) return;
+        if (const std::string client = StateOfClient(); client != _state)
+            throw Exception(Format("The states differ after {0} commands: {1}", _done, FindDifference(client, _state)));
+    }
     std::string StateOfClient() const { return _client->game.store->RetrievePersistencyData(); }
-    std::string FindDifference() const {
-        TownGame server(_clock, _content, LoadType::Direct);
-        server.store->SetPersistencyData(_state, true);
-        SerializationContext context;
-        const auto read = [&](const TownGame& game) {
-            Reader reader(context, DecodeBase64(SerializeToBase64(game.store->Load<Town>())));
-            return ValueTree::Read(reader);
-        };
-        const auto report = read(_client->game)->FindDifferences(*read(server));
-        return report ? report->ToString()
-                      : "the towns are alike, but not the chronicles, or what leads into the towns";
-    }
 
+    const std::string _name;
+    std::shared_ptr<ServerProcess> _server;
+    bool _isUpdated = false;
     ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
-    const std::vector<uint8_t> _content = ContentCompiler().Compile()->SaveToBinary();
-    std::unique_ptr<TownClient> _client = std::make_unique<TownClient>(_clock, _content);
-    ServerProcess _server;
+    std::unique_ptr<TownClient> _client = std::make_unique<TownClient>(_clock, Content());
     Player _player;
     int32_t _done = 0;
     std::string _state, _patch = "{}"; // what the server has
 };
+
+constexpr const char* cSingers = R"({
+    "trades": {
+        "baker": {"price": 15, "wage": "Helpers * 0.3"},
+        "singer": {"price": 1, "wage": "7", "apprentice": "trades.singer"}
+    },
+    "prizes": {
+        "singer": {"weight": 9, "winner": "trades.singer"},
+        "purse": {"weight": 6, "coins": 90}
+    }
+})";
+constexpr const char* cTeachers = R"({"trades": {
+    "baker": {"price": 15, "wage": "2", "apprentice": "trades.helper", "teaches": 0.5},
+    "smith": {"price": 25, "wage": "3", "apprentice": "trades.baker", "teaches": 0.25}
+}})";
 
 class EndToEndTest : public testing::TestWithParam<int64_t> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, EndToEndTest, testing::Values(1, 2, 3, 4));
@@ -130,21 +163,31 @@ INSTANTIATE_TEST_SUITE_P(Seeds, EndToEndTest, testing::Values(1, 2, 3, 4));
 TEST_P(EndToEndTest, ClientAndServerComeToTheSameState) {
     Match match(GetParam());
     match.PlayUntil(150);
-    match.PatchContent(R"({
-        "trades": {
-            "baker": {"price": 15, "wage": "Helpers * 0.3"},
-            "singer": {"price": 1, "wage": "7", "apprentice": "trades.singer"}
-        },
-        "prizes": {
-            "singer": {"weight": 9, "winner": "trades.singer"},
-            "purse": {"weight": 6, "coins": 90}
-        }
-    })");
+    match.PatchContent(cSingers);
     match.PlayUntil(250);
     match.RestartClient();
     match.PlayUntil(350);
     match.PatchContent(R"({"trades": {"helper": {"price": 4, "wage": "2"}}})"); // the singers lose their trade
     match.PlayUntil(500);
+}
+
+TEST(EndToEndTest, PlayersWithDifferentContentShareAServer) {
+    const auto server = StartServer();
+    Match first(11, server), second(12, server);
+    first.PatchContent(cSingers);
+    for (int32_t commands = 40; commands <= 160; commands += 40) {
+        first.PlayUntil(commands);
+        second.PlayUntil(commands);
+        if (commands == 80) second.PatchContent(cTeachers);
+    }
+}
+
+TEST(EndToEndTest, APlayerPlaysOnAfterAnUpdateOfTheGame) {
+    Match match(21);
+    match.PatchContent(cTeachers);
+    match.PlayUntil(200);
+    match.UpdateServer();
+    match.PlayUntil(300);
 }
 
 // Puts the newest worker where somebody moved out.
@@ -168,6 +211,7 @@ TEST(EndToEndTest, ShowsWhatDiffers) {
              std::erase_if(client.done,
                            [](const auto& each) { return each->Command().template As<SyncSimUpdateCmd>(); });
          }},
+        {"not found", [](TownClient& client, Town&) { client.UsePatch("{}"); }},
     };
     for (const auto& [shows, spoil] : cCases) {
         Match match(1);

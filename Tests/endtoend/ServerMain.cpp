@@ -1,4 +1,7 @@
-// The server as a program: it has the content, and the stored state of one player.
+// The server as a program: it has the content, and the stored states of its players.
+//
+//     qz_town_server               speaks with a client on its standard input (ServerProcess.h)
+//     qz_town_server next-build    the same after an update of the game
 #include "endtoend/ServerProcess.h"
 #include "endtoend/town/TownServer.h"
 #include "runtime/io/Base64.h"
@@ -8,10 +11,11 @@
 
 using namespace EndToEnd;
 
-int main() {
+int main(int argumentCount, char**) {
+    if (argumentCount > 1) BecomeNextBuild();
     RegisterTypes();
     std::unique_ptr<TownServer> server;
-    std::string state;
+    Dictionary<std::string, std::string> states;
     Connection client(STDIN_FILENO);
     while (const std::optional<JsonObject> request = client.Receive()) {
         const auto find = [&](std::string_view key) { return (*request)[key].TryAs<std::string>(); };
@@ -19,7 +23,9 @@ int main() {
             if (const auto* types = (*request)["types"].TryAs<JsonObject>())
                 Serialization::TypeRegistry::RegisterSerializedTypes(types);
             if (const auto* content = find("content")) server = std::make_unique<TownServer>(DecodeBase64(*content));
-            if (const auto* patch = find("patch")) server->PatchContent(*patch);
+            if (const auto* patch = find("patch")) server->AddPatch(*patch);
+            const auto* player = find("player");
+            std::string& state = states[player ? *player : ""];
             if (const auto* given = find("state")) state = *given;
             if (const auto* commands = find("commands")) state = server->Replay(state, *commands);
             client.Send({{"state", state}});

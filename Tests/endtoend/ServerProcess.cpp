@@ -36,7 +36,7 @@ std::optional<JsonObject> Connection::Receive() {
     return JsonValue::Parse({line, static_cast<size_t>(length)}).As<JsonObject>();
 }
 
-ServerProcess::ServerProcess() {
+ServerProcess::ServerProcess(Build build) {
     ::signal(SIGPIPE, SIG_IGN); // a server that ended is found out by Ask()
     const char* const chosen = std::getenv("QZ_TOWN_SERVER");
     const std::string program =
@@ -47,7 +47,8 @@ ServerProcess::ServerProcess() {
     posix_spawn_file_actions_t actions;
     ::posix_spawn_file_actions_init(&actions);
     ::posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
-    char* const arguments[] = {const_cast<char*>(program.c_str()), nullptr};
+    char nextBuild[] = "next-build";
+    char* const arguments[] = {const_cast<char*>(program.c_str()), build == Build::Next ? nextBuild : nullptr, nullptr};
     const int error = ::posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environ);
     ::posix_spawn_file_actions_destroy(&actions);
     ::close(sockets[1]);

@@ -32,9 +32,12 @@ QZ_EXCEPTION(ServerException, Exception, "The server has an error.");
 
 class ServerProcess {
 public:
-    ServerProcess(); // of the program that QZ_TOWN_SERVER names; else of the one beside this program
+    enum class Build { Same, Next }; // as the client's, or a later one
+
+    // Of the program that QZ_TOWN_SERVER names; else of the one beside this program.
+    explicit ServerProcess(Build build = Build::Same);
     ~ServerProcess();
-    std::string Ask(const JsonObject& request); // gives the state that it has then
+    std::string Ask(const JsonObject& request); // gives the state that the player has then
 
 private:
     int32_t _process = 0;

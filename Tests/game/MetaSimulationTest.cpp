@@ -1,4 +1,6 @@
+#include "content/patches/InvalidDCCVersionException.h"
 #include "core/random/LCGRandom.h"
+#include "game/ContentOfState.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"
 #include "serialization/SerializationUtil.h"
@@ -75,31 +77,42 @@ TEST(MetaSimulation, HashesChipsDiamondsAndTheRandomSourceAlone) {
     EXPECT_THAT(trace, testing::HasSubstr("Command: BuyTicketsCmd\nChips: 499\nDiamonds: 19\n"));
 }
 
-TEST(MetaSimulation, UsesTheContentThatItsHashesName) {
+TEST(MetaSimulation, IsOpenedWithTheContentThatItsStateNames) {
+    const auto patched = CompileWithAllCommands(R"({
+        "resources": {"stamina": {"soft_limit": 1, "hard_limit": 50}},
+        "meta_sim_commands": {"buy_tickets": {"costs": [{"spendable": "Sim.Resources.Chips", "amount": 7}]}}})");
     const auto versions = New<ProtoDataStore_Multi>();
-    const auto patched = Compile(R"({"resources": {"stamina": {"soft_limit": 1, "hard_limit": 50}}})");
     versions->Add("a", "", Content());
     versions->Add("a", "patch", patched);
     versions->SetDefault("a", "");
     const MetaWorld world(versions);
-    const Ref<MetaSimulation> sim = world.builder->Create();
-    EXPECT_EQ(sim->CurrentCombinedHash(), "NO_HASH_AVAILABLE");
-    EXPECT_EQ(sim->ExpectedDataHash(), "-");
+    const auto load = [&] {
+        const auto sim = world.store->Load<MetaSimulation>(MetaSimulation::PID());
+        world.player->SetSim(sim);
+        return sim;
+    };
+    const auto priceOfTickets = [&] {
+        const auto command = New<BuyTicketsCmd>(1);
+        return world.HandlerOf(*command)->GetCosts(*command)[0].Amount;
+    };
+    world.store->Save<MetaSimulation>(MetaSimulation::PID(), world.NewPlayer(1));
+    load()->DynamicDataHash = "patch";
+    const std::string state = world.store->RetrievePersistencyData();
 
-    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
-    EXPECT_EQ(sim->ExpectedDataHash(), "a-");
-    sim->DynamicDataHash = "patch";
-    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), patched);
-    EXPECT_EQ(sim->CurrentCombinedHash(), "a-patch");
-    sim->DynamicDataHash = "gone";
-    EXPECT_EQ(sim->ProtoResolver().As<ProtoDataRoot>(), Content());
-    EXPECT_EQ(sim->CurrentCombinedHash(), "a-");
+    OpenState(*world.store, *versions, state);
+    EXPECT_EQ(load()->ExpectedDataHash(), "-patch"); // without a static hash it is the default version's
+    load()->Resources()->StartSession();
+    EXPECT_EQ(load()->Resources()->Chips()->Current(), 50);
+    EXPECT_EQ(priceOfTickets(), 7);
 
-    const Ref<MetaSimulation> player = world.NewPlayer(1);
-    player->DynamicDataHash = "patch";
-    player->Resources()->StartSession();
-    EXPECT_EQ(player->Resources()->Chips()->Current(), 50);
-    EXPECT_EQ(player->Resources()->Count(), 1);
+    load()->DynamicDataHash = "";
+    ReopenState(*world.store, *versions);
+    EXPECT_EQ(load()->ProtoResolver()->GetTypeByID(IDs::Resources::Diamonds), &TypeOf<Proto::ProtoResource>());
+    EXPECT_EQ(priceOfTickets(), 3);
+
+    load()->DynamicDataHash = "gone";
+    EXPECT_THROW(ReopenState(*world.store, *versions), DCC::Shared::InvalidDCCVersionException);
+    EXPECT_EQ(ReadContentVersion(*world.store).DynamicHash, "gone");
 }
 
 } // namespace Brackwen::Sim::MetaTest

@@ -65,16 +65,18 @@ Ref<Proto::ProtoDataRoot> Compile(std::string_view json) {
     return Proto::ProtoDataCompiler({}, types).Compile(raw);
 }
 
+Ref<Proto::ProtoDataRoot> CompileWithAllCommands(std::string_view json) {
+    RegisterAll();
+    JsonValue content = JsonValue::Parse(json);
+    for (const auto& [path, handler] : SimCommandHandlers::All()) {
+        const KeyPath key = KeyPath::FromDotted(path);
+        if (Json::GetValue<JsonValue>(content, key).IsNull()) Json::SetValue(content, key, JsonObject());
+    }
+    return Compile(content.ToJson());
+}
+
 const Ref<Proto::ProtoDataRoot>& Content() {
-    static const Ref<Proto::ProtoDataRoot> sContent = [] {
-        RegisterAll();
-        JsonValue content = JsonValue::Parse(cContent);
-        for (const auto& [path, handler] : SimCommandHandlers::All()) {
-            const KeyPath key = KeyPath::FromDotted(path);
-            if (Json::GetValue<JsonValue>(content, key).IsNull()) Json::SetValue(content, key, JsonObject());
-        }
-        return Compile(content.ToJson());
-    }();
+    static const Ref<Proto::ProtoDataRoot> sContent = CompileWithAllCommands(cContent);
     return sContent;
 }
 

@@ -35,6 +35,7 @@ public:
 const Ref<Proto::ProtoDataRoot>& Content();
 // From the text of a source file, with whatever else there is to register. Errors are printed.
 Ref<Proto::ProtoDataRoot> Compile(std::string_view json);
+Ref<Proto::ProtoDataRoot> CompileWithAllCommands(std::string_view json); // those that the text lacks have no rules
 
 class MetaWorld {
 public:

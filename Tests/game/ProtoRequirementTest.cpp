@@ -3,6 +3,7 @@
 #include "content/ContentTestWorld.h"
 #include "expressions/grammar/GrammarSyntaxParser.h"
 #include "expressions/members/InspectionTableRegistry.h"
+#include "game/loot/CompiledContent.h"
 
 #include <gmock/gmock.h>
 
@@ -10,11 +11,13 @@ namespace Brackwen::Sim::Proto {
 namespace RequirementTest {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct Guest : Object {
     int32_t Level = 1, Coins = 0;
     int32_t Asked = 0;
+    Ref<AnyProtoRequirement> Wish;
     bool Ask() {
         ++Asked;
         return false;
@@ -23,9 +26,16 @@ struct Guest : Object {
     static void Describe(DescriptionOf<Guest>& type) {
         type.Field("Level", &Guest::Level);
         type.Field("Coins", &Guest::Coins);
+        type.Field("Wish", &Guest::Wish);
         type.Method("Ask", &Guest::Ask);
     }
 };
+
+struct Gate : ProtoObject {
+    Ref<ProtoRequirement<Guest>> Requirement;
+    static void Describe(DescriptionOf<Gate>& type);
+};
+CONTENT(Gate, Category("test_gates"), KEY(Requirement, "requirement").Validated())
 
 struct Told : IRequirementFailureHandler {
     std::vector<std::string> all;
@@ -94,6 +104,26 @@ TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
         shown.push_back(TextOf(status.UserMessage) + "|" + TextOf(status.TapTipDescription) + "|" +
                         TextOf(status.WasMet));
     EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
+}
+
+TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
+    const CompiledContent gates("RequirementTest", {&TypeOf<Gate>()}, R"j({"test_gates": {
+        "open": {"requirement": {"exp": "true"}}, "shut": {"requirement": {"ref": "@p{test_gates.open}.Requirement"}},
+        "a": {"requirement": {"op": "And", "reqs": [{"ref": "@p{test_gates.b}.Requirement"}]}},
+        "b": {"requirement": {"ref": "@p{test_gates.a}.Requirement"}}}})j");
+    EXPECT_FALSE(gates.root);
+    EXPECT_THAT(gates.errors, HasSubstr("test_gates.b: Content refers to itself: test_gates.b.requirement -> "
+                                        "test_gates.a.requirement -> test_gates.a.requirement.reqs[0] -> "
+                                        "test_gates.b.requirement"));
+    EXPECT_THAT(gates.errors, Not(HasSubstr("test_gates.shut")));
+
+    // One that depends on the context shows only when it is checked.
+    const auto wish = Make(R"({"ref": "Wish"})");
+    EXPECT_TRUE(wish->CheckRequirements(guest));
+    guest->Wish = wish;
+    EXPECT_THROW(wish->CheckRequirements(guest), InvalidOperationException);
+    EXPECT_THROW(wish->GenerateReport(guest), InvalidOperationException);
+    guest->Wish = {};
 }
 
 } // namespace RequirementTest

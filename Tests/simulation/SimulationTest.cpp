@@ -58,7 +58,8 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
 
     a->onTimer = [&](const SimTimerID& due, const AdvanceTarget&) { sim->ScheduleTimer(due.DueTime, a); };
     sim->ScheduleTimer(Frame(25), a);
-    EXPECT_THROW(sim->UpdateTo(30), InvalidOperationException); // in place of going round for ever
+    EXPECT_TRUE(sim->UpdateTo(30)); // it doesn't go round for ever
+    TakeLog();
 }
 
 TEST(Simulation, TimeGoesOnAfterATimerThatRaisesOrIsLate) {
@@ -68,14 +69,13 @@ TEST(Simulation, TimeGoesOnAfterATimerThatRaisesOrIsLate) {
     sim->ScheduleTimer(Frame(10), b);
     a->onTimer = [&](const SimTimerID&, const AdvanceTarget&) { throw InvalidOperationException("broken"); };
     TakeLog();
-    ExpectFailure<InvalidOperationException>([&] { sim->UpdateTo(20); }, "broken");
-    EXPECT_FALSE(sim->IsProcessing());
-
-    a->onTimer = {};
-    sim->ScheduleTimer(Frame(3), a); // its moment has passed
     EXPECT_TRUE(sim->UpdateTo(20));
-    EXPECT_THAT(TakeLog(), ElementsAre("a0@10", "a0@10", "b0@10"));
-    EXPECT_EQ(sim->Now(), Frame(20));
+    EXPECT_THAT(TakeLog(), ElementsAre("a0@10", "b0@10"));
+    EXPECT_EQ(sim->DetermineNextInterestingEvent(Frame(100)), std::nullopt);
+
+    sim->ScheduleTimer(Frame(3), b); // its moment has passed
+    EXPECT_TRUE(sim->UpdateTo(30));
+    EXPECT_THAT(TakeLog(), ElementsAre("b0@20"));
 }
 
 TEST(Simulation, AStallingTimerEndsTheAdvance) {

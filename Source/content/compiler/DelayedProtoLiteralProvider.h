@@ -1,6 +1,6 @@
 #pragma once
-// Content that an expression names by its path: "@p{resources.gold}.Icon". It may be made, or loaded, after the
-// expression.
+// Gives an expression the content that it names by its path: "@p{resources.gold}.Icon". That content may be made, or
+// loaded, after the expression.
 #include "content/Names.h"
 #include "content/ProtoRef.h"
 #include "expressions/nodes/LiteralExpression.h"
@@ -21,7 +21,7 @@ public:
     std::string ToString() const override;
 
 private:
-    std::string _protoPath; // none once it was stored
+    std::string _protoPath; // empty in a provider that was loaded
     ProtoRef<ProtoIdentifiable> _proto;
 };
 

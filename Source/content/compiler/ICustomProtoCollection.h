@@ -1,5 +1,5 @@
 #pragma once
-// A category whose entries are made by the collection itself, not by one class for all.
+// The collection of a category that makes the entries itself, because they aren't all of one class.
 //
 //     void ProtoSimCommandCollection::Describe(…) { …; b.CustomCollection("meta_sim_commands"); }
 #include "content/JsonNode.h"
@@ -12,9 +12,9 @@ namespace Brackwen::Sim::Proto {
 class ICustomProtoCollection {
 public:
     virtual ~ICustomProtoCollection() = default;
-    // The class that the entry at this path has.
+    // The class of the entry at this path.
     virtual const Type& GetEntryType(const ProtoIDGen& protoPath) const = 0;
-    // Empty if the value is no such entry.
+    // The result is empty if no entry can be made of the value.
     virtual Ref<ProtoIdentifiable> TryMakeEntry(const ProtoIDGen& protoPath, const JsonNode& json) = 0;
 };
 

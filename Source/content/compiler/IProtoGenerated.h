@@ -1,5 +1,6 @@
 #pragma once
-// Content that isn't written, but made of other content when that is there: b.Instance(…) and b.GeneratedFrom(…).
+// Generated content stands in no source file. The compiler makes it of other content as soon as that is there. Its
+// description says b.Instance(…) and b.GeneratedFrom(…).
 #include "content/Names.h"
 #include "content/ProtoIdentifiable.h"
 
@@ -8,7 +9,7 @@ namespace Brackwen::Sim::Proto {
 class IProtoGenerated {
 public:
     virtual ~IProtoGenerated() = default;
-    // In the order in which the class names them.
+    // The dependencies come in the order in which the description names them.
     virtual void InitFromDependencies(const std::vector<Ref<ProtoIdentifiable>>& dependencies) = 0;
 };
 

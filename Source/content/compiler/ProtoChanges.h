@@ -1,13 +1,14 @@
 #pragma once
-// What was put into a version of the content, so that it can be taken out again: then what had its place is back, and
-// all references lead there.
+// Remembers what was put into a version of the content, so that it can be taken out again. The content that had those
+// places before comes back then, and all references lead to it.
 //
 //     ProtoChanges changes(*root);
 //     changes.Add(room, "zidor_rooms.london");
 //     changes.AddTo(*rooms, room, "zidor_rooms.london");
 //     changes.Undo();                                        // the last change first
 //
-// The owner is the content object that a change was made for, with all its parts.
+// The owner of a change is the path of the content object that was added; the changes for its parts have the same
+// owner.
 #include "content/ProtoCollection.h"
 #include "content/compiler/ProtoDataRoot.h"
 #include "runtime/collections/HashSet.h"
@@ -20,7 +21,7 @@ public:
 
     void Add(const Ref<ProtoIdentifiable>& proto, std::string owner);
     void AddTo(AnyProtoCollection& collection, const Ref<ProtoIdentifiable>& proto, std::string owner);
-    // Whether the content of that id came with these changes.
+    // Says whether the content with that id came with these changes.
     bool Contains(int32_t protoID) const { return _added.Contains(protoID); }
     std::vector<int32_t> ProtoIDs() const { return {_added.begin(), _added.end()}; }
 
@@ -30,8 +31,8 @@ public:
 private:
     struct Change {
         int32_t protoID;
-        Ref<ProtoIdentifiable> before;      // what had the id; none if nothing had
-        Ref<AnyProtoCollection> collection; // which it was added to; else it was added to the content itself
+        Ref<ProtoIdentifiable> before;      // the content that had the id; empty if none had
+        Ref<AnyProtoCollection> collection; // which it was added to; empty for a change of the version itself
         std::string owner;
     };
     void Undo(const Change& change);

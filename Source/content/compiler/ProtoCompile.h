@@ -6,12 +6,12 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Prints what it is told.
+// Prints the problems that it is told of, and remembers where the errors were.
 struct ContextualErrorHandler final : IParseErrorHandler {
     void RecordWarning(std::string_view text) override;
     void RecordError(std::string_view text) override;
 
-    HashSet<std::string> faultyPaths; // of content objects, and of what is in them
+    HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
 };
 
 class ProtoCompile final : private IProtoLocatingServices {
@@ -21,11 +21,11 @@ public:
 
     void MakeContent(ProtoRawData& rawData);
     void Validate();
-    // Expressions, and what has to wait until all content is there.
+    // Compiles the expressions, and does what had to wait until all content is there.
     void Finish();
 
     bool HasErrors() const { return !_errorHandler.faultyPaths.IsEmpty(); }
-    // The paths of the content objects that something is wrong with, or with a part of them.
+    // The paths of the content objects that have an error in themselves or in a part.
     HashSet<std::string> FindFaulty() const;
 
 private:
@@ -50,10 +50,10 @@ private:
     ContextualErrorHandler _errorHandler;
     ProtoParsingServices _services;
 
-    std::vector<Ref<ProtoIdentifiable>> _made; // in order, without their parts
-    HashSet<std::string> _madePaths;           // also of those that couldn't be made
+    std::vector<Ref<ProtoIdentifiable>> _made; // all objects without their parts, in order
+    HashSet<std::string> _madePaths;           // the paths of these, and of objects that couldn't be made
     HashSet<Ref<IProtoValidated>> _validated;
-    Dictionary<int32_t, std::string> _paths; // of everything that was referred to
+    Dictionary<int32_t, std::string> _paths; // the path of each id that was referred to
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,5 +1,5 @@
 #pragma once
-// Makes content objects of their sources.
+// The compiler makes content objects of their sources.
 //
 //     ProtoDataCompiler compiler(ProtoDataCompilerConfig(*appConfig->GetValueAsBuildConfig("protoCompiler")), types);
 //     if (Ref<ProtoDataRoot> root = compiler.Compile()) WriteFile(path, root->SaveToBinary());
@@ -9,8 +9,8 @@
 //     ProtoChanges changes(*root);
 //     compiler.CompileAndAdd(patch, changes);
 //
-// Errors are printed, each with the path of the content that it is about. The rest of the sources is compiled all the
-// same, to find as many as there are.
+// Errors are printed, each with the path of the content that it is about. An error doesn't keep the compiler from going
+// on, so that it finds as many as there are.
 #include "content/compiler/ProtoChanges.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/compiler/ProtoTypeRegistry.h"
@@ -27,7 +27,7 @@ struct ProtoDataCompilerConfig {
 
     std::string SourceDir;                                 // "ProtoDataSourceDir"
     std::string AssetRootDir;                              // "AssetSourceDir"
-    std::vector<std::string> AssembliesForExpressionEnums; // the libraries whose enumerations they can name
+    std::vector<std::string> AssembliesForExpressionEnums; // libraries whose enumerations expressions can name
     std::vector<Ref<Config::QzConfig>> TypesForExpressionGlobalContext; // see InspectionTableRegistry.h
 };
 
@@ -39,11 +39,11 @@ public:
 
     const ProtoTypeRegistry& Types() const noexcept { return _types; }
 
-    // All sources, or those that are given, as a new version. Empty if there are errors.
+    // Makes a new version of all sources, or of those that are given. The result is empty if there are errors.
     Ref<ProtoDataRoot> Compile() const;
     Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
-    // Adds them to a version, in place of content with the same paths. Content with errors is left out, and what was
-    // there stays; gives false then.
+    // Adds the content of the sources to a version, in place of content with the same paths. Content with errors is
+    // left out, what was there stays, and the result is false.
     bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
 
 private:

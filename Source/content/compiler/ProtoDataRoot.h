@@ -1,14 +1,14 @@
 #pragma once
-// One version of the game's content: every content object, by id.
+// The root of one version of the game's content. It has every content object, by id.
 //
 //     Ref<ProtoDataRoot> root = compiler.Compile();                 // ProtoDataCompiler.h; empty if there were errors
 //     WriteFile(path, root->SaveToBinary());
 //     root = ProtoDataRoot::LoadFromBinary(bytes, contextResolver, LoadType::Deferred);
 //     root->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)
 //
-// Deferred content stays packed until somebody asks for it: a server starts at once and holds what it uses. Any number
-// of threads may read a version, of either kind. It is changed (by the compiler, and by patches) before others see it,
-// or where there are no other threads.
+// Content that was loaded deferred stays packed until somebody asks for it. So a server starts at once and holds only
+// what it uses. Any number of threads may read a version. The compiler and patches change it only before other threads
+// see it.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "expressions/members/InspectionTableRegistry.h"
@@ -30,8 +30,8 @@ public:
         Ref<Express::InspectionTableRegistry> inspectionTableRegistry = New<Express::InspectionTableRegistry>());
     ~ProtoDataRoot() override;
 
-    // What expressions find beside the content comes from the context resolver. Content that was made by another build
-    // can only be loaded deferred.
+    // The context resolver gives expressions what they find beside the content. Content that another build of the
+    // program compiled can only be loaded deferred.
     static Ref<ProtoDataRoot> LoadFromBinary(std::vector<uint8_t> data, Ref<Express::IContextResolver> contextResolver,
                                              LoadType loadType = LoadType::Direct);
     static Ref<ProtoDataRoot> LoadFromBase64(std::string_view data, Ref<Express::IContextResolver> contextResolver,
@@ -44,16 +44,16 @@ public:
     int32_t Count() const noexcept { return _entries.Count(); }
     std::vector<int32_t> GetAllProtoIds() const;
     std::vector<int32_t> GetUnloadedIDs() const;
-    Protos GetAllProtos(); // loads all
+    Protos GetAllProtos(); // loads whatever isn't loaded yet
     std::string ToPath(int32_t protoID);
     const Ref<Express::InspectionTableRegistry>& InspectionTableRegistry() const noexcept { return _inspectionTables; }
 
-    // What has the id of new content already is replaced, for all references to it.
+    // New content replaces the content that has its id, for all references to it.
     void AddProto(const Ref<ProtoIdentifiable>& proto);
     void RemoveProto(int32_t protoID);
 
 private:
-    // One object with its parts, as it was stored.
+    // A package has the data of one content object with its parts.
     struct Package final : IProtoSource {
         Package(ProtoDataRoot& root, std::vector<uint8_t> data) : root(root), data(std::move(data)) {}
         void Load(ProtoEntry& entry) override { root.Load(*this, entry); }
@@ -65,9 +65,9 @@ private:
 
     Ref<Express::InspectionTableRegistry> _inspectionTables;
     Dictionary<int32_t, Ref<ProtoEntry>> _entries;
-    Dictionary<int32_t, WeakRef<ProtoEntry>> _absent; // ids that are referred to, and nothing has
+    Dictionary<int32_t, WeakRef<ProtoEntry>> _absent; // the entries of ids that no content has
     int32_t _absentLimit = 64;
-    std::recursive_mutex _mutex; // for _absent, and for loading
+    std::recursive_mutex _mutex; // guards _absent, and the loading of packages
 
     std::deque<Package> _packages;
     Ref<Serialization::TypeHandler::Cache> _handlers;

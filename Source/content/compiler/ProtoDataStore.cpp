@@ -1,7 +1,9 @@
 #include "content/compiler/ProtoDataStore.h"
 
+#include "content/patches/InvalidDCCVersionException.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "runtime/text/Format.h"
 #include "runtime/types/Describe.h"
 
 namespace Brackwen::Sim {
@@ -57,6 +59,13 @@ Ref<ProtoDataRoot> ProtoDataStore_Multi::Get(std::string_view combinedHash) cons
     }
     QzLogger::LogError(ClassName, "An instance with hash '{0}' not found in the {1}", combinedHash, ClassName);
     return {};
+}
+
+void ProtoDataStore_Multi::Use(std::string_view staticHash, std::string_view dynamicHash) {
+    const std::string key = Combine(staticHash.empty() ? _defaultStaticHash : staticHash, dynamicHash);
+    const Ref<ProtoDataRoot> root = Get(key);
+    if (!root) throw DCC::Shared::InvalidDCCVersionException(Format("Instance {0} not found", key));
+    if (root != LoadedData()) SetLoadedData(root);
 }
 
 void ProtoDataStore_Multi::SetDefault(std::string staticHash, std::string dynamicHash) {

@@ -1,16 +1,16 @@
 #pragma once
-// The content that a process uses, where it may be exchanged for another version.
+// The store has the content that a process uses, and can exchange it for another version.
 //
 //     Ref<ProtoDataStore> store = New<ProtoDataStore>(ClientEventDomains::Presentation());
 //     store->SetLoadedData(root);                            // the domain hears of it: ProtoDataLoadedEvent
 //     store->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //
-// A server has several versions at once (ProtoDataStore_Multi): the compiled file's ("static") with or without a patch
-// ("dynamic"), by the hashes of both.
+// A server has several versions at once (ProtoDataStore_Multi): that of the compiled file ("static") with or without a
+// patch ("dynamic"), by the hashes of both. Each call of the server works with one of them.
 //
 //     versions->Add("1a2b", "", root);
 //     versions->SetDefault("1a2b", "");
-//     if (versions->Has("1a2b", patchHash)) sim->UseContent(versions->Get(Combine("1a2b", patchHash)));
+//     versions->Use("1a2b", patchHash);                      // from here on the store answers from that version
 #include "content/compiler/ProtoDataRoot.h"
 #include "core/events/EventDomain.h"
 
@@ -28,13 +28,13 @@ struct ProtoDataLoadedEvent {
 
 class ProtoDataStore : public Object, public IProtoResolver {
 public:
-    // Without a domain nobody is told of new content.
+    // The domain hears of new content. Without one nobody does.
     explicit ProtoDataStore(Ref<EventDomain> listeners = {}) : _listeners(std::move(listeners)) {}
 
     const Ref<ProtoDataRoot>& LoadedData() const noexcept { return _loadedData; }
     void SetLoadedData(Ref<ProtoDataRoot> root);
 
-    // Before there is any content, references keep their ids and lead nowhere, and GetByID() gives nothing.
+    // As long as the store has no content, references keep their ids and lead nowhere, and GetByID() gives nothing.
     bool HasContent() const override { return static_cast<bool>(_loadedData); }
     Ref<ProtoEntry> EntryOf(int32_t protoID) override;
     const Type* GetTypeByID(int32_t protoID) override;
@@ -50,13 +50,18 @@ public:
     static constexpr std::string_view ClassName = "ProtoDataStore_Multi";
     static std::string Combine(std::string_view staticHash, std::string_view dynamicHash);
 
-    // The first one under a key stays.
+    // A version whose key is there already isn't added.
     void Add(std::string_view staticHash, std::string_view dynamicHash, const Ref<ProtoDataRoot>& root);
     void Remove(std::string_view staticHash, std::string_view dynamicHash);
     bool Has(std::string_view staticHash, std::string_view dynamicHash) const;
-    // By the combined key. Empty, and an error in the log, if there is none.
+    // Finds a version by its combined key. Without one the result is empty, and the log has an error.
     Ref<ProtoDataRoot> Get(std::string_view combinedHash) const;
 
+    // Makes that version the loaded data. Without a static hash it is that of the default version. Raises
+    // InvalidDCCVersionException if there is no such version, and leaves the one in use then.
+    void Use(std::string_view staticHash, std::string_view dynamicHash);
+
+    // The version that is in use until the first call of Use().
     void SetDefault(std::string staticHash, std::string dynamicHash);
     Ref<ProtoDataRoot> GetDefault() const { return Get(GetDefaultCombinedHash()); }
     const std::string& GetDefaultCombinedHash() const noexcept { return _defaultCombinedHash; }
@@ -64,7 +69,7 @@ public:
     const std::string& GetDefaultDynamicHash() const noexcept { return _defaultDynamicHash; }
 
 private:
-    mutable std::shared_mutex _mutex; // for the versions
+    mutable std::shared_mutex _mutex; // guards the versions
     Dictionary<std::string, Ref<ProtoDataRoot>> _versions;
     std::string _defaultStaticHash, _defaultDynamicHash, _defaultCombinedHash;
 };

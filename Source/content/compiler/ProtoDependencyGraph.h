@@ -1,5 +1,5 @@
 #pragma once
-// Which content is made of which other content, by path.
+// The graph knows which content is made of which other content, by their paths.
 //
 //     graph.AddDependencies("stats_summary", {"stats", "player"});
 //     if (auto cycles = graph.DetectCycles(); !cycles.empty()) …
@@ -12,16 +12,16 @@ namespace Brackwen::Sim::Proto {
 
 struct ProtoDependency {
     std::string DependentPath;
-    std::vector<std::string> DependedUponPaths; // each once, in the order in which the graph first met them
+    std::vector<std::string> DependedUponPaths; // without repetitions, in the order in which the graph first met them
 };
 
 class ProtoDependencyGraph {
 public:
     void AddDependencies(const std::string& dependentPath, const std::vector<std::string>& dependencies);
 
-    // Of every path that was mentioned, in that order; also of those that depend on nothing.
+    // Gives the dependencies of every path, in the order in which paths were mentioned. Some depend on nothing.
     std::vector<ProtoDependency> GetAllDependencies() const;
-    // Each from the path that closes it back to where the search began.
+    // A cycle is listed from the path that closes it back to where the search began.
     std::vector<std::vector<std::string>> DetectCycles() const;
 
 private:
@@ -29,7 +29,7 @@ private:
     int32_t GetOrAddVertex(const std::string& path);
 
     std::vector<std::string> _vertices;
-    std::vector<std::set<int32_t>> _dependedUpon; // by vertex
+    std::vector<std::set<int32_t>> _dependedUpon; // for each vertex, the vertices that it depends on
     Qz::Dictionary<std::string, int32_t> _indices;
 };
 

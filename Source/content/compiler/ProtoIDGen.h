@@ -1,5 +1,5 @@
 #pragma once
-// The id of a content path: the same in every process, and in stored data for ever.
+// Makes the id of a content path. It is the same in every process, and in stored data for ever.
 //
 //     int32_t id = ProtoIDGen::FromPath("zidor_rooms.london");
 //     ProtoIDGen category("zidor_rooms");
@@ -11,10 +11,10 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoIDGen {
 public:
-    ProtoIDGen() = default; // of the empty path, which has an id, too
+    ProtoIDGen() = default; // the empty path, which has an id, too
     explicit ProtoIDGen(std::string path) : _protoPath(std::move(path)) { _hasher.Combine(_protoPath); }
 
-    // For paths that are known when the program is built: an error there in place of an exception.
+    // The same for a path that is known when the program is compiled: a bad path is an error of the compiler.
     static consteval int32_t Of(std::string_view path) {
         Qz::Core::Hashing::FNVHasher hasher;
         for (char letter : path) {

@@ -1,6 +1,6 @@
 #pragma once
-// The texts of the game that belong to nothing else: the category "strings", a text a key. HardCodedStrings.h names
-// those that code uses.
+// The category "strings" has the texts of the game that belong to no other content, one under each key.
+// HardCodedStrings.h names those that code uses.
 #include "content/ProtoCollection.h"
 #include "content/compiler/ICustomProtoCollection.h"
 #include "content/compiler/InterpolatedLocString.h"

@@ -1,13 +1,13 @@
 #pragma once
-// The source files of the content, sorted by what they define, before anything is made of it.
+// Holds the source files of the content, sorted by the content that they define, until content is made of them.
 //
 //     ProtoRawData raw;
 //     ProtoSourceFile& file = raw.AddSourceFile("rooms.json", document);
 //     raw.AddOrGetCategoryData("zidor_rooms").AddEntry(file, "london");
 //     raw.AddInstanceData(file, {"", "player"});
 //
-// What is defined twice raises InvalidOperationException, with both files. Everything is walked in the order in which
-// it was added, and content is made in that order.
+// Content that is defined twice raises InvalidOperationException, which names both files. Definitions keep the order in
+// which they were added, and content is made in that order.
 #include "content/ProtoMarkers.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
@@ -19,10 +19,10 @@ namespace Brackwen::Sim::Proto {
 using Qz::DeferredSim::InstanceIdentifier;
 
 struct ProtoSourceFile {
-    std::string FileName; // of a patch: the hash that the file goes by
+    std::string FileName; // the hash of the file, if it is part of a patch
     Qz::JsonObject Entries;
 
-    // Both must be there. They are given to be changed: entries take over what they import.
+    // Both must exist. The caller may change what he gets: entries take over what they import.
     Qz::JsonValue& GetRootEntry(std::string_view name);
     Qz::JsonValue& GetCategoryEntry(std::string_view category, std::string_view name);
     Qz::JsonValue& GetInstance(const InstanceIdentifier& instance) {
@@ -49,7 +49,7 @@ public:
     bool IsEmpty() const noexcept { return _categories.IsEmpty() && _instances.IsEmpty(); }
 
 private:
-    std::map<std::string, ProtoSourceFile> _sourceFiles; // they stay where they are
+    std::map<std::string, ProtoSourceFile> _sourceFiles; // a map, since others hold their addresses
     Qz::Dictionary<std::string, ProtoCategoryRawData> _categories;
     Qz::Dictionary<InstanceIdentifier, ProtoSourceFile*> _instances;
 };

@@ -13,12 +13,12 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Every .json file in the folder and below, in the order of their paths.
+// Reads every .json file in the folder and below, in the order of their paths.
 void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, ProtoRawData& raw);
-// One file, under the name that messages about it use.
+// Adds one document. Messages about it use the file's name.
 void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);
 
-// Gives each entry what it imports.
+// Merges into each entry the one that it imports.
 void ResolveImports(ProtoRawData& raw);
 
 } // namespace Brackwen::Sim::Proto

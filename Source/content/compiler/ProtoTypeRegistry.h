@@ -1,6 +1,6 @@
 #pragma once
-// Which class the content has that is written under a name: gathered from what the classes say of themselves
-// (ProtoDescription.h).
+// The registry knows the class of the content that is written under a name. It gathers this from the descriptions of
+// the content classes (ProtoDescription.h).
 //
 //     const ProtoTypeRegistry registry(Types::In("BrackwenSim"));
 //     registry.GetProtoTypeForCategory("zidor_rooms")            // ProtoZidorRoom; null if there is no such category
@@ -16,7 +16,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Content that is made of other content, not written.
+// An entry for content that isn't written, but made of other content.
 struct ProtoGeneratedEntry {
     const Type* ProtoType;
     std::string ProtoPath;
@@ -30,14 +30,14 @@ public:
     int32_t CategoryCount() const { return _categories.Count(); }
     std::vector<std::string> RootLevelNames() const;
 
-    // Of what is written in source files: generated content isn't.
+    // These know the content that is written in source files, and no generated content.
     bool IsValidCategory(std::string_view category) const;
     bool IsValidInstanceID(const InstanceIdentifier& instanceID) const;
 
-    // Null if there is none.
+    // The result is null if no class has content of that name.
     const Type* GetProtoTypeForCategory(std::string_view category) const;
     const Type* GetProtoTypeForInstanceID(const InstanceIdentifier& instanceID) const;
-    // What a category is itself: a ProtoCollection of its class, or one that makes its entries.
+    // The class of the category's collection: a ProtoCollection, or one that makes the entries itself.
     const Type* GetCollectionType(std::string_view category) const;
 
     const std::vector<ProtoGeneratedEntry>& GetGeneratedEntries() const noexcept { return _generated; }

@@ -1,5 +1,5 @@
 #pragma once
-// The state of a patch flow. Each flow says itself which moves it allows.
+// The state machine of a patch flow. Each flow overrides which moves it allows.
 //
 //     enum class State : int32_t { READY, APPLY, SUCCESS };
 //     class FlowStates : public ADCCStateMachine<State> {

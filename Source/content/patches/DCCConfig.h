@@ -1,5 +1,5 @@
 #pragma once
-// The files of a content patch, as they were downloaded.
+// A DCCConfig is one file of a content patch, as it was downloaded.
 //
 //     HashToConfigs configs;
 //     configs.Add("a1b2", {"rooms", "a1b2", R"({"zidor_rooms": {…}})"});
@@ -14,8 +14,8 @@ namespace DCC::Shared {
 struct Manifest;
 
 struct DCCConfig {
-    std::string name;    // under which all versions of the file are known
-    std::string hash;    // of this version
+    std::string name;    // all versions of the file have the same name
+    std::string hash;    // the hash of this version of the file
     std::string content; // JSON, written like the source files of the content
 };
 

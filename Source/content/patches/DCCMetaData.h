@@ -1,5 +1,5 @@
 #pragma once
-// Which content the files of a patch define, without compiling it.
+// The metadata of a patch says which content its files define. The content isn't compiled for that.
 //
 //     NameToMetaData patched;
 //     if (auto metaData = DCCMetaData::From(config, types)) patched.Add(config.name, *metaData);
@@ -14,24 +14,25 @@ class ProtoTypeRegistry;
 namespace DCC::Shared {
 
 struct DCCMetaData {
-    // None, and an error in the log, for a file that isn't a JSON object. Names that no content class has don't count.
+    // Without a JSON object in the file there is no result, and the log has an error. Names that no content class has
+    // don't count.
     static std::optional<DCCMetaData> From(const DCCConfig& config, const ProtoTypeRegistry& types);
     void Add(std::string protoPath);
     std::string ToString() const;
 
-    std::string name, hash; // of the file
+    std::string name, hash; // the file's
     HashSet<int32_t> protoIds;
     HashSet<std::string> protoPaths;
 };
 
-// By the name of the file.
+// The metadata of each file, by the file's name.
 class NameToMetaData : public Dictionary<std::string, DCCMetaData> {
 public:
     HashSet<int32_t> GatherProtoIds() const;
     std::vector<std::string> GatherConfigHashes() const;
-    int32_t CountProtoIds() const; // those that several files define count for each
+    int32_t CountProtoIds() const; // an id counts once for each file that defines it
 
-    // A file that is here already takes the other's hash, and its ids besides its own.
+    // Adds the files of the other metadata. A file that both have takes the other's hash, and has the ids of both.
     void UnionWith(const NameToMetaData& that);
     void ExceptWith(const std::vector<int32_t>& protoIds);
 };

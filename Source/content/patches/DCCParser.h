@@ -1,5 +1,5 @@
 #pragma once
-// Compiles the files of a content patch into a version of the content.
+// The parser compiles the files of a content patch into a version of the content.
 //
 //     parser->Reset();
 //     parser->AddJson(config.content, config.hash);
@@ -17,13 +17,14 @@ public:
     DCCParser(ProtoDataCompilerConfig config, const ProtoTypeRegistry& types) : _compiler(std::move(config), types) {}
 
     void Reset() { _rawData = {}; }
-    // A text that is no JSON costs only itself, one that is no object raises. The content goes by the file's hash.
+    // A text that is no JSON is left out, and one that is JSON but no object raises. Messages name the file by its
+    // hash.
     void AddJson(std::string_view json, const std::string& fileHash);
-    // Never raises. Entries with errors are left out, and what has their places stays. If there is no compiling the
-    // rest, nothing changes.
+    // Compiling never raises. Entries with errors are left out, and the content that has their places stays. If the
+    // rest can't be compiled either, nothing changes.
     void Execute(ProtoDataRoot& root, ProtoChanges& changes);
 
-    // What the files since the last Reset() define.
+    // The metadata of all files since the last Reset().
     ProtoRawData& GetAddedContent() noexcept { return _rawData; }
     const ProtoTypeRegistry& Types() const noexcept { return _compiler.Types(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Puts content patches into a version of the content, and takes them out again.
+// The patcher puts content patches into a version of the content, and takes them out again.
 //
 //     patcher->Initialize(parser, root);
 //     const DCCPatcher::Answer answer = patcher->CanRevert();
@@ -28,15 +28,15 @@ public:
     };
     struct Answer {
         bool isYes;
-        bool isError; // no, because something is wrong
+        bool isError; // the answer is no because something is wrong
         std::string_view error;
     };
 
-    // What was patched into this very content before can still be reverted.
+    // A patch that this patcher applied to the same content before can still be reverted.
     void Initialize(Ref<DCCParser> parser, Ref<ProtoDataRoot> dataRoot);
 
     Answer CanApply() const;
-    Answer CanRevert() const; // no, and no error, if the patch changed nothing
+    Answer CanRevert() const; // a patch that changed nothing gives "no" without an error
 
     // Both raise InvalidOperationException at the wrong stage. A failure leaves the stage, and the content, as they
     // were. Errors in the files' entries are no failure: see DCCParser.h.
@@ -49,7 +49,7 @@ public:
     std::string ToString() const override;
 
 protected:
-    // Content at these paths alone.
+    // Reverts only the content at these paths.
     bool Revert(const HashSet<std::string>& protoPaths);
 
     Ref<ProtoDataRoot> _dataRoot;
@@ -62,7 +62,7 @@ private:
     Ref<DCCParser> _parser;
     Stage _stage = Stage::NOT_READY;
     std::string _version;
-    std::list<ProtoChanges> _patches; // those with an effect, the newest last
+    std::list<ProtoChanges> _patches; // the changes of all patches that had an effect, the newest last
 };
 
 void Describe(DescriptionOf<DCCPatcher::Stage>& type);

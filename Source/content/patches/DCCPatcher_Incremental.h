@@ -1,6 +1,6 @@
 #pragma once
-// Patches one version of the content again and again, and knows which file each part of it comes from, so that only
-// what changed is taken out.
+// This patcher patches one version of the content again and again. It knows from which file each content object comes,
+// and so takes out only what changed.
 //
 //     patcher->Revert(updatedOrMissingIds);                                 // if there are any
 //     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // beside what is still there

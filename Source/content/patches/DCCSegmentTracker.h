@@ -1,11 +1,11 @@
 #pragma once
-// Which of the player's segments patched content was made for.
+// The tracker knows for which segment of players the content of a patch was made.
 //
 //     DCCSegmentTracker tracker(manifest.fileHashToSegment);
 //     tracker.TrackDynamicProto(parser->GetAddedContent());
 //     tracker.TryGetSegmentOwner(quest->ProtoID())                // "whales", or NO_SEGMENT
 //
-// Of all versions of the content at once, by the hashes of their patches:
+// DCCSegmentTracker_Multi has a tracker for each version of the content, by the hash of its patch:
 //
 //     auto trackers = New<DCCSegmentTracker_Multi>([&] { return DynamicHashOf(host.MetaSim()); });
 //     trackers->Remove(manifest.hash);
@@ -25,7 +25,7 @@ public:
 
     explicit DCCSegmentTracker(Texts fileHashToSegments = {}) : _fileHashToSegments(std::move(fileHashToSegments)) {}
 
-    // What a patch defines: of the same content in two files, the last one counts.
+    // Takes over what a patch defines. If two files define the same content, the last one counts.
     void TrackDynamicProto(ProtoRawData& added);
 
     int32_t GetTrackingProtoPathCounter() const { return _protoIdToFileHash.Count(); }
@@ -37,16 +37,16 @@ private:
     Dictionary<int32_t, std::string> _protoIdToFileHash;
 };
 
-// Any thread may use it.
+// The trackers of all versions. Any thread may use them.
 class DCCSegmentTracker_Multi : public Object {
 public:
     static constexpr std::string_view ClassName = "DCCSegmentTracker_Multi";
 
-    // The hash of the patch that the player's simulation uses; none without a simulation.
+    // Gives the hash of the patch that the player's simulation uses, or nothing without a simulation.
     using GetDynamicHash = std::function<std::optional<std::string>()>;
     explicit DCCSegmentTracker_Multi(GetDynamicHash getDynamicHash) : _getDynamicHash(std::move(getDynamicHash)) {}
 
-    void Add(const std::string& dynamicHash, DCCSegmentTracker tracker); // the first one for a hash stays
+    void Add(const std::string& dynamicHash, DCCSegmentTracker tracker); // a hash keeps its first tracker
     void Remove(std::string_view dynamicHash);
     std::string TryGetSegmentOwner(int32_t protoId) const;
 

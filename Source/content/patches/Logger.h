@@ -1,5 +1,5 @@
 #pragma once
-// What the code of content patches has to say: on the channel "DCC", in a colour that consoles show.
+// Logs the messages of the code for content patches on the channel "DCC", in a colour that consoles show.
 //
 //     Logger::Log(Format("Patched DCC version {0} successfully", hash));
 //     Logger::Log("Tracking", Logger::ELogColor::Cyan);
@@ -11,7 +11,7 @@ namespace DCC::Shared::Logger {
 
 enum class ELogColor : int32_t { White, Cyan, Magenta, Red };
 
-void Log(std::string_view content, ELogColor color = ELogColor::White); // red is an error
+void Log(std::string_view content, ELogColor color = ELogColor::White); // red messages are logged as errors
 void LogError(std::string_view content);
 
 } // namespace DCC::Shared::Logger

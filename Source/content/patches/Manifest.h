@@ -1,5 +1,6 @@
 #pragma once
-// Says which files make up one version of a content patch, and for which of the player's segments they were made.
+// A manifest says which files make up one version of a content patch, and for which of the player's segments they were
+// made.
 //
 //     Manifest manifest = Manifest::From(reply["configs"], reply["hash"], Manifest::Source::LATEST_ONLINE, segments);
 //     if (manifest.HasFileHash("a1b2")) …
@@ -19,7 +20,8 @@ struct Manifest {
     static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
     static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
                          const JsonObject& segmentedData);
-    // None for an empty text. Raises for one that ToString() didn't write. Which file is whose segment's isn't stored.
+    // Reads what ToString() wrote, and raises for any other text. An empty text gives no manifest. The segments of the
+    // files aren't stored.
     static std::optional<Manifest> Deserialize(std::string_view text);
     std::string ToString() const;
 
@@ -28,8 +30,8 @@ struct Manifest {
     std::string GetSegmentInString() const;          // a,b
     std::string GetSegmentInSerializeString() const; // ["a", "b"], or nothing
 
-    void Clear();                     // the files and the version
-    void Copy(const Manifest& other); // all but where it comes from
+    void Clear();                     // removes the files and the version
+    void Copy(const Manifest& other); // takes over everything but the source
 
     Texts configs; // the hash of each file, by the file's name
     std::string hash;

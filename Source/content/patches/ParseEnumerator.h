@@ -1,5 +1,5 @@
 #pragma once
-// An enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). None for any other text.
+// Reads an enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). Any other text gives nothing.
 #include "runtime/text/Parse.h"
 #include "runtime/types/Members.h"
 

@@ -1,5 +1,6 @@
 #include "game/commands/SimCommandHandlerBackedByProto.h"
 
+#include "content/IProtoResolver.h"
 #include "core/logging/QzLogger.h"
 #include "game/BrackwenSimulation.h"
 #include "game/MetaSimulation.h"
@@ -47,12 +48,15 @@ struct DiagnosticHandler final : IFailedPreconditionHandler, IRequirementFailure
 } // namespace
 
 SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto(const Type& commandType,
-                                                               const SimCommandServices& services,
-                                                               Ref<Proto::ProtoSimCommand> proto)
-    : _commandType(commandType), _simProvider(services.MetaSim), _sharedViews(services.SharedViews),
-      _proto(std::move(proto)) {}
+                                                               const SimCommandServices& services, int32_t protoID)
+    : _commandType(commandType), _simProvider(services.MetaSim), _sharedViews(services.SharedViews), _protoID(protoID) {
+}
 
 Ref<Simulation> SimCommandHandlerBackedByProto::Sim() const { return _simProvider->Sim(); }
+
+Ref<Proto::ProtoSimCommand> SimCommandHandlerBackedByProto::Rules() const {
+    return Sim()->ProtoResolver()->GetByID<Proto::ProtoSimCommand>(_protoID);
+}
 
 const SimCommand& SimCommandHandlerBackedByProto::Typed(const ISimCommand& command) const {
     const Object& object = *ObjectOf(&command);
@@ -74,8 +78,9 @@ SharedViews SimCommandHandlerBackedByProto::Fetch(const ISimCommand& command) co
 bool SimCommandHandlerBackedByProto::CanExecute(const SimCommand& command, const Ref<Object>& context,
                                                 IFailedPreconditionHandler& failed,
                                                 std::vector<SpendableAndAmount>& costs) const {
-    if (!_proto->CheckRequirements(context, failed) || !command.IsAllowed(*context, failed)) return false;
-    costs = _proto->GetCosts(context);
+    const Ref<Proto::ProtoSimCommand> rules = Rules();
+    if (!rules->CheckRequirements(context, failed) || !command.IsAllowed(*context, failed)) return false;
+    costs = rules->GetCosts(context);
     return CanSpend(costs, failed);
 }
 
@@ -85,7 +90,7 @@ bool SimCommandHandlerBackedByProto::CanExecuteCommand(const ISimCommand& comman
 }
 
 std::vector<SpendableAndAmount> SimCommandHandlerBackedByProto::GetCosts(const ISimCommand& command) {
-    return _proto->GetCosts(MakeContext(command));
+    return Rules()->GetCosts(MakeContext(command));
 }
 
 std::vector<SpendableAndAmount> SimCommandHandlerBackedByProto::GetFailedCosts(const ISimCommand& command) {
@@ -97,8 +102,9 @@ std::vector<SpendableAndAmount> SimCommandHandlerBackedByProto::GetFailedCosts(c
 Ref<ICommandProcessingDetails> SimCommandHandlerBackedByProto::GetProcessingDetails(const ISimCommand& command) {
     if (FetchRequests requests = MakeRequests(command); !requests.empty())
         return New<BrackwenSimCommandProcessingDetails>(std::move(requests));
-    return New<BrackwenSimCommandProcessingDetails>(_proto->HasServerFirst() &&
-                                                    _proto->IsServerFirst(Typed(command).MakeContext(Sim(), {})));
+    const Ref<Proto::ProtoSimCommand> rules = Rules();
+    return New<BrackwenSimCommandProcessingDetails>(rules->HasServerFirst() &&
+                                                    rules->IsServerFirst(Typed(command).MakeContext(Sim(), {})));
 }
 
 std::vector<Ref<ISimCommand>> SimCommandHandlerBackedByProto::GenerateSyncCommands(const ISimCommand& command) {

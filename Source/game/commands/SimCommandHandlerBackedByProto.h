@@ -22,8 +22,8 @@ struct ResetSourceSinkFieldEvent {
 
 class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHandler {
 public:
-    SimCommandHandlerBackedByProto(const Type& commandType, const SimCommandServices& services,
-                                   Ref<Proto::ProtoSimCommand> proto);
+    // The content with that id has the rules of the command.
+    SimCommandHandlerBackedByProto(const Type& commandType, const SimCommandServices& services, int32_t protoID);
 
     const Type& CommandType() const override { return _commandType; }
     Ref<Simulation> Sim() const override;
@@ -36,6 +36,8 @@ public:
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) override;
 
 private:
+    // As the simulation's content has them now: another player, or a patch, may bring others.
+    Ref<Proto::ProtoSimCommand> Rules() const;
     const SimCommand& Typed(const ISimCommand& command) const;
     FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }
     SharedViews Fetch(const ISimCommand& command) const;
@@ -49,7 +51,7 @@ private:
     const Type& _commandType;
     Ref<ISimulationProvider<MetaSimulation>> _simProvider;
     Ref<SharedValueViewResolver> _sharedViews;
-    Ref<Proto::ProtoSimCommand> _proto;
+    int32_t _protoID;
 };
 
 } // namespace Brackwen::Sim

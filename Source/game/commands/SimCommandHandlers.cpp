@@ -39,8 +39,9 @@ void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, c
     registry.Clear();
     for (const auto& [path, info] : All()) {
         if (which != Which::All && !path.starts_with("meta_sim_commands.")) continue;
-        const auto proto = protoResolver.GetOrDefaultByID<Proto::ProtoSimCommand>(Proto::ProtoIDGen::FromPath(path));
-        if (proto) registry.RegisterHandler(New<SimCommandHandlerBackedByProto>(*info.CommandType, services, proto));
+        const int32_t protoID = Proto::ProtoIDGen::FromPath(path);
+        if (protoResolver.GetOrDefaultByID<Proto::ProtoSimCommand>(protoID))
+            registry.RegisterHandler(New<SimCommandHandlerBackedByProto>(*info.CommandType, services, protoID));
     }
     registry.RegisterHandler(New<SyncSimUpdateCommandHandler>());
     registry.RegisterHandler(New<SyncServerFirstCommandHandler>(services.MetaSim));

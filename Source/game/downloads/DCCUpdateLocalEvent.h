@@ -1,6 +1,5 @@
 #pragma once
 #include "content/patches/Names.h"
-#include "runtime/Exception.h"
 
 namespace DCC::Shared {
 
@@ -10,8 +9,5 @@ struct DCCUpdateLocalEvent {
 
     static void Describe(DescriptionOf<DCCUpdateLocalEvent>& type);
 };
-
-// A player's version of the content isn't loaded.
-QZ_EXCEPTION(InvalidDCCVersionException, Exception, "InvalidDCCVersionException");
 
 } // namespace DCC::Shared

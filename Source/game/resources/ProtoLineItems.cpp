@@ -1,5 +1,6 @@
 #include "game/resources/ProtoLineItems.h"
 
+#include "content/FollowingReference.h"
 #include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
@@ -24,6 +25,7 @@ template<class Target>
 void ProtoLineItems<Target>::AddAmounts(const Express::Context& context, Amounts& amounts) const {
     for (const auto& item : _items) {
         if (item->Other) {
+            const FollowingReference following(*this, context.Self());
             if (const auto other = item->Other->Evaluate(context)) other->AddAmounts(context, amounts);
         } else if (!item->IncludeIf || item->IncludeIf->Evaluate(context)) {
             const Ref<Target> what = item->What->Evaluate(context);

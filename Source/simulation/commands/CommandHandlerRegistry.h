@@ -1,5 +1,5 @@
 #pragma once
-// Finds the handler of a command by the command's exact class.
+// The registry finds the handler of a command by the command's exact class.
 //
 //     registry.RegisterHandler(New<FinishQuestHandler>(sim));
 //     if (auto handler = registry.TryGetHandlerAs<ISimCommandHandler>(*command)) handler->Handle(*command);

@@ -1,5 +1,5 @@
 #pragma once
-// Those who hear why a command can't be executed, or why a requirement isn't met.
+// These are the ready-made handlers that hear why a command can't be executed, or why a requirement isn't met.
 //
 //     handler->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());       // nobody wants to know
 //     auto shown = New<DelegatedPreconditionHandler>();
@@ -35,7 +35,7 @@ public:
     void OnRequirementUIAction(std::string_view) override {}
 };
 
-// Tells all of several, in the order in which they were added.
+// Passes everything on to several handlers, in the order in which they were added.
 class CompositeRequirementFailureHandler final : public Object, public IRequirementFailureHandler {
 public:
     void Add(Ref<IRequirementFailureHandler> handler) { _componentHandlers.push_back(std::move(handler)); }
@@ -50,7 +50,7 @@ private:
     std::vector<Ref<IRequirementFailureHandler>> _componentHandlers;
 };
 
-// Calls whatever function is set.
+// Calls the function for a kind of failure, if it is set.
 class RequirementFailureDelegate final : public Object, public IRequirementFailureHandler {
 public:
     static Ref<RequirementFailureDelegate> CreateWithLogging();
@@ -85,7 +85,8 @@ public:
     void OnFailedCost(const SpendableAndAmount& failedCost) override;
 };
 
-// Calls whatever function is set, with texts as the player reads them. Requirements report to it as well.
+// Calls the function for a kind of failure, if it is set. It gets texts as the player reads them. Requirements report
+// to this handler as well.
 class DelegatedPreconditionHandler final : public Object,
                                            public IFailedPreconditionHandler,
                                            public IRequirementFailureHandler {

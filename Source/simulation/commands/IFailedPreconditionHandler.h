@@ -1,5 +1,5 @@
 #pragma once
-// Hears why a command can't be executed. FailureHandlers.h has those that log, ignore or pass on.
+// The handler hears why a command can't be executed. FailureHandlers.h has handlers that log, ignore it or pass it on.
 //
 //     if (_level < 5) {
 //         failed.OnLoggingFailure(LoggingLevel::Debug, "level too low");
@@ -27,7 +27,7 @@ public:
 class IFailedPreconditionHandler {
 public:
     virtual ~IFailedPreconditionHandler() = default;
-    virtual IRequirementFailureHandler& RequirementFailureHandler() = 0; // what requirements report to
+    virtual IRequirementFailureHandler& RequirementFailureHandler() = 0; // the requirements of the command report to it
     virtual void OnFailedCost(const SpendableAndAmount& failedCost) = 0;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// What a player does, as data: stored, sent, and applied by the handler of exactly its class (ICommandHandler.h).
+// A command is what a player does, as data. It is stored and sent, and applied by the handler of exactly its class
+// (ICommandHandler.h).
 //
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         void ResolveSimInstances(Simulation& sim) override { _quest.RequireResolve(sim); }
@@ -14,7 +15,7 @@ class Simulation;
 class ISimCommand {
 public:
     virtual ~ISimCommand() = default;
-    // Looks up the objects that the command refers to. Called before a command that was received is handled.
+    // Looks up the objects that the command refers to. The receiver of a command calls this before he handles it.
     virtual void ResolveSimInstances(Simulation& sim) {}
 };
 

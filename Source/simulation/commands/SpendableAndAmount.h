@@ -1,6 +1,6 @@
 #pragma once
-// What something costs: so much of each resource. Check first, then pay: what was paid before one cost fails stays
-// paid.
+// Costs are a list of resources, with the amount of each that is to be paid. Check them first, then pay: if one of them
+// can't be paid, those before it stay paid.
 //
 //     AggregateSpendableAmounts(costs);                        // so that a resource is asked for the whole sum
 //     if (!CanSpend(costs, failedPreconditionHandler)) return false;
@@ -29,11 +29,13 @@ struct CreditableAndAmount {
     static void Describe(DescriptionOf<CreditableAndAmount>& type);
 };
 
-// One entry for each resource, where it came first. Sums and products that are too large count as the largest number.
+// Adds up the amounts of each resource, in the place where it came first. Sums and products that are too large count as
+// the largest number.
 void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
 
-const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs);           // null if all can be paid
-bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed); // told the first one
+const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs); // null if all can be paid
+// The handler hears of the first cost that can't be paid.
+bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed);
 bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);
 
 void ApplyCosts(std::span<const SpendableAndAmount> costs); // InvalidOperationException for what can't be paid

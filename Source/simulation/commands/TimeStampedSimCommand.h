@@ -1,12 +1,12 @@
 #pragma once
-// A command that was applied: when, and what the simulation's state hash was before and after it. The client sends them
-// in batches; the server replays them and compares.
+// A command that the client applied, with its time and the simulation's state hashes before and after it. The client
+// sends such commands in batches. The server replays them and compares the hashes.
 //
 //     auto stamped = New<TimeStampedSimCommand>(now, command, hashBefore, hashAfter);
 //     SimCommandBatch batch{clock.UtcNow(), {stamped}, sessionID, number};
 //     std::string sent = SerializationUtil::SerializeToBase64(batch);
 //
-// Two are the same if they hold the very same command, for the same time. They are ordered by time.
+// Two time-stamped commands are equal if they hold the very same command for the same time. They are ordered by time.
 #include "runtime/types/Array.h"
 #include "simulation/commands/ISimCommand.h"
 #include "simulation/time/SimTime.h"
@@ -23,8 +23,8 @@ public:
     SimTime Time() const noexcept { return _time; }
     const Ref<ISimCommand>& Command() const noexcept { return _command; }
     int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if nobody took it
-    int32_t StateHashAfter() const noexcept { return _stateHash1; }  //
-    const std::string& DccHash() const noexcept { return _dccHash; } // of content patches; empty unless a peer says it
+    int32_t StateHashAfter() const noexcept { return _stateHash1; }  // the same
+    const std::string& DccHash() const noexcept { return _dccHash; } // the hash of the content patch, if a peer sent it
 
     int32_t CompareTo(const TimeStampedSimCommand& other) const { return _time.CompareTo(other._time); }
     bool Equals(const Object& other) const override;
@@ -43,7 +43,7 @@ struct SimCommandBatch {
     DateTime ClientSendTimestamp; // UTC
     Array<Ref<TimeStampedSimCommand>> Commands;
     std::string SessionID;
-    int32_t SequenceID = 0; // in the order in which the client sends them
+    int32_t SequenceID = 0; // counts the client's batches
 
     static void Describe(DescriptionOf<SimCommandBatch>& type);
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Handlers that get their commands as what they are.
+// A handler that derives from TypedSimCommandHandler gets its commands as objects of their own class.
 //
 //     class FinishQuestHandler : public TypedSimCommandHandler<FinishQuestCmd> {
 //         Ref<Simulation> Sim() const override { return _sim; }
@@ -8,8 +8,8 @@
 //         void Handle(FinishQuestCmd& command) override { command.Target()->Finish(); }
 //     };
 //
-// Without costs and commands that come along there is nothing more to say. A command of another class raises
-// InvalidCastException.
+// The operations for costs, and for commands that come along, give nothing unless the handler overrides them. A command
+// of another class raises InvalidCastException.
 #include "simulation/commands/ICommandHandler.h"
 
 namespace Qz::DeferredSim {

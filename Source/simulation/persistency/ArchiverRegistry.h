@@ -1,5 +1,6 @@
 #pragma once
-// The archivers of all types of documents. Filled once, at start; from then on any store may use it.
+// The registry has an archiver for each type of document. It is filled once, at start. From then on any store may use
+// it.
 //
 //     registry->Register<Shop>(New<ShopArchiver>(protoResolver));            // for those: DefaultArchiver.h
 #include "runtime/collections/Dictionary.h"
@@ -21,7 +22,7 @@ public:
     ArchiverRegistry();
 
     template<class T> void Register(const Ref<DefaultArchiver<T>>& archiver) { Add(TypeOf<T>(), archiver); }
-    // KeyNotFoundException, with the "type", if there is none.
+    // A type without an archiver raises KeyNotFoundException, whose data names the "type".
     const Archiver& GetArchiver(const Type& type) const;
 
 private:

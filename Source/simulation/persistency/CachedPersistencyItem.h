@@ -1,11 +1,12 @@
 #pragma once
-// Keeps one stored document at hand for whoever works with it all the time, and makes it when it is missing.
+// A cached item keeps one stored document at hand for code that works with it all the time. It can make the document
+// when it is missing.
 //
 //     _shop = New<CachedPersistencyItem<Shop>>(store, PersistenceID("shop"));
 //     _shop->Value()->…                          // CacheLoadFailedException if there is none
 //     if (Ref<Shop> shop; _shop->TryLoad(PersistentLoadOp::ReadOnly, shop)) …
 //
-// It forgets the document when the store does, and finds the next one under that id.
+// When the document leaves the store, the item forgets it, and finds the next document under that id.
 #include "simulation/persistency/IPersistencyStore.h"
 
 namespace Qz::DeferredSim {

@@ -1,10 +1,11 @@
 #pragma once
-// How the documents of one type are read and written. Archivers are made and registered once, at start:
+// An archiver knows how the documents of one type are read and written. Archivers are made and registered once, at
+// start:
 //
 //     registry.Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     registry.Register<Value>(New<DefaultArchiver<Value>>());               // documents that aren't objects
 //
-// and derived where the objects in a document need more than their types say:
+// An archiver of its own is derived where the objects in a document need more than their types say:
 //
 //     class ShopArchiver final : public DefaultArchiver<Shop> {
 //     protected:
@@ -23,7 +24,7 @@ namespace Qz::DeferredSim {
 
 class Archiver : public Object {
 public:
-    // For one document of the store.
+    // Makes the context in which one document of the store is read and written.
     std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
     virtual Ref<LazyRootObject> CreateRoot() const = 0;
 
@@ -32,7 +33,7 @@ public:
     virtual bool TryRecover(Serialization::Reader& reader, Value& value) const { return false; }
 
 protected:
-    // A cache that nobody else has, for its owner's changes.
+    // Makes a cache of type handlers for one document. Derived archivers change the handlers in it.
     virtual Ref<Serialization::TypeHandler::Cache> CreateNewCache() const;
 };
 

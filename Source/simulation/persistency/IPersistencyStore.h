@@ -1,5 +1,5 @@
 #pragma once
-// The player's stored documents: the simulation, the shop, scheduled items, messages and more, each under an id.
+// The store has the player's documents: the simulation, the shop, scheduled items, messages and more, each under an id.
 //
 //     store->Save<Shop>(PersistenceID("shop"), shop);
 //     Ref<Shop> shop = store->Load<Shop>(id, PersistentLoadOp::ReadOnly);    // KeyNotFoundException without one
@@ -7,17 +7,18 @@
 //     store->Load<Shop>()                          // of a type with one id: see RegisterUniqueTypeID
 //     store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});
 //
-// A document is read when it is first asked for, and given out as the same object from then on. Changes to it are
-// stored only if somebody opened it writable. What isn't an object (JSON documents, as `Value`) comes as a copy.
+// A document is read when it is first asked for, and is the same object for everybody from then on. Changes to it are
+// stored only if somebody opened it writable. A document that isn't an object (JSON, as a `Value`) is given as a copy.
 //
-// One thread at a time. CachedPersistencyItem.h keeps a document at hand, PersistencyRef.h leads from one into another.
+// One thread at a time may use the store. CachedPersistencyItem.h keeps a document at hand, PersistencyRef.h leads from
+// one into another.
 #include "core/weak/WeakEvent.h"
 #include "simulation/PersistenceID.h"
 #include "simulation/persistency/PersistentLoadOp.h"
 
 namespace Qz::DeferredSim {
 
-// How a document of type T is held.
+// The type in which a document of type T is held.
 template<class T>
 using Document = std::conditional_t<
     Qz::Detail::TypeKindOf<T>() == TypeKind::Class || Qz::Detail::TypeKindOf<T>() == TypeKind::Interface, Ref<T>, T>;
@@ -33,14 +34,14 @@ public:
     virtual const PersistenceID* TryGetUniqueTypePersistenceID(const Type& uniqueType) const = 0; // null if it has none
 
     virtual bool Contains(const PersistenceID& id) const = 0;
-    // In the order in which they were saved, also after the state was stored and loaded.
+    // The ids come in the order in which the documents were saved, also after the state was stored and loaded.
     virtual std::vector<PersistenceID> GetKeysOfMatchingFlags(PersistenceFlags including,
                                                               PersistenceFlags excluding) const = 0;
     std::vector<PersistenceID> Keys() const {
         return GetKeysOfMatchingFlags(PersistenceFlags::None, PersistenceFlags::None);
     }
 
-    // Raises ArgumentException if there is a document of that id.
+    // Adds a document. One with an id that is there already raises ArgumentException.
     template<class T>
     void Save(const PersistenceID& id, Document<T> data, PersistenceFlags flags = PersistenceFlags::None) {
         SaveDocument(TypeOf<T>(), id, Value(std::move(data)), flags);
@@ -56,7 +57,7 @@ public:
         return Load<T>(UniqueID(TypeOf<T>()), loadOp);
     }
 
-    // Whether there is one. `data` is nothing if it is no T.
+    // Says whether there is such a document. If it is no T, `data` is empty all the same.
     template<class T> bool TryLoad(const PersistenceID& id, PersistentLoadOp loadOp, Document<T>& data) {
         Value document;
         const bool isThere = TryLoadDocument(id, loadOp, document);
@@ -74,21 +75,21 @@ public:
     }
     template<class T> bool TryLoad(Document<T>& data) { return TryLoad<T>(PersistentLoadOp::Writable, data); }
 
-    // False if there was none.
+    // Removes a document. The result is false if there was none.
     virtual bool Drop(const PersistenceID& id) = 0;
     bool Drop(const Type& uniqueType) {
         const PersistenceID* id = TryGetUniqueTypePersistenceID(uniqueType);
         return id && Drop(PersistenceID(*id));
     }
     virtual void DropAll(PersistenceFlags including, PersistenceFlags excluding) = 0;
-    // Tells of every removal of a document of that id, now or later.
+    // The event tells of every removal of a document with that id, whether it is there now or comes later.
     virtual RemovedEvent& OnRemoved(const PersistenceID& id) = 0;
 
-    // For PersistencyRef. A reference into a document is a number that stays the same when it is stored: 0 for the
-    // document's own object. None if there is no such document or no target.
+    // PersistencyRef uses these three. A reference into a document is a number that stays the same when it is stored.
+    // The document's own object is 0. Without such a document, or without a target, there is no number.
     virtual std::optional<int64_t> CreateRefID(const PersistenceID& id, const WeakRef<Object>& target) = 0;
     virtual Ref<Object> GetRefTarget(const PersistenceID& id, int64_t refID, PersistentLoadOp loadOp) = 0;
-    virtual void RecordRef(const PersistenceID& id, int64_t refID) = 0; // somebody stores it
+    virtual void RecordRef(const PersistenceID& id, int64_t refID) = 0; // tells that a stored reference has this number
 
 protected:
     virtual void SaveDocument(const Type& type, const PersistenceID& id, Value data, PersistenceFlags flags) = 0;

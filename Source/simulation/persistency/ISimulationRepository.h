@@ -1,5 +1,5 @@
 #pragma once
-// Finds simulations by their ids.
+// A repository finds simulations by their ids.
 //
 //     Ref<Simulation> sim = repository->Get(command.SimID());          // KeyNotFoundException if there is none
 #include "simulation/Simulation.h"
@@ -14,7 +14,7 @@ public:
     virtual bool TryGetSim(const SimID& id, Ref<Simulation>& sim) = 0;
 };
 
-// Those that are stored.
+// This repository finds the simulations that are documents of a store.
 class PersistencyStoreBackedSimRepository final : public Object, public ISimulationRepository {
 public:
     explicit PersistencyStoreBackedSimRepository(Ref<IPersistencyStore> persistencyStore)

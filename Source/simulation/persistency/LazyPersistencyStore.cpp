@@ -5,6 +5,8 @@
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
 
+#include <algorithm>
+
 namespace Qz::DeferredSim {
 
 using Core::QzLogger;
@@ -62,25 +64,45 @@ void LazyPersistencyStore::Set(std::string_view encodedData, bool directLoad, bo
     _roots = std::move(roots);
     if (!cleansRefs && !isOldForm) return;
     try {
-        for (const Ref<LazyRootObject>& root : All()) {
-            root->GetOrLoadValue(PersistentLoadOp::Writable);
-            if (cleansRefs) root->MarkAllRefsUnused();
-        }
+        CountRefsAnew();
     } catch (...) {
         EjectPersistencyRecord(); // half a state must never be taken for the player's
         throw;
     }
 }
 
-// Writing a value can open other documents for writing, and add to what is referred to in any of them.
+void LazyPersistencyStore::CountRefsAnew() {
+    for (const Ref<LazyRootObject>& root : All()) root->GetOrLoadValue(PersistentLoadOp::Writable);
+    for (const Ref<LazyRootObject>& root : All()) root->MarkAllRefsUnused();
+}
+
 void LazyPersistencyStore::Flush() {
+    FlushRoots();
+    if (std::ranges::any_of(All(), [](const auto& root) { return root->Refs().HasGrown(); })) FreeUnusedRefs();
+    for (const Ref<LazyRootObject>& root : All()) root->FlushReferences();
+}
+
+// Objects that are gone leave their numbers behind, for a document that nobody opened may refer to them. All documents
+// have to be written to find out which numbers are free, and once more to make use of these.
+void LazyPersistencyStore::FreeUnusedRefs() {
+    try {
+        CountRefsAnew();
+    } catch (const std::exception&) {
+        return FlushRoots(); // the document that can't be read may refer to anything
+    }
+    FlushRoots();
+    for (const Ref<LazyRootObject>& root : All()) root->FreeUnusedRefs();
+    FlushRoots();
+}
+
+// Writing a value can open other documents for writing, and add to what is referred to in any of them.
+void LazyPersistencyStore::FlushRoots() {
     for (const Ref<LazyRootObject>& root : All()) root->BeginFlush();
     for (bool isDone = false; !isDone;) {
         isDone = true;
         for (const Ref<LazyRootObject>& root : All())
             if (root->FlushRoot()) isDone = false;
     }
-    for (const Ref<LazyRootObject>& root : All()) root->FlushReferences();
 }
 
 static void KeepMatching(std::vector<Ref<LazyRootObject>>& roots, PersistenceFlags including,
@@ -163,9 +185,18 @@ void LazyPersistencyStore::SaveDocument(const Type& type, const PersistenceID& i
     _roots.Add(id, root);
 }
 
-Value LazyPersistencyStore::LoadDocument(const PersistenceID& id, PersistentLoadOp loadOp) {
-    if (const Ref<LazyRootObject> root = Find(id)) return root->GetOrLoadValue(loadOp);
+Ref<LazyRootObject> LazyPersistencyStore::Get(const PersistenceID& id) const {
+    if (Ref<LazyRootObject> root = Find(id)) return root;
     throw KeyNotFoundException(Format("PersistenceID '{0}' not found", id));
+}
+
+void LazyPersistencyStore::Inspect(const PersistenceID& id,
+                                   const std::function<void(Serialization::ITypeValue&)>& look) const {
+    Get(id)->Inspect(look);
+}
+
+Value LazyPersistencyStore::LoadDocument(const PersistenceID& id, PersistentLoadOp loadOp) {
+    return Get(id)->GetOrLoadValue(loadOp);
 }
 
 bool LazyPersistencyStore::TryLoadDocument(const PersistenceID& id, PersistentLoadOp loadOp, Value& data) {

@@ -1,24 +1,29 @@
 #pragma once
-// The store of one player's documents, filled from one text and written back to one. The server has one for all
-// players, one after the other; the client has one a session.
+// This store has the documents of one player. It is filled from one text, the player's state, and written back to one.
+// The server has one store for all players, one after the other. The client has a new one for each session.
 //
 //     store->SetPersistencyData(state, false);                         // nothing is read yet
 //     store->Load<MetaSimulation>(MetaSimulation::SimID().PersistenceID())->…
 //     std::string next = store->RetrievePersistencyData();             // what nobody opened goes on as it was
 //     store->EjectPersistencyRecord();                                 // everybody forgets the player
 //
-// A state that can't be read leaves the store as it was; one whose documents turn out to be damaged on the way in
-// leaves it empty. A document that can't be read stays as it is stored, and can be tried again.
+// A state that can't be read leaves the store as it was. If documents are read while the store is filled, and one of
+// them is damaged, the store is empty afterwards. A document that can't be read later on stays as it is stored, and can
+// be tried again.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
 #include "simulation/persistency/IPersistencyStore.h"
+
+namespace Qz::Serialization {
+class ITypeValue;
+}
 
 namespace Qz::DeferredSim {
 
 class ArchiverRegistry;
 class LazyRootObject;
 
-// How many objects in a document others refer to.
+// Says how many objects in a document are referred to by others.
 struct RefUsageInfo {
     PersistenceID RootID;
     int32_t NumInUse = 0;
@@ -34,18 +39,21 @@ public:
     ~LazyPersistencyStore() override;
 
     void SetPersistencyData(std::string_view encodedData, bool directLoad) { Set(encodedData, directLoad, false); }
-    // Reads and later writes all documents: the numbers of objects that nobody refers to are free again then.
+    // The same, and frees the numbers of objects that no document refers to any more. All documents are read and
+    // written for that.
     void SetPersistencyDataAndCleanupRefs(std::string_view encodedData, bool directLoad) {
         Set(encodedData, directLoad, true);
     }
     std::string RetrievePersistencyData(PersistenceFlags including = PersistenceFlags::None,
                                         PersistenceFlags excluding = PersistenceFlags::None);
     void EjectPersistencyRecord();
+    // Shows a document as it was last stored, without loading it. KeyNotFoundException if there is none.
+    void Inspect(const PersistenceID& id, const std::function<void(Serialization::ITypeValue&)>& look) const;
 
-    // Without reading any document.
+    // Keeps the matching documents of a state, without reading any of them.
     static std::string FilterEncodedPersistencyData(std::string_view encodedData, PersistenceFlags including,
                                                     PersistenceFlags excluding);
-    // Without the temporary documents. The same text if there are none, or if it can't be read.
+    // Gives the state without its temporary documents. A state that can't be read stays the same.
     std::string CleanGameState(std::string_view encodedData) const;
 
     std::vector<RefUsageInfo> GetRefUsageMetrics();
@@ -76,10 +84,14 @@ private:
     static Roots Decode(std::string_view encodedData, bool directLoad);
     static Roots DecodeOldForm(std::string_view encodedData);
     void Set(std::string_view encodedData, bool directLoad, bool cleansRefs);
+    void CountRefsAnew(); // opens all documents: numbers that none of them uses are free once they were written
     void Flush();
+    void FlushRoots();
+    void FreeUnusedRefs();
 
     Ref<LazyRootObject> Find(const PersistenceID& id) const;
-    Roots All() const; // for walks on which documents may come and go
+    Ref<LazyRootObject> Get(const PersistenceID& id) const; // raises if there is none
+    Roots All() const;                                      // a copy, for loops in which documents may come and go
     void NotifyRemoved(const PersistenceID& id, PersistenceRemovalType type);
 
     Ref<ArchiverRegistry> _archiverRegistry;

@@ -4,6 +4,7 @@
 #include "serialization/Markup.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"
+#include "serialization/tree/ITypeValue.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
@@ -53,6 +54,12 @@ void LazyRootObject::Attach(IPersistencyStore& owner, const ArchiverRegistry& ar
 void LazyRootObject::UpdateFromOldForm(const PersistenceID& id) {
     _persistenceID = id;
     _isOldForm = true;
+}
+
+void LazyRootObject::Inspect(const std::function<void(Serialization::ITypeValue&)>& look) const {
+    Serialization::SerializationContext context;
+    Reader reader(context, _savedData);
+    look(*Serialization::ValueTree::Read(reader));
 }
 
 const Value& LazyRootObject::GetOrLoadValue(PersistentLoadOp loadOp) {

@@ -1,15 +1,17 @@
 #pragma once
-// One stored document: its bytes until somebody asks for it, and the object from then on. For LazyPersistencyStore.
+// A LazyRootObject is one document of a LazyPersistencyStore. It has the document's bytes until somebody asks for the
+// document, and the object from then on.
 //
-// It is written in two steps. Writing a value may add references to other documents and so change those, too: all
-// values come first (FlushRoot), until nothing changes any more, and then what is referred to in each
-// (FlushReferences).
+// Documents are written in two steps, because writing one may add references into others and so change them. First the
+// store writes all values (FlushRoot), until nothing changes any more. Then it writes for each document the table of
+// the objects in it that are referred to (FlushReferences).
 #include "simulation/persistency/IPersistencyStore.h"
 #include "simulation/persistency/RefTable.h"
 
 namespace Qz::Serialization {
+class ITypeValue;
 class SerializationContext;
-}
+} // namespace Qz::Serialization
 
 namespace Qz::DeferredSim {
 
@@ -24,27 +26,33 @@ public:
     const PersistenceID& ID() const noexcept { return _persistenceID; }
     PersistenceFlags Flags() const noexcept { return _flags; }
     const Type& ValueType() const { return *GetType().GenericArguments()[0]; }
-    bool DataRemoved() const; // what it was is no part of the game any more
+    bool DataRemoved() const; // the game no longer has this type of document
 
-    // One that was made, or that was just read with a list of them. Both outlive it.
+    // A new document is filled by Create(). Attach() tells it, and any that was read with the state, to whom it
+    // belongs; the store and the archivers outlive it.
     void Create(const PersistenceID& id, PersistenceFlags flags, Value value);
     void Attach(IPersistencyStore& owner, const ArchiverRegistry& archivers);
-    // Of a state in which documents didn't know their ids, and nothing referred into them.
+    // For a document of an old state, in which documents didn't know their ids and had no table of references.
     void UpdateFromOldForm(const PersistenceID& id);
+
+    const Array<uint8_t>& SavedData() const noexcept { return _savedData; }
+    // Shows the value as it was last stored, without loading it.
+    void Inspect(const std::function<void(Serialization::ITypeValue&)>& look) const;
 
     bool IsLoaded() const noexcept { return _state >= State::LoadedReadOnly; }
     const Value& GetOrLoadValue(PersistentLoadOp loadOp);
     Ref<Object> RootObject() const; // empty for a value that isn't an object, or isn't loaded
-    // Of a loaded one.
+    // The table of references into the document, which must be loaded.
     const RefTable& Refs() const noexcept { return _refs; }
-    // An object that is gone gets an entry as well: one that left the document may live on for a while, on one side
-    // only.
+    // An object that is gone gets an entry as well, because an object that left the document may live on for a while on
+    // the client and be gone on the server.
     int32_t GetOrCreateRefEntryIndex(const WeakRef<Object>& target);
     void MarkAllRefsUnused() { _refs.MarkAllUnused(); }
     void MarkRefUsed(size_t refIndex) { _refs.MarkUsed(refIndex); }
+    void FreeUnusedRefs() { _refs.FreeUnused(); }
 
     void BeginFlush();
-    bool FlushRoot(); // false if there is nothing to do, or no longer
+    bool FlushRoot(); // false if the document is unchanged, or written already
     void FlushReferences();
 
 protected:
@@ -59,7 +67,7 @@ private:
     void Accept(Serialization::Reader& reader, Value value);
     Serialization::SerializationContext& Context();
 
-    // What is stored. The first is how tables of references link their free places: it says that none is linked.
+    // These members are stored. The first one says how the table of references links its free places: none is linked.
     int32_t _freeRefIndex = RefEntry::cNone;
     PersistenceFlags _flags = PersistenceFlags::None;
     PersistenceID _persistenceID;
@@ -69,13 +77,13 @@ private:
     const ArchiverRegistry* _archivers = nullptr;
     State _state = State::NotLoaded;
     bool _isOldForm = false;
-    std::unique_ptr<Serialization::SerializationContext> _context; // also for parts that are read later
+    std::unique_ptr<Serialization::SerializationContext> _context; // kept for parts of the value that are read later
     Value _value;
     RefTable _refs;
-    std::unique_ptr<Serialization::Writer> _writer; // between the two steps
+    std::unique_ptr<Serialization::Writer> _writer; // has the written value between the two steps
 };
 
-// Says in the stored list what the document is.
+// This class says in the stored list of documents what type the document has.
 template<class T> class LazilyLoadedRootObject final : public LazyRootObject {
 public:
     static void Describe(DescriptionOf<LazilyLoadedRootObject>& type) {

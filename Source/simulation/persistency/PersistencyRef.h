@@ -1,12 +1,13 @@
 #pragma once
-// How one stored document refers to another one, or to an object in it.
+// A PersistencyRef leads from one stored document to another one, or to an object in it.
 //
 //     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest lies in the document of that id
 //     PersistencyRef<MetaSimulation> _sim(metaSimulation);                 // a document that knows its own id
 //     if (Ref<IGameTimerCallbackHandler> handler = _handler.GetTarget(PersistentLoadOp::Writable)) …
 //
-// It holds nothing: its document does. After the next load it leads to what was loaded then, and reads that document
-// when it is first followed. What was no part of the document it named leads nowhere from then on.
+// The reference doesn't keep its target alive; the target's document does. After the next load the reference leads to
+// the object that was loaded, and reads that document when it is first followed. If the target was no part of the
+// document that the reference names, it leads nowhere after the load.
 #include "serialization/handlers/TypeHandler.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
@@ -23,14 +24,14 @@ public:
     virtual const DeferredSim::PersistenceID& PersistenceID() const = 0;
 };
 
-// What a reference is without its class.
+// A reference as everybody sees it who doesn't know the class of its target.
 class AnyPersistencyRef {
 public:
     AnyPersistencyRef() = default;
 
     const PersistenceID& PID() const noexcept { return _pid; }
 
-    // Until they were stored, references into one document are equal.
+    // All references into one document are equal as long as they weren't stored.
     bool operator==(const AnyPersistencyRef& other) const noexcept {
         return _pid == other._pid && _refID == other._refID;
     }
@@ -53,7 +54,7 @@ protected:
 private:
     int64_t _refID = 0;
     PersistenceID _pid;
-    WeakRef<Object> _target; // of a reference that wasn't stored yet
+    WeakRef<Object> _target; // the target of a reference that wasn't stored yet
     WeakRef<IPersistencyStore> _store;
 };
 
@@ -64,11 +65,12 @@ public:
     explicit PersistencyRef(const Ref<T>& target) : AnyPersistencyRef(RefTo(target.AsObject())) {}
     static void Describe(DescriptionOf<PersistencyRef>& type) { AnyPersistencyRef::Describe(type); }
 
-    // Empty if there is no such object, or if it is no T.
+    // The target; empty if there is no such object, or if it is no T.
     Ref<T> GetTarget(PersistentLoadOp loadOp) const { return Find(loadOp).template As<T>(); }
 };
 
-// References that are read and written through the cache belong to documents of the store.
+// From now on, references that are read and written through the cache belong to documents of the store. The result is
+// false if references can't be stored at all.
 bool TryRegisterHandlers(Serialization::TypeHandler::Cache& handlerCache, IPersistencyStore& store);
 
 } // namespace Qz::DeferredSim

@@ -1,5 +1,6 @@
 #pragma once
-// How a stored document is opened, and what it is to whoever passes the player's state on.
+// PersistentLoadOp says how a stored document is opened. PersistenceFlags say how long it stays part of the player's
+// state, and for whom.
 #include <cstdint>
 
 namespace Qz {
@@ -10,10 +11,10 @@ namespace Qz::DeferredSim {
 
 enum class PersistentLoadOp : int32_t {
     Writable = 0,             // it is written again with the next state, whether it was changed or not
-    ReadOnly = 1,             // its stored bytes go on as they are
+    ReadOnly = 1,             // changes to it aren't stored
     SupressLoadException = 2, // TryLoad() gives false for a document that can't be read
     DiscardSaveData = 4,      // saves memory: a writable document doesn't need the bytes it was read from
-    DirectLoad = 8,           // its data is this build's own
+    DirectLoad = 8,           // the document was written by this build of the program
 };
 constexpr PersistentLoadOp operator|(PersistentLoadOp a, PersistentLoadOp b) {
     return static_cast<PersistentLoadOp>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
@@ -32,12 +33,12 @@ void Describe(DescriptionOf<PersistenceFlags>& type);
 constexpr PersistenceFlags operator|(PersistenceFlags a, PersistenceFlags b) {
     return static_cast<PersistenceFlags>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
 }
-// All of the one and none of the other.
+// Says whether the flags have all of `including` and none of `excluding`.
 constexpr bool MatchesFlags(PersistenceFlags flags, PersistenceFlags including, PersistenceFlags excluding) {
     const auto bits = static_cast<int32_t>(flags), wanted = static_cast<int32_t>(including);
     return (bits & wanted) == wanted && (bits & static_cast<int32_t>(excluding)) == 0;
 }
 
-enum class PersistenceRemovalType : int32_t { Dropped, Ejected }; // by itself, or with the whole state
+enum class PersistenceRemovalType : int32_t { Dropped, Ejected }; // a document goes alone, or with the whole state
 
 } // namespace Qz::DeferredSim

@@ -5,6 +5,7 @@
 #include "serialization/binary/Writer.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Qz::DeferredSim {
 
@@ -12,9 +13,9 @@ using Serialization::Writer;
 
 // An object that the document no longer contains isn't stored through its reference either.
 static void WriteEntry(Writer& writer, const RefEntry& entry) {
-    Ref<Object> target = entry.IsUnused ? nullptr : entry.Target.Lock();
+    Ref<Object> target = entry.Target.Lock();
     if (target && !writer.IsReferenceTracked(target)) target = nullptr;
-    const bool isLost = !target && !entry.IsUnused && !entry.IsFree();
+    const bool isLost = !target && !entry.IsFree();
     writer.Write<int32_t>(isLost ? RefEntry::cLost : RefEntry::cNone);
     writer.SerializeReference(target);
 }
@@ -55,11 +56,28 @@ int32_t RefTable::NumInUse() const {
     return count;
 }
 
-void RefTable::Read(Serialization::Reader& reader) { _entries = reader.Deserialize<Array<RefEntry>>(); }
+void RefTable::FreeUnused() {
+    _entries.resize(std::min(_entries.size(), _stored));
+    for (RefEntry& entry : _entries)
+        if (entry.IsUnused) entry = {};
+}
+
+bool RefTable::HasGrown() const noexcept {
+    constexpr size_t cFew = 64;
+    return std::bit_width(_entries.size() / cFew) > std::bit_width(_stored / cFew);
+}
+
+void RefTable::Read(Serialization::Reader& reader) {
+    _entries = reader.Deserialize<Array<RefEntry>>();
+    _stored = _entries.size();
+}
 
 void RefTable::Write(Writer& writer) {
-    while (!_entries.empty() && (_entries.back().IsUnused || _entries.back().IsFree())) _entries.pop_back();
+    for (RefEntry& entry : _entries)
+        if (entry.IsUnused) entry = {};
+    while (!_entries.empty() && _entries.back().IsFree()) _entries.pop_back();
     writer.Serialize(_entries);
+    _stored = _entries.size();
 }
 
 } // namespace Qz::DeferredSim

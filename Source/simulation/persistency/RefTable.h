@@ -1,11 +1,12 @@
 #pragma once
-// The objects in one document that others refer to, by number. The table is stored behind the document's value.
+// The table numbers the objects in one document that other documents refer to. It is stored behind the document's
+// value.
 //
 //     int32_t index = table.IndexOf(offer);             // -1 if it isn't there yet: Add(offer)
 //     Ref<Object> target = table.TargetAt(index);       // also once both were stored and loaded
 //
-// What is stored depends on the references alone, not on how they came about, so that client and server store the same.
-// The number of an object that went away isn't given to another one as long as somebody may still refer to it.
+// The stored table depends on the references alone, not on how they came about, so that client and server store the
+// same. The number of an object that went away isn't given to another one as long as somebody may still refer to it.
 #include "runtime/types/Array.h"
 #include "runtime/types/Value.h"
 
@@ -19,10 +20,11 @@ namespace Qz::DeferredSim {
 struct RefEntry {
     static constexpr int32_t cNone = -1, cLost = -2;
 
-    // How stored tables link their free places, which nobody needs; or that the target is gone.
+    // Says whether the target is gone (cLost). Other numbers link the free places in tables of older games; nobody
+    // needs them.
     int32_t NextIndex = cNone;
     WeakRef<Object> Target;
-    bool IsUnused = false; // nobody who was stored since the state was loaded refers to it
+    bool IsUnused = false; // no reference that was stored since the state was loaded leads to it
 
     bool IsFree() const noexcept { return Target.IsEmpty() && NextIndex != cLost; }
     static void Describe(DescriptionOf<RefEntry>& type);
@@ -30,20 +32,26 @@ struct RefEntry {
 
 class RefTable {
 public:
-    int32_t IndexOf(const WeakRef<Object>& target) const; // also of one that is gone
+    int32_t IndexOf(const WeakRef<Object>& target) const; // also finds an object that is gone
     int32_t Add(const WeakRef<Object>& target);
     Ref<Object> TargetAt(size_t index) const; // empty if there is none
 
     void MarkAllUnused();
     void MarkUsed(size_t index);
+    // Frees the entries that are still unused. Those that were added since the table was last stored go as well:
+    // whoever needs one adds it again, in a free place.
+    void FreeUnused();
     int32_t NumInUse() const;
     int32_t NumAllocated() const noexcept { return static_cast<int32_t>(_entries.size()); }
+    // Since it was last stored, the table grew beyond 64 entries, or 128, 256 and so on.
+    bool HasGrown() const noexcept;
 
     void Read(Serialization::Reader& reader);
-    void Write(Serialization::Writer& writer); // which wrote the document's value
+    void Write(Serialization::Writer& writer); // the one that wrote the document's value
 
 private:
     Array<RefEntry> _entries;
+    size_t _stored = 0; // how many there were when the table was last read or written
 };
 
 } // namespace Qz::DeferredSim

@@ -1,10 +1,10 @@
 #pragma once
-// Random numbers that decide nothing: which tip to show, where a spark flies. They come out otherwise each time, so no
-// simulation may use them.
+// This generator is for what decides nothing: which tip to show, or where a spark flies. Its numbers are different each
+// time, so no simulation may use it.
 //
 //     const std::string* tip = QzUtils::PickRandom(tips, *EngineRandomNumberGenerator::Singleton(), weightOf);
 //
-// For the main thread.
+// Only the main thread may use it.
 #include "runtime/objects/Ref.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 

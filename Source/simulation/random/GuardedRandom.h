@@ -1,6 +1,6 @@
 #pragma once
-// The random source of a simulation, which gives nothing while the simulation isn't processing: a draw that isn't part
-// of a command or an advance would never be repeated by the server. Simulation::SetRandom makes it.
+// The random source of a simulation. It raises while the simulation isn't processing, because the server would never
+// repeat a draw that isn't part of a command or an advance. Simulation::SetRandom makes it.
 #include "runtime/objects/Ref.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 

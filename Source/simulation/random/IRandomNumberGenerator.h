@@ -1,5 +1,5 @@
 #pragma once
-// What everything random in a simulation is drawn from: client and server get the same numbers.
+// Everything random in a simulation is drawn from such a generator. Client and server get the same numbers from it.
 //
 //     int32_t die = sim->Random()->Range(1, 6);           // both included
 //     FixedPointNumber share = random->GenerateCanonical();
@@ -21,13 +21,14 @@ public:
     virtual ~IRandomNumberGenerator() = default;
     static void Describe(DescriptionOf<IRandomNumberGenerator>& type);
 
-    virtual int64_t PeekCurrent() const = 0;          // the state, without a draw
+    virtual int64_t PeekCurrent() const = 0;          // the generator's state, which stays the same
     virtual FixedPointNumber GenerateCanonical() = 0; // from 0 up to, but not including, 1
     virtual FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) = 0;
     virtual int32_t Range(int32_t lower, int32_t upper) = 0; // both included
     virtual int64_t Long() = 0;
 
-    // Both included. Raises OverflowException for an upper bound that is the greatest number of all.
+    // Draws a number between the bounds, both included. The greatest number of all as the upper bound raises
+    // OverflowException.
     FixedPointNumber Range(FixedPointNumber lower, FixedPointNumber upper);
 };
 

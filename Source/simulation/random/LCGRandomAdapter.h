@@ -1,5 +1,5 @@
 #pragma once
-// A seeded random source for simulations. Each draw is one step of the seed.
+// A seeded random source for simulations. Each draw moves the seed on by one step.
 //
 //     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
 #include "core/random/LCGRandom.h"

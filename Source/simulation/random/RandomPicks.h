@@ -1,5 +1,5 @@
 #pragma once
-// What is decided by chance, in the same way on client and server.
+// Shuffles lists, and picks elements by chance, in the same way on client and server.
 //
 //     Shuffle(*sim->Random(), cards);
 //     const Prize* prize = QzUtils::PickRandom(prizes, *random, [](const Prize& prize) { return prize.weight; });
@@ -23,7 +23,8 @@ template<class List> void Shuffle(IRandomNumberGenerator& generator, List& list)
 
 namespace QzUtils {
 
-// -1 if nothing has a weight. Raises OverflowException when the weights add up to more than an int32_t holds.
+// Gives the index of the element, or -1 if none has a weight. Weights that add up to more than an int32_t holds raise
+// OverflowException.
 template<class List, class WeightOf>
 int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf) {
     if (items.begin() == items.end()) return -1;
@@ -39,7 +40,7 @@ int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator
     return -1;
 }
 
-// Null if nothing has a weight.
+// Gives the element, or null if none has a weight.
 template<class List, class WeightOf>
 auto PickRandom(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf)
     -> const std::remove_reference_t<decltype(*items.begin())>* {

@@ -1,5 +1,6 @@
 #pragma once
-// A link in the chain that telemetry events go along. Each may look at an event, add to it, publish it, or stop it.
+// A receiver is a link in the chain that telemetry events go along. It may look at an event, add to it, publish it, or
+// stop it.
 //
 //     auto filter = New<TypeFilterTelemetryReceiver>();
 //     filter->AddToFilterSet("DebugLog");
@@ -18,7 +19,7 @@ public:
     virtual Ref<TelemetryReceiver> NextReceiver() const { return _nextReceiver; }
     virtual void SetNextReceiver(const Ref<TelemetryReceiver>& next) { _nextReceiver = next; }
 
-    // To this one and all that follow, until one stops it.
+    // Hands the event to this receiver and to all that follow, until one of them stops it.
     void HandleEvent(const Ref<TelemetryEvent>& evt);
 
 protected:

@@ -1,5 +1,5 @@
 #pragma once
-// The links from which chains of telemetry receivers are put together.
+// Chains of telemetry receivers are put together from these links.
 #include "core/events/DirectEventDispatcher.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/collections/HashSet.h"
@@ -10,7 +10,7 @@
 
 namespace Qz::DeferredSim {
 
-// The end of a chain.
+// The last link of a chain, which does nothing.
 class NullTelemetryReceiver final : public TelemetryReceiver {
 public:
     static const Ref<NullTelemetryReceiver>& Singleton();
@@ -22,7 +22,7 @@ protected:
     }
 };
 
-// Calls functions, in the order in which they were added.
+// Hands each event to functions, in the order in which they were added.
 class DelegateTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Callback = Delegate<void(const Ref<TelemetryEvent>&)>;
@@ -66,7 +66,7 @@ private:
     Ref<Core::DirectEventDispatcher> _eventDispatcher;
 };
 
-// Gives a copy to a chain of its own.
+// Hands a copy of each event to a second chain.
 class ForkingTelemetryReceiver final : public TelemetryReceiver {
 public:
     explicit ForkingTelemetryReceiver(Ref<TelemetryReceiver> forkedReceiver)
@@ -77,7 +77,7 @@ protected:
     ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& evt) override;
 };
 
-// Adds to the details of events, by the name of their type.
+// Adds details to the events of certain types, which are named.
 class DetailDecoratingTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Decorator = std::function<void(JsonObject& details)>;
@@ -90,7 +90,7 @@ private:
     Dictionary<std::string, std::vector<Decorator>> _typeDecorators;
 };
 
-// Stops the events of certain types, or all others.
+// Stops the events of certain types, or those of all other types.
 class TypeFilterTelemetryReceiver final : public TelemetryReceiver {
 public:
     enum class Modes : int32_t { Block, Pass };

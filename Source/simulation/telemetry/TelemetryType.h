@@ -1,5 +1,6 @@
 #pragma once
-// What kind of record a telemetry event is. Content and configuration know the kinds by these very names.
+// The type of a telemetry event says what kind of record it is. Content and configuration know the types by these very
+// names.
 #include <cstdint>
 
 namespace Qz {

@@ -1,7 +1,8 @@
 #pragma once
-// Which telemetry events content means where it stops some, or adds details to them: {"Chat", "*"} are all of a type.
+// Content names telemetry events by such a pair, to stop them or to add details to them. {"Chat", "*"} means all events
+// of the type.
 //
-// Events themselves have no subtype, so what is meant for a single one finds none.
+// Events themselves have no subtype, so a pair with a certain subtype matches none.
 #include "runtime/types/Equality.h"
 
 #include <string>

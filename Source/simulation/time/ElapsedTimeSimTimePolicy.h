@@ -1,10 +1,11 @@
 #pragma once
-// Time in frames, driven by a stopwatch: the bingo simulations run on it.
+// This policy counts a simulation's time in frames, driven by a stopwatch. The bingo simulations use it.
 //
 //     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 1, 1'000'000);   // frames of a tick; 10 updates a second
 //     sim->UpdateTo(sim->NextUpdateTime());                                   // earlier when a timer is due
 //
-// What is left of a frame counts for the next one. Time that passed while the simulation was stored doesn't count.
+// The part of a frame that has passed counts for the next one. Time during which the simulation was only stored doesn't
+// count.
 #include "simulation/time/ISimTimePolicy.h"
 #include "simulation/time/ITimeProvider.h"
 
@@ -37,9 +38,10 @@ public:
     SimTime GetCurrentTime(const ISimTimeData& simTimeData) const override;
     SimTime DetermineNextUpdateTime(const Simulation& simulation, const ISimTimeData& simTimeData) const override;
     void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override;
-    void OnStalled(ISimTimeData& simTimeData, SimTime targetTimeWithoutStall) override; // forgets what is missing
+    // The time that couldn't pass is dropped.
+    void OnStalled(ISimTimeData& simTimeData, SimTime targetTimeWithoutStall) override;
 
-    // From the stopwatch to the simulation, and back.
+    // These convert times of the stopwatch to times of the simulation, and back.
     SimTime GetSimTime(const ISimTimeData& simTimeData, TimeSpan elapsed) const;
     TimeSpan GetTargetElapsedTime(const ISimTimeData& simTimeData, SimTime simTime) const;
     TimeSpan GetElapsedTime(SimTimeSpan frames) const { return {frames.Ticks() * _ticksPerSimFrame}; }

@@ -1,6 +1,6 @@
 #pragma once
-// Where a simulation's time comes from. The policy makes the time data, which is stored with the simulation, and says
-// how far time has come; the simulation moves on when its owner tells it to.
+// The policy says where a simulation's time comes from. It makes the time data, which is stored with the simulation,
+// and knows how far time has come. The simulation itself moves on only when its owner tells it to.
 //
 // The policies are ElapsedTimeSimTimePolicy, WallClockSimTimePolicy and SteadySimTimePolicy.
 #include "runtime/objects/Ref.h"
@@ -21,11 +21,11 @@ public:
     virtual ~ISimTimePolicy() = default;
 
     virtual Ref<ISimTimeData> GenerateInitialTimeData() = 0;
-    // The data to go on with after a simulation was loaded; may be the same.
+    // Gives the time data with which a loaded simulation goes on. It may be the same object.
     virtual Ref<ISimTimeData> RebindTimeData(const Ref<ISimTimeData>& simTimeData) = 0;
 
-    virtual SimTime GetCurrentTime(const ISimTimeData& simTimeData) const = 0; // of a command that is issued now
-    // How far the simulation should be advanced now, when nothing else happens.
+    virtual SimTime GetCurrentTime(const ISimTimeData& simTimeData) const = 0; // for a command that is issued now
+    // Says how far the simulation should be advanced now, when nothing else happens.
     virtual SimTime DetermineNextUpdateTime(const Simulation& simulation, const ISimTimeData& simTimeData) const = 0;
 
     virtual void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) = 0;

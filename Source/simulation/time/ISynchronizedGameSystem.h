@@ -13,7 +13,7 @@ namespace Qz::DeferredSim {
 class ArchiverRegistry;
 
 struct NewGameOptions {
-    int64_t Seed = 0; // of the player's random source
+    int64_t Seed = 0; // the first state of the player's random source
     int64_t QzID = 0;
     TimeCoordinationParameters TimeParameters;
     JsonObject SegmentationTrees;
@@ -34,31 +34,31 @@ class ISynchronizedGameSystem {
 public:
     virtual ~ISynchronizedGameSystem() = default;
 
-    virtual const Type& SystemType() const = 0; // by which its place among the others is given
+    virtual const Type& SystemType() const = 0; // SetOrder() of the composite system names systems by it
     virtual void RegisterArchivers(ArchiverRegistry& archiverRegistry) {}
     virtual void OnNewGameState(const NewGameOptions& options) {}
-    // Brings stored data up to date, or asks for a player who starts anew.
+    // Brings stored data up to date, or asks for a new game in its place.
     virtual VersioningResult Version() { return VersioningResult::Completed; }
     virtual void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) {}
     virtual void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) {}
     virtual void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {}
 };
 
-// Wants stable time to stop at certain moments.
+// A time-aware system wants stable time to stop at certain moments.
 class ITimeAwareSystem {
 public:
     virtual ~ITimeAwareSystem() = default;
-    // The next one, which lies ahead; from `targetTime` on it doesn't matter.
+    // Gives the next such moment, which lies ahead. A moment at `targetTime` or later makes no difference.
     virtual DateTime DetermineNextUpdateTime(DateTime targetTime) = 0;
 };
 
-// Keeps the stable clock: the coordinated time up to which everything has happened.
+// Keeps the stable clock, which shows the coordinated time up to which everything has happened.
 class IStableTimeManager : public ITimeProvider {
 public:
     virtual DateTime StableNow() const = 0;
     virtual void SetStableNow(DateTime stableNow) = 0;                                          // only forward
     virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0; // gives CoordinatedNow
-    // To find out who changed the clock: remembers how it is set, and logs what differs from that.
+    // These two find out who changed the clock: one remembers how it is set, the other logs what differs from that.
     virtual void Capture() = 0;
     virtual void CompareDataLastFrame() = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
-// The clocks behind simulation time: the calendar's, and stopwatches.
+// Simulation time comes from a clock with the calendar's time (ITimeProvider) or from a stopwatch
+// (IElapsedTimeProvider).
 //
 //     DateTime now = timeProvider->CoordinatedNow();               // what client and server agree on
 //
@@ -34,7 +35,8 @@ class IElapsedTimeProvider {
 public:
     virtual ~IElapsedTimeProvider() = default;
     virtual TimeSpan ElapsedSimTime() const = 0;
-    virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); } // with what the next step will add
+    // The same with the time that the next step will add.
+    virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); }
 };
 
 class AccumulatedElapsedTimeProvider final : public Object, public IElapsedTimeProvider {
@@ -54,13 +56,13 @@ public:
     TimeSpan ElapsedSimTime() const override;
     TimeSpan CurrentElapsedTime() const override;
     void AdvanceSimTime();
-    void ResetUpdateTime(); // what has passed since the last step doesn't count
+    void ResetUpdateTime(); // the time since the last step doesn't count then
 
 private:
     const IClock& _clock;
     mutable std::mutex _mutex;
     TimeSpan _elapsedSimTime;
-    TimeSpan _lastUpdate; // by the clock, which nobody can set back
+    TimeSpan _lastUpdate; // the time of the last step, by a clock that nobody can set back
 };
 
 } // namespace Qz::DeferredSim

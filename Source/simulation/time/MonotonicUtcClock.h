@@ -1,6 +1,6 @@
 #pragma once
-// The calendar's time for a client, which mustn't run back: simulated time can't, and would stand still until the
-// device's clock has caught up. What the player does to that clock meanwhile doesn't matter.
+// This clock shows a client the calendar's time, and never runs back. If the player sets the device's clock back,
+// simulated time would otherwise stand still until that clock has caught up.
 //
 //     SystemClock device;
 //     MonotonicUtcClock clock(device);          // as the device showed it now, and from here on as time passes
@@ -18,7 +18,7 @@ public:
 
 private:
     IClock& _device;
-    const DateTime _utcAtStart; // of what the device counts from
+    const DateTime _utcAtStart; // the date at which the device's count of elapsed time began
 };
 
 } // namespace Qz::DeferredSim

@@ -1,5 +1,5 @@
 #pragma once
-// Several systems as one. Each notification can have an order of its own:
+// This system passes everything on to several others. For each kind of notification they can have another order:
 //
 //     systems->AddSystem(clubs);
 //     systems->AddSystem(quests);
@@ -20,7 +20,7 @@ public:
     const Type& SystemType() const override { return TypeOf<OrderedCompositeSyncedGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;
     void OnNewGameState(const NewGameOptions& options) override;
-    VersioningResult Version() override; // ends with the first that asks for a reset
+    VersioningResult Version() override; // the systems after one that asks for a reset aren't asked
     void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) override;
     void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) override;
     void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override;

@@ -1,6 +1,6 @@
 #pragma once
-// The time of the meta game, stored with the player: real time, which client and server correct by the distance of
-// their clocks, and which tests can run faster.
+// The clock of the meta game, which is stored with the player. It shows real time, corrected by the distance between
+// the clocks of client and server. Tests can let it run faster.
 //
 //     auto provider = New<ScaledTimeProvider>(clock, offset, clock.UtcNow(), FixedPointNumber::One);
 //     provider->ApplyScale(provider->UnscaledCoordinatedNow(), FixedPointNumber(10));        // from here on
@@ -27,7 +27,7 @@ public:
 
     DateTime UnscaledCoordinatedNow() const;
     DateTime CoordinatedNow() const override;
-    // From then on time runs at the new scale; until then it was the old one's.
+    // Time runs at the new scale from `coordinatedStartTime` on, and at the old one until then.
     void ApplyScale(DateTime coordinatedStartTime, FixedPointNumber newScale);
 
     DateTime StableNow() const { return _stableNow; }
@@ -36,9 +36,10 @@ public:
     DateTime ScaleApplicationTime() const { return _scaleApplicationTime; }
     DateTime ScaledTimeBasis() const { return _scaledTimeBasis; }
     int64_t Offset = 0;   // ticks from the device's clock to the server's
-    TimeSpan DebugOffset; // on top of everything
+    TimeSpan DebugOffset; // is added to everything else
 
-    // What the offset counts for on this side. The server's own clock needs none: an empty one gives 0.
+    // The transform says how much of the offset counts on this side. Without one it is nothing: the server's own clock
+    // needs no correction.
     void SetOffsetTransform(Transform transform) { _offsetTransform = std::move(transform); }
     int64_t TransformedOffset() const { return _offsetTransform ? _offsetTransform(Offset) : 0; }
 
@@ -49,7 +50,7 @@ private:
     const IClock& _clock;
     Transform _offsetTransform;
     DateTime _scaleApplicationTime; // when the scale began to count
-    DateTime _scaledTimeBasis;      // what CoordinatedNow was then
+    DateTime _scaledTimeBasis;      // the value of CoordinatedNow at that moment
     DateTime _stableNow;
     FixedPointNumber _scale;
 };

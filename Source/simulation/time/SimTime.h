@@ -1,13 +1,13 @@
 #pragma once
-// When something happens in a simulation: a count of ticks on one of its clocks.
+// A SimTime is a moment in a simulation: a count of ticks on one of its clocks.
 //
 //     SimTime start = SimTime::FromFrame(0);                  // the bingo simulations count frames
 //     SimTime end = DateTime({2021, 3, 4}, DateTimeKind::Utc); // the meta simulation runs on the calendar
 //     end + TimeSpan::FromHours(8), end - sim->Now(), end.ToDateTime()
 //
-// Times of two clocks are never equal; everything else about them together raises InvalidOperationException. The
-// constants belong to no clock and go with either. A date-time of unspecified kind, an unset one above all, counts as
-// UTC: the client's time zone isn't the server's.
+// Times of two clocks are never equal. To order, add or subtract them raises InvalidOperationException. The constants
+// belong to no clock and go with either. A DateTime of unspecified kind counts as UTC, because the client's time zone
+// isn't the server's.
 #include "core/helpers/Rounding.h"
 #include "runtime/time/DateTime.h"
 #include "simulation/time/SimTimeSpan.h"
@@ -50,7 +50,7 @@ public:
     constexpr SimTime AsFrameKind() const { return As(SimTimeKind::Frame); }
     constexpr SimTime AsUnknownKind() const { return SimTime(SimTimeKind::Unknown, Ticks()); }
 
-    // To a multiple of so many ticks.
+    // These round the time to a multiple of so many ticks.
     constexpr SimTime Floor(int64_t ticks) const { return SimTime(Kind(), Core::FloorWith(Ticks(), ticks)); }
     constexpr SimTime Ceiling(int64_t ticks) const { return SimTime(Kind(), Core::CeilingWith(Ticks(), ticks)); }
     constexpr SimTime Round(int64_t ticks) const { return SimTime(Kind(), Core::RoundWith(Ticks(), ticks)); }
@@ -72,7 +72,7 @@ public:
         return SimTimeSpan(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
     friend SimTime operator+(SimTime time, TimeSpan span); // gives a time on the wall clock
-    friend SimTime operator-(SimTime time, TimeSpan span); //
+    friend SimTime operator-(SimTime time, TimeSpan span); // the same
 
     friend constexpr std::strong_ordering operator<=>(SimTime a, SimTime b) {
         if (!IsCompatibleWith(a.Kind(), b.Kind())) RaiseIncomparable(a.Kind(), b.Kind());

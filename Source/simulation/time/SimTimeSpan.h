@@ -1,11 +1,11 @@
 #pragma once
-// How long something takes in a simulation: a signed count of ticks on one of its clocks.
+// A SimTimeSpan is how long something takes in a simulation: a signed count of ticks on one of its clocks.
 //
 //     SimTimeSpan delay = SimTimeSpan::FromFrames(30);
 //     SimTimeSpan cooldown = TimeSpan::FromHours(8);          // on the wall clock
 //     if ((end - sim->Now()) > SimTimeSpan::Zero) …
 //
-// Spans of two clocks can't be combined or compared, not even for equality. What doesn't fit raises
+// Spans of two clocks can't be combined or compared, not even for equality. A span that is too long raises
 // ArgumentOutOfRangeException.
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/Equality.h"
@@ -23,7 +23,7 @@ class SimTimeSpan {
 public:
     static constexpr int64_t MaxTicks = (int64_t{1} << 61) - 1;
     static constexpr int64_t MinTicks = -MaxTicks - 1;
-    static const SimTimeSpan Zero, MaxValue, MinValue; // of no clock
+    static const SimTimeSpan Zero, MaxValue, MinValue; // these belong to no clock
 
     constexpr SimTimeSpan() = default;
     explicit constexpr SimTimeSpan(SimTimeKind kind, int64_t ticks = 0)

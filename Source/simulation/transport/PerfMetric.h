@@ -1,11 +1,11 @@
 #pragma once
-// Counts and times what happens, for whoever wants to know.
+// A metric measures how long something takes, or counts how often it happens.
 //
 //     PerfMetric metric("LoadRoom", clock);                        // writes the milliseconds that passed at its end
 //     metric.M1 = room;
 //     PerfMetric::Count("RoomsLoaded", 1, room);
 //
-// The host says where it goes, once, before other threads speak; until then it goes nowhere.
+// The host sets the Writer once, before there are other threads. Without one, metrics go nowhere.
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 
@@ -27,7 +27,7 @@ public:
     PerfMetric(const PerfMetric&) = delete;
     ~PerfMetric() { Stop(); }
 
-    void Stop(); // the first time counts
+    void Stop(); // only the first call counts
     static void Count(std::string_view name, int64_t value, std::string_view m1 = {}, std::string_view m2 = {},
                       std::string_view m3 = {}, std::string_view m4 = {});
 

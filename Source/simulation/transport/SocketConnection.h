@@ -1,5 +1,5 @@
 #pragma once
-// Turns a socket into a two-way stream of values: whatever can be stored can be sent.
+// A connection turns a socket into a two-way stream of values. Everything that can be stored can be sent.
 //
 //     auto connection = New<SocketConnection>(socket, [](SocketConnection& from, const Value& value) { … });
 //     connection->Start();                            // from now on it receives, on a thread of its own
@@ -10,11 +10,11 @@
 // A derived class calls Start when its construction is complete. SocketConnectionOf<TState> keeps a state that each
 // received value may replace.
 //
-// All callbacks come on the receiving thread: what they touch must be safe from there, and so must the hooks of the
-// `cache`, which says how values are read and written. A connection that nobody holds any more is closed.
+// All callbacks come on the receiving thread, and so do the hooks of the `cache`, which says how values are read and
+// written. They may touch only what is safe to use from there. A connection that nobody holds any more is closed.
 //
-// On the wire a message is a value as the serializer writes it by itself, and nothing else. A missing one, four bytes
-// of ones, only shows that the connection still stands.
+// On the wire a message is a single value as the serializer writes it, and nothing else. An empty value, which is four
+// bytes of ones, only shows that the connection still stands.
 #include "serialization/binary/Writer.h"
 #include "simulation/transport/TcpSocket.h"
 
@@ -26,9 +26,9 @@
 namespace Qz::Multiplayer {
 
 struct SocketConnectionOptions {
-    Ref<Serialization::TypeHandler::Cache> cache; // without one, as the types say
+    Ref<Serialization::TypeHandler::Cache> cache; // without one, values are read and written as their types say
     std::function<void(const std::string&)> handleLog;
-    // An Exception, with "connection", "type" and more in its data.
+    // Gets an Exception whose data has the "connection", the "type" and more.
     std::function<void(const std::exception_ptr&)> handleError;
 };
 
@@ -43,22 +43,22 @@ public:
     ~SocketConnection() override;
 
     void Start();
-    void Stop(); // receiving alone. Waits for a callback that is running, but not for long
+    void Stop(); // ends receiving only, and waits a short while for a callback that is running
     void Disconnect();
 
-    // A failure is logged, and ends the connection if the peer may have got a part of the message.
+    // A failure to send is logged. It ends the connection if the peer may have got a part of the message.
     void Send(const Value& data);
-    // Finds out by sending a missing value. False for good once nothing is received any more.
+    // Finds out by sending an empty value. Once nothing is received any more, the result is false for good.
     bool Connected();
 
-    std::string ID() const; // in logs and failures
+    std::string ID() const; // names the connection in logs and failures
     void SetID(std::string id);
     const Ref<TcpSocket>& Socket() const noexcept { return _socket; }
 
     static std::string GetTypeID(const Value& value);
 
 protected:
-    mutable std::mutex _mutex; // of what several threads look at
+    mutable std::mutex _mutex; // guards what several threads look at
 
 private:
     static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
@@ -74,7 +74,7 @@ private:
     std::string _id = "_UNNAMED_SOCKET_";
 
     std::mutex _sending;
-    Serialization::SerializationContext _context; // for sending
+    Serialization::SerializationContext _context; // is for sending
     Serialization::Writer _writer{_context};
 
     std::thread _receiver;
@@ -84,7 +84,7 @@ private:
 
 template<class TState> class SocketConnectionOf : public SocketConnection {
 public:
-    // Gives the new state.
+    // Receives a value in the current state, and gives the new state.
     using ReceiveInState = std::function<TState(SocketConnectionOf& connection, TState state, const Value& value)>;
 
     SocketConnectionOf(Ref<TcpSocket> socket, TState state, ReceiveInState receive,

@@ -1,5 +1,5 @@
 #pragma once
-// One end of a TCP connection, for one thread that receives and another that sends.
+// A TcpSocket is one end of a TCP connection. One thread may receive while another one sends.
 //
 //     Ref<TcpSocket> socket = TcpSocket::Connect("203.0.113.7", 4000);
 //     socket->Send(message);                          // whole, or the connection is over
@@ -18,7 +18,7 @@ namespace Qz::Multiplayer {
 class SocketException : public IOException {
 public:
     explicit SocketException(int32_t nativeErrorCode);
-    int32_t NativeErrorCode() const noexcept { return _nativeErrorCode; } // the system's
+    int32_t NativeErrorCode() const noexcept { return _nativeErrorCode; } // the system's errno
 
 private:
     int32_t _nativeErrorCode;
@@ -27,20 +27,21 @@ private:
 class TcpSocket final : public Object {
 public:
     static Ref<TcpSocket> Connect(const std::string& address, int32_t port);
-    explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // of a connected socket, which it takes over
+    explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // takes over a connected socket
     ~TcpSocket() override;
 
-    // Fills the buffer. False when nothing more will come; what came of it until then is dropped.
+    // Waits until the buffer is full. The result is false when the peer sends no more; a part that came until then is
+    // lost.
     bool Receive(std::span<uint8_t> buffer);
     void StopReceiving() noexcept;
 
     void Send(std::span<const uint8_t> message);
-    bool HasRoomToSend() const noexcept; // without waiting for the peer
+    bool HasRoomToSend() const noexcept; // true if Send() needn't wait for the peer
 
-    bool Connected() const noexcept { return _isConnected; } // as far as the last operation could tell
+    bool Connected() const noexcept { return _isConnected; } // as the last operation found it
     void Disconnect();
 
-    // A peer that takes nothing for so long counts as lost, and one that doesn't answer as absent.
+    // If the peer doesn't take or answer anything for this long, the operation fails.
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
     TimeSpan Patience = cPatience;
 

@@ -1,5 +1,6 @@
 #include "content/compiler/ProtoDataStore.h"
 
+#include "content/patches/InvalidDCCVersionException.h"
 #include "core/events/Subscriber.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +30,11 @@ TEST(ProtoDataStore_Multi, KeepsVersionsApart) {
 
     store->SetDefault("a", "");
     EXPECT_EQ(store->LoadedData(), plain);
+    store->Use("", "p");
+    EXPECT_EQ(store->LoadedData(), patched);
+    EXPECT_THROW(store->Use("b", ""), DCC::Shared::InvalidDCCVersionException);
+    EXPECT_EQ(store->LoadedData(), patched);
+    EXPECT_EQ(store->GetDefault(), plain);
     store->Remove("a", "p");
     EXPECT_FALSE(store->Has("a", "p"));
     store->SetDefault("a", "p");

@@ -11,6 +11,9 @@ namespace EndToEnd {
 using Serialization::SerializedField;
 using Serialization::SerializedType;
 
+static bool sIsNextBuild = false;
+void BecomeNextBuild() { sIsNextBuild = true; }
+
 QZ_RECORD(TreatEvent, most)
 
 void Worker::Describe(DescriptionOf<Worker>& type) {
@@ -19,10 +22,13 @@ void Worker::Describe(DescriptionOf<Worker>& type) {
     type.Constructor<>();
     type.Field("_trade", &Worker::_trade).Mark(SerializedField());
     type.Field("_helpers", &Worker::_helpers).Mark(SerializedField());
+    type.Field("_skill", &Worker::_skill).Mark(SerializedField());
+    type.Field("_lesson", &Worker::_lesson).Mark(SerializedField());
     type.Field("_savings", &Worker::_savings).Mark(SerializedField());
     type.Field("_paidUntil", &Worker::_paidUntil).Mark(SerializedField());
     type.Field("_work", &Worker::_work).Mark(SerializedField());
     type.Field("_return", &Worker::_return).Mark(SerializedField());
+    if (sIsNextBuild) type.Field("_age", &Worker::_age).Mark(SerializedField());
     type.Property("Helpers", &Worker::Helpers); // for the expressions of the content
 }
 
@@ -31,6 +37,7 @@ void Worker::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& 
     if (oldSim) {
         oldSim->RemoveTimer(_work);
         oldSim->RemoveTimer(_return);
+        if (_lesson) _lesson->Remove();
     }
     if (!newSim) return;
     _paidUntil = newSim->Now();
@@ -39,44 +46,79 @@ void Worker::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& 
 }
 
 void Worker::Listen() { _subscriber.SubscribeGlobal(Sim()->EventDispatcher(), {this, &Worker::OnTreat}); }
-void Worker::OnTreat(const TreatEvent& treat) { _savings += Sim()->Random()->Range(0, treat.most); }
+void Worker::OnTreat(const TreatEvent& treat) {
+    _savings += Sim()->Random()->Range(0, treat.most);
+    const int32_t luck = Sim()->Random()->Range(1, 6);
+    if (luck == 1) Hire();
+    if (luck == 2) Dismiss();
+}
 
 void Worker::PlanWork() {
     const int32_t wait = Sim()->Random()->Range(1, 3000);
     _work = Sim()->ScheduleTimer(Sim()->Now() + TimeSpan::FromMilliseconds(wait), RefTo(this));
 }
 
+// Until his next work at the longest.
 void Worker::SendOut(TimeSpan howLong) {
     Sim()->RemoveTimer(_return);
-    _return = Sim()->ScheduleTimer(Sim()->Now() + howLong, RefTo(this));
+    _return = Sim()->ScheduleTimer(std::min(Sim()->Now() + howLong, _work.DueTime), RefTo(this));
 }
 
+// He can't do both: the timer that goes off first takes the other one away.
 void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) {
+    Sim()->RemoveTimer(dueTimer == _work ? _return : _work);
     if (dueTimer == _work) return Work(target);
-    const int32_t found = Sim()->Random()->Range(1, 50);
-    Sim().Cast<Town>()->Coins()->Credit(found);
+    Sim().Cast<Town>()->Coins()->Credit(Sim()->Random()->Range(1, 50));
+    PlanWork();
 }
 
+// Raises for a trade whose wage can't be worked out: he never works again then.
 void Worker::Work(const AdvanceTarget& target) {
     const int32_t luck = Sim()->Random()->Range(1, 10);
-    if (luck == 1 && _trade && _trade->Apprentice && Helpers() < 3)
-        AddChild(_helpers.emplace_back(New<Worker>(_trade->Apprentice)));
-    if (luck == 2 && !_helpers.empty()) {
-        RemoveFromSimAndHierarchy(_helpers.back());
-        _helpers.pop_back();
-    }
+    if (luck == 1) Hire();
+    if (luck == 2) Dismiss();
     if (luck > 7 && _trade) { // he is paid up to the moment that the game is on its way to
         const int64_t milliseconds = (target.Time() - _paidUntil).Ticks() / TimeSpan::cTicksPerMillisecond;
-        _savings += _trade->Wage->Evaluate(this) * FixedPointNumber::Divide(milliseconds, 1000);
+        const FixedPointNumber wage =
+            _trade->Wage->Evaluate(this) * (_skill ? _skill->Current() : FixedPointNumber::One);
+        _savings += wage * FixedPointNumber::Divide(milliseconds, 1000);
         _paidUntil = target.Time();
+        Sim().Cast<Town>()->Coins()->Credit(static_cast<int32_t>(wage)); // the town has its share
     }
     PlanWork();
+}
+
+void Worker::Hire() {
+    if (!_trade || !_trade->Apprentice || Helpers() == 3) return;
+    const Ref<Worker> helper = _helpers.emplace_back(New<Worker>(_trade->Apprentice));
+    if (_trade->Teaches != 0) {
+        static constexpr EAccumulatorOp cOps[] = {EAccumulatorOp::Multiply};
+        if (!_skill) _skill = New<FModified>(FixedPointNumber::One, cOps);
+        helper->_lesson = _skill->AddToAccumulator(0, _trade->Teaches);
+    }
+    AddChild(helper);
+}
+
+void Worker::Dismiss() {
+    if (_helpers.empty()) return;
+    RemoveFromSimAndHierarchy(_helpers.front());
+    _helpers.erase(_helpers.begin());
 }
 
 void Purse::Describe(DescriptionOf<Purse>& type) {
     type.Base<SimObject>().Implements<ISpendable>().Implements<ICreditable>().Mark(SerializedType());
     type.Constructor<>();
     type.Field("_coins", &Purse::_coins).Mark(SerializedField());
+    if (sIsNextBuild)
+        type.Field("_spent", &Purse::_spentInAll).Mark(SerializedField());
+    else
+        type.Field("_spent", &Purse::_spent).Mark(SerializedField());
+}
+
+void Purse::Spend(int32_t amount) {
+    _coins -= amount;
+    _spent += amount;
+    _spentInAll += amount;
 }
 
 const SimID Town::cID("town");
@@ -90,6 +132,8 @@ void Town::Describe(DescriptionOf<Town>& type) {
     type.Field("_purse", &Town::_purse).Mark(SerializedField());
     type.Field("Workers", &Town::Workers).Mark(SerializedField());
     type.Field("_lastHouse", &Town::_lastHouse).Mark(SerializedField());
+    type.Field("_dynamicDataHash", &Town::DynamicDataHash).Mark(SerializedField());
+    if (!sIsNextBuild) type.Field("_motto", &Town::_motto).Mark(SerializedField());
     type.Property("Population", &Town::Population);
 }
 

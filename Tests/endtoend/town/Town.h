@@ -10,7 +10,8 @@
 //     TownServer.h       repeats
 //     EndToEndTest.cpp   a game of 500 commands between two processes
 //
-// A town has coins, and workers who earn some. They hire and dismiss helpers as luck will have it.
+// A town has coins, and workers who earn some. They hire and dismiss helpers as luck will have it, and so do these.
+#include "core/stats/ModifiedValue.h"
 #include "core/utilities/ISpendable.h"
 #include "endtoend/town/TownContent.h"
 #include "runtime/time/Clock.h"
@@ -20,6 +21,10 @@
 #include "simulation/persistency/PersistencyRef.h"
 
 namespace EndToEnd {
+
+// Makes this process the next build of the game, in which three of the stored types have changed: the first thing that
+// it does.
+void BecomeNextBuild();
 
 // The player gave something to everybody.
 struct TreatEvent {
@@ -46,10 +51,15 @@ private:
     void OnTreat(const TreatEvent& treat);
     void Work(const AdvanceTarget& target);
     void PlanWork();
+    void Hire();
+    void Dismiss(); // the helper who has been there for the longest, with those whom he has himself
 
     ProtoRef<ProtoTrade> _trade; // may lead nowhere: a patch can take a trade away
     std::vector<Ref<Worker>> _helpers;
+    Ref<FModified> _skill;            // of who learns by teaching; empty: nobody taught him anything yet
+    Ref<AccumulatedQuantity> _lesson; // what his master learns by him
     FixedPointNumber _savings;
+    int32_t _age = 0; // only the next build has it
     SimTime _paidUntil;
     SimTimerID _work, _return;
     SimSubscriber _subscriber{*this};
@@ -64,11 +74,13 @@ public:
     int32_t GetProtoId() const override { return 0; }
     int32_t GetAmount() const override { return _coins; }
     bool CanSpend(int32_t amount) const override { return amount <= _coins; }
-    void Spend(int32_t amount) override { _coins -= amount; }
+    void Spend(int32_t amount) override;
     void Credit(int32_t amount) override { _coins += amount; }
 
 private:
     int32_t _coins = 0;
+    int32_t _spent = 0;
+    int64_t _spentInAll = 0; // in place of `_spent` in the next build
 };
 
 class Town final : public Simulation {
@@ -87,10 +99,12 @@ public:
     int32_t GetStateHash() const override;
 
     Dictionary<int32_t, Ref<Worker>> Workers; // by the number of their house
+    std::string DynamicDataHash;              // of the patch that the content has
 
 private:
     Ref<Purse> _purse;
     int32_t _lastHouse = 0;
+    std::string _motto = "Many hands"; // which the next build does without
 };
 
 // A document of its own, which leads into the town's: whom the player's treats made rich.

@@ -6,6 +6,11 @@
 
 namespace EndToEnd {
 
+TownClient::TownClient(ManualClock& clock, std::span<const uint8_t> compiledContent, const std::string& patch)
+    : content(LoadContent(compiledContent, LoadType::Direct)), game(clock, content), _clock(clock) {
+    if (!patch.empty()) PatchContent(_patcher, content, patch);
+}
+
 void TownClient::Frame() {
     _clock.Advance(TimeSpan::FromMilliseconds(16));
     AdvanceTo(game.store->Load<Town>()->NextUpdateTime());
@@ -31,6 +36,13 @@ bool TownClient::Execute(const Ref<TownCmd>& command) {
     handler->Handle(*command);
     done.push_back(New<TimeStampedSimCommand>(now, command, before, town->GetStateHash()));
     return true;
+}
+
+// Time has to come to this moment with the content that there was until now.
+void TownClient::UsePatch(const std::string& json) {
+    AdvanceTo(game.store->Load<Town>()->CommandTime());
+    PatchContent(_patcher, content, json);
+    Execute(New<UsePatchCmd>(NameOfPatch(json)));
 }
 
 std::string TownClient::TakeBatch() {

@@ -5,6 +5,7 @@
 //     client.game.SettleNewTown(seed);                    // or game.store->SetPersistencyData(state, false)
 //     client.Frame();
 //     if (client.Execute(New<HireCmd>(baker))) …          // false if the player can't
+//     client.UsePatch(json);                              // from here on with other content
 //     client.TakeBatch()                                  // what was done since, for the server
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
@@ -14,13 +15,15 @@ namespace EndToEnd {
 
 class TownClient {
 public:
-    TownClient(ManualClock& clock, std::span<const uint8_t> compiledContent)
-        : game(clock, compiledContent, LoadType::Direct), _clock(clock) {}
+    // With the patch that was last in use, if there was one.
+    TownClient(ManualClock& clock, std::span<const uint8_t> compiledContent, const std::string& patch = {});
 
+    const Ref<ProtoDataRoot> content;
     TownGame game;
 
     void Frame();
     bool Execute(const Ref<TownCmd>& command);
+    void UsePatch(const std::string& json);
     std::string TakeBatch();
 
     Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
@@ -29,6 +32,7 @@ private:
     void AdvanceTo(SimTime time);
 
     ManualClock& _clock;
+    DCC::Shared::DCCPatcher _patcher;
 };
 
 } // namespace EndToEnd

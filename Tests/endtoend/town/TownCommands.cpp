@@ -45,6 +45,7 @@ void RegisterTownHandlers(CommandHandlerRegistry& registry, const Ref<IPersisten
     registry.RegisterHandler(New<TownCommandHandler<SendOutCmd>>(store));
     registry.RegisterHandler(New<TownCommandHandler<DrawPrizeCmd>>(store));
     registry.RegisterHandler(New<TownCommandHandler<TreatCmd>>(store));
+    registry.RegisterHandler(New<TownCommandHandler<UsePatchCmd>>(store));
 }
 
 void HireCmd::Describe(DescriptionOf<HireCmd>& type) {
@@ -80,6 +81,12 @@ void DrawPrizeCmd::Execute(Town& town, IPersistencyStore&) {
         *QzUtils::PickRandom(prizes, *town.Random(), [](const auto& each) { return each->Weight; });
     town.Coins()->Credit(prize->Coins);
     if (prize->Winner) town.MoveIn(prize->Winner);
+}
+
+void UsePatchCmd::Describe(DescriptionOf<UsePatchCmd>& type) {
+    type.Implements<ISimCommand>().Mark(SerializedType());
+    type.Constructor<>();
+    type.Field("Patch", &UsePatchCmd::Patch).Mark(SerializedField());
 }
 
 void TreatCmd::Describe(DescriptionOf<TreatCmd>& type) {

@@ -76,6 +76,16 @@ private:
     int32_t _coins;
 };
 
+// The client's content has another patch from now on.
+class UsePatchCmd final : public TownCmd {
+public:
+    explicit UsePatchCmd(std::string patch = {}) : Patch(std::move(patch)) {}
+    static void Describe(DescriptionOf<UsePatchCmd>& type);
+    void Execute(Town& town, IPersistencyStore& store) override { town.DynamicDataHash = Patch; }
+
+    std::string Patch;
+};
+
 void RegisterTownHandlers(CommandHandlerRegistry& registry, const Ref<IPersistencyStore>& store);
 
 } // namespace EndToEnd

@@ -1,5 +1,6 @@
 #include "endtoend/town/TownContent.h"
 
+#include "core/hashing/FNVHasher.h"
 #include "endtoend/town/Town.h"
 #include "runtime/types/Types.h"
 
@@ -13,6 +14,7 @@ void ProtoTrade::Describe(DescriptionOf<ProtoTrade>& type) {
     KEY(Price, "price").Required();
     KEY(Wage, "wage").Required();
     KEY(Apprentice, "apprentice").Resolved();
+    KEY(Teaches, "teaches");
     KEY(Condition, "condition").Validated();
 }
 
@@ -40,5 +42,17 @@ const ProtoDataCompiler& ContentCompiler() {
     }();
     return sCompiler;
 }
+
+Ref<ProtoDataRoot> LoadContent(std::span<const uint8_t> compiled, LoadType loadType) {
+    return ProtoDataRoot::LoadFromBinary({compiled.begin(), compiled.end()}, New<Express::ContextResolver>(), loadType);
+}
+
+void PatchContent(DCC::Shared::DCCPatcher& patcher, const Ref<ProtoDataRoot>& content, const std::string& json) {
+    patcher.Initialize(New<DCC::Shared::DCCParser>(ProtoDataCompilerConfig(), ContentCompiler().Types()), content);
+    if (patcher.CanRevert().isYes) patcher.RevertAll();
+    patcher.Apply(NameOfPatch(json), {{"patch", {"patch", "patch", json}}});
+}
+
+std::string NameOfPatch(const std::string& json) { return std::to_string(Hashing::HashingExt::FNVHash(json)); }
 
 } // namespace EndToEnd

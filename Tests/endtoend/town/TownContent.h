@@ -1,8 +1,10 @@
 #pragma once
 // What the designers of the game write: trades, prizes, and what a new town has. The sources are in content/.
 //
-// They are compiled once. The client loads the result whole, the server piece by piece as it needs it.
+// They are compiled once. The client loads the result whole, the server piece by piece as it needs it. Patches are
+// written like the sources; the client has one at a time, the server a version of the content for each.
 #include "content/compiler/ProtoDataCompiler.h"
+#include "content/patches/DCCPatcher.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "game/ProtoRequirement.h"
 
@@ -21,6 +23,7 @@ public:
     int32_t Price = 0; // of hiring somebody who knows it
     Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage;
     ProtoRef<ProtoTrade> Apprentice; // what his helpers know; nothing: he has none
+    FixedPointNumber Teaches;        // how much more his helpers' master can do with each of them
     Ref<ProtoRequirement<Town>> Condition;
 };
 
@@ -43,5 +46,10 @@ public:
 
 // The content classes, and the compiler for them.
 const ProtoDataCompiler& ContentCompiler();
+
+Ref<ProtoDataRoot> LoadContent(std::span<const uint8_t> compiled, LoadType loadType);
+// In place of the last patch of that patcher.
+void PatchContent(DCC::Shared::DCCPatcher& patcher, const Ref<ProtoDataRoot>& content, const std::string& json);
+std::string NameOfPatch(const std::string& json); // by which client and server know a version of the content
 
 } // namespace EndToEnd

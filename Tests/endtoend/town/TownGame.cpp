@@ -17,10 +17,10 @@ void RegisterTypes() {
     RegisterDeferredSimTypes();
     RegisterContentTypes();
     DCC::Shared::RegisterDCCTypes();
-    Types::Register("EndToEnd",
-                    {&TypeOf<ProtoTrade>(), &TypeOf<ProtoPrize>(), &TypeOf<ProtoNewTown>(), &TypeOf<Town>(),
-                     &TypeOf<Worker>(), &TypeOf<Purse>(), &TypeOf<Chronicle>(), &TypeOf<HireCmd>(),
-                     &TypeOf<DismissCmd>(), &TypeOf<SendOutCmd>(), &TypeOf<DrawPrizeCmd>(), &TypeOf<TreatCmd>()});
+    Types::Register("EndToEnd", {&TypeOf<ProtoTrade>(), &TypeOf<ProtoPrize>(), &TypeOf<ProtoNewTown>(), &TypeOf<Town>(),
+                                 &TypeOf<Worker>(), &TypeOf<Purse>(), &TypeOf<Chronicle>(), &TypeOf<HireCmd>(),
+                                 &TypeOf<DismissCmd>(), &TypeOf<SendOutCmd>(), &TypeOf<DrawPrizeCmd>(),
+                                 &TypeOf<TreatCmd>(), &TypeOf<UsePatchCmd>()});
 }
 
 namespace {
@@ -28,12 +28,12 @@ namespace {
 // A stored town goes on with this side's clock and content.
 class TownArchiver final : public DefaultArchiver<Town> {
 public:
-    TownArchiver(const IClock& clock, Ref<ProtoDataRoot> content) : _clock(clock), _content(std::move(content)) {}
+    TownArchiver(const IClock& clock, Ref<IProtoResolver> content) : _clock(clock), _content(std::move(content)) {}
 
 protected:
     Ref<TypeHandler::Cache> CreateNewCache() const override {
         auto cache = DefaultArchiver::CreateNewCache();
-        TryRegisterLoad(*cache, Ref<IProtoResolver>(_content));
+        TryRegisterLoad(*cache, _content);
         cache->GetHandler(TypeOf<Town>()).hooks.create =
             [&clock = _clock, content = _content](const Type&) -> Ref<Object> { return New<Town>(clock, content); };
         return cache;
@@ -41,10 +41,10 @@ protected:
 
 private:
     const IClock& _clock;
-    const Ref<ProtoDataRoot> _content;
+    const Ref<IProtoResolver> _content;
 };
 
-Ref<LazyPersistencyStore> NewStore(const IClock& clock, const Ref<ProtoDataRoot>& content) {
+Ref<LazyPersistencyStore> NewStore(const IClock& clock, const Ref<IProtoResolver>& content) {
     auto archivers = New<ArchiverRegistry>();
     archivers->Register<Town>(New<TownArchiver>(clock, content));
     archivers->Register<Chronicle>(New<DefaultArchiver<Chronicle>>());
@@ -56,11 +56,10 @@ Ref<LazyPersistencyStore> NewStore(const IClock& clock, const Ref<ProtoDataRoot>
 
 } // namespace
 
-TownGame::TownGame(const IClock& clock, std::span<const uint8_t> compiledContent, LoadType loadType)
-    : content(ProtoDataRoot::LoadFromBinary({compiledContent.begin(), compiledContent.end()},
-                                            New<Express::ContextResolver>(), loadType)),
-      store(NewStore(clock, content)), messages(TypeHandler::Cache::Global()->CreateCache()), _clock(clock) {
-    TryRegisterLoad(*messages, Ref<IProtoResolver>(content));
+TownGame::TownGame(const IClock& clock, Ref<IProtoResolver> content)
+    : content(std::move(content)), store(NewStore(clock, this->content)),
+      messages(TypeHandler::Cache::Global()->CreateCache()), _clock(clock) {
+    TryRegisterLoad(*messages, this->content);
     RegisterTownHandlers(_handlers, store);
 }
 
@@ -69,12 +68,6 @@ void TownGame::SettleNewTown(int64_t seed) {
     town->Settle(seed);
     store->Save<Town>(town);
     store->Save<Chronicle>(New<Chronicle>());
-}
-
-void TownGame::PatchContent(const std::string& json) {
-    _patcher.Initialize(New<DCC::Shared::DCCParser>(ProtoDataCompilerConfig(), ContentCompiler().Types()), content);
-    if (_patcher.CanRevert().isYes) _patcher.RevertAll();
-    _patcher.Apply("", {{"patch", {"patch", "patch", json}}});
 }
 
 Ref<ISimCommandHandler> TownGame::HandlerOf(const ISimCommand& command) const {

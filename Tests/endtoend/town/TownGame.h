@@ -1,11 +1,10 @@
 #pragma once
 // What both sides have: the content, the player's stored documents, and the handlers of his commands.
 //
-//     TownGame game(clock, compiledContent, LoadType::Deferred);
+//     TownGame game(clock, LoadContent(compiledContent, LoadType::Deferred));
 //     game.store->SetPersistencyData(state, false);
 //     game.HandlerOf(*command)->Handle(*command);
 //     state = game.store->RetrievePersistencyData();
-#include "content/patches/DCCPatcher.h"
 #include "endtoend/town/TownCommands.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
 
@@ -17,21 +16,18 @@ void RegisterTypes();
 class TownGame {
 public:
     // The clock must outlive all that comes from here.
-    TownGame(const IClock& clock, std::span<const uint8_t> compiledContent, LoadType loadType);
+    TownGame(const IClock& clock, Ref<IProtoResolver> content);
 
-    const Ref<ProtoDataRoot> content;
+    const Ref<IProtoResolver> content;
     const Ref<LazyPersistencyStore> store;
     const Ref<Serialization::TypeHandler::Cache> messages; // to read what is sent: it comes to refer to this content
 
     void SettleNewTown(int64_t seed);
-    // In place of the last patch. The text is written like the sources of the content.
-    void PatchContent(const std::string& json);
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;
 
 private:
     const IClock& _clock;
     CommandHandlerRegistry _handlers;
-    DCC::Shared::DCCPatcher _patcher;
 };
 
 } // namespace EndToEnd

@@ -1,9 +1,11 @@
 #pragma once
 // The side that decides. It knows nothing of a player between his batches but the text of his state, and time passes
-// for it only when a command says so.
+// for it only when a command says so. Players may use different versions of the content.
 //
 //     TownServer server(compiledContent);
+//     server.AddPatch(json);
 //     state = server.Replay(state, batch);         // raises OutOfSyncException if the client was somewhere else
+#include "content/compiler/ProtoDataStore.h"
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -14,17 +16,19 @@ QZ_EXCEPTION(OutOfSyncException, Exception, "Client and server don't agree.");
 
 class TownServer {
 public:
-    explicit TownServer(std::span<const uint8_t> compiledContent)
-        : _game(_clock, compiledContent, LoadType::Deferred) {}
+    explicit TownServer(std::vector<uint8_t> compiledContent);
 
-    void PatchContent(const std::string& json) { _game.PatchContent(json); }
+    void AddPatch(const std::string& json);
     std::string Replay(std::string_view state, std::string_view batch);
 
 private:
     void Replay(const TimeStampedSimCommand& stamped);
+    void UsePatch(const TimeStampedSimCommand& stamped, const UsePatchCmd& command);
 
     const ManualClock _clock; // stands still
-    TownGame _game;
+    const std::vector<uint8_t> _compiledContent;
+    const Ref<Sim::ProtoDataStore_Multi> _versions = New<Sim::ProtoDataStore_Multi>();
+    TownGame _game{_clock, _versions};
 };
 
 } // namespace EndToEnd

@@ -33,6 +33,7 @@ constexpr std::string_view cContent = R"j({
                   "credits": [{"creditable": "Sim.Resources.Chips", "amount": 10},
                               {"creditable": "Sim.Resources[@p{resources.gold}]", "amount": 3},
                               {"creditable": "Sim.Resources.Chips", "amount": 5}]},
+        "endless": {"costs": [{"ref": "@p{cost_test_offers.endless}.Costs"}]},
         "odd": {"costs": [{"spendable": "Sim.Resources.Chips", "amount": -1}],
                 "credits": [{"creditable": "Sim.Resources.Chips", "amount": -1}]}}
 })j";
@@ -57,6 +58,7 @@ TEST_F(ProtoCostsTest, AddsUpWhatTheSameResourceCostsAlsoInOtherLists) {
     EXPECT_EQ(large->Costs->FindFailedCost(context)->Amount, 6); // the diamonds
     EXPECT_TRUE(Find("small")->Costs->CanPay(context));
     EXPECT_FALSE(Find("odd")->Costs->CanPay(context));
+    EXPECT_THROW(Find("endless")->Costs->CanPay(context), InvalidOperationException);
 
     large->Credits->ApplyCredits(context);
     EXPECT_EQ(context->Sim()->Resources()->Chips()->Current(), 515);

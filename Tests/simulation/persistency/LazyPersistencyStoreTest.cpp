@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "serialization/SerializationUtil.h"
 #include "simulation/persistency/Documents.h"
+#include "simulation/persistency/StateDifference.h"
 
 using namespace Qz;
 using namespace Qz::DeferredSim;
@@ -188,6 +189,29 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 0, 0}));
 }
 
+// One board always refers to the newest object alone. Another one, which nobody opens, refers to an object that has
+// left.
+TEST_F(LazyPersistencyStoreTest, ReusesTheNumbersOfObjectsThatAreGone) {
+    sim->Add("d");
+    store->Save<Board>(PersistenceID("old"), NewBoard("", sim));
+    auto server = NewStore();
+    server->SetPersistencyData(store->RetrievePersistencyData(), false);
+    for (int32_t i = 0; i < 500; ++i) {
+        for (LazyPersistencyStore* on : {store.Get(), server.Get()}) {
+            const Ref<FrameSim> all = on->Load<FrameSim>();
+            all->RemoveFromSim(all->things.back());
+            all->things.pop_back();
+            on->Load<Board>(cBoard)->links = {{cSim, all->Add("new")}};
+        }
+        const std::string stored = server->RetrievePersistencyData();
+        ASSERT_EQ(store->RetrievePersistencyData(), stored) << i;
+        server->SetPersistencyData(stored, false);
+    }
+    EXPECT_LT(server->GetRefUsageMetrics()[1].NumAllocated, 65);
+    EXPECT_EQ(Follow(*server->Load<Board>(cBoard)), "new");
+    EXPECT_EQ(Follow(*server->Load<Board>(PersistenceID("old"))), "a, b, c, -");
+}
+
 TEST_F(LazyPersistencyStoreTest, PassesOnPartsOfTheState) {
     constexpr auto cNone = PersistenceFlags::None, cSession = PersistenceFlags::SessionData;
     constexpr auto cPrivate = cSession | PersistenceFlags::Unsynchronized;
@@ -234,6 +258,23 @@ TEST_F(LazyPersistencyStoreTest, TellsWhoWantsToKnowWhatWentAway) {
     store->EjectPersistencyRecord();
     EXPECT_EQ(first->heard, "notes dropped;board ejected;");
     EXPECT_EQ(last->heard, first->heard);
+}
+
+TEST_F(LazyPersistencyStoreTest, NamesWhatDiffersBetweenTwoStates) {
+    const std::function<void(LazyPersistencyStore&)> changes[] = {
+        [](LazyPersistencyStore&) {},
+        [](LazyPersistencyStore& on) { on.Load<FrameSim>()->things[1]->drawn = 7; },
+        [](LazyPersistencyStore& on) { on.Drop(cNotes); },
+        [](LazyPersistencyStore& on) { on.Save<Board>(PersistenceID("second"), New<Board>()); },
+    };
+    const char* const expected[] = {"", "drawn", "only the first", "only the second"};
+    for (size_t i = 0; i < std::size(changes); ++i) {
+        const auto other = LoadState();
+        changes[i](*other);
+        const std::string difference = FindDifference(state, other->RetrievePersistencyData());
+        EXPECT_THAT(difference, HasSubstr(expected[i]));
+        EXPECT_EQ(difference.empty(), i == 0) << difference;
+    }
 }
 
 TEST_F(LazyPersistencyStoreTest, SaysWhatIsWrong) {

@@ -1,0 +1,27 @@
+#pragma once
+// Keeps content whose objects refer to each other in a ring from being followed without end. Whoever evaluates a "ref"
+// of a content object says so while it works with what it found:
+//
+//     const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
+//     const FollowingReference following(*this, context.Self());
+//     return other->CheckRequirements(context, handler);
+//
+// It raises InvalidOperationException if the same object's reference is being followed for the same context already,
+// and names the ring: "Content refers to itself: quests.a.requirement -> quests.b.requirement -> quests.a.requirement".
+#include "content/ProtoIdentifiable.h"
+
+namespace Qz::DeferredSim {
+
+class FollowingReference {
+public:
+    FollowingReference(const ProtoIdentifiable& from, const void* context);
+    ~FollowingReference();
+    FollowingReference(const FollowingReference&) = delete;
+
+private:
+    const ProtoIdentifiable& _from;
+    const void* const _context;
+    const FollowingReference* const _outer; // of the same thread
+};
+
+} // namespace Qz::DeferredSim
