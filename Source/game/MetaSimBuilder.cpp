@@ -4,12 +4,17 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/FreePortal.h"
+#include "game/rewards/RewardedVideo.h"
+#include "game/rewards/TimeBonus.h"
 #include "game/stats/StatTracker.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
@@ -31,6 +36,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     // In the order in which they get their ids.
     sim->SetPlayer(New<Player>(options.QzID));
     const Ref<IProtoResolver> content = sim->ProtoResolver();
+    sim->SetFreePortal(New<FreePortal>());
     sim->SetStats(New<StatTracker>(*content));
     sim->SetResources(
         New<ResourceInventory>(content->GetByID<ResourceInventory::Protos>(IDs::Resources::CollectionID)));
@@ -45,6 +51,10 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetGlobalPowerups(New<GlobalPowerupManager>(
         content->GetOrDefaultByID<GlobalPowerupManager::Protos>(IDs::GlobalPowerups::CollectionID)));
     sim->SetPortraitItems(New<PortraitItemInventory>());
+    sim->SetDailyRewards(New<DailyRewards>());
+    sim->SetTimeBonus(New<TimeBonus>());
+    sim->SetAdMonetizationRewardedVideo(New<AdMonetizationRewardedVideo>());
+    sim->SetLootAccumulator(New<LootAccumulator>());
     sim->SetLoyalty(New<WyCorvathPersistence>());
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();

@@ -17,10 +17,10 @@ VersioningResult MetaSimGameSystem::Version() {
     return VersioningResult::Completed;
 }
 
-void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime, const StartSessionOptions& options) {
+void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeNow, const StartSessionOptions& options) {
     const Ref<MetaSimulation> sim = Sim();
     if (sim->Player()->QzID() < 0) sim->Player()->SetQzID(options.QzID);
-    sim->PreStartSession();
+    sim->PreStartSession(soonToBeNow);
 }
 
 // The picture that he has there, unless it is a mere outline.

@@ -7,6 +7,7 @@
 #include "game/loot/EventLootTables.h"
 #include "game/loot/Gacha.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
@@ -14,6 +15,10 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/FreePortal.h"
+#include "game/rewards/RewardedVideo.h"
+#include "game/rewards/TimeBonus.h"
 #include "game/stats/StatTracker.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
@@ -35,6 +40,11 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     type.Property("Version", &MetaSimulation::Version);
     type.Property("TimeSinceInstall", &MetaSimulation::TimeSinceInstall);
     type.Property("DaysSinceInstall", &MetaSimulation::DaysSinceInstall);
+    type.Method("TimeTillResourceRefill", &MetaSimulation::TimeTillResourceRefill, {"protoResource"});
+    type.Method("TimeTillNextResource", &MetaSimulation::TimeTillNextResource, {"protoResource"});
+    type.Method("TimeTillNextNewPlayerNotification", &MetaSimulation::TimeTillNextNewPlayerNotification, {"hours"});
+    type.Method("TimeTillNextDaubHintExpireNotification", &MetaSimulation::TimeTillNextDaubHintExpireNotification);
+    type.Method("DaubHintAboutToExpire", &MetaSimulation::DaubHintAboutToExpire, {"minuteThreshold"});
 #define MEMBER(TYPE, FIELD, NAME)                                                                                      \
     type.Field(#FIELD, &MetaSimulation::FIELD).Mark(SerializedField());                                                \
     type.Property(#NAME, &MetaSimulation::NAME);

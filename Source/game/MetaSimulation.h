@@ -26,10 +26,18 @@ class TelemetryReceiver;
 struct StartSessionOptions;
 } // namespace Qz::DeferredSim
 
+namespace Brackwen::Sim {
+class AdMonetizationRewardedVideo;
+class DailyRewards;
+class LootAccumulator;
+class TimeBonus;
+} // namespace Brackwen::Sim
+
 namespace Brackwen::Sim::Proto {
 class ProtoEventLootTable;
 class ProtoGacha;
 class ProtoPlayerTitleOption;
+class ProtoResource;
 class ProtoZidorRoundel;
 } // namespace Brackwen::Sim::Proto
 
@@ -122,10 +130,18 @@ public:
     std::string ExpectedDataHash() const; // the combined key of the content that the state expects
 
     // MetaSimGameSystem.h calls the first before the clock of a new session is set, and the second after it.
-    void PreStartSession();
+    void PreStartSession(DateTime soonToBeNow);
     void StartSession(const StartSessionOptions& options);
     TimeSpan TimeSinceInstall() const;
     int32_t DaysSinceInstall() const; // whole days, up to the latest session
+
+    // What comes with time (loot/providers). 0 if it is there, or won't come.
+    SimTimeSpan TimeTillResourceRefill(const Ref<Proto::ProtoResource>& resource) const; // up to its soft limit
+    SimTimeSpan TimeTillNextResource(const Ref<Proto::ProtoResource>& resource) const;
+    // For notifications.
+    SimTimeSpan TimeTillNextNewPlayerNotification(float hours) const; // so long after he installed the game
+    SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while he has none
+    bool DaubHintAboutToExpire(int32_t minuteThreshold) const;
 
     // The hash is made of the chips, the diamonds, and the hash that every simulation has. Nothing else counts.
     int32_t GetStateHash() const override;

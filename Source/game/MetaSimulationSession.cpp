@@ -1,11 +1,13 @@
 // The start of a player's session.
 #include "game/MetaSimulation.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/providers/LootAccumulator.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/FreePortal.h"
 #include "game/stats/StatTracker.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
@@ -13,8 +15,11 @@ namespace Brackwen::Sim::Meta {
 
 static int64_t DayOf(DateTime time) { return (time - DateTime::UnixEpoch).ticks / TimeSpan::FromDays(1).ticks; }
 
-void MetaSimulation::PreStartSession() {
-    Process([this] { CleanUpDeadInstances(); });
+void MetaSimulation::PreStartSession(DateTime soonToBeNow) {
+    Process([&] {
+        CleanUpDeadInstances();
+        _lootAccumulator->UpdateLootProviders(soonToBeNow);
+    });
 }
 
 void MetaSimulation::StartSession(const StartSessionOptions& options) {
@@ -22,6 +27,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         StaticDataHash = options.StaticDataHash;
         DynamicDataHash = options.DynamicDataHash;
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        _freePortal->StartSession();
         _portraitItemsInventory->StartSession();
         _resourceInventory->StartSession();
         _powerupInventory->StartSession();

@@ -17,5 +17,10 @@
     OBJECT(class LootContainerInventory, _lootContainerInventory, LootContainerInventory)                              \
     OBJECT(class LootContainerManager, _lootContainerManager, LootContainerManager)                                    \
     OBJECT(class GlobalPowerupManager, _globalPowerupManager, GlobalPowerups)                                          \
+    OBJECT(class FreePortal, _freePortal, FreePortal)                                                                  \
+    OBJECT(Sim::DailyRewards, _dailyRewards, DailyRewards)                                                             \
+    OBJECT(Sim::TimeBonus, _timeBonus, TimeBonus)                                                                      \
+    OBJECT(Sim::AdMonetizationRewardedVideo, _adMonetizationRewardedVideo, AdMonetizationRewardedVideo)                \
+    OBJECT(Sim::LootAccumulator, _lootAccumulator, LootAccumulator)                                                    \
     OBJECT(class WyCorvathPersistence, _corvathPersistence, Loyalty)                                                   \
     OBJECT(DCC::Shared::ABMetaData, _abMetaData, AbMetaData)

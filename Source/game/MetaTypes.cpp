@@ -20,6 +20,7 @@
 #include "game/quests/Stickers.h"
 #include "game/resources/ProtoCheatResource.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/RewardTypes.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/store/EconModifiers.h"
@@ -43,6 +44,7 @@ void RegisterMetaTypes() {
     DeferredSim::RegisterDeferredSimTypes();
     RegisterLootTypes();
     DCC::Shared::RegisterDCCTypes();
+    RegisterRewardTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
                                     &TypeOf<Proto::ProtoContentDownload>(),

@@ -12,6 +12,11 @@ namespace Brackwen::Sim::Meta {
 
 void LootAccumulationContext::Describe(DescriptionOf<LootAccumulationContext>& type) { type.Base<MetaSimContext>(); }
 
+void LootMetaSimContext::Describe(DescriptionOf<LootMetaSimContext>& type) {
+    type.Implements<Proto::ILootTableContext>();
+}
+Ref<IRandomNumberGenerator> LootMetaSimContext::Random() const { return _sim->Random(); }
+
 void DailyRewardsContext::Describe(DescriptionOf<DailyRewardsContext>& type) {
     type.Base<LootAccumulationContext>();
     type.Field("RequestLevel", &DailyRewardsContext::RequestLevel);

@@ -1,6 +1,6 @@
 #pragma once
-// What loot tables are rolled for. Most do with a MetaSimContext, which draws from the player's simulation; features add
-// to these what the content of their tables may look at.
+// What loot tables are rolled for. Most do with a MetaSimContext, which draws from the player's simulation; features
+// add to these what the content of their tables may look at.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimContext.h"
 
@@ -29,6 +29,18 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
+// For tables that look at nothing: draws from the player's simulation.
+class LootMetaSimContext final : public Object, public Proto::ILootTableContext {
+public:
+    explicit LootMetaSimContext(Ref<MetaSimulation> sim = {}) : _sim(std::move(sim)) {}
+    static void Describe(DescriptionOf<LootMetaSimContext>& type);
+
+    Ref<IRandomNumberGenerator> Random() const override;
+
+private:
+    Ref<MetaSimulation> _sim;
+};
+
 // The tables of the daily rewards see how often the player came back.
 class DailyRewardsContext final : public LootAccumulationContext {
 public:
@@ -36,7 +48,7 @@ public:
     static void Describe(DescriptionOf<DailyRewardsContext>& type);
 
     int32_t RequestLevel = 0, StarLevelChipsBonus = 0;
-    FixedPointNumber StreakMultiplier;
+    FixedPointNumber StreakMultiplier = FixedPointNumber::One;
 };
 
 } // namespace Brackwen::Sim::Meta

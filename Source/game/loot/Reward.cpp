@@ -55,9 +55,11 @@ static void Claim(LootClaim& claim, std::vector<GeneratedLoot>& loot) {
     }
 }
 
-void ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot, const RewardOptions& options) {
+std::vector<GeneratedLoot> ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot,
+                                     const RewardOptions& options) {
     LootClaim claim{sim, options};
     Claim(claim, loot);
+    return loot;
 }
 
 void GrantLoot(MetaSimulation& sim, const std::vector<GeneratedLoot>& loot, const RewardOptions& options) {

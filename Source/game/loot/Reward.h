@@ -66,8 +66,10 @@ std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TC
     return loot;
 }
 
-// Gives the player each of these as it is, and announces no more than the resources themselves do.
-void ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot, const RewardOptions& options = {});
+// Gives the player each of these as it is, and announces no more than the resources themselves do. Returns them with
+// the amounts that he got.
+std::vector<GeneratedLoot> ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot,
+                                     const RewardOptions& options = {});
 
 using RolledEntries = Enumerable<Proto::RandomTableCursor<Proto::ProtoLootTableEntry>>;
 std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express::Context& context,

@@ -1,30 +1,14 @@
 #include "game/loyalty/Loyalty.h"
 
 #include "content/IProtoResolver.h"
-#include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/quests/GenericQuestUpdate.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/SourceSinkEvents.h"
-
-namespace Brackwen::Sim {
-
-CorvathPlayerLoyaltyExternalView::CorvathPlayerLoyaltyExternalView(const JsonValue& json)
-    : LoyaltyPoints(json.IsNull() ? 0 : static_cast<int32_t>(json.As<int64_t>())) {}
-
-CorvathVIPCurrentStatusView::CorvathVIPCurrentStatusView(const JsonValue& json)
-    : Tier(Json::GetValue<int32_t>(json, "Tier")), InternalTier(Json::GetValue<int32_t>(json, "InternalTier")),
-      DurationDays(Json::GetValue<int32_t>(json, "DurationDays")) {}
-
-CorvathVIPCheckForEndOfStatusView::CorvathVIPCheckForEndOfStatusView(const JsonValue& json)
-    : EventType(Json::GetValue<std::string>(json, "EventType")) {
-    if (const JsonValue& status = json["CurrentStatus"]; status.Is<JsonObject>())
-        CurrentStatusView = New<CorvathVIPCurrentStatusView>(status);
-}
-
-} // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Meta {
 
@@ -34,6 +18,7 @@ void WyCorvathPersistence::Describe(DescriptionOf<WyCorvathPersistence>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _anonymousAccount, _vipLevel)
     type.Property("VIPLevel", &WyCorvathPersistence::VIPLevel);
+    type.Property("IsLPDue", &WyCorvathPersistence::IsLPDue);
     type.Property("NextLPGain", &WyCorvathPersistence::NextLPGain);
 }
 
@@ -45,8 +30,24 @@ bool WyCorvathPersistence::IsLPCappedForDay() const {
     return MetaSim()->TotalLPIntervalsGranted >= ProtoMisc()->LPRewardTotalIntervals;
 }
 
+bool WyCorvathPersistence::IsLPDue() const {
+    const TimeSpan sinceLast = Sim()->Now().ToDateTime() - MetaSim()->LastLPIntervalGranted;
+    return !IsLPCappedForDay() && sinceLast >= ProtoMisc()->LPRewardInterval;
+}
+
 int32_t WyCorvathPersistence::NextLPGain() const {
     return IsLPCappedForDay() ? 0 : ProtoMisc()->LPRewardIntervalAmount->Evaluate(New<MetaSimContext>(MetaSim()));
+}
+
+static void Grant(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
+    const auto resource = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(resourceID);
+    GrantLoot(sim, {{.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)}},
+              {.Celebration = false});
+}
+
+void WyCorvathPersistence::GrantVIPPoints(int32_t vipPoints) {
+    Grant(*MetaSim(), Proto::HardCodedProtoIDs::Resources::BelwickPoints, vipPoints);
+    PublishGlobal(EventDispatcher(), UpdateCorvathVIPPointsEvent{vipPoints});
 }
 
 void WyCorvathPersistence::Listen(SimSubscriber& events) {
@@ -63,20 +64,6 @@ void WyCorvathPersistence::OnFetchedCorvathPlayerState(const FetchedCorvathPlaye
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Meta::Commands {
-
-namespace {
-
-class CorvathFetchRequest final : public FetchRequest {
-public:
-    explicit CorvathFetchRequest(const ISharedKey& key) : _key(key) {}
-    const ISharedKey& SharedKey() const override { return _key; }
-    std::optional<JsonValue> ToJson() const override { return JsonObject(); }
-
-private:
-    const ISharedKey& _key;
-};
-
-} // namespace
 
 void FetchCorvathPlayerStateContext::Describe(DescriptionOf<FetchCorvathPlayerStateContext>& type) {
     type.Base<MetaCommandContext>();
@@ -129,14 +116,19 @@ void GrantScheduledLPCmd::PreExecute(Context& context) const {
                                                     .Push = true});
 }
 void GrantScheduledLPCmd::Apply(Context& context) const {
-    using Reason = WyCorvathPersistence::BalanceUpdateReason;
     MetaSimulation& sim = *context.Sim();
     ++sim.TotalLPIntervalsGranted;
     sim.LastLPIntervalGranted = sim.Now().ToDateTime();
     const auto misc = sim.ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
-    int32_t amount = misc->LPRewardIntervalAmount->Evaluate(New<MetaSimContext>(context.Sim()));
-    sim.Resources()->LP()->Credit(amount);
-    if (AnonymousUser) return;
+    const int32_t amount = misc->LPRewardIntervalAmount->Evaluate(New<MetaSimContext>(context.Sim()));
+    Grant(sim, Proto::HardCodedProtoIDs::Resources::LP, amount);
+    if (!AnonymousUser) ReportToBackend(sim, amount);
+    sim.Publish(PopSourceSinkFieldsEvent());
+}
+
+// The first time it is all that he has: the backend knows nothing of him yet.
+void GrantScheduledLPCmd::ReportToBackend(MetaSimulation& sim, int32_t amount) {
+    using Reason = WyCorvathPersistence::BalanceUpdateReason;
     Reason reason = Reason::GlpConversion;
     if (sim.Loyalty()->IsAnonymousAccount()) {
         amount = sim.Resources()->LP()->Current();
@@ -148,6 +140,8 @@ void GrantScheduledLPCmd::Apply(Context& context) const {
 }
 
 COMMAND(SeenLPStoreCmd, "meta_sim_commands.seen_lp_store")
-void SeenLPStoreCmd::Apply(MetaSimulation& sim) const { sim.HasSeenLPStore = true; }
+void SeenLPStoreCmd::Apply(MetaSimulation& sim) const {
+    if (!std::exchange(sim.HasSeenLPStore, true)) sim.Publish(Proto::GenericQuestUpdate{"show_lp_store"});
+}
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -2,8 +2,8 @@
 // The player's account with the loyalty backend: his points, of which he gets some while he plays, and his VIP status.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
+#include "game/loyalty/CorvathViews.h"
 #include "game/time/CalendarEvents.h"
-#include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Sim::Proto {
 class ProtoMiscellaneous;
@@ -11,24 +11,6 @@ class ProtoResource;
 } // namespace Brackwen::Sim::Proto
 
 namespace Brackwen::Sim {
-
-// What the backend says of him.
-class CorvathPlayerLoyaltyExternalView final : public Object {
-public:
-    explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
-    int32_t LoyaltyPoints = 0;
-};
-class CorvathVIPCurrentStatusView final : public Object {
-public:
-    explicit CorvathVIPCurrentStatusView(const JsonValue& json = {});
-    int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
-};
-class CorvathVIPCheckForEndOfStatusView final : public Object {
-public:
-    explicit CorvathVIPCheckForEndOfStatusView(const JsonValue& json = {});
-    std::string EventType;
-    Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be missing
-};
 
 struct FetchedCorvathLoyaltyPointsEvent {
     uint32_t Amount = 0;
@@ -59,7 +41,9 @@ public:
     void ConvertAnonymousAccount() { _anonymousAccount = false; }
     int32_t VIPLevel() const noexcept { return _vipLevel; }
     bool IsLPCappedForDay() const;
+    bool IsLPDue() const; // the next of the points that he gets for playing
     int32_t NextLPGain() const;
+    void GrantVIPPoints(int32_t vipPoints); // for a purchase
 
 protected:
     void Listen(SimSubscriber& events) override;
@@ -110,6 +94,9 @@ public:
     void Apply(Context& context) const override;
 
     bool AnonymousUser; // he is signed in as a guest
+
+private:
+    static void ReportToBackend(MetaSimulation& sim, int32_t amount);
 };
 
 class SeenLPStoreCmd final : public MetaCommand {

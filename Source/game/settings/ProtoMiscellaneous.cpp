@@ -1,6 +1,8 @@
 #include "game/settings/ProtoMiscellaneous.h"
 
 #include "game/MetaSimulation.h"
+#include "game/loot/providers/LootHandler.h"
+#include "game/loot/providers/ProtoLootProvider.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -36,6 +38,26 @@ void FreePortalConfiguration::Describe(DescriptionOf<FreePortalConfiguration>& t
     KEY(Amount, "amount");
 }
 
+void MetaSimData::Describe(DescriptionOf<MetaSimData>& type) {
+    ProtoDescription b(type);
+    b.Field("LootHandlers", &MetaSimData::LootHandlers).Mark(Serialization::SerializedField());
+    b.Field("LootProviders", &MetaSimData::LootProviders).Mark(Serialization::SerializedField());
+}
+
+// A list, or an object in which the names say nothing.
+template<class T> static void ReadReferences(const JsonNode& json, Array<ProtoRef<T>>& refs) {
+    std::vector<JsonNode> nodes = json.ChildNodesArray();
+    for (const auto& [name, node] : json.ChildNodes()) nodes.push_back(node);
+    for (const JsonNode& node : nodes)
+        if (ProtoRef<T> ref; node.GetValue(ref) && ref.HasValue()) refs.push_back(ref);
+}
+
+void MetaSimData::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoComponent::InitFromJsonNode(services, json);
+    ReadReferences(json.GetChild("loot_handlers"), LootHandlers);
+    ReadReferences(json.GetChild("loot_providers"), LootProviders);
+}
+
 ProtoMiscellaneous::ProtoMiscellaneous()
     : ConnectivityConfig(New<ConnectivityConfiguration>()), BotProfileConfig(New<BotProfileConfiguration>()),
       StickersConfig(New<StickersConfiguration>()) {}
@@ -48,6 +70,7 @@ void ProtoMiscellaneous::InitFromJsonNode(ProtoParsingServices& services, const 
 void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     ProtoDescription b(type);
     b.Instance("misc");
+    KEY(MetaSim, "meta_sim");
     KEY(FreePortaConfig, "free_portal").Validated();
     KEY(AutoDaubDelay, "auto_daub_delay");
     KEY(DaubHintDelay, "daub_hint_delay");

@@ -12,6 +12,9 @@
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoLootHandler;
+class ProtoLootProvider;
+
 // How bots get their pictures.
 class BotProfileConfiguration final : public ProtoComponent {
 public:
@@ -53,6 +56,16 @@ public:
     int32_t Amount = 0;
 };
 
+// What runs in every player's simulation.
+class MetaSimData final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<MetaSimData>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    Array<ProtoRef<ProtoLootHandler>> LootHandlers;
+    Array<ProtoRef<ProtoLootProvider>> LootProviders;
+};
+
 class ProtoMiscellaneous final : public ProtoObject {
 public:
     using Condition = Ref<Express::CompiledExpression<MetaSimContext, bool>>;
@@ -87,6 +100,7 @@ public:
     std::vector<Ref<LeagueEventPayoutPreviewRange>> LeagueEventPayoutPreviewRanges;
 
     // Rewards and purchases.
+    Ref<MetaSimData> MetaSim;                     // may be missing
     Ref<FreePortalConfiguration> FreePortaConfig; // may be missing
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;

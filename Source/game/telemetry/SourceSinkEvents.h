@@ -10,5 +10,7 @@ struct SetSourceSinkFieldsEvent {
     bool Push = false;
     int32_t MilestoneIndex = -1;
 };
+// What was there before the last event with Push counts again.
+struct PopSourceSinkFieldsEvent {};
 
 } // namespace Brackwen::Sim

@@ -1,6 +1,8 @@
 #include "game/zidor/GameContent.h"
 
 #include "content/compiler/ProtoDataCompiler.h"
+#include "content/compiler/ProtoSources.h"
+#include "core/config/QzConfig.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaWorld.h"
@@ -10,16 +12,32 @@
 
 namespace Brackwen::Sim::MetaTest {
 
+// Every command needs an entry, and those of tests have none in the game's content.
+static void AddOtherCommands(const Proto::ProtoTypeRegistry& types, Proto::ProtoRawData& raw) {
+    static constexpr std::string_view cCategory = "meta_sim_commands";
+    const auto& known = raw.AddOrGetCategoryData(cCategory).Entries;
+    JsonObject others;
+    for (const auto& [path, handler] : SimCommandHandlers::All())
+        if (const std::string name = path.substr(path.find('.') + 1);
+            path.starts_with(cCategory) && !known.Contains(name))
+            others.Set(name, JsonObject());
+    AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
+}
+
 const CompiledFolder& GameContentFolder() {
     static const CompiledFolder sFolder = [] {
         Compile("{}"); // registers all types
         const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
         Proto::ProtoDataCompilerConfig config;
-        config.SourceDir = std::filesystem::path(__FILE__).parent_path() / "../../../Data/content";
+        config.TypesForExpressionGlobalContext = {
+            Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
         const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
         const auto before = std::exchange(QzLogger::DefaultLogger, logger);
         testing::internal::CaptureStdout();
-        const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile();
+        Proto::ProtoRawData raw;
+        ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
+        AddOtherCommands(types, raw);
+        const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
         CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
         QzLogger::DefaultLogger = before;
         if (compiled)

@@ -1,0 +1,57 @@
+#pragma once
+// Brings the player what comes with time: it has the providers that content lists, wakes up when one of them is due,
+// and hands what they give to the handlers. One that names the loot itself comes before those for its type, and a later
+// one before an earlier one.
+//
+//     "misc": {"meta_sim": {"loot_providers": ["loot_providers.chip_drip"], "loot_handlers": ["loot_handlers.all"]}}
+//
+//     sim->LootAccumulator()->AddHandler(store);             // besides those of the content
+//     sim->TimeTillResourceRefill(chips);                    // what screens show of it
+#include "game/loot/providers/AggregateLootProvider.h"
+#include "game/loot/providers/LootHandler.h"
+
+namespace DCC::Shared {
+struct DCCUpdateLocalEvent;
+}
+
+namespace Brackwen::Sim {
+
+class LootAccumulator final : public Meta::MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    struct LootAccumulatorTickedEvent { // for each loot that a handler got
+        Ref<Sim::LootAccumulator> LootAccumulator;
+    };
+
+    static void Describe(DescriptionOf<LootAccumulator>& type);
+
+    const Ref<Meta::AggregateLootProvider>& LootProvider() const noexcept { return _lootProvider; }
+    bool Running() const noexcept { return _timerID.has_value(); }
+    std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // of the first provider that gives this content
+
+    // At the start of a session: what content lists now. New ones begin at its time, those that stay keep theirs.
+    void UpdateLootProviders(DateTime sessionNow);
+
+    // A handler belongs to the player's simulation before it is added. False if it is here, or isn't.
+    bool AddHandler(const Ref<ILootHandler>& handler);
+    bool RemoveHandler(const Ref<ILootHandler>& handler);
+    void UpdateTimer(); // after the providers or their modifiers changed
+
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void OnContentChanged(const DCC::Shared::DCCUpdateLocalEvent&) { UpdateTimer(); }
+    void Collect(DateTime now);
+    Ref<ILootHandler> HandlerOf(const LootKey& key) const; // empty if nobody takes it
+
+    Ref<Meta::AggregateLootProvider> _lootProvider;
+    Dictionary<ProtoRef<Proto::ProtoLootProvider>, Ref<Meta::LootProvider>> _activeLootProviders;
+    Dictionary<ProtoRef<Proto::ProtoLootHandler>, Ref<ClaimLootHandler>> _activeLootHandlers;
+    std::vector<Ref<ILootHandler>> _handlers;
+    std::optional<SimTimerID> _timerID;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,55 @@
+#include "game/loot/providers/LootHandler.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+
+namespace Brackwen::Sim::Proto {
+
+COMPONENT(LootEntry, KEY(Type, "type"), KEY(Key, "key").Resolved(), KEY(AllLoot, "all_loot"))
+
+bool LootEntry::IsOf(LootType type) const {
+    if (!Type) return true;
+    const std::optional<LootKey> own = *Type == LootType::None ? LootKey::Of(Key.Proto()) : std::nullopt;
+    return type == (own ? own->Type : *Type);
+}
+
+void Describe(DescriptionOf<ProtoLootHandler::HandlerType>& type) {
+    type.Inside<ProtoLootHandler>();
+    type.Enumerator("Claim", ProtoLootHandler::HandlerType::Claim);
+}
+
+CONTENT(ProtoLootHandler, Category("loot_handlers"), KEY(Type, "type"), KEY(Loot, "loot").Validated())
+
+void ProtoLootHandler::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Loot.empty()) services.RecordError("must have at least one loot type to store");
+}
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim {
+
+void ClaimLootHandler::Describe(DescriptionOf<ClaimLootHandler>& type) {
+    using Self = ClaimLootHandler;
+    type.Base<SimObject>().Implements<ILootHandler>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _proto)
+}
+
+bool ClaimLootHandler::CanHandleType(LootType type) const {
+    const auto proto = TryResolve(Sim(), _proto);
+    return proto && std::ranges::any_of(proto->Loot, [&](const auto& entry) { return entry->TakesAll(type); });
+}
+
+bool ClaimLootHandler::CanHandleLoot(const LootKey& key) const {
+    const auto proto = TryResolve(Sim(), _proto);
+    return proto && std::ranges::any_of(proto->Loot, [&](const auto& entry) { return entry->Takes(key); });
+}
+
+bool ClaimLootHandler::HandleLoot(const GeneratedLoot& loot) {
+    ClaimLoot(*MetaSim(), {loot});
+    Publish(AutoClaimLootEvent{loot.Key(), loot});
+    return true;
+}
+
+} // namespace Brackwen::Sim

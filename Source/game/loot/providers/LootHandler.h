@@ -1,0 +1,77 @@
+#pragma once
+// Who gets the loot that comes with time. Content says which handler takes what:
+//
+//     "loot_handlers": {"everything": {"loot": [{"all_loot": true}]},
+//                       "chips": {"loot": [{"type": "Resource", "key": "resources.stamina"}]}}
+//
+// ClaimLootHandler gives it to the player at once. LootStore.h keeps it until he collects it.
+#include "content/ProtoDescription.h"
+#include "game/MetaSimObject.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim {
+
+class ILootHandler {
+public:
+    virtual ~ILootHandler() = default;
+
+    virtual bool CanHandleType(LootType type) const = 0;      // it takes all of this type
+    virtual bool CanHandleLoot(const LootKey& key) const = 0; // it names this very loot, and so comes before the others
+    virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // false if it refuses it
+};
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Proto {
+
+// Names one loot, of one type or of whichever, or all loot of a type.
+class LootEntry : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<LootEntry>& type);
+
+    bool TakesAll(LootType type) const { return AllLoot && IsOf(type); }
+    bool Takes(const LootKey& key) const { return !AllLoot && Key == key.Proto && IsOf(key.Type); }
+
+    std::optional<LootType> Type; // "None" stands for the type that the content has by itself
+    ProtoRef<ProtoIdentifiable> Key;
+    bool AllLoot = false;
+
+private:
+    bool IsOf(LootType type) const;
+};
+
+class ProtoLootHandler final : public ProtoObject {
+public:
+    enum class HandlerType : int32_t { Claim };
+
+    static void Describe(DescriptionOf<ProtoLootHandler>& type);
+    void Validate(IValidationServices& services) override;
+
+    HandlerType Type = HandlerType::Claim;
+    Array<Ref<LootEntry>> Loot;
+};
+void Describe(DescriptionOf<ProtoLootHandler::HandlerType>& type);
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim {
+
+struct AutoClaimLootEvent {
+    Sim::LootKey LootKey;
+    GeneratedLoot LootItem;
+};
+
+class ClaimLootHandler final : public Meta::MetaSimObject, public ILootHandler {
+public:
+    explicit ClaimLootHandler(const ProtoRef<Proto::ProtoLootHandler>& proto = {}) : _proto(proto) {}
+    static void Describe(DescriptionOf<ClaimLootHandler>& type);
+
+    bool CanHandleType(LootType type) const override;
+    bool CanHandleLoot(const LootKey& key) const override;
+    bool HandleLoot(const GeneratedLoot& loot) override;
+
+private:
+    ProtoRef<Proto::ProtoLootHandler> _proto;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,100 @@
+#pragma once
+// Gives loot while time passes. The accumulator (LootAccumulator.h) asks for it when it falls due.
+//
+//     const Ref<LootProvider> drip = LootProvider::Create(content, *accumulator, now);
+//     drip->NextUpdate();                                    // DateTime::MaxValue: never
+//     for (const GeneratedLoot& loot : drip->Collect(now)) …
+//
+//     const auto party = New<LootModifier>(LootModifier::Target::Amount, LootModifier::Op::Multiply, half);
+//     drip->AddModifier(now, party);                         // pays half as much again from now on
+//     drip->RemoveModifier(later, party);
+//
+// A change in the middle of an interval counts for the rest of it alone.
+#include "content/IProtoResolver.h"
+#include "game/MetaSimObject.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoLootProvider;
+}
+
+namespace Brackwen::Sim::Meta {
+
+// So much of something in each interval.
+struct LootRate {
+    LootKey Key;
+    FixedPointNumber Amount;
+    TimeSpan Interval;
+
+    FixedPointNumber GetAverageLoot(TimeSpan span) const {
+        return Amount * FixedPointNumber::Divide(span.ticks, Interval.ticks);
+    }
+    // Both together: 5 in 2 minutes and 3 in 3 minutes are 21 in 6.
+    LootRate Combine(const LootRate& other) const;
+    static std::vector<LootRate> Aggregate(const std::vector<LootRate>& rates); // one for each key
+};
+
+// Makes providers pay more or less, or more or less often, for as long as they have it. It may belong to several.
+class LootModifier final : public Object {
+public:
+    enum class Target : int32_t { Amount, Rate }; // the rate is the length of an interval: more of it is slower
+    enum class Op : int32_t { Add, Multiply };    // a factor of 0.5 adds half
+
+    LootModifier() = default; // to be loaded
+    LootModifier(Target target, Op operation, FixedPointNumber value)
+        : _target(target), _type(operation), _value(value) {}
+    static void Describe(DescriptionOf<LootModifier>& type);
+
+    // What these make of a value together, never less than 0.
+    static FixedPointNumber Apply(const std::vector<Ref<LootModifier>>& modifiers, Target target,
+                                  FixedPointNumber value);
+
+    Target ModifierTarget() const noexcept { return _target; }
+
+private:
+    Target _target = Target::Amount;
+    Op _type = Op::Add;
+    FixedPointNumber _value;
+};
+void Describe(DescriptionOf<LootModifier::Target>& type);
+void Describe(DescriptionOf<LootModifier::Op>& type);
+
+class LootProvider : public MetaSimObject {
+public:
+    using Modifiers = std::vector<Ref<LootModifier>>;
+
+    static void Describe(DescriptionOf<LootProvider>& type);
+    // All that the content gives, from `start` on, as a child of `parent`. Draws a seed from the player's simulation if
+    // there is a loot table.
+    static Ref<LootProvider> Create(const Ref<Proto::ProtoLootProvider>& proto, SimObject& parent, DateTime start);
+
+    virtual DateTime LastUpdate() const = 0; // all until then was paid
+    virtual DateTime NextUpdate() const = 0;
+    virtual DateTime RefreshUpdateTime() = 0; // takes over what the content says now
+    virtual void Reset(DateTime start) = 0;
+    virtual void Disable() = 0; // until it is reset
+
+    // Later changes wait until they are collected.
+    virtual void AddModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
+    virtual void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
+
+    virtual std::vector<GeneratedLoot> Collect(DateTime now) = 0; // what fell due until then
+
+    virtual std::vector<LootKey> Loot() const = 0; // all that it can pay
+    // Of what doesn't depend on chance.
+    virtual std::vector<LootRate> GetCurrentLootRate() const = 0;
+    // With what will have changed by then, and with these modifiers more and less.
+    virtual std::vector<LootRate> PreviewLootRate(DateTime time, const Modifiers& toAdd,
+                                                  const Modifiers& toRemove) const = 0;
+};
+
+// Published each time that a provider was asked, also if nothing was due.
+struct LootProviderCollectedEvent {
+    Ref<Meta::LootProvider> LootProvider;
+    std::vector<GeneratedLoot> Loot;
+};
+
+// Adds to what is there of the same key, or at the end.
+void MergeLoot(std::vector<GeneratedLoot>& loot, const GeneratedLoot& item);
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,84 @@
+#pragma once
+// Keeps loot until the player collects it: a handler of the accumulator (LootAccumulator.h), for what should wait for
+// him. Content says what it takes and how much fits (ProtoLootStore.h); without any, everything does.
+//
+//     const auto vault = AddChild(New<LootStore>(content, now));
+//     sim->LootAccumulator()->AddHandler(vault);
+//     vault->OnUpdate().Add({this, &Hud::ShowVault}, _removalToken);
+//     if (vault->CanCollect()) const std::vector<GeneratedLoot> got = vault->Collect();
+//
+// What the player has no room for stays.
+#include "content/IProtoResolver.h"
+#include "core/weak/WeakEvent.h"
+#include "game/loot/providers/ProtoLootStore.h"
+#include "runtime/collections/HashSet.h"
+
+namespace Brackwen::Sim {
+
+class LootStore final : public Meta::MetaSimObject, public ILootHandler, public ISimTimerCallbackHandler {
+public:
+    struct StoredLoot {
+        std::optional<GeneratedLoot> Loot; // empty if the first of it was refused
+        bool IsFull = false;
+
+        FixedPointNumber Amount() const { return Loot && Loot->HasAmount() ? Loot->Amount : FixedPointNumber(); }
+        static void Describe(DescriptionOf<StoredLoot>& type);
+    };
+    // What screens show of it.
+    struct LootStoreItem {
+        FixedPointNumber Amount;
+        std::optional<FixedPointNumber> Max;
+        bool IsFull = false, ShouldDisplayCollectionIcon = false;
+    };
+
+    LootStore() = default; // to be loaded, or for a store without content
+    LootStore(const Ref<Proto::ProtoLootStore>& proto, DateTime now) : _proto(proto), _lastCollectTime(now) {}
+    static void Describe(DescriptionOf<LootStore>& type);
+
+    Ref<Proto::ProtoLootStore> Proto() const { return TryResolve(Sim(), _proto).Proto(); }
+    bool SetProto(const Ref<Proto::ProtoLootStore>& proto); // false if it has that one
+
+    const Dictionary<LootKey, StoredLoot>& Loot() const noexcept { return _loot; }
+    LootStoreItem Item(const LootKey& key) const;
+    // What remains of the stored amount by the caps of now. Empty without caps, or without such loot.
+    std::optional<FixedPointNumber> GetResourceCap(const LootKey& key) const;
+    DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
+    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // he had no room for
+    bool IsFull() const noexcept { return _isFull; }                                          // of something
+    bool CanCollect() const;                                                                  // there is something
+    bool ShowIcon() const;
+
+    std::vector<GeneratedLoot> Collect(); // gives what the player got
+    void Clear();                         // he gets nothing
+
+    bool CanHandleType(LootType type) const override;
+    bool CanHandleLoot(const LootKey& key) const override;
+    bool HandleLoot(const GeneratedLoot& loot) override;
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+    WeakEvent<>& OnUpdate() { return _onUpdate; }
+    WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; } // for the first one alone
+
+protected:
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void AddStartingLoot();
+    void CloseGate();
+    void UpdateGate();
+    void RemoveTimer(const Ref<Simulation>& sim);
+
+    ProtoRef<Proto::ProtoLootStore> _proto;
+    Dictionary<LootKey, StoredLoot> _loot;
+    DateTime _lastCollectTime;
+    std::optional<SimTimerID> _startCollectTimerID; // when the gate may open again
+    bool _canCollect = false;                       // the gate: icons show while it is open
+    bool _isFull = false;
+    bool _needsStartingLoot = true;
+    HashSet<LootKey> _lastUnclaimedLoot;
+
+    WeakEvent<> _onUpdate;
+    WeakEvent<const LootKey&, const LootStoreItem&> _onItemFull;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,53 @@
+#pragma once
+// Something that the player gets again and again while time passes: so much of a resource, or a roll of a loot table.
+//
+//     "loot_providers": {
+//         "chip_drip": {"resource": "resources.stamina", "amount": 25, "interval": "5m"},
+//         "gifts": {"loot": {…}, "interval": "8h", "get_amount": "Value * Sim.Player.Level"}}
+//
+// It runs once "misc" lists it among "meta_sim" / "loot_providers". With a resource and a table it gives both.
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/utilities/IQzBindable.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/resources/ProtoResource.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoLootProvider final : public ProtoObject {
+public:
+    // What "get_amount" sees.
+    class Context final : public MetaSimContext {
+    public:
+        explicit Context(Ref<MetaSimulation> sim = {}, const Sim::LootKey& key = {}, FixedPointNumber value = {})
+            : MetaSimContext(std::move(sim)), LootType(key.Type), LootKey(key.Proto.Proto()), Value(value) {}
+        static void Describe(DescriptionOf<Context>& type);
+
+        Sim::LootType LootType;
+        Ref<ProtoIdentifiable> LootKey;
+        FixedPointNumber Value; // the amount before
+    };
+    using Table = Proto::LootTable<LootAccumulationContext>;
+
+    static void Describe(DescriptionOf<ProtoLootProvider>& type);
+    void Validate(IValidationServices& services) override;
+
+    // What the player really gets of an amount.
+    FixedPointNumber GetAmount(const Ref<MetaSimulation>& sim, const LootKey& key, FixedPointNumber value) const;
+    std::string FriendlyInterval() const { return _friendlyInterval ? _friendlyInterval->ToString() : ""; }
+
+    Ref<Table> LootTable;
+    ProtoRef<ProtoResource> Resource;
+    FixedPointNumber Amount; // of the resource
+    TimeSpan Interval;
+    // For displays of the amount: what it depends on. The amount itself is computed whenever it is paid.
+    Array<Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, Ref<IQzBindable>>>> Dependencies;
+
+private:
+    Ref<InterpolatedLocString> _friendlyInterval;
+    bool _allowFractions = false; // amounts are rounded down without it
+    Ref<Express::CompiledExpression<Context, FixedPointNumber>> _getAmount;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,77 @@
+#pragma once
+// What a loot store (LootStore.h) keeps, and how much of it.
+//
+//     "loot_stores": {"vault": {
+//         "loot": [{"type": "Resource", "key": "resources.stamina", "max": 500, "starting_amount": 50},
+//                  {"type": "PlayerExperience", "all_loot": true}],
+//         "collect_timeout": "4h", "can_start_collect": "GetAmount(@p{resources.stamina}) >= 100"}}
+//
+// A cap is a maximum, or an expression that says when an amount is too much and one that says what remains of it. An
+// entry that names the loot goes before one for its type, and both before the caps of the whole store.
+#include "expressions/CompiledExpression.h"
+#include "game/loot/providers/LootHandler.h"
+
+namespace Brackwen::Sim {
+class LootStore;
+}
+
+namespace Brackwen::Sim::Proto {
+
+// What its expressions see.
+class LootStoreContext final : public Object {
+public:
+    explicit LootStoreContext(Ref<LootStore> store = {}, const Sim::LootKey& key = {}, FixedPointNumber value = {});
+    ~LootStoreContext() override;
+    static void Describe(DescriptionOf<LootStoreContext>& type);
+
+    using Proto = Ref<ProtoIdentifiable>;
+    bool HasLoot(Sim::LootType type) const;
+    bool HasLoot(Sim::LootType type, const Proto& proto) const;
+    bool HasLoot(const Proto& proto) const;
+    FixedPointNumber GetAmount(Sim::LootType type) const;
+    FixedPointNumber GetAmount(Sim::LootType type, const Proto& proto) const;
+    FixedPointNumber GetAmount(const Proto& proto) const;
+
+    // The loot whose amount is being looked at, if any.
+    Sim::LootType LootType;
+    Proto LootKey;
+    FixedPointNumber Value;
+
+private:
+    Ref<LootStore> _store;
+};
+
+class LootStoreEntry final : public LootEntry {
+public:
+    static void Describe(DescriptionOf<LootStoreEntry>& type);
+    void Validate(IValidationServices& services) override;
+
+    std::optional<FixedPointNumber> Max, AmountToDisplayCollectionIcon;
+    Ref<Express::CompiledExpression<LootStoreContext, bool>> ShouldCapAmount;
+    Ref<Express::CompiledExpression<LootStoreContext, FixedPointNumber>> GetCappedAmount;
+    int32_t StartingAmount = 0;
+};
+
+class ProtoLootStore final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoLootStore>& type);
+    void Validate(IValidationServices& services) override;
+
+    const LootStoreEntry* Find(const LootKey& key) const; // null if the store doesn't take it
+    // Of the loot in the context. Without any cap an amount is never too much, and nothing remains of one that is.
+    bool ShouldCapAmount(const Ref<LootStoreContext>& context) const;
+    std::optional<FixedPointNumber> GetCappedAmount(const Ref<LootStoreContext>& context) const;
+
+    Array<Ref<LootStoreEntry>> Loot;
+    TimeSpan CollectTimeout;
+    Ref<Express::CompiledExpression<LootStoreContext, bool>> CanStartCollect;
+
+private:
+    const LootStoreEntry* FindNamed(const LootKey& key) const;
+    const LootStoreEntry* FindType(LootType type) const;
+
+    Ref<Express::CompiledExpression<LootStoreContext, bool>> _shouldCapAmount;
+    Ref<Express::CompiledExpression<LootStoreContext, FixedPointNumber>> _getCappedAmount;
+};
+
+} // namespace Brackwen::Sim::Proto

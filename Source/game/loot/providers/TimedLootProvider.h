@@ -1,0 +1,106 @@
+#pragma once
+// The providers that pay in intervals: so much of a resource, or a roll of a loot table.
+//
+// What was accrued before a change of the amount or of the interval stays, as a share of the interval: the rest of it
+// goes on under the new terms.
+#include "game/loot/providers/LootProvider.h"
+#include "game/loot/providers/ProtoLootProvider.h"
+
+namespace Brackwen::Sim::Meta {
+
+class TimedLootProvider : public LootProvider {
+public:
+    static void Describe(DescriptionOf<TimedLootProvider>& type);
+
+    DateTime LastUpdate() const override { return _lastUpdate; }
+    DateTime NextUpdate() const override { return _nextUpdate; }
+    DateTime RefreshUpdateTime() override;
+    void Reset(DateTime start) override;
+    void Disable() override;
+    void AddModifier(DateTime now, const Ref<LootModifier>& modifier) override { Change({now, modifier, true}); }
+    void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) override { Change({now, modifier, false}); }
+    std::vector<GeneratedLoot> Collect(DateTime now) override;
+
+protected:
+    struct ModifierChange {
+        DateTime Timestamp;
+        Ref<LootModifier> Modifier;
+        bool IsActive = false;
+        static void Describe(DescriptionOf<ModifierChange>& type);
+    };
+    using Proto = Sim::Proto::ProtoLootProvider;
+
+    explicit TimedLootProvider(const Ref<Proto>& proto = {}) : _proto(proto) {}
+
+    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // empty if it is gone
+    TimeSpan IntervalWith(const Proto& proto, const Modifiers& modifiers) const;
+    // As they will be.
+    Modifiers PreviewModifiers(DateTime time, const Modifiers& toAdd, const Modifiers& toRemove) const;
+
+    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // which modifiers of the amount work on
+    // For so many intervals, of which each is worth the value.
+    virtual void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals,
+                     std::vector<GeneratedLoot>& loot) = 0;
+
+    Modifiers _modifiers; // that count now
+    TimeSpan _interval;
+
+private:
+    FixedPointNumber Value(const Proto& proto) const {
+        return LootModifier::Apply(_modifiers, LootModifier::Target::Amount, BaseValue(proto));
+    }
+    DateTime EndOfInterval() const;
+    void Change(const ModifierChange& change);
+    void Apply(const ModifierChange& change, const Proto* proto);
+    void Accrue(const Proto& proto, DateTime until);
+    void PayUntil(const Proto& proto, DateTime time, std::vector<GeneratedLoot>& loot);
+
+    ProtoRef<Proto> _proto;
+    DateTime _lastUpdate, _nextUpdate = DateTime::MaxValue;
+    bool _disabled = false;
+    FixedPointNumber _lastValue, _lastProgress; // of the running interval, before it was changed
+    std::vector<ModifierChange> _changes;       // that are still to come, the earliest first
+};
+
+class SingleResourceLootProvider final : public TimedLootProvider {
+public:
+    SingleResourceLootProvider() = default; // to be loaded
+    explicit SingleResourceLootProvider(const Ref<Proto>& proto) : TimedLootProvider(proto) {}
+    static void Describe(DescriptionOf<SingleResourceLootProvider>& type);
+
+    std::vector<LootKey> Loot() const override;
+    std::vector<LootRate> GetCurrentLootRate() const override { return RateWith(_modifiers); }
+    std::vector<LootRate> PreviewLootRate(DateTime time, const Modifiers& toAdd,
+                                          const Modifiers& toRemove) const override {
+        return RateWith(PreviewModifiers(time, toAdd, toRemove));
+    }
+
+protected:
+    FixedPointNumber BaseValue(const Proto& proto) const override { return proto.Amount; }
+    void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals, std::vector<GeneratedLoot>& loot) override;
+
+private:
+    std::vector<LootRate> RateWith(const Modifiers& modifiers) const;
+};
+
+// Draws from a source of its own, so that nothing else that happens to the player changes what comes.
+class RandomLootProvider final : public TimedLootProvider {
+public:
+    RandomLootProvider() = default; // to be loaded
+    RandomLootProvider(const Ref<Proto>& proto, int64_t seed);
+    static void Describe(DescriptionOf<RandomLootProvider>& type);
+
+    std::vector<LootKey> Loot() const override;
+    std::vector<LootRate> GetCurrentLootRate() const override { return {}; }
+    std::vector<LootRate> PreviewLootRate(DateTime, const Modifiers&, const Modifiers&) const override { return {}; }
+
+protected:
+    // Each amount that is rolled gets multiplied.
+    FixedPointNumber BaseValue(const Proto&) const override { return FixedPointNumber::One; }
+    void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals, std::vector<GeneratedLoot>& loot) override;
+
+private:
+    Ref<IRandomNumberGenerator> _random;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,40 @@
+#include "game/loyalty/CorvathViews.h"
+
+#include "core/config/Json.h"
+#include "runtime/text/TimeText.h"
+
+namespace Brackwen::Sim {
+
+static DateTime TimeOf(const JsonValue& json, std::string_view key) {
+    return TryParse<DateTime>(Json::GetValue<std::string>(json, key)).value_or(DateTime());
+}
+
+CorvathPlayerLoyaltyExternalView::CorvathPlayerLoyaltyExternalView(const JsonValue& json)
+    : LoyaltyPoints(json.IsNull() ? 0 : static_cast<int32_t>(json.As<int64_t>())) {}
+
+CorvathVIPCurrentStatusView::CorvathVIPCurrentStatusView(const JsonValue& json)
+    : Tier(Json::GetValue<int32_t>(json, "Tier")), InternalTier(Json::GetValue<int32_t>(json, "InternalTier")),
+      DurationDays(Json::GetValue<int32_t>(json, "DurationDays")), StartTime(TimeOf(json, "StartTime")),
+      EndTime(TimeOf(json, "EndTime")), RetainAmount(Json::GetValue<float>(json, "RetainAmount")),
+      TierUpAmount(Json::GetValue<float>(json, "TierUpAmount")),
+      CurrentAmount(Json::GetValue<float>(json, "CurrentAmount")) {}
+
+CorvathVIPCheckForEndOfStatusView::CorvathVIPCheckForEndOfStatusView(const JsonValue& json)
+    : EventType(Json::GetValue<std::string>(json, "EventType")) {
+    if (const JsonValue& status = json["CurrentStatus"]; status.Is<JsonObject>())
+        CurrentStatusView = New<CorvathVIPCurrentStatusView>(status);
+}
+
+CorvathVIPConfigView::CorvathVIPConfigView(const JsonValue& json) {
+    const JsonArray* entries = json["Config"]["TierEntries"].TryAs<JsonArray>();
+    if (!entries) return;
+    for (const JsonValue& entry : *entries)
+        TierEntries.push_back({.Tier = Json::GetValue<int32_t>(entry, "Tier"),
+                               .DurationDays = Json::GetValue<int32_t>(entry, "DurationDays"),
+                               .RetainAmount = Json::GetValue<double>(entry, "RetainAmount"),
+                               .TierUpAmount = Json::GetValue<double>(entry, "TierUpAmount"),
+                               .IsHosted = Json::GetValue<bool>(entry, "IsHosted"),
+                               .HasPersonalHost = Json::GetValue<bool>(entry, "HasPersonalHost")});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,53 @@
+#pragma once
+// What the loyalty backend says: of the player's points and his VIP status, and of the tiers that there are.
+//
+//     New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPConfig)            // asks for a CorvathVIPConfigView
+#include "game/shared/FetchRequest.h"
+#include "runtime/time/DateTime.h"
+
+namespace Brackwen::Sim {
+
+class CorvathFetchRequest final : public FetchRequest {
+public:
+    explicit CorvathFetchRequest(const ISharedKey& key) : _key(key) {}
+    const ISharedKey& SharedKey() const override { return _key; }
+    std::optional<JsonValue> ToJson() const override { return JsonObject(); }
+
+private:
+    const ISharedKey& _key;
+};
+
+class CorvathPlayerLoyaltyExternalView final : public Object {
+public:
+    explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
+    int32_t LoyaltyPoints = 0;
+};
+
+class CorvathVIPCurrentStatusView final : public Object {
+public:
+    explicit CorvathVIPCurrentStatusView(const JsonValue& json = {});
+    int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
+    DateTime StartTime, EndTime;                                 // unset if the backend doesn't say one
+    float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0; // points: to stay, to rise, and those he has
+};
+
+class CorvathVIPCheckForEndOfStatusView final : public Object {
+public:
+    explicit CorvathVIPCheckForEndOfStatusView(const JsonValue& json = {});
+    std::string EventType;
+    Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be missing
+};
+
+class CorvathVIPConfigView final : public Object {
+public:
+    struct TierEntry {
+        int32_t Tier = 0, DurationDays = 0;
+        double RetainAmount = 0, TierUpAmount = 0;
+        bool IsHosted = false, HasPersonalHost = false;
+    };
+
+    explicit CorvathVIPConfigView(const JsonValue& json = {});
+    std::vector<TierEntry> TierEntries;
+};
+
+} // namespace Brackwen::Sim

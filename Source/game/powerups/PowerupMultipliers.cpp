@@ -1,0 +1,53 @@
+#include "game/powerups/PowerupMultipliers.h"
+
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+
+namespace Brackwen::Sim::Meta {
+
+using Proto::SameCategoryResolutionMethod;
+using Proto::SamePowerupResolutionMethod;
+
+// What has the same purpose may have to go, or keep the new one out. Gives whether that may come.
+static bool MakeRoom(PowerupMultipliers& multipliers, const Proto::EventPowerupMultiplier& added) {
+    const Proto::PowerupCategory category = added.Powerup->Category;
+    if (category == Proto::PowerupCategory::None) return true;
+    const auto isRival = [&](const auto& entry) {
+        return entry.first != added.Powerup && entry.first->Category == category;
+    };
+    if (added.SameCategoryResolution == SameCategoryResolutionMethod::Skip)
+        return std::ranges::none_of(multipliers, isRival);
+    if (added.SameCategoryResolution == SameCategoryResolutionMethod::Replace) multipliers.RemoveWhere(isRival);
+    return true;
+}
+
+static void Merge(PowerupMultipliers& multipliers, const Proto::EventPowerupMultiplier& added, int32_t betTier) {
+    const auto tier = static_cast<size_t>(betTier - 1); // tiers count from 1
+    if (!added.Powerup || tier >= added.MultipliersByBetLevel.size() || !MakeRoom(multipliers, added)) return;
+    const int32_t value = added.MultipliersByBetLevel[tier];
+    int32_t* held = multipliers.Find(added.Powerup);
+    if (!held)
+        multipliers.Add(added.Powerup, value);
+    else if (added.SamePowerupResolution == SamePowerupResolutionMethod::Override)
+        *held = value;
+    else if (added.SamePowerupResolution == SamePowerupResolutionMethod::Stack)
+        *held *= value;
+}
+
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                                         const Proto::ProtoZidorBetLevel& bet,
+                                         const std::vector<Ref<Proto::EventPowerupMultipliers>>& ofEvents) {
+    PowerupMultipliers multipliers;
+    const auto context = New<MetaSimContext>(sim);
+    for (const auto& [path, offered] : bet.PreplacedPowerupsMultipliers)
+        if (offered->Powerup && offered->Multiplier >= 1 &&
+            (!offered->IncludeIf || offered->IncludeIf->Evaluate(context)))
+            multipliers.TryAdd(offered->Powerup, offered->Multiplier);
+    for (const Ref<Proto::EventPowerupMultipliers>& event : ofEvents)
+        if (std::ranges::count(event->Rooms, room))
+            for (const auto& added : event->Multipliers) Merge(multipliers, *added, bet.BetTier);
+    return multipliers;
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,174 @@
+#include "game/rewards/DailyRewards.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/player/Player.h"
+#include "game/quests/GenericQuestUpdate.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/PlayerStanding.h"
+#include "game/telemetry/SourceSinkEvents.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoDailyStreakBonus, Category("streak_bonus"), KEY(FriendlyDescription, "friendly_description"),
+        KEY(BonusMultiplier, "bonus_multiplier"))
+
+void ProtoDailyRewardConfig::Describe(DescriptionOf<ProtoDailyRewardConfig>& type) {
+    ProtoDescription b(type);
+    b.Instance("daily_rewards_config");
+    KEY(FeatureUnlockRequirement, "feature_requirement").Required();
+    KEY(NotificationMessage, "notification_message");
+    KEY(InitialDelay, "initial_delay");
+    KEY(_chipLootArray, "chip_loot_array");
+    KEY(DiamondLootArray, "diamond_loot_array");
+    KEY(ChipTable, "chip_loot").Required().Validated();
+    KEY(DiamondTable, "diamond_loot").Required().Validated();
+    KEY(Streaks, "streaks").Resolved();
+    KEY(_bonusChipsPerStarLevel, "bonus_chips_per_star_level");
+    b.Method("GetChipDripBase", &ProtoDailyRewardConfig::GetChipDripBase, {"metaSim"});
+}
+
+void ProtoDailyRewardConfig::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (!NotificationMessage)
+        services.ErrorHandler().RecordWarning("No notification_message defined for daily reward.");
+}
+
+static Array<int32_t> Evaluate(const ProtoDailyRewardConfig::Amounts& amounts, const Ref<MetaSimulation>& sim) {
+    return amounts ? amounts->Evaluate(New<MetaSimContext>(sim)) : Array<int32_t>();
+}
+
+Array<int32_t> ProtoDailyRewardConfig::GetChipDripBase(const Ref<MetaSimulation>& sim) const {
+    return Evaluate(_chipLootArray, sim);
+}
+
+int32_t ProtoDailyRewardConfig::GetStarLevelBonusChips(const Ref<MetaSimulation>& sim,
+                                                       int32_t levelIterAdjustment) const {
+    return AtOrLast(Evaluate(_bonusChipsPerStarLevel, sim), TotalStarLevel(*sim) + levelIterAdjustment);
+}
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim {
+
+namespace Resources = Proto::HardCodedProtoIDs::Resources;
+
+static constexpr const char* cSource = "daily_bonus"; // as the economy modifiers know it
+
+void DailyRewards::Describe(DescriptionOf<DailyRewards>& type) {
+    using Self = DailyRewards;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, InitialClaimDelayTime, NumConsecutiveCollections, LastCollectedTime)
+    type.Property("HasBeenEnabled", &Self::HasBeenEnabled);
+    type.Property("CheckIsFeatureAvailable", &Self::CheckIsFeatureAvailable);
+    type.Property("Proto", &Self::Proto);
+    type.Property("ReadyToCollect", &Self::ReadyToCollect);
+    type.Method("TimeRemaining", &Self::TimeRemaining);
+}
+
+Ref<Proto::ProtoDailyRewardConfig> DailyRewards::Proto() const {
+    return Sim()->ProtoResolver()->GetByID<Proto::ProtoDailyRewardConfig>(
+        Proto::HardCodedProtoIDs::DailyRewards::DailyRewardsConfig);
+}
+
+bool DailyRewards::CheckIsFeatureAvailable() const {
+    const auto requirement = Proto()->FeatureUnlockRequirement;
+    return !requirement || requirement->CheckRequirements(New<MetaSimContext>(MetaSim()));
+}
+
+SimTimeSpan DailyRewards::TimeRemaining() const { return NextCollectionTime() - Sim()->Now().ToDateTime(); }
+
+bool DailyRewards::ReadyToCollect() const {
+    return Sim()->Now() >= InitialClaimDelayTime && TimeRemaining() < TimeSpan() && CheckIsFeatureAvailable();
+}
+
+void DailyRewards::SetInitialClaimDelayTime() {
+    InitialClaimDelayTime = Sim()->Now().ToDateTime() + Proto()->InitialDelay;
+}
+
+int32_t DailyRewards::NextStreak() const {
+    return TimeRemaining() > -TimeSpan::FromDays(1) ? NumConsecutiveCollections + 1 : 0;
+}
+
+ProtoRef<Proto::ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const {
+    return AtOrLast(Proto()->Streaks, streak);
+}
+
+Ref<Meta::DailyRewardsContext> DailyRewards::MakeContext(int32_t levels) const {
+    const auto sim = MetaSim();
+    const auto context = New<Meta::DailyRewardsContext>(sim, sim->Random());
+    context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, levels);
+    return context;
+}
+
+void DailyRewards::Claim() {
+    const Ref<MetaSimulation> sim = MetaSim();
+    const Ref<Proto::ProtoDailyRewardConfig> proto = Proto();
+    NumConsecutiveCollections = NextStreak();
+    const auto streak = StreakBonus(NumConsecutiveCollections);
+    const FixedPointNumber multiplier = streak ? streak->BonusMultiplier : FixedPointNumber::One;
+
+    const auto chips = MakeContext(proto->GetChipDripBase(sim).size());
+    chips->StarLevelChipsBonus = proto->GetStarLevelBonusChips(sim, 0);
+    chips->StreakMultiplier = multiplier;
+    Reward(*sim, *proto->ChipTable, chips,
+           {.Source = cSource, .Multipliers = Meta::MultipliersOf(*sim).Get(), .Celebration = false});
+
+    const auto diamonds = MakeContext(proto->DiamondLootArray.size());
+    diamonds->StreakMultiplier = multiplier;
+    Reward(*sim, *proto->DiamondTable, diamonds, {.Celebration = false});
+    LastCollectedTime = sim->Now();
+}
+
+// What the table has of the resource, before the streak.
+static void Preview(const Proto::LootTable<Meta::DailyRewardsContext>& table,
+                    const Ref<Meta::DailyRewardsContext>& context, int32_t resourceID, FixedPointNumber multiplier,
+                    std::vector<GeneratedLoot>& awards) {
+    const Express::ContextOf<Meta::DailyRewardsContext> seen(context);
+    for (const auto& entry : table.Preview(context)) {
+        if (entry->LootType != LootType::Resource || entry->LootKey.ProtoID() != resourceID) continue;
+        const int32_t amount = entry->MinAmount ? entry->MinAmount->Evaluate(seen) : 1;
+        awards.push_back({.Type = LootType::Resource,
+                          .Proto = entry->LootKey,
+                          .Amount = FixedPointNumber::Ceil(amount * multiplier)});
+    }
+}
+
+Meta::DailyRewardsReport DailyRewards::GetCollectReport() const {
+    Meta::DailyRewardsReport report;
+    if (!ReadyToCollect()) return report;
+    const Ref<MetaSimulation> sim = MetaSim();
+    const Ref<Proto::ProtoDailyRewardConfig> proto = Proto();
+    const Ref<Proto::ProtoEconModifiers> multipliers = Meta::MultipliersOf(*sim);
+    const FixedPointNumber multiplier =
+        multipliers ? multipliers->GetMultiplier(sim->Resources()->Chips()->Proto()->ProtoPath(), cSource)
+                    : FixedPointNumber::One;
+    Preview(*proto->ChipTable, MakeContext(proto->GetChipDripBase(sim).size()), Resources::Chips, multiplier,
+            report.Awards);
+    Preview(*proto->DiamondTable, MakeContext(proto->DiamondLootArray.size()), Resources::Diamonds,
+            FixedPointNumber::One, report.Awards);
+    report.StarLevelChipsBonus = FixedPointNumber::CeilToInt(proto->GetStarLevelBonusChips(sim, 0) * multiplier);
+    report.StreakBonusRef = StreakBonus(NextStreak());
+    return report;
+}
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(EnableDailyRewardsCmd, "meta_sim_commands.enable_daily_rewards")
+void EnableDailyRewardsCmd::Apply(MetaSimulation& sim) const { sim.DailyRewards()->SetInitialClaimDelayTime(); }
+
+COMMAND(ClaimDailyRewardCmd, "meta_sim_commands.claim_daily_reward")
+void ClaimDailyRewardCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{
+        .Cat01 = "daily_reward", .Cat02 = std::string(sim.DailyRewards()->Proto()->ProtoName()), .Name = "0"});
+}
+void ClaimDailyRewardCmd::Apply(MetaSimulation& sim) const {
+    sim.DailyRewards()->Claim();
+    sim.Publish(Proto::GenericQuestUpdate{"claim_daily_reward"});
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

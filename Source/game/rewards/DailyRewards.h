@@ -1,0 +1,108 @@
+#pragma once
+// Chips and diamonds for coming back each day. The reward is ready 24 hours after the last one. Who claims it within 48
+// keeps his streak, which multiplies it.
+//
+//     "daily_rewards_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 2"}, "initial_delay": "1h",
+//         "chip_loot_array": "[500, 600, 700]", "chip_loot": {…}, "diamond_loot_array": [1, 2], "diamond_loot": {…},
+//         "streaks": ["streak_bonus.none", "streak_bonus.day_2"], "bonus_chips_per_star_level": "[0, 50, 100]"}
+//
+//     if (sim->DailyRewards()->ReadyToCollect()) Show(sim->DailyRewards()->GetCollectReport());
+//
+// The expressions of the tables see a DailyRewardsContext (LootContexts.h).
+#include "game/MetaSimObject.h"
+#include "game/ProtoRequirement.h"
+#include "game/commands/SimCommand.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoDailyStreakBonus final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoDailyStreakBonus>& type);
+
+    Ref<LocalizedString> FriendlyDescription;
+    FixedPointNumber BonusMultiplier;
+};
+
+class ProtoDailyRewardConfig final : public ProtoObject {
+public:
+    using Amounts = Ref<Express::CompiledExpression<MetaSimContext, Array<int32_t>>>;
+
+    static void Describe(DescriptionOf<ProtoDailyRewardConfig>& type);
+    void Validate(IValidationServices& services) override;
+
+    Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // by the player's level
+    // By his stars, or with some more or less of them.
+    int32_t GetStarLevelBonusChips(const Ref<MetaSimulation>& sim, int32_t levelIterAdjustment) const;
+
+    Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
+    Ref<LocalizedString> NotificationMessage;
+    TimeSpan InitialDelay; // of the first reward
+    Array<int64_t> DiamondLootArray;
+    Ref<LootTable<DailyRewardsContext>> ChipTable, DiamondTable;
+    Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first of no streak
+
+private:
+    Amounts _chipLootArray, _bonusChipsPerStarLevel;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+// What the next reward will be.
+struct DailyRewardsReport {
+    std::vector<GeneratedLoot> Awards; // none while it isn't ready
+    int32_t StarLevelChipsBonus = 0;
+    ProtoRef<Proto::ProtoDailyStreakBonus> StreakBonusRef;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim {
+
+class DailyRewards final : public Meta::MetaSimObject {
+public:
+    static void Describe(DescriptionOf<DailyRewards>& type);
+
+    Ref<Proto::ProtoDailyRewardConfig> Proto() const;
+    bool HasBeenEnabled() const { return InitialClaimDelayTime != DateTime(); }
+    bool CheckIsFeatureAvailable() const;
+    DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + TimeSpan::FromDays(1); }
+    SimTimeSpan TimeRemaining() const; // negative once it is there
+    bool ReadyToCollect() const;
+    Meta::DailyRewardsReport GetCollectReport() const;
+
+    void SetInitialClaimDelayTime(); // the player may have the feature from now on
+    void Claim();
+
+    DateTime InitialClaimDelayTime; // the earliest time of the first claim
+    int32_t NumConsecutiveCollections = 0;
+    SimTime LastCollectedTime;
+
+private:
+    int32_t NextStreak() const; // after a claim
+    ProtoRef<Proto::ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
+    Ref<Meta::DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts by so many levels
+};
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class EnableDailyRewardsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<EnableDailyRewardsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class ClaimDailyRewardCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<ClaimDailyRewardCmd>& type);
+    void PreExecute(MetaSimulation& sim) const override;
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

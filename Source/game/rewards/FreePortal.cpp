@@ -1,0 +1,60 @@
+#include "game/rewards/FreePortal.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
+
+namespace Brackwen::Sim::Meta {
+
+void FreePortal::Describe(DescriptionOf<FreePortal>& type) {
+    using Self = FreePortal;
+    type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _timerId, _hasGrantedInitial)
+    type.Property("HasToken", &Self::HasToken);
+    type.Property("TimeRemaining", &Self::TimeRemaining);
+}
+
+Ref<Proto::FreePortalConfiguration> FreePortal::Configuration() const {
+    const auto misc =
+        Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+    return misc ? misc->FreePortaConfig : nullptr;
+}
+
+bool FreePortal::HasToken() const {
+    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    const auto tokens = portal ? MetaSim()->Resources()->Find(portal->FreePortalToken.ProtoID()) : nullptr;
+    return tokens && tokens->StackCount() > 0;
+}
+
+SimTime FreePortal::GrantTime() const { return _timerId ? _timerId->DueTime : Sim()->Now(); }
+
+void FreePortal::StartSession() {
+    QzLogger::LogVerbose(LogChannel, "Starting new session.");
+    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    if (!portal || HasToken() || _timerId) return;
+    if (_hasGrantedInitial) return GrantToken();
+    QzLogger::LogVerbose(LogChannel, "Started timer for initial grant, initial delay {0}", portal->InitialDelay);
+    StartGrantTimer(portal->InitialDelay);
+}
+
+void FreePortal::StartGrantTimer(SimTimeSpan interval) {
+    _timerId = Sim()->ScheduleTimer(Sim()->Now() + interval, RefTo(this));
+    QzLogger::LogVerbose(LogChannel, "Grant timer started with timerID: {0}", *_timerId);
+}
+
+void FreePortal::GrantToken() {
+    _timerId.reset();
+    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    if (!portal) return;
+    _hasGrantedInitial = true;
+    ClaimLoot(*MetaSim(), {{.Type = LootType::Resource,
+                            .Proto = portal->FreePortalToken.Cast<ProtoIdentifiable>(),
+                            .Amount = FixedPointNumber(portal->Amount)}});
+    QzLogger::LogVerbose(LogChannel, "Token granted");
+}
+
+} // namespace Brackwen::Sim::Meta

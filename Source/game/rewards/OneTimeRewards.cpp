@@ -1,0 +1,48 @@
+#include "game/rewards/OneTimeRewards.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/telemetry/SourceSinkEvents.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoFacebookLoginReward, Instance("facebook_login_reward"),
+        KEY(FacebookLoginReward, "loot").Required().Validated())
+
+CONTENT(ProtoNotificationSystemSettings, Instance("notification_system_settings"),
+        KEY(ThrottleTimeSeconds, "throttle_time_seconds"),
+        KEY(AcceptPushNotesReward, "accept_push_notes_reward").Validated())
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta::Commands {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+COMMAND(ClaimFacebookLoginRewardCmd, "meta_sim_commands.claim_facebook_login_reward")
+void ClaimFacebookLoginRewardCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "facebook_login_reward"});
+}
+void ClaimFacebookLoginRewardCmd::Apply(MetaSimulation& sim) const {
+    const auto proto = sim.ProtoResolver()->GetByID<Proto::ProtoFacebookLoginReward>(IDs::FacebookLoginReward);
+    Reward(sim, *proto->FacebookLoginReward, New<LootMetaSimContext>(RefTo(&sim)));
+    sim.HasClaimedFacebookReward = true;
+}
+
+COMMAND(ClaimNotificationRewardCmd, "meta_sim_commands.claim_notification_reward", ShouldReceiveReward)
+void ClaimNotificationRewardCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "notification"});
+}
+// The reward is drawn in any case: either answer leaves the random source in the same state.
+void ClaimNotificationRewardCmd::Apply(MetaSimulation& sim) const {
+    const auto proto =
+        sim.ProtoResolver()->GetByID<Proto::ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
+    if (proto->AcceptPushNotesReward) {
+        const auto loot = RollLoot(*proto->AcceptPushNotesReward, New<LootMetaSimContext>(RefTo(&sim)));
+        if (ShouldReceiveReward) GrantLoot(sim, loot);
+    }
+    sim.HasClaimedNotificationPermissionReward = true;
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

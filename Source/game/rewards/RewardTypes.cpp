@@ -1,0 +1,32 @@
+#include "game/rewards/RewardTypes.h"
+
+#include "game/commands/SimCommandHandlers.h"
+#include "game/loot/providers/LootStore.h"
+#include "game/loot/providers/TimedLootProvider.h"
+#include "game/loyalty/ProtoVIP.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/OneTimeRewards.h"
+#include "game/rewards/RewardedVideo.h"
+#include "game/rewards/TimeBonus.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterRewardTypes() {
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Proto::ProtoAdMonetizationRewardedVideoConfig>(), &TypeOf<Proto::ProtoDailyRewardConfig>(),
+                     &TypeOf<Proto::ProtoDailyStreakBonus>(), &TypeOf<Proto::ProtoFacebookLoginReward>(),
+                     &TypeOf<Proto::ProtoLootHandler>(), &TypeOf<Proto::ProtoLootProvider>(),
+                     &TypeOf<Proto::ProtoLootStore>(), &TypeOf<Proto::ProtoNotificationSystemSettings>(),
+                     &TypeOf<Proto::ProtoTimeBonusConfig>(), &TypeOf<Proto::ProtoVIP>()});
+    // What is stored behind a base class.
+    Types::Register("BrackwenSim", {&TypeOf<LootStore>(), &TypeOf<Meta::RandomLootProvider>(),
+                                    &TypeOf<Meta::SingleResourceLootProvider>()});
+    SimCommandHandlers::Register({&TypeOf<AdMonetizationRewardedVideoClaimCmd>(), &TypeOf<ClaimDailyRewardCmd>(),
+                                  &TypeOf<ClaimFacebookLoginRewardCmd>(), &TypeOf<ClaimNotificationRewardCmd>(),
+                                  &TypeOf<ClaimTimeBonusCmd>(),
+                                  &TypeOf<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>(),
+                                  &TypeOf<DEBUG_ResetClaimBonusTimerCmd>(), &TypeOf<EnableDailyRewardsCmd>()});
+}
+
+} // namespace Brackwen::Sim
