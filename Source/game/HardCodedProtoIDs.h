@@ -5,7 +5,18 @@
 //     resolver->GetByID<ProtoCollection<ProtoResource>>(HardCodedProtoIDs::Resources::CollectionID);
 //
 // Texts are in HardCodedStrings.h.
+#include "content/Names.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "runtime/objects/Ref.h"
+
+#include <vector>
+
+namespace Qz::DeferredSim {
+class IProtoResolver;
+}
+namespace Brackwen::Sim::Proto {
+class ProtoAdventure;
+}
 
 namespace Brackwen::Sim::Proto::HardCodedProtoIDs {
 
@@ -129,6 +140,7 @@ namespace Adventures {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("adventures");
 inline constexpr int32_t FirstCampaign = ProtoIDGen::Of("adventures.campaign_01");
 } // namespace Adventures
+std::vector<Ref<ProtoAdventure>> AutoStartAdventures(IProtoResolver& content); // which every new player has
 
 namespace ZidorAwards {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("zidor_awards");

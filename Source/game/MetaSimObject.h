@@ -11,6 +11,7 @@
 //     };
 //
 // MetaSimulationState.h lists the fields in which they are stored. MetaSimBuilder makes those of new players.
+#include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "simulation/SimObject.h"
 #include "simulation/SimSubscriber.h"
@@ -26,6 +27,11 @@ public:
     void OnSimLoaded() override;
 
 protected:
+    // The content as the simulation has it now; outside of one, as the reference has it.
+    template<class T> Ref<T> Current(const ProtoRef<T>& ref) const {
+        const Ref<Simulation> sim = Sim();
+        return (sim ? TryResolve(sim, ref) : ref).Proto();
+    }
     virtual void Listen(SimSubscriber& events) {}
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 

@@ -1,6 +1,7 @@
 #include "game/SharedSim.h"
 
 #include "game/MetaSimArchiver.h"
+#include "game/telemetry/LinkIdManager.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/time/ScaledTimeProviderArchiver.h"
 #include "simulation/time/WallClockSimTimePolicy.h"
@@ -25,6 +26,7 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
     // The builder leads back to the store: nobody but this object may hold it for the archiver.
     Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
+    Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
     const auto player = New<SimulationProvider<MetaSimulation>>([system = MetaSim] { return system->Sim(); });

@@ -9,7 +9,8 @@
 #include "game/shared/SessionData.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/EconModifiers.h"
-#include "game/zidor/minigames/Minigames.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -27,8 +28,11 @@ constexpr std::string_view cContent = R"j({
                         "daub_hints": {"name": "Hints"}},
     "stats": {"slots": {"id": "slots", "friendly_name": "S", "friendly_description": "S", "icon": "s"}},
     "stat_tracking_config": {"stats": {"slots": "stats.slots"}},
-    "minigames": {"chips": {"stat_id": "stats.slots", "base_bet_amount": 30,
-                            "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}},
+    "minigames": {"mine": {"stat_id": "stats.slots", "slots_game_data": "brisvanediamonds",
+                           "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}},
+    "brisvanediamonds": {"base_bet_amount": 15, "payout_multipliers": [1, 2],
+                         "spin_results_table": {"roll_strategy": "SelectAll", "table_entries": [{"symbol_counts": [15]}]},
+                         "payout_table": {"roll_strategy": "SelectAll"}},
     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}}}},
     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold", "resource_limit_add": [2, 4, 6]}},
@@ -97,6 +101,17 @@ TEST_F(MetaFeaturesTest, GlobalPowerupsAddUpEndAndPushOthersOut) {
     EXPECT_THAT(events, ElementsAre("daub_hints!", "daub_hints off", "auto_daub!", "auto_daub+", "auto_daub expired"));
 }
 
+TEST_F(MetaFeaturesTest, TheAdministrationShortensGlobalPowerups) {
+    GlobalPowerupManager& powerups = *sim->GlobalPowerups();
+    const auto hints = Find<Proto::ProtoGlobalPowerup>("global_powerups.daub_hints");
+    powerups.AddPowerupTime(hints, TimeSpan::FromHours(1));
+    powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromMinutes(-30));
+    EXPECT_EQ(powerups.RemainingPowerupTime(hints), SimTimeSpan(TimeSpan::FromMinutes(30)));
+    powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromHours(-2));
+    EXPECT_FALSE(powerups.IsPowerupActive(hints));
+    EXPECT_FALSE(powerups.ExpiredRecently(hints, TimeSpan::FromDays(1))); // somebody ended it
+}
+
 TEST_F(MetaFeaturesTest, TheFirstGrantOfLoyaltyPointsReportsTheWholeBalance) {
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [this](const UpdateCorvathPlayerLoyaltyEvent& event) {
         events.push_back(std::to_string(event.Amount) + "," + std::to_string(event.Reason));
@@ -140,7 +155,9 @@ TEST_F(MetaFeaturesTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
 }
 
 TEST_F(MetaFeaturesTest, AMinigameCostsItsBet) {
-    const auto play = New<PlaySlotsMinigameCmd>(Find<Proto::ProtoMinigame>("minigames.chips"));
+    const auto mine = Find<Proto::ProtoMinigame>("minigames.mine");
+    world.Handle(New<StartSlotMachineCmd>(mine));
+    const auto play = New<PlaySlotsMinigameCmd>(mine);
     EXPECT_EQ(world.HandlerOf(*play)->GetCosts(*play).at(0).Amount, 30);
     world.Handle(play);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 470);
@@ -167,15 +184,16 @@ TEST(MetaFeaturesContent, ACommandCanCostWhatOtherContentSays) {
         MetaWorld world(root);
         const Ref<MetaSimulation> sim = world.NewPlayer(7);
         world.player->SetSim(sim);
-        world.Handle(New<PlaySlotsMinigameCmd>(
-            root->GetByID<Proto::ProtoMinigame>(Proto::ProtoIDGen::FromPath("minigames.chips"))));
+        const auto mine = root->GetByID<Proto::ProtoMinigame>(Proto::ProtoIDGen::FromPath("minigames.mine"));
+        world.Handle(New<StartSlotMachineCmd>(mine));
+        world.Handle(New<PlaySlotsMinigameCmd>(mine));
         EXPECT_EQ(sim->Resources()->Chips()->Current(), 470);
     }
 }
 
 TEST(MetaFeaturesContent, CostsOfAnotherContextAreAnError) {
     testing::internal::CaptureStdout();
-    EXPECT_FALSE(CompileAll(R"(]}, "seen_lp_store": {"costs": [{"ref": "@p{minigames.chips}.CostPerPlay"})"));
+    EXPECT_FALSE(CompileAll(R"(]}, "seen_lp_store": {"costs": [{"ref": "@p{minigames.mine}.CostPerPlay"})"));
     EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("can't be evaluated for"));
 }
 

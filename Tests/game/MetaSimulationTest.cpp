@@ -8,24 +8,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-using Serialization::SerializationUtil::DeserializeFromBase64;
 using Serialization::SerializationUtil::SerializeToBase64;
-
-// The server knows the player's documents alone, and reads them anew for each batch.
-static std::string Replay(std::string& state, const std::string& sent) {
-    MetaWorld server;
-    server.store->SetPersistencyData(state, true);
-    const auto sim = server.store->Load<MetaSimulation>(MetaSimulation::PID());
-    server.player->SetSim(sim);
-    for (const auto& stamped : DeserializeFromBase64<SimCommandBatch>(sent, true).Commands) {
-        sim->UpdateTo(stamped->Time());
-        if (sim->GetStateHash() != stamped->StateHashBefore()) return "before " + TextOf(stamped);
-        server.Handle(stamped->Command());
-        if (sim->GetStateHash() != stamped->StateHashAfter()) return "after " + TextOf(stamped);
-    }
-    state = server.store->RetrievePersistencyData();
-    return {};
-}
 
 TEST(MetaSimulation, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     MetaWorld client;

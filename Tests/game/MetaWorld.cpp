@@ -8,8 +8,11 @@
 #include "game/EventDomains.h"
 #include "game/MetaTypes.h"
 #include "game/downloads/DCCTypes.h"
+#include "game/telemetry/LinkIdManager.h"
 #include "runtime/types/Types.h"
+#include "serialization/SerializationUtil.h"
 #include "simulation/DeferredSimTypes.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/time/ScaledTimeProviderArchiver.h"
 #include "simulation/time/WallClockSimTimePolicy.h"
@@ -88,6 +91,7 @@ MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) 
     }));
     archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
     archivers->Register<Value>(New<DefaultArchiver<Value>>());
+    archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     store = New<LazyPersistencyStore>(archivers);
     builder = New<MetaSimBuilder>(this->content, NewTimePolicy(), MetaSimulation::Host{store, nullptr});
     views = New<SharedValueViewResolver>(store);
@@ -101,6 +105,25 @@ Ref<ISimTimePolicy> MetaWorld::NewTimePolicy() const {
 Ref<MetaSimulation> MetaWorld::NewPlayer(int64_t seed) const {
     const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
     return builder->CreateNew({.Seed = seed, .QzID = seed});
+}
+
+std::string Replay(std::string& state, const std::string& sentBatch, const Ref<IProtoResolver>& content) {
+    const MetaWorld server(content);
+    server.store->SetPersistencyData(state, true);
+    const auto sim = server.store->Load<MetaSimulation>(MetaSimulation::PID());
+    server.player->SetSim(sim);
+    const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
+    TryRegisterLoad(*cache, content);
+    const auto batch = Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(sentBatch, cache, true);
+    for (const auto& stamped : batch.Commands) {
+        sim->UpdateTo(stamped->Time());
+        if (sim->GetStateHash() != stamped->StateHashBefore()) return "before " + TextOf(stamped);
+        stamped->Command()->ResolveSimInstances(*sim);
+        server.Handle(stamped->Command());
+        if (sim->GetStateHash() != stamped->StateHashAfter()) return "after " + TextOf(stamped);
+    }
+    state = server.store->RetrievePersistencyData();
+    return {};
 }
 
 } // namespace Brackwen::Sim::MetaTest

@@ -58,4 +58,8 @@ public:
     Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
 };
 
+// Applies a batch of commands on a server, which knows the player's documents alone and reads them anew for it. Gives
+// where it came to another state than the client, or nothing.
+std::string Replay(std::string& state, const std::string& sentBatch, const Ref<IProtoResolver>& content = Content());
+
 } // namespace Brackwen::Sim::MetaTest

@@ -1,25 +1,173 @@
 #include "game/adventures/AdventurePoint.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/Adventure.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/loot/Reward.h"
+#include "game/player/PlayerEvents.h"
+#include "game/quests/StickerCollections.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialEvents.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Adventures {
 
+static constexpr std::string_view cLogChannel = "Adventures";
+
+QZ_ENUMERATION(PointState, Inactive, Locked, Unlocked, Complete)
+
+void AdventurePointStarsUpdatedEvent::Describe(DescriptionOf<AdventurePointStarsUpdatedEvent>& type) {
+    using Self = AdventurePointStarsUpdatedEvent;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, Point, PreviousStars)
+}
+
 void AdventurePoint::Describe(DescriptionOf<AdventurePoint>& type) {
     using Self = AdventurePoint;
+    using Serialization::SerializedField;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, Stars, ActiveZidorRooms)
+    type.Field("adventure", &Self::_adventure).Mark(SerializedField());
+    type.Field("protoRef", &Self::_protoRef).Mark(SerializedField());
+    // Expressions know a value by its name, and it is stored under its older one.
+#define VALUE(NAME, STORED, FIELD)                                                                                     \
+    type.Field(#NAME, &Self::FIELD);                                                                                   \
+    type.Field(#STORED, &Self::FIELD).Mark(SerializedField());
+    VALUE(PreviousBetLevel, previousBetLevel, PreviousBetLevel)
+    VALUE(HasPlayerSeenActivate, hasPlayerSeenActivate, HasPlayerSeenActivate)
+    VALUE(HasPlayerSeenUnlock, hasPlayerSeenUnlock, HasPlayerSeenUnlock)
+    VALUE(HasPlayerSeenComplete, hasPlayerSeenComplete, HasPlayerSeenComplete)
+    VALUE(State, state, _state)
+    VALUE(AttemptCount, attemptCount, _attemptCount)
+    VALUE(FailedAttemptCount, failedAttemptCount, _failedAttemptCount)
+    VALUE(CompletionCount, completionCount, _completionCount)
+#undef VALUE
+
+    type.Property("Proto", &Self::Proto);
+    type.Property("Adventure", &Self::Adventure);
+    type.Property("Sim", &Self::MetaSim);
+    type.Property("CurrentStickerCollection", &Self::CurrentStickerCollection);
+    type.Property("IsStickerCollectionComplete", &Self::IsStickerCollectionComplete);
+    type.Property("HasMultipleRooms", &Self::HasMultipleRooms);
+    type.Method("CheckRoomActivatedAndShowing", &Self::CheckRoomActivatedAndShowing, {"protoRoom"});
+    type.Method("GetUnlockedRooms", &Self::GetUnlockedRooms, {});
+    type.Method("GetBetAmount", &Self::GetBetAmount, {"betLevel", "room"});
+    type.Method("GetMaxBetAmount", &Self::GetMaxBetAmount, {"room"});
+    type.Method("GetNumberOfCardsSafe", &Self::GetNumberOfCardsSafe, {"numberOfCards", "room"});
+    type.Method("GetHighestAffordableBetLevel", &Self::GetHighestAffordableBetLevel, {"numberOfCards", "room"});
 }
 
-void AdventurePoint::UpdateRoomSeenStates(const ProtoRef<Proto::ProtoZidorRoom>& protoRoom,
-                                          bool hasSeenRoomUnlockInterstitial, bool hasSeenRoomSelectRoomUnlock,
-                                          bool hasSeenStarUpRoomUnlock, bool hasSeenCardSelectRoom) {
-    ZidorRoom& room = *ActiveZidorRooms.At(protoRoom);
-    room.HasSeenRoomUnlockInterstitial |= hasSeenRoomUnlockInterstitial;
-    room.HasSeenRoomSelectRoomUnlock |= hasSeenRoomSelectRoomUnlock;
-    room.HasSeenStarUpRoomUnlock |= hasSeenStarUpRoomUnlock;
-    room.HasSeenCardSelectRoom |= hasSeenCardSelectRoom;
+AdventurePoint::AdventurePoint(const Ref<Adventures::Adventure>& adventure, const Ref<ProtoAdventurePoint>& proto)
+    : _adventure(adventure), _protoRef(proto) {
+    InitializeZidorRoomsList();
+}
+
+void AdventurePoint::OnSimLoaded() {
+    MetaSimObject::OnSimLoaded();
+    InitializeZidorRoomsList();
+}
+
+void AdventurePoint::Listen(SimSubscriber& events) {
+    const auto evaluate = [this] { EvaluateIfLocked(); };
+    events.SubscribeGlobal(EventDispatcher(), [=](const AdventurePointCompletedEvent&) { evaluate(); });
+    events.SubscribeGlobal(EventDispatcher(), [=](const Meta::FTUEDisabledEvent&) { evaluate(); });
+    events.SubscribeGlobal(EventDispatcher(), [=](const PlayerLevelUpEvent&) { evaluate(); });
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventurePoint::OnStickerCollectionCompleted});
+    events.SubscribeGlobal(EventDispatcher(),
+                           [this](const DCC::Shared::DCCUpdateLocalEvent&) { InitializeZidorRoomsList(); });
+}
+
+// What is stored decides, so that a point that was just loaded answers like one that has been in memory.
+bool AdventurePoint::IsListening() const {
+    const Ref<Adventures::Adventure> adventure = Adventure();
+    return _state != PointState::Inactive && adventure && adventure->State() != AdventureState::Expired && Proto();
+}
+
+void AdventurePoint::EvaluateIfLocked() {
+    if (_state == PointState::Locked && IsListening()) EvaluateUnlock(New<AdventureContext>(Adventure()));
+}
+
+void AdventurePoint::Activate() {
+    if (_state != PointState::Inactive) return;
+    _state = PointState::Locked;
+    EvaluateUnlock(New<AdventureContext>(Adventure()));
+}
+
+void AdventurePoint::Deactivate() { _state = PointState::Locked; }
+
+bool AdventurePoint::EvaluateUnlock(const Context& context) {
+    const Ref<ProtoAdventurePoint> proto = Proto();
+    if (proto->UnlockRequirements && !proto->UnlockRequirements->CheckRequirements(context)) return false;
+    if (_state == PointState::Locked) Unlock();
+    return true;
+}
+
+void AdventurePoint::Unlock() {
+    if (_state != PointState::Locked)
+        return QzLogger::LogWarning(cLogChannel,
+                                    "Could not unlock Adventure Point '{0}', its current state is {1} (and not {2}).",
+                                    Proto()->ProtoPath(), _state, PointState::Locked);
+    _state = PointState::Unlocked;
+    Publish(AdventurePointUnlockedEvent{RefTo(this)});
+}
+
+void AdventurePoint::Complete(bool setValues) {
+    const Ref<ProtoAdventurePoint> proto = Proto();
+    if (_state == PointState::Complete || !proto->CanBeCompleted())
+        return QzLogger::LogWarning(cLogChannel,
+                                    "Could not complete Adventure Point '{0}', its current state is {1} (and not {2}).",
+                                    proto->ProtoPath(), _state, PointState::Unlocked);
+    if (setValues) _attemptCount = _completionCount = proto->MaxCompletions;
+    _state = PointState::Complete;
+    if (proto->Rewards) {
+        const auto loot = RollLoot(*proto->Rewards, New<AdventurePointLootContext>(RefTo(this)));
+        if (!loot.empty()) GrantLoot(*MetaSim(), loot, {.Celebration = false});
+    }
+    Publish(AdventurePointCompletedEvent{RefTo(this)});
+}
+
+void AdventurePoint::SetCompletedValues() {
+    const Ref<ProtoAdventurePoint> proto = Proto();
+    if (!proto->CanBeCompleted()) return;
+    _attemptCount = _completionCount = proto->MaxCompletions;
+    _state = PointState::Complete;
+}
+
+Ref<ProtoStickerCollection> AdventurePoint::CurrentStickerCollection() const {
+    return Proto()->GetRankData(Stars)->RankUpCollection.Proto();
+}
+
+bool AdventurePoint::IsStickerCollectionComplete() const {
+    const Ref<ProtoStickerCollection> collection = CurrentStickerCollection();
+    return collection && collection->IsCollectionCompleted(MetaSim());
+}
+
+void AdventurePoint::SetStars(int32_t stars) {
+    if (stars == Stars) return;
+    const int32_t previous = std::exchange(Stars, stars);
+    ResetStickerSoftLimits();
+    Publish(AdventurePointStarsUpdatedEvent{RefTo(this), previous});
+}
+
+// Players can have more of the stickers that the next star takes.
+void AdventurePoint::ResetStickerSoftLimits() {
+    const Ref<ProtoStickerCollection> collection = CurrentStickerCollection();
+    const Ref<ResourceInventory> resources = MetaSim()->Resources();
+    if (!collection || !resources) return;
+    for (const auto& [sticker, quantity] : collection->StickerSet)
+        if (const Ref<Resource> resource = resources->Find(sticker->ProtoResource.ProtoID()))
+            resource->EvaluateLimits();
+}
+
+void AdventurePoint::OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed) {
+    if (!IsListening() || Stars >= Proto()->MaxStars()) return;
+    const Ref<ProtoStickerCollection> current = CurrentStickerCollection();
+    if (!current || completed.StickerCollection != current) return;
+    SetStars(Stars + 1);
+    MetaSim()->Publish(StarsIncreasedQuest{current->ZidorRoom.Proto()});
 }
 
 } // namespace Brackwen::Sim::Adventures

@@ -1,21 +1,114 @@
 #pragma once
-// One stop on the map of an adventure, as the player has it: its rooms, and what he has seen of them.
+// One stop on the map of an adventure, as the player has it: a casino, how far he got there, and its rooms.
+//
+//     point->Stars                                        // rises with each sticker collection that he completes
+//     for (const auto& room : point->GetActiveVisibleZidorRooms()) …
+//     point->GetHighestAffordableBetLevel(cards, room)
+//
+// It opens with its adventure, as soon as its own condition is met, and listens for that until the adventure expires.
 #include "game/MetaSimObject.h"
+#include "game/adventures/ProtoAdventurePoint.h"
 #include "game/zidor/ZidorRoom.h"
+
+namespace Brackwen::Sim::Meta {
+class Resource;
+struct StickerCollectionCompletedEvent;
+} // namespace Brackwen::Sim::Meta
+namespace Brackwen::Sim::Proto {
+class ProtoZidorBetLevel;
+}
 
 namespace Brackwen::Sim::Adventures {
 
+using namespace Proto;
+
+enum class PointState : int32_t { Inactive, Locked, Unlocked, Complete };
+void Describe(DescriptionOf<PointState>& type);
+
 class AdventurePoint final : public MetaSimObject {
 public:
+    using Context = Ref<Proto::AdventureContext>;
+    using RoomRef = ProtoRef<ProtoZidorRoom>;
+    using Room = Ref<ProtoZidorRoom>;
+
+    AdventurePoint() = default; // to be loaded
+    AdventurePoint(const Ref<Adventures::Adventure>& adventure, const Ref<ProtoAdventurePoint>& proto);
     static void Describe(DescriptionOf<AdventurePoint>& type);
 
+    Ref<ProtoAdventurePoint> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    bool IsOf(const Ref<ProtoAdventurePoint>& proto) const { return _protoRef == ProtoRef<ProtoAdventurePoint>(proto); }
+    Ref<Adventures::Adventure> Adventure() const { return _adventure.Lock(); }
+    PointState State() const noexcept { return _state; }
+    bool IsOpen() const noexcept { return _state == PointState::Unlocked || _state == PointState::Complete; }
+    bool IsVisible() const;  // on the map
+    bool IsRequired() const; // to complete the adventure
+
+    void Activate();
+    void Deactivate();
+    bool EvaluateUnlock(const Context& context); // whether the condition is met; opens the point if it is time
+    void Unlock();
+    // Also one that is still locked. The player gets its reward.
+    void Complete(bool setValues); // as if he had played there as often as it takes
+    void SetCompletedValues();     // the same without a reward, and without a word
+
+    int32_t AttemptCount() const noexcept { return _attemptCount; }
+    int32_t FailedAttemptCount() const noexcept { return _failedAttemptCount; }
+    int32_t CompletionCount() const noexcept { return _completionCount; }
+    void AddAttempt(int32_t increment) { _attemptCount += increment; }
+    void AddAttemptCompletion(int32_t increment) { _completionCount += increment; }
+    void AddAttemptFail(int32_t increment) { _failedAttemptCount += increment; }
+
+    void SetStars(int32_t stars);
+    Ref<ProtoStickerCollection> CurrentStickerCollection() const; // which brings the next star; may be empty
+    bool IsStickerCollectionComplete() const;
+    void ResetStickerSoftLimits();
+
+    // Brings the rooms in line with the content.
+    void InitializeZidorRoomsList();
+    bool CheckRoomActivatedAndShowing(const RoomRef& room);
+    std::vector<RoomRef> GetActiveVisibleZidorRooms();
+    bool HasMultipleRooms() { return GetActiveVisibleZidorRooms().size() > 1; }
+    std::vector<Room> GetUnlockedRooms();
+    std::vector<Room> LatestUnseenRoomUnlocks(); // those that are still to be celebrated
     // What was seen stays so. Raises KeyNotFoundException for a room that isn't here.
-    void UpdateRoomSeenStates(const ProtoRef<Proto::ProtoZidorRoom>& protoRoom, bool hasSeenRoomUnlockInterstitial,
+    void UpdateRoomSeenStates(const RoomRef& protoRoom, bool hasSeenRoomUnlockInterstitial,
                               bool hasSeenRoomSelectRoomUnlock, bool hasSeenStarUpRoomUnlock,
                               bool hasSeenCardSelectRoom);
 
+    // Bet levels count from 0, among those that the player has unlocked. There is none for -1.
+    std::vector<Ref<ProtoZidorBetLevel>> GetUnlockedBetLevels(const Room& room) const;
+    int32_t GetBetAmount(int32_t betLevel, const Room& room) const;
+    int32_t GetMaxBetAmount(const Room& room) const;
+    int32_t GetHighestAffordableBetLevel(int32_t numberOfCards, const Room& room); // 0 also if he can't pay any
+    int32_t GetNumberOfCardsSafe(int32_t numberOfCards, const Room& room);         // 0 if he can't play with so many
+    // How many rounds he could pay in the last room, of his chips or another resource.
+    int32_t NumberOfAvailableMaxBets(int32_t numberOfCards) const;
+    int32_t NumberOfAvailableMaxBets(int32_t numberOfCards, const Resource& resource) const;
+
+    // Powerups that he rolled for his next round.
+    void AddAvailablePowerupsBundle(Array<ProtoRef<ProtoPowerup>> newPowerupBundle, const RoomRef& zidorRoom,
+                                    int32_t numCards, bool isPremium);
+    void ClearPowerupsBundles(const RoomRef& zidorRoom, int32_t numCards);
+
     int32_t Stars = 0;
-    Dictionary<ProtoRef<Proto::ProtoZidorRoom>, Ref<ZidorRoom>> ActiveZidorRooms;
+    ProtoRef<ProtoZidorBetLevel> PreviousBetLevel; // that he chose here
+    bool HasPlayerSeenActivate = false, HasPlayerSeenUnlock = false, HasPlayerSeenComplete = false;
+    Dictionary<RoomRef, Ref<ZidorRoom>> ActiveZidorRooms;
+
+    void OnSimLoaded() override;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    bool IsListening() const;
+    void EvaluateIfLocked();
+    void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
+
+    WeakRef<Adventures::Adventure> _adventure;
+    ProtoRef<ProtoAdventurePoint> _protoRef;
+    PointState _state = PointState::Inactive;
+    int32_t _attemptCount = 0, _failedAttemptCount = 0, _completionCount = 0;
 };
 
 } // namespace Brackwen::Sim::Adventures

@@ -4,6 +4,8 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 
+#include <algorithm>
+
 namespace Brackwen::Sim::Proto {
 
 CONTENT(ProtoGlobalPowerup, Category("global_powerups"), KEY(Name, "name"), KEY(Description, "description"),
@@ -29,6 +31,7 @@ void GlobalPowerupManager::Describe(DescriptionOf<GlobalPowerupManager>& type) {
     type.Method("IsPowerupActive", &GlobalPowerupManager::IsPowerupActive, {"powerup"});
     type.Method("RemainingPowerupTime", &GlobalPowerupManager::RemainingPowerupTime, {"powerup"});
     type.Method("LastExpirationTime", &GlobalPowerupManager::LastExpirationTime, {"powerup"});
+    type.Method("ExpiredRecently", &GlobalPowerupManager::ExpiredRecently, {"powerup", "recently"});
 }
 
 SimTimeSpan GlobalPowerupManager::RemainingPowerupTime(const Powerup& powerup) const {
@@ -41,17 +44,47 @@ std::optional<SimTime> GlobalPowerupManager::LastExpirationTime(const Powerup& p
     return entry ? entry->LastExpiration : std::nullopt;
 }
 
+bool GlobalPowerupManager::ExpiredRecently(const Powerup& powerup, TimeSpan recently) const {
+    const std::optional<SimTime> expired = LastExpirationTime(powerup);
+    return expired && Sim()->Now() - *expired <= recently;
+}
+
+bool GlobalPowerupManager::IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const {
+    return std::ranges::any_of(powerup->IncompatiblePowerups,
+                               [this](const auto& other) { return IsPowerupActive(other.Proto()); });
+}
+
+std::vector<Ref<Proto::ProtoGlobalPowerup>> GlobalPowerupManager::GlobalPowerupProtos() const {
+    const Ref<Protos> protos = Current(_protoGlobalPowerupsRef);
+    return protos ? protos->Values() : std::vector<Powerup>();
+}
+
+SimTimerID* GlobalPowerupManager::FindRunningTimer(const Powerup& powerup) {
+    PowerupEntry* entry = _powerups.Find(powerup);
+    return entry && entry->TimerID && entry->TimerID->DueTime >= Sim()->Now() ? &*entry->TimerID : nullptr;
+}
+
 void GlobalPowerupManager::AddPowerupTime(const Powerup& powerup, TimeSpan time) {
     if (time <= TimeSpan()) return QzLogger::LogWarning(LOG_CHANNEL, "Cannot add 0 or negative powerup time.");
+    const SimTimerID* running = FindRunningTimer(powerup);
+    RunUntil(powerup, (running ? running->DueTime : Sim()->Now()) + time, time, running != nullptr);
+}
+
+void GlobalPowerupManager::SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time) {
+    const SimTimerID* running = FindRunningTimer(powerup);
+    if (!running) return;
+    const SimTime end = running->DueTime + time;
+    if (end < Sim()->Now()) return DeactivatePowerup(powerup);
+    RunUntil(powerup, end, time, true);
+}
+
+void GlobalPowerupManager::RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension) {
     const Ref<Simulation> sim = Sim();
-    PowerupEntry& entry = _powerups[powerup];
-    const bool isExtension = entry.TimerID && entry.TimerID->DueTime >= sim->Now();
-    const SimTime end = (isExtension ? entry.TimerID->DueTime : sim->Now()) + time;
-    if (isExtension) sim->RemoveTimer(*entry.TimerID);
+    if (const SimTimerID* running = FindRunningTimer(powerup)) sim->RemoveTimer(*running);
     for (const ProtoRef<Proto::ProtoGlobalPowerup>& other : powerup->IncompatiblePowerups)
         if (IsPowerupActive(other.Proto())) DeactivatePowerup(other.Proto());
     _powerups[powerup].TimerID = sim->ScheduleTimer(end, RefTo(this));
-    QzLogger::Log(LOG_CHANNEL, Utils::LoggingLevel::Verbose, "Added {0} for powerup {1}; new expiration is {2}.", time,
+    QzLogger::Log(LOG_CHANNEL, Utils::LoggingLevel::Verbose, "Added {0} for powerup {1}; new expiration is {2}.", added,
                   powerup, end);
     Publish(GlobalPowerupActivatedEvent{powerup, isExtension});
 }
@@ -98,6 +131,11 @@ void DEBUG_ActivateGlobalPowerupCmd::Apply(MetaSimulation& sim) const {
 COMMAND(DEBUG_DeactivateGlobalPowerupCmd, "meta_sim_commands.DEBUG_deactivate_global_powerup", Powerup)
 void DEBUG_DeactivateGlobalPowerupCmd::Apply(MetaSimulation& sim) const {
     sim.GlobalPowerups()->DeactivatePowerup(Powerup.Proto());
+}
+
+COMMAND(DEBUG_DeactivateAllGlobalPowerupsCmd, "meta_sim_commands.DEBUG_deactivate_all_global_powerups")
+void DEBUG_DeactivateAllGlobalPowerupsCmd::Apply(MetaSimulation& sim) const {
+    sim.GlobalPowerups()->DeactivateAllPowerups();
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

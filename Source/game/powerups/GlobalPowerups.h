@@ -41,6 +41,9 @@ public:
     using Powerup = Ref<Proto::ProtoGlobalPowerup>;
     using Protos = ProtoCollection<Proto::ProtoGlobalPowerup>;
     static constexpr std::string_view LOG_CHANNEL = "GlobalPowerupManager";
+    // By which the client knows them.
+    static constexpr std::string_view DAUB_HINT_ID = "Daub Hints", AUTO_DAUB_ID = "Auto-Daub";
+    static constexpr std::string_view EVENT_BOOST_ID = "Event Booster";
 
     struct PowerupEntry {
         std::optional<SimTimerID> TimerID;     // while it is active
@@ -52,11 +55,15 @@ public:
     explicit GlobalPowerupManager(const Ref<Protos>& protos) : _protoGlobalPowerupsRef(protos) {}
     static void Describe(DescriptionOf<GlobalPowerupManager>& type);
 
+    std::vector<Powerup> GlobalPowerupProtos() const; // all that there are
     SimTimeSpan RemainingPowerupTime(const Powerup& powerup) const;
     bool IsPowerupActive(const Powerup& powerup) const { return RemainingPowerupTime(powerup) > SimTimeSpan(); }
     std::optional<SimTime> LastExpirationTime(const Powerup& powerup) const;
+    bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // by itself
+    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // which it would switch off
 
     void AddPowerupTime(const Powerup& powerup, TimeSpan time);
+    void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative one, from what is left
     void DeactivatePowerup(const Powerup& powerup);
     void DeactivateAllPowerups();
 
@@ -66,6 +73,9 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
+    SimTimerID* FindRunningTimer(const Powerup& powerup);
+    void RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension);
+
     ProtoRef<Protos> _protoGlobalPowerupsRef;
     Dictionary<ProtoRef<Proto::ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that there ever were
 };
@@ -89,6 +99,12 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<Proto::ProtoGlobalPowerup> Powerup;
+};
+
+class DEBUG_DeactivateAllGlobalPowerupsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_DeactivateAllGlobalPowerupsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/ProtoLootProvider.h"
+#include "game/zidor/minigames/Minigames.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -88,6 +89,7 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     KEY(CollectionsUnlockedExp, "unlock_collections");
     KEY(TasksUnlockedExp, "unlock_tasks");
     KEY(MinigamesUnlockReqs, "unlock_minigames").Validated();
+    KEY(Minigames, "minigames");
     KEY(ClubUnlockReqs, "unlock_club").Validated();
     KEY(LeagueEventBannerUnlockedExp, "unlock_league_event_banner");
     KEY(PlayerProfileUnlockedExp, "unlock_player_profile");

@@ -14,6 +14,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoLootHandler;
 class ProtoLootProvider;
+class ProtoMinigame;
 
 // How bots get their pictures.
 class BotProfileConfiguration final : public ProtoComponent {
@@ -95,6 +96,7 @@ public:
     Condition ChipDripUnlockedExp, CollectionsUnlockedExp, TasksUnlockedExp, LeagueEventBannerUnlockedExp,
         PlayerProfileUnlockedExp, ClubZidorLocked;
     Requirement MinigamesUnlockReqs, ClubUnlockReqs, GiveFTUEStoreItem;
+    Array<ProtoRef<ProtoMinigame>> Minigames; // that players can choose from
     Condition EnableTacticalOfferPopups, EnableEventPopups;
     int32_t ScreenPopupLimit = 0, MinimumBadgeSlots = 0, ZidorPassLevelUnlock = 0;
     std::vector<Ref<LeagueEventPayoutPreviewRange>> LeagueEventPayoutPreviewRanges;

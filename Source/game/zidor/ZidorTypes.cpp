@@ -1,6 +1,6 @@
 #include "game/zidor/ZidorTypes.h"
 
-#include "game/adventures/AdventurePoint.h"
+#include "game/quests/StickerCollections.h"
 #include "game/zidor/cards/SingleCardData.h"
 #include "game/zidor/cards/ZidorCardData.h"
 #include "game/zidor/content/LinkedContent.h"
@@ -18,11 +18,12 @@ namespace Brackwen::Sim {
 using namespace Proto;
 
 void RegisterZidorTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<ProtoAdventurePoint>(),
-                                    &TypeOf<ProtoBonusBetTierRewards>(),
+    Types::Register("BrackwenSim", {&TypeOf<ProtoBonusBetTierRewards>(),
+                                    &TypeOf<ProtoBonusRound>(),
                                     &TypeOf<ProtoBotSettings>(),
                                     &TypeOf<ProtoCheatPowerups>(),
                                     &TypeOf<ProtoColor32>(),
+                                    &TypeOf<ProtoFTUESequence>(),
                                     &TypeOf<ProtoPayTable>(),
                                     &TypeOf<ProtoPayTablePage>(),
                                     &TypeOf<ProtoPowerup>(),
@@ -39,6 +40,7 @@ void RegisterZidorTypes() {
                                     &TypeOf<ProtoSingleZidorCardData>(),
                                     &TypeOf<ProtoSingleZidorRoomData>(),
                                     &TypeOf<ProtoStickerCollection>(),
+                                    &TypeOf<ProtoStickerLootTable>(),
                                     &TypeOf<ProtoZidorAward>(),
                                     &TypeOf<ProtoZidorBetLevel>(),
                                     &TypeOf<ProtoZidorCard>(),
@@ -47,9 +49,9 @@ void RegisterZidorTypes() {
                                     &TypeOf<ProtoZidorPattern>(),
                                     &TypeOf<ProtoZidorRoom>(),
                                     &TypeOf<ProtoZidorRoundel>()});
-    Types::Register("BrackwenSim", {&TypeOf<Adventures::AdventurePoint>(), &TypeOf<EventPowerupMultipliers>(),
-                                    &TypeOf<EventPreplacedPowerups>(), &TypeOf<EventRoom>(), &TypeOf<SingleCardData>(),
-                                    &TypeOf<ProtoZidorPlayerProfile>(), &TypeOf<ZidorCardData>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<EventPowerupMultipliers>(), &TypeOf<EventPreplacedPowerups>(), &TypeOf<EventRoom>(),
+                     &TypeOf<SingleCardData>(), &TypeOf<ProtoZidorPlayerProfile>(), &TypeOf<ZidorCardData>()});
 }
 
 } // namespace Brackwen::Sim

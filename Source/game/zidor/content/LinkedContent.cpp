@@ -4,9 +4,9 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoAdventurePoint, Category("adventure_points"))
 CONTENT(ProtoBotSettings, Category("bot_settings"))
 CONTENT(ProtoScheduledEvent, Category("scheduled_events"))
-CONTENT(ProtoStickerCollection, Category("sticker_collections"))
+CONTENT(ProtoBonusRound, Category("bonus_round"))
+CONTENT(ProtoFTUESequence, Category("ftue_sequence"))
 
 } // namespace Brackwen::Sim::Proto

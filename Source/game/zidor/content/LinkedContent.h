@@ -1,14 +1,9 @@
 #pragma once
-// Content of other features that rooms name. Rooms need no more of it than that it is there.
+// Content of other features that rooms, adventures and collections name. They need no more of it than that it is there.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 
 namespace Brackwen::Sim::Proto {
-
-class ProtoAdventurePoint final : public ProtoObject {
-public:
-    static void Describe(DescriptionOf<ProtoAdventurePoint>& type);
-};
 
 class ProtoBotSettings final : public ProtoObject {
 public:
@@ -20,9 +15,14 @@ public:
     static void Describe(DescriptionOf<ProtoScheduledEvent>& type);
 };
 
-class ProtoStickerCollection final : public ProtoObject {
+class ProtoBonusRound final : public ProtoObject {
 public:
-    static void Describe(DescriptionOf<ProtoStickerCollection>& type);
+    static void Describe(DescriptionOf<ProtoBonusRound>& type);
+};
+
+class ProtoFTUESequence final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoFTUESequence>& type);
 };
 
 } // namespace Brackwen::Sim::Proto

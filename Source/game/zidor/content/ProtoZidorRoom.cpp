@@ -4,6 +4,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/quests/StickerCollections.h"
 #include "game/zidor/content/JsonTables.h"
 #include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoPowerup.h"

@@ -1,6 +1,6 @@
 #include "game/zidor/content/RoomCosmetics.h"
 
-#include "game/zidor/content/LinkedContent.h"
+#include "game/adventures/ProtoAdventurePoint.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Proto {

@@ -1,14 +1,17 @@
 #pragma once
-// Small slot machines of the meta game.
+// What players can play for beside bingo. All there are are small slot machines (SlotsManager.h runs them).
 //
-//     "minigames": {"chips": {"stat_id": "stats.slots", "base_bet_amount": 10,
+//     "minigames": {"chips": {"type": "Slots", "slots_game_data": "brisvanechips", "stat_id": "stats.slots",
 //                             "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}}
+#include "core/localization/LocalizedString.h"
 #include "game/MetaSimContext.h"
-#include "game/commands/SimCommand.h"
 #include "game/resources/ProtoCosts.h"
+#include "game/resources/ProtoResource.h"
 #include "game/stats/ProtoStat.h"
 
 namespace Brackwen::Sim::Proto {
+
+class ProtoSlotsGame;
 
 class IMinigameCostContext : public ISimContext<MetaSimulation> {
 public:
@@ -16,51 +19,42 @@ public:
     virtual int32_t GetBetAmount() const = 0;
 };
 
+enum class eMinigameType : int32_t { Basic, Slots };
+void Describe(DescriptionOf<eMinigameType>& type);
+
 class ProtoMinigame final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoMinigame>& type);
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
+    bool Enabled = true;
     ProtoRef<ProtoStat> StatId; // counted once a play
-    std::string TelemetryName;
-    int32_t BaseBetAmount = 0;
+    std::string TelemetryName, FriendlyName, ShortName, Description, Background;
+    std::string Image, CurrencyIcon, RewardPileImage;
+    eMinigameType MinigameType = eMinigameType::Basic;
+    ProtoRef<ProtoSlotsGame> SlotsGameData;
     Ref<ProtoCosts<IMinigameCostContext>> CostPerPlay;
 };
 
+// What all slot machines have: SlotsGame_BrisvaneChips.h and its sister are the two titles. Amounts stand before the
+// global multiplier.
+class ProtoSlotsGame : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSlotsGame>& type);
+
+    std::string GameId() const { return std::string(ProtoName()); }
+
+    Array<std::string> SymbolNames; // a symbol is a place in this list
+    int32_t BaseBetAmount = 0;
+    int32_t GlobalMultiplier = 1;
+    ProtoRef<ProtoResource> ResourceIn, ResourceOutPrimary, ResourceOutSecondary;
+    Array<int32_t> PayoutMultipliers; // by bet level
+    int32_t PaylineCount = 0;
+    Array<int32_t> JackpotValues; // from jackpot level 1 on
+    Array<int32_t> CelebrationLevelThresholds;
+    Array<std::string> CelebrationLevels; // for a win below the first threshold, the second, …
+    std::string OutOfCurrencyBehavior;
+    Ref<LocalizedString> OutOfCurrencyTitle, OutOfCurrencyMessage, OutOfCurrencyButtonLabel;
+};
+
 } // namespace Brackwen::Sim::Proto
-
-namespace Brackwen::Sim::Meta::Commands {
-
-struct PlaySlotsQuest { // for quests
-    Ref<Proto::ProtoMinigame> Minigame;
-    int32_t BetAmount = 0;
-    static void Describe(DescriptionOf<PlaySlotsQuest>& type);
-};
-
-class PlaySlotsMinigameCmdContext final : public Object, public Proto::IMinigameCostContext {
-public:
-    PlaySlotsMinigameCmdContext(Ref<MetaSimulation> sim, Ref<Proto::ProtoMinigame> minigame)
-        : Minigame(std::move(minigame)), BetAmount(Minigame->BaseBetAmount), _sim(std::move(sim)) {}
-    static void Describe(DescriptionOf<PlaySlotsMinigameCmdContext>& type);
-
-    Ref<MetaSimulation> Sim() const override { return _sim; }
-    int32_t GetBetAmount() const override { return BetAmount; }
-
-    const Ref<Proto::ProtoMinigame> Minigame;
-    const int32_t BetAmount;
-
-private:
-    Ref<MetaSimulation> _sim;
-};
-class PlaySlotsMinigameCmd final : public ContextualMetaCommand<PlaySlotsMinigameCmdContext> {
-public:
-    explicit PlaySlotsMinigameCmd(ProtoRef<Proto::ProtoMinigame> minigame = {}) : Minigame(std::move(minigame)) {}
-    static void Describe(DescriptionOf<PlaySlotsMinigameCmd>& type);
-    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
-    void PreExecute(Context& context) const override;
-    void Apply(Context& context) const override;
-
-    ProtoRef<Proto::ProtoMinigame> Minigame;
-};
-
-} // namespace Brackwen::Sim::Meta::Commands

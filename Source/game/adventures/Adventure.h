@@ -1,0 +1,96 @@
+#pragma once
+// A campaign as the player has it. It opens at its start time, as soon as its condition is met, and opens its points
+// then; it is completed when the content says so, and may expire.
+//
+//     const Ref<Adventure> tour = sim->AdventureManager()->GetAdventure(campaign);
+//     if (tour->State() == AdventureState::ActiveUnlocked)
+//         for (const Ref<AdventurePoint>& casino : tour->GetPoints()) …
+//
+// AdventureManager.h adds and removes them. Steps that aren't due are refused with a warning in the log.
+#include "game/adventures/AdventurePoint.h"
+#include "game/adventures/ProtoAdventure.h"
+#include "simulation/ISimTimerCallbackHandler.h"
+
+namespace Brackwen::Sim::Adventures {
+
+enum class AdventureState : int32_t { Inactive, ActiveLocked, ActiveUnlocked, Expired };
+void Describe(DescriptionOf<AdventureState>& type);
+
+class Adventure final : public MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    using Context = Ref<Proto::AdventureContext>;
+    using Points = std::vector<Ref<AdventurePoint>>;
+
+    Adventure() = default; // to be loaded
+    Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime)
+        : _protoRef(proto), _startTime(startTime), _expirationTime(expirationTime) {}
+    static void Describe(DescriptionOf<Adventure>& type);
+
+    Ref<ProtoAdventure> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    bool IsOf(const Ref<ProtoAdventure>& proto) const { return _protoRef == ProtoRef<ProtoAdventure>(proto); }
+    SimTime StartTime() const noexcept { return _startTime; }
+    SimTime ExpirationTime() const noexcept { return _expirationTime; }
+    bool IsPersistent() const { return _expirationTime == DateTime::MaxValue; }
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; }
+    std::string FriendlyName() const;
+    AdventureState State() const noexcept { return _state; }
+    bool IsCompleted() const noexcept { return _isCompleted; }
+
+    void Initialize(); // once, in the simulation
+    void StartSession();
+    void Activate();
+    void Unlock();
+    void Complete(bool completeAllPoints);
+    void Expire();
+    void ClaimRewards(); // grants nothing
+    // Whether the condition is met. If so, and if it is time, the adventure takes the step.
+    bool EvaluateUnlock(const Context& context);
+    bool EvaluateCompletion(const Context& context);
+    // With all that the player could do there. Nothing happens if he did, or can't.
+    static void CompleteAdventurePoint(AdventurePoint& point);
+
+    const Points& AllPoints() const noexcept { return _points; }
+    Points GetPoints() const; // those on the map
+    Points GetPoints(const Ref<ProtoAdventurePoint>& proto) const;
+    int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const; // on the map; their number for others
+
+    struct Progress {
+        int32_t Completions = 0, MaxCompletions = 0;
+    };
+    Progress GetCompletionProgress() const; // of the points that it takes
+    bool IsPointCompleted(const Ref<ProtoAdventurePoint>& proto) const;
+    bool AreAllPointsCompleted() const;
+    bool AreAllRequiredPointsCompleted() const;
+    int32_t CompletedPointsCount() const; // in spite of its name, those that are left
+    int32_t CompletionCountForPoint(const Ref<ProtoAdventurePoint>& proto) const;
+    bool IsAdventurePointUnlocked(const Ref<AdventurePoint>& point) const { return point->IsOpen(); }
+    bool DoesAdventurePointNeedStars(const Ref<AdventurePoint>& point) const;
+
+    // The number of casinos on the map that are open, that need stars, or where he can pay the highest bet; less one.
+    int32_t GetLatestCasinoIndex() const;
+    int32_t GetLatestCasinoThatNeedsStarsIndex() const;
+    int32_t GetLatestCasinoThatCanMaxBet(int32_t numberOfCards) const;
+
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+    bool HasPlayerSeenUnlock = false, HasPlayerSeenComplete = false;
+    bool RewardsClaimed = false;
+
+protected:
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void AddPoint(const Ref<ProtoAdventurePoint>& proto);
+    void RemoveInvalidPoints();
+    void StopTimer(Simulation& sim);
+
+    ProtoRef<ProtoAdventure> _protoRef;
+    SimTime _startTime, _expirationTime;
+    Ref<IRandomNumberGenerator> _random;
+    Points _points;
+    std::optional<SimTimerID> _timer; // of its start or its end
+    AdventureState _state = AdventureState::Inactive;
+    bool _isCompleted = false;
+};
+
+} // namespace Brackwen::Sim::Adventures

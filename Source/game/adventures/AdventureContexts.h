@@ -1,0 +1,71 @@
+#pragma once
+// What the content of adventures is evaluated for: conditions, the rewards, and what the client leads the player to.
+//
+//     proto->UnlockRequirements->CheckRequirements(New<AdventureContext>(adventure))
+//     "unlock_requirements": {"exp": "Adventure.IsPointCompleted(@p{adventure_points.london})"}
+#include "game/MetaSimContext.h"
+#include "game/loot/LootContexts.h"
+#include "game/zidor/content/RoomContexts.h"
+
+namespace Brackwen::Sim::Adventures {
+class Adventure;
+class AdventurePoint;
+} // namespace Brackwen::Sim::Adventures
+
+namespace Brackwen::Sim::Proto {
+
+// Draws from the adventure's own source.
+class AdventureContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
+public:
+    explicit AdventureContext(Ref<Adventures::Adventure> adventure = {});
+    ~AdventureContext() override;
+    static void Describe(DescriptionOf<AdventureContext>& type);
+
+    Ref<MetaSimulation> Sim() const override; // both are empty without an adventure
+    Ref<IRandomNumberGenerator> Random() const override;
+
+    const Ref<Adventures::Adventure> Adventure;
+};
+
+class AdventurePointContext final : public Object, public ISimContext<MetaSimulation> {
+public:
+    explicit AdventurePointContext(Ref<Adventures::AdventurePoint> point = {});
+    ~AdventurePointContext() override;
+    static void Describe(DescriptionOf<AdventurePointContext>& type);
+
+    Ref<MetaSimulation> Sim() const override;
+
+    const Ref<Adventures::AdventurePoint> Point;
+};
+
+// Of what a player gets when he completes a point.
+class AdventurePointLootContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
+public:
+    explicit AdventurePointLootContext(Ref<Adventures::AdventurePoint> point);
+    ~AdventurePointLootContext() override;
+    static void Describe(DescriptionOf<AdventurePointLootContext>& type);
+
+    Ref<MetaSimulation> Sim() const override;
+    Ref<IRandomNumberGenerator> Random() const override; // the adventure's
+
+    const Ref<Adventures::AdventurePoint> Point;
+    const bool IsFirstCompletion; // in whatever adventure
+};
+
+// Of what lets a player play with so many cards there.
+class AdventurePointCardContext final : public Object, public ICardAmountOptionUnlockContext {
+public:
+    AdventurePointCardContext(Ref<Adventures::AdventurePoint> point, Ref<Proto::CardAmountOption> option);
+    ~AdventurePointCardContext() override;
+    static void Describe(DescriptionOf<AdventurePointCardContext>& type);
+
+    Ref<MetaSimulation> Sim() const override;
+    Ref<Adventures::AdventurePoint> AdventurePoint() const override;
+    Ref<Proto::CardAmountOption> CardAmountOption() const override;
+
+private:
+    Ref<Adventures::AdventurePoint> _point;
+    Ref<Proto::CardAmountOption> _option;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,38 @@
+#pragma once
+// What adventures and their points tell of themselves. The sender is the adventure or the point.
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Adventures {
+
+class Adventure;
+class AdventurePoint;
+
+struct AdventureActivatedEvent { // and unlocked at once
+    Ref<Adventures::Adventure> Adventure;
+};
+struct AdventureUnlockedEvent {
+    Ref<Adventures::Adventure> Adventure;
+};
+struct AdventureCompletedEvent {
+    Ref<Adventures::Adventure> Adventure;
+};
+struct AdventureExpiredEvent {
+    Ref<Adventures::Adventure> Adventure;
+};
+struct AdventureRewardsClaimedEvent {
+    Ref<Adventures::Adventure> Adventure;
+    std::vector<GeneratedLoot> Loot; // none yet: the last point pays
+};
+struct AdventurePointUnlockedEvent {
+    Ref<AdventurePoint> Point;
+};
+struct AdventurePointCompletedEvent {
+    Ref<AdventurePoint> Point;
+};
+struct AdventurePointStarsUpdatedEvent {
+    Ref<AdventurePoint> Point;
+    int32_t PreviousStars = 0;
+    static void Describe(DescriptionOf<AdventurePointStarsUpdatedEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Adventures

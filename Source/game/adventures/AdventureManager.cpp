@@ -1,0 +1,222 @@
+#include "game/adventures/AdventureManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/tutorial/TutorialEvents.h"
+#include "simulation/Hierarchy.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Adventures {
+
+void AdventureManager::Describe(DescriptionOf<AdventureManager>& type) {
+    using Self = AdventureManager;
+    using Serialization::SerializedField;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    type.Field("adventures", &Self::_adventures).Mark(SerializedField());
+    type.Field("adventureCompletions", &Self::_adventureCompletions).Mark(SerializedField());
+    type.Field("adventurePointCompletions", &Self::_adventurePointCompletions).Mark(SerializedField());
+    type.Field("latestCampaignAdventurePoint", &Self::_latestCampaignPoint).Mark(SerializedField());
+
+    type.Property("LatestCampaignAdventurePoint", &Self::LatestCampaignAdventurePoint);
+    type.Method("GetAdventure", &Self::GetAdventure, {"proto"});
+    type.Method("GetAdventurePoints",
+                static_cast<Points (Self::*)(const Ref<ProtoAdventurePoint>&) const>(&Self::GetAdventurePoints),
+                {"proto"});
+    type.Method("IsAdventurePointUnlocked", &Self::IsAdventurePointUnlocked, {"proto"});
+    type.Method("GetStarsForAdventurePoint", &Self::GetStarsForAdventurePoint, {"proto"});
+    type.Method("GetCasinoUnlockCount", &Self::GetCasinoUnlockCount, {});
+    type.Method("IsAdventureCompleted", &Self::IsAdventureCompleted, {"proto"});
+    type.Method("IsAdventurePointCompleted", &Self::IsAdventurePointCompleted, {"proto"});
+    type.Method("AdventurePointCompletionCount", &Self::AdventurePointCompletionCount, {"proto"});
+}
+
+Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure>& proto) {
+    return AddScheduledAdventure(proto, Sim()->Now(), DateTime::MaxValue);
+}
+
+Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration) {
+    return AddScheduledAdventure(proto, Sim()->Now(), Sim()->Now() + duration);
+}
+
+Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
+                                                       SimTime expirationTime) {
+    const auto adventure = New<Adventure>(proto, startTime.ToDateTime(), expirationTime.ToDateTime());
+    AddChild(adventure);
+    _adventures.push_back(adventure);
+    adventure->Initialize();
+    return adventure;
+}
+
+void AdventureManager::RemoveAdventure(const Ref<Adventure>& adventure) {
+    const Ref<Adventure> leaving = adventure; // it may lie in the list
+    CleanUp(leaving);
+    std::erase(_adventures, leaving);
+}
+
+void AdventureManager::CleanUp(const Ref<Adventure>& adventure) {
+    if (const auto latest = LatestCampaignAdventurePoint(); latest && latest->Adventure() == adventure)
+        _latestCampaignPoint = {};
+    RemoveFromSimAndHierarchy(adventure);
+}
+
+void AdventureManager::StartSession() {
+    for (const Ref<Adventure>& adventure : std::exchange(_adventures, {})) {
+        if (adventure && adventure->Proto())
+            _adventures.push_back(adventure);
+        else if (adventure)
+            CleanUp(adventure);
+    }
+    for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();
+    // An adventure may have lost the point along with its content.
+    if (const auto latest = LatestCampaignAdventurePoint(); latest && !latest->Sim()) _latestCampaignPoint = {};
+}
+
+Ref<Adventure> AdventureManager::GetAdventure(const Ref<ProtoAdventure>& proto) const {
+    const auto found = std::ranges::find_if(_adventures, [&](const auto& adventure) { return adventure->IsOf(proto); });
+    return found == _adventures.end() ? nullptr : *found;
+}
+
+AdventureManager::Points AdventureManager::VisiblePoints() const {
+    Points all;
+    for (const Ref<Adventure>& adventure : _adventures)
+        std::ranges::copy(adventure->GetPoints(), std::back_inserter(all));
+    return all;
+}
+
+AdventureManager::Points AdventureManager::GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const {
+    Points points = VisiblePoints();
+    std::erase_if(points, [&](const auto& point) { return !point->IsOf(proto); });
+    return points;
+}
+
+AdventureManager::Points AdventureManager::GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const {
+    Points points = VisiblePoints();
+    std::erase_if(points, [&](const auto& point) { return !point->ActiveZidorRooms.Contains(room); });
+    return points;
+}
+
+int32_t AdventureManager::GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const {
+    const Points points = GetAdventurePoints(room);
+    return points.empty() ? 0 : points[0]->Adventure()->GetAdventurePointIndex(points[0]);
+}
+
+bool AdventureManager::IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const {
+    return std::ranges::any_of(GetAdventurePoints(proto),
+                               [](const auto& point) { return point->State() == PointState::Unlocked; });
+}
+
+int32_t AdventureManager::GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const {
+    int32_t stars = 0;
+    for (const Ref<AdventurePoint>& point : GetAdventurePoints(proto)) stars += point->Stars;
+    return stars;
+}
+
+int32_t AdventureManager::GetCasinoUnlockCount() const {
+    return static_cast<int32_t>(std::ranges::count(VisiblePoints(), PointState::Unlocked, &AdventurePoint::State));
+}
+
+AdventureManager::StarLevels AdventureManager::GetStarLevelsAcrossAllAdventures() const {
+    StarLevels levels;
+    for (const Ref<AdventurePoint>& point : VisiblePoints()) {
+        levels.Total += point->Stars;
+        levels.Max += point->Proto()->MaxStars();
+    }
+    return levels;
+}
+
+template<class T> static int32_t CountOf(const Dictionary<ProtoRef<T>, int32_t>& counts, const Ref<T>& proto) {
+    const int32_t* count = counts.Find(proto);
+    return count ? *count : 0;
+}
+bool AdventureManager::IsAdventureCompleted(const Ref<ProtoAdventure>& proto) const {
+    return CountOf(_adventureCompletions, proto) > 0;
+}
+int32_t AdventureManager::AdventurePointCompletionCount(const Ref<ProtoAdventurePoint>& proto) const {
+    return CountOf(_adventurePointCompletions, proto);
+}
+
+void AdventureManager::Listen(SimSubscriber& events) {
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventureCompleted});
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventureExpired});
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventurePointUnlocked});
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventurePointCompleted});
+    events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnFTUEDisabled});
+}
+
+// What opens may complete others, which look at the list again: it doesn't change meanwhile.
+void AdventureManager::EvaluateUnlocks() {
+    for (const Ref<Adventure>& adventure : std::vector(_adventures))
+        if (adventure->State() == AdventureState::ActiveLocked)
+            adventure->EvaluateUnlock(New<AdventureContext>(adventure));
+}
+
+void AdventureManager::OnAdventureCompleted(const AdventureCompletedEvent& completed) {
+    ++_adventureCompletions[completed.Adventure->Proto()];
+    EvaluateUnlocks();
+    completed.Adventure->ClaimRewards();
+}
+
+void AdventureManager::OnAdventureExpired(const AdventureExpiredEvent& expired) {
+    Adventure& adventure = *expired.Adventure;
+    if (!adventure.IsCompleted() || adventure.RewardsClaimed) return;
+    QzLogger::LogWarning("Adventures",
+                         "Completed Adventure {0} expired without being claimed first!\nAuto-claiming Adventure "
+                         "rewards.",
+                         adventure.FriendlyName());
+    adventure.ClaimRewards();
+}
+
+void AdventureManager::OnAdventurePointUnlocked(const AdventurePointUnlockedEvent& unlocked) {
+    if (unlocked.Point->Adventure()->Proto()->Type == AdventureType::Campaign && unlocked.Point->IsRequired())
+        _latestCampaignPoint = unlocked.Point;
+}
+
+void AdventureManager::OnAdventurePointCompleted(const AdventurePointCompletedEvent& completed) {
+    ++_adventurePointCompletions[completed.Point->Proto()];
+    if (LatestCampaignAdventurePoint() == completed.Point) _latestCampaignPoint = {};
+    const Ref<Adventure> adventure = completed.Point->Adventure();
+    if (adventure->State() == AdventureState::ActiveUnlocked)
+        adventure->EvaluateCompletion(New<AdventureContext>(adventure));
+    EvaluateUnlocks();
+}
+
+// Each that completes may let an earlier one complete.
+void AdventureManager::OnFTUEDisabled(const Meta::FTUEDisabledEvent&) {
+    static constexpr int32_t cMaxCompletions = 1000;
+    EvaluateUnlocks();
+    const auto completes = [](const Ref<Adventure>& adventure) {
+        return adventure->State() == AdventureState::ActiveUnlocked && !adventure->IsCompleted() &&
+               adventure->EvaluateCompletion(New<AdventureContext>(adventure));
+    };
+    for (int32_t i = 0; i < cMaxCompletions; ++i)
+        if (std::ranges::none_of(std::vector(_adventures), completes)) return;
+}
+
+void AdventureManager::DEBUG_UnlockAdventures(const Protos<ProtoAdventure>& protoAdventures) {
+    for (const ProtoRef<ProtoAdventure>& proto : protoAdventures) {
+        Ref<Adventure> adventure = GetAdventure(proto.Proto());
+        if (!adventure) adventure = AddPersistentAdventure(proto.Proto());
+        if (adventure->State() == AdventureState::ActiveLocked) adventure->Unlock();
+    }
+}
+
+void AdventureManager::DEBUG_CompleteAdventures(const Protos<ProtoAdventure>& protoAdventures) {
+    for (const ProtoRef<ProtoAdventure>& proto : protoAdventures) {
+        const Ref<Adventure> adventure = GetAdventure(proto.Proto());
+        if (!adventure || adventure->IsCompleted()) continue;
+        adventure->HasPlayerSeenUnlock = adventure->HasPlayerSeenComplete = true;
+        adventure->Complete(true);
+    }
+}
+
+void AdventureManager::DEBUG_CompleteAdventurePoints(const Protos<ProtoAdventurePoint>& protoAdventurePoints) {
+    for (const ProtoRef<ProtoAdventurePoint>& proto : protoAdventurePoints)
+        for (const Ref<Adventure>& adventure : std::vector(_adventures))
+            for (const Ref<AdventurePoint>& point : adventure->GetPoints(proto.Proto()))
+                Adventure::CompleteAdventurePoint(*point);
+}
+
+} // namespace Brackwen::Sim::Adventures

@@ -1,0 +1,83 @@
+#pragma once
+// The adventures that the player has: those of the campaign for good, those of live events for some time.
+//
+//     sim->AdventureManager()->AddPersistentAdventure(campaign);              // opens at once
+//     sim->AdventureManager()->AddScheduledAdventure(bonus, TimeSpan::FromDays(3));
+//     for (const Ref<AdventurePoint>& point : sim->AdventureManager()->GetAdventurePoints(protoRoom)) …
+//
+// It counts what was completed, also of adventures that are gone, and opens those that wait for it. An adventure
+// without conditions is completed as soon as it opens.
+#include "game/adventures/Adventure.h"
+
+namespace Brackwen::Sim::Meta {
+struct FTUEDisabledEvent;
+}
+
+namespace Brackwen::Sim::Adventures {
+
+struct AdventureCompletedEvent;
+struct AdventureExpiredEvent;
+struct AdventurePointCompletedEvent;
+struct AdventurePointUnlockedEvent;
+
+class AdventureManager final : public MetaSimObject {
+public:
+    using Points = Adventure::Points;
+    template<class T> using Protos = Array<ProtoRef<T>>;
+
+    static void Describe(DescriptionOf<AdventureManager>& type);
+
+    Ref<Adventure> AddPersistentAdventure(const Ref<ProtoAdventure>& proto);
+    Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime, SimTime expirationTime);
+    Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration);
+    void RemoveAdventure(const Ref<Adventure>& adventure);
+    void StartSession();
+
+    const std::vector<Ref<Adventure>>& GetAdventures() const noexcept { return _adventures; }
+    Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; empty if he has none
+    Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be empty
+
+    // Of the points on the map, in all adventures.
+    Points GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const;
+    Points GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const;
+    int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const; // in its adventure; 0 also without one
+    bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // and not completed yet
+    int32_t GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const;
+    int32_t GetCasinoUnlockCount() const; // without those that are completed
+    struct StarLevels {
+        int32_t Total = 0, Max = 0;
+    };
+    StarLevels GetStarLevelsAcrossAllAdventures() const;
+
+    // Ever.
+    bool IsAdventureCompleted(const Ref<ProtoAdventure>& proto) const;
+    bool IsAdventurePointCompleted(const Ref<ProtoAdventurePoint>& proto) const {
+        return AdventurePointCompletionCount(proto) > 0;
+    }
+    int32_t AdventurePointCompletionCount(const Ref<ProtoAdventurePoint>& proto) const;
+
+    void DEBUG_UnlockAdventures(const Protos<ProtoAdventure>& protoAdventures);
+    void DEBUG_CompleteAdventures(const Protos<ProtoAdventure>& protoAdventures);
+    void DEBUG_CompleteAdventurePoints(const Protos<ProtoAdventurePoint>& protoAdventurePoints);
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    Points VisiblePoints() const;
+    void CleanUp(const Ref<Adventure>& adventure);
+    void EvaluateUnlocks();
+
+    void OnAdventureCompleted(const AdventureCompletedEvent& completed);
+    void OnAdventureExpired(const AdventureExpiredEvent& expired);
+    void OnAdventurePointUnlocked(const AdventurePointUnlockedEvent& unlocked);
+    void OnAdventurePointCompleted(const AdventurePointCompletedEvent& completed);
+    void OnFTUEDisabled(const Meta::FTUEDisabledEvent&);
+
+    std::vector<Ref<Adventure>> _adventures;
+    Dictionary<ProtoRef<ProtoAdventure>, int32_t> _adventureCompletions;
+    Dictionary<ProtoRef<ProtoAdventurePoint>, int32_t> _adventurePointCompletions;
+    WeakRef<AdventurePoint> _latestCampaignPoint; // that opened, until it is completed
+};
+
+} // namespace Brackwen::Sim::Adventures

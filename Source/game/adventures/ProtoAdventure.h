@@ -1,0 +1,46 @@
+#pragma once
+// A campaign on the city map: casinos that the player opens one after the other.
+//
+//     "adventures": {"campaign_01": {"friendly_name": "^The world tour^", "activate_on_start": true,
+//                                    "points": ["adventure_points.london", "adventure_points.paris"]}}
+#include "core/localization/LocalizedString.h"
+#include "game/adventures/ProtoAdventurePoint.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoFTUESequence;
+
+enum class AdventureType : int32_t { Campaign };
+void Describe(DescriptionOf<AdventureType>& type);
+
+class ProtoAdventure final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoAdventure>& type);
+    void Validate(IValidationServices& services) override;
+
+    Ref<LocalizedString> FriendlyName, Description;
+    std::string Icon;
+    AdventureType Type = AdventureType::Campaign;
+    bool ActivateOnStart = false; // every new player has it
+    bool ToasterOnStart = true;
+    Ref<LocalizedString> OnStartToasterMessage;
+    int32_t Priority = 0;
+    Ref<ProtoRequirement<AdventureContext>> UnlockRequirements, CompleteRequirements;
+    Ref<LootTable<AdventureContext>> Rewards; // of the command that claims them
+    Array<ProtoRef<ProtoAdventurePoint>> Points;
+    ProtoRef<ProtoFTUESequence> FTUEOnActivate;
+    FixedPointNumber CameraMoveTimePerCasino;
+    Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // that the map shows first
+};
+
+// A player as he may be at some point of the game, for tests and for those who lost their state.
+class ProtoStateDefinitions final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoStateDefinitions>& type);
+
+    Ref<LootTable<ILootTableContext>> LootTable; // all that he has
+    Array<ProtoRef<ProtoAdventure>> ActiveAdventures, CompletedAdventures;
+    Array<ProtoRef<ProtoAdventurePoint>> CompletedAdventurePoints;
+};
+
+} // namespace Brackwen::Sim::Proto

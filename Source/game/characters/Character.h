@@ -1,0 +1,97 @@
+#pragma once
+// A character in a simulation: where he is, how much room he takes, and what keeps him from acting. All in fixed-point
+// numbers, so that client and server agree on every step.
+//
+//     Character ada({New<BoundsComponent>(radius, height), New<TransformComponent>(position)});
+//     Vector3<FixedPointNumber> beside = ada.TouchingPositionWith(other);
+#include "core/numbers/FixedPointNumber.h"
+#include "core/stats/PoolStat.h"
+#include "core/vectors/Vector3.h"
+#include "game/tags/TagCollection.h"
+
+namespace Brackwen::Sim {
+
+class ICharacterComponent {
+public:
+    static void Describe(DescriptionOf<ICharacterComponent>& type);
+    virtual ~ICharacterComponent() = default;
+};
+
+class BoundsComponent final : public Object, public ICharacterComponent {
+public:
+    BoundsComponent() = default; // to be loaded
+    BoundsComponent(FixedPointNumber radius, FixedPointNumber height) : BoundsComponent(radius, radius, height) {}
+    BoundsComponent(FixedPointNumber radius, FixedPointNumber staticRadius, FixedPointNumber height)
+        : BoundsComponent(radius, staticRadius, staticRadius, height) {}
+    BoundsComponent(FixedPointNumber radius, FixedPointNumber staticRadius, FixedPointNumber traversalRadius,
+                    FixedPointNumber height)
+        : _height(height), _radius(radius), _staticRadius(staticRadius), _traversalRadius(traversalRadius) {}
+    static void Describe(DescriptionOf<BoundsComponent>& type);
+
+    FixedPointNumber Height() const noexcept { return _height; }
+    FixedPointNumber Radius() const noexcept { return _radius; }
+    FixedPointNumber StaticRadius() const noexcept { return _staticRadius; }       // while he stands
+    FixedPointNumber TraversalRadius() const noexcept { return _traversalRadius; } // while he walks
+
+private:
+    FixedPointNumber _height, _radius, _staticRadius, _traversalRadius;
+};
+
+class TransformComponent final : public Object, public ICharacterComponent {
+public:
+    using Vector = Vector3<FixedPointNumber>;
+
+    explicit TransformComponent(Vector position = {}, Vector rotation = {}, Vector scale = Vector::One,
+                                Vector velocity = {})
+        : Position(position), Rotation(rotation), Scale(scale), Velocity(velocity) {}
+    static void Describe(DescriptionOf<TransformComponent>& type);
+
+    Vector Position, Rotation, Scale, Velocity;
+};
+
+struct Steering {
+    Vector3<FixedPointNumber> Velocity;
+    bool IsActive = false;
+    static void Describe(DescriptionOf<Steering>& type);
+};
+
+class Character final : public Object {
+public:
+    using Vector = Vector3<FixedPointNumber>;
+    static constexpr uint32_t FlagIsHeroTeam = 1;
+    static constexpr std::string_view LogChannel = "Character";
+    static constexpr std::string_view cCantActTag = "cant_act", cCantSpecialTag = "cant_special";
+
+    explicit Character(std::vector<Ref<ICharacterComponent>> components = {}) : _components(std::move(components)) {}
+    static void Describe(DescriptionOf<Character>& type);
+
+    bool CantAct() const { return Tags->Contains(std::string(cCantActTag)); }
+    bool CantSpecial() const { return Tags->Contains(std::string(cCantSpecialTag)); }
+    bool IsAlive() const { return Health && Health->Current() > 0; }
+    int32_t TagCount(const std::string& name) const; // how many hold it
+
+    // The first of each; empty without one.
+    Ref<TransformComponent> Transform() const { return Find<TransformComponent>(); }
+    Ref<BoundsComponent> Bounds() const { return Find<BoundsComponent>(); }
+
+    Vector DirTowards(const Character& other) const;
+    // Where he stands next to the other, on the side of this direction, with so much room between them.
+    Vector TouchingPositionWith(const Character& other, Vector direction, FixedPointNumber offset = {}) const;
+    Vector TouchingPositionWith(const Character& other, FixedPointNumber offset = {}) const; // on his own side
+
+    const Ref<TagCollection> Tags = New<TagCollection>();
+    Ref<Core::Math::FPoolStat> Health;
+
+private:
+    template<class T> Ref<T> Find() const {
+        for (const Ref<ICharacterComponent>& component : _components)
+            if (Ref<T> found = component.As<T>()) return found;
+        return {};
+    }
+
+    int32_t _totalLevel = 0;
+    uint32_t _flags = 0;
+    std::vector<Ref<ICharacterComponent>> _components;
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,126 @@
+#include "game/countdowns/VariableRateCountdown.h"
+
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Sim {
+
+void VariableRateCountdownBase::Describe(DescriptionOf<VariableRateCountdownBase>& type) {
+    using Self = VariableRateCountdownBase;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, _numberOfInputs, _workInput, _rate, _lastValue, _timeUnit, _startTime, _lastTime,
+            _completeTime)
+}
+
+void VariableRateCountdown::Describe(DescriptionOf<VariableRateCountdown>& type) {
+    type.Base<VariableRateCountdownBase>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+}
+
+static FixedPointNumber SumOf(VariableRateCountdownBase::WorkInputs inputs) {
+    return std::accumulate(inputs.begin(), inputs.end(), FixedPointNumber::Zero);
+}
+
+void VariableRateCountdownBase::Init(SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now, WorkInputs inputs) {
+    _timeUnit = timeUnit;
+    _lastValue = totalWork;
+    _startTime = _lastTime = now;
+    Assign(static_cast<int32_t>(inputs.size()), SumOf(inputs));
+}
+
+void VariableRateCountdownBase::Assign(int32_t numberOfInputs, FixedPointNumber workInput) {
+    _numberOfInputs = numberOfInputs;
+    _workInput = workInput;
+    _rate = RateCurve().GetRate(numberOfInputs, workInput);
+    UpdateCompleteTime();
+}
+
+FixedPointNumber VariableRateCountdownBase::GetWorkRemaining(SimTime now) const {
+    if (_lastValue <= 0 || now >= _completeTime) return {};
+    if (_rate == 0) return _lastValue;
+    const int64_t done = _rate.MultiplyToLong((now - _lastTime).Ticks());
+    return FixedPointNumber::Max(_lastValue - FixedPointNumber::Divide(done, _timeUnit.Ticks()), {});
+}
+
+SimTimeSpan VariableRateCountdownBase::GetTimeRemaining(SimTime now) const {
+    if (_completeTime == SimTime::MaxValue) return SimTimeSpan::MaxValue.As(now.Kind());
+    return now < _completeTime ? _completeTime - now : SimTimeSpan(now.Kind());
+}
+
+SimTimeSpan VariableRateCountdownBase::GetTimeRemaining(SimTime now, FixedPointNumber modifiedRate) const {
+    return modifiedRate > 0 ? GetTimeSpan(GetWorkRemaining(now), modifiedRate) : SimTimeSpan::MaxValue.As(now.Kind());
+}
+
+// In whole time units. What would take longer than there is time takes for ever.
+SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const {
+    const int64_t most = std::min(FixedPointNumber::MaxValueToLong, SimTimeSpan::MaxTicks / _timeUnit.Ticks());
+    if (work.Raw() / rate.Raw() >= most) return SimTimeSpan::MaxValue.As(_timeUnit.Kind());
+    return SimTimeSpan(_timeUnit.Kind(), FixedPointNumber::Ceil(work / rate).ToLong() * _timeUnit.Ticks());
+}
+
+// Gives false, and changes nothing, when no work is left.
+bool VariableRateCountdownBase::UpdateCompleteTime() {
+    if (_lastValue <= 0) return false;
+    const SimTimeSpan left = _rate > 0 ? GetTimeSpan(_lastValue, _rate) : SimTimeSpan::MaxValue;
+    const bool isNever = left.Ticks() >= SimTime::MaxTicks - _lastTime.Ticks() || left == SimTimeSpan::MaxValue;
+    _completeTime = isNever ? SimTime::MaxValue.As(_lastTime.Kind()) : _lastTime + left;
+    return true;
+}
+
+void VariableRateCountdownBase::CompleteIfDone(SimTime now) {
+    if (!UpdateCompleteTime()) _completeTime = now;
+}
+
+void VariableRateCountdownBase::UpdateToTime(SimTime now) {
+    _lastValue = GetWorkRemaining(now);
+    _lastTime = now;
+}
+
+void VariableRateCountdownBase::AddResources(WorkInputs inputs, SimTime now) {
+    UpdateToTime(now);
+    Assign(_numberOfInputs + static_cast<int32_t>(inputs.size()), _workInput + SumOf(inputs));
+}
+
+void VariableRateCountdownBase::UpdateAllResources(WorkInputs inputs, SimTime now) {
+    UpdateToTime(now);
+    Assign(static_cast<int32_t>(inputs.size()), SumOf(inputs));
+}
+
+void VariableRateCountdownBase::RemoveResource(FixedPointNumber input, SimTime now) {
+    Remove(1, input, now, "attempted to remove a resource from a task that does not have work input allocated for it");
+}
+
+void VariableRateCountdownBase::RemoveResources(WorkInputs inputs, SimTime now) {
+    Remove(static_cast<int32_t>(inputs.size()), SumOf(inputs), now,
+           "attempted to remove resources from a task that does not have work input allocated for them");
+}
+
+// Sums of products may end a little beside zero.
+void VariableRateCountdownBase::Remove(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now,
+                                       std::string_view error) {
+    static constexpr FixedPointNumber cTolerance = FixedPointNumber::CreateRaw(32);
+    UpdateToTime(now);
+    const int32_t inputsLeft = _numberOfInputs - numberOfInputs;
+    const FixedPointNumber workLeft = _workInput - workInput;
+    if (workLeft < -cTolerance || inputsLeft < 0) QzLogger::LogError("VariableRateCountdown", "{0}", error);
+    Assign(std::max(inputsLeft, 0), workLeft < cTolerance ? FixedPointNumber::Zero : workLeft);
+}
+
+void VariableRateCountdownBase::SkipWork(SimTimeSpan time, SimTime now) {
+    _lastValue = GetWorkRemaining(now + time);
+    _lastTime = now;
+    CompleteIfDone(now);
+}
+
+void VariableRateCountdownBase::SetWork(FixedPointNumber newTotalWork, SimTime now) {
+    _lastValue = newTotalWork;
+    _lastTime = now;
+    CompleteIfDone(now);
+}
+
+void VariableRateCountdownBase::AddWork(FixedPointNumber deltaWork, SimTime now) {
+    UpdateToTime(now);
+    _lastValue = FixedPointNumber::Max(_lastValue + deltaWork, {});
+    CompleteIfDone(now);
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,109 @@
+#pragma once
+// Work that gets done over time, by those who are assigned to it: the more they are, the sooner it is over.
+//
+//     VariableRateCountdownDrivenByProto<ITownContext> build(proto, context, sim->Now(), {{workInput}});
+//     build.AddResource(anotherInput, sim->Now());
+//     if (build.IsDone(sim->Now())) …
+//     build.GetTimeRemaining(sim->Now())
+//
+// It looks at no clock: every call says what time it is. It ends with a whole time unit after the last change. Times
+// are those of a simulation, so client and server agree on each tick.
+#include "game/countdowns/ProtoVariableRateCountdown.h"
+#include "simulation/time/SimTime.h"
+
+namespace Brackwen::Sim {
+
+class VariableRateCountdownBase : public Object {
+public:
+    using WorkInputs = std::span<const FixedPointNumber>;
+
+    static void Describe(DescriptionOf<VariableRateCountdownBase>& type);
+
+    virtual const IWorkRateCurve& RateCurve() const = 0;
+    int32_t NumberOfInputs() const noexcept { return _numberOfInputs; }
+    FixedPointNumber WorkInput() const noexcept { return _workInput; }
+    FixedPointNumber Rate() const noexcept { return _rate; }
+    FixedPointNumber LastCalculatedWorkRemaining() const noexcept { return _lastValue; }
+    SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
+    SimTime StartTime() const noexcept { return _startTime; }
+    SimTime LastUpdateTime() const noexcept { return _lastTime; }
+    SimTime ProjectedCompletionTime() const noexcept { return _completeTime; } // SimTime::MaxValue for never
+
+    bool IsActive() const { return _rate > 0; }
+    bool IsDone(SimTime now) const { return now >= _completeTime; }
+    FixedPointNumber GetWorkRemaining(SimTime now) const;
+    SimTimeSpan GetTimeRemaining(SimTime now) const; // SimTimeSpan::MaxValue for ever
+    SimTimeSpan GetTimeRemaining(SimTime now, FixedPointNumber modifiedRate) const;
+
+    void AddResource(FixedPointNumber input, SimTime now) { AddResources({&input, 1}, now); }
+    void AddResources(WorkInputs inputs, SimTime now);
+    void RemoveResource(FixedPointNumber input, SimTime now);
+    void RemoveResources(WorkInputs inputs, SimTime now);
+    void RemoveAllResources(SimTime now) { UpdateAllResources({}, now); }
+    void UpdateAllResources(WorkInputs inputs, SimTime now); // these in place of all others
+
+    void UpdateToTime(SimTime now);
+    void SetWork(FixedPointNumber newTotalWork, SimTime now);
+    void AddWork(FixedPointNumber deltaWork, SimTime now);
+    void SkipWork(SimTimeSpan time, SimTime now); // as if that time had passed
+
+protected:
+    void Init(SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now, WorkInputs inputs);
+
+private:
+    void Assign(int32_t numberOfInputs, FixedPointNumber workInput);
+    void Remove(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now, std::string_view error);
+    SimTimeSpan GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const;
+    bool UpdateCompleteTime();
+    void CompleteIfDone(SimTime now);
+
+    int32_t _numberOfInputs = 0;
+    FixedPointNumber _workInput, _rate;
+    FixedPointNumber _lastValue; // the work that was left at _lastTime
+    SimTimeSpan _timeUnit;
+    SimTime _startTime, _lastTime, _completeTime;
+};
+
+// Whoever holds it keeps the curve, and gives it back after a load.
+class VariableRateCountdown final : public VariableRateCountdownBase {
+public:
+    VariableRateCountdown() = default; // to be loaded
+    VariableRateCountdown(Ref<IWorkRateCurve> curve, SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now,
+                          WorkInputs inputs = {})
+        : _rateCurve(std::move(curve)) {
+        Init(timeUnit, totalWork, now, inputs);
+    }
+    static void Describe(DescriptionOf<VariableRateCountdown>& type);
+
+    const IWorkRateCurve& RateCurve() const override { return *_rateCurve; }
+    void SetRateCurve(Ref<IWorkRateCurve> curve) { _rateCurve = std::move(curve); }
+
+private:
+    Ref<IWorkRateCurve> _rateCurve;
+};
+
+template<class TContext = Proto::NoCountdownContext>
+class VariableRateCountdownDrivenByProto final : public VariableRateCountdownBase {
+public:
+    using Template = Proto::ProtoVariableRateCountdown<TContext>;
+
+    VariableRateCountdownDrivenByProto() = default; // to be loaded
+    VariableRateCountdownDrivenByProto(const Ref<Template>& proto, const Ref<TContext>& context, SimTime now,
+                                       WorkInputs inputs = {})
+        : _proto(proto) {
+        Init(proto->TimeUnit(), proto->GetTotalWork(context), now, inputs);
+    }
+    static void Describe(DescriptionOf<VariableRateCountdownDrivenByProto>& type) {
+        type.template Base<VariableRateCountdownBase>().Mark(Serialization::SerializedType());
+        type.template Constructor<>();
+        type.Field("_proto", &VariableRateCountdownDrivenByProto::_proto).Mark(Serialization::SerializedField());
+    }
+
+    Ref<Template> Proto() const { return _proto.Proto(); }
+    const IWorkRateCurve& RateCurve() const override { return *_proto.Get(); }
+
+private:
+    ProtoRef<Template> _proto;
+};
+
+} // namespace Brackwen::Sim

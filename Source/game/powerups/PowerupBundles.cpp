@@ -1,0 +1,142 @@
+#include "game/powerups/PowerupBundles.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/RollStrategy.h"
+#include "game/powerups/PowerupReinforcement.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/persistency/IPersistencyStore.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoPrebingoPowerupRoll, Category("prebingo_powerup_rolls"), KEY(PowerupRollsAvailable, "roll_tables"))
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+QZ_RECORD(PowerupDrawQuest, IsPremium, PowerUp, ZidorRoom, AdventurePoint)
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                        IFailedPreconditionHandler& failed) {
+    if (room && point.ActiveZidorRooms.Contains(room)) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(
+        Utils::LoggingLevel::Error, Format("There is no room '{0}' at '{1}'", room, point.Proto()->ProtoPath()));
+    return false;
+}
+
+RollPowerupBundleContext::RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command)
+    : PowerupRollCostContext(sim), Command(RefTo(const_cast<RollPowerupBundleCmd*>(&command))) {
+    const Adventures::AdventurePoint& point = *command.AdventurePointRef.Instance();
+    NumRoundsPlayed = point.CompletionCount();
+    const Ref<ZidorRoom>* room = point.ActiveZidorRooms.Find(command.ZidorRoomProtoRef);
+    if (!room || !command.ZidorRoomProtoRef) return; // which is refused
+    const bool isSplit = command.ZidorRoomProtoRef->GetPowerupsSplitByCard(sim);
+    NumBundles = static_cast<int32_t>((*room)->RoomPowerups->GetPowerupsBundles(command.NumCards, isSplit).size());
+}
+void RollPowerupBundleContext::Describe(DescriptionOf<RollPowerupBundleContext>& type) {
+    type.Base<Proto::PowerupRollCostContext>().Field("Command", &RollPowerupBundleContext::Command);
+}
+
+COMMAND(RollPowerupBundleCmd, "meta_sim_commands.roll_powerup_bundle", IsPremium, NumCards, ZidorRoomProtoRef,
+        AdventurePointRef)
+Ref<RollPowerupBundleContext> RollPowerupBundleCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                  const SharedViews&) const {
+    return New<Context>(sim, *this);
+}
+
+const Array<Ref<Proto::BundleRollTables>>& RollPowerupBundleCmd::Schedule() const {
+    const Proto::RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
+    return IsPremium ? settings.PremiumRollsAvailable : settings.StandardRollsAvailable;
+}
+
+bool RollPowerupBundleCmd::CheckAdditionalPreconditions(Context&, IFailedPreconditionHandler& failed) const {
+    if (!IsRoomThere(*AdventurePointRef.Instance(), ZidorRoomProtoRef, failed)) return false;
+    if (!Schedule().empty()) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(
+        Utils::LoggingLevel::Error, Format("Room '{0}' has no such powerups to roll", ZidorRoomProtoRef));
+    return false;
+}
+
+void RollPowerupBundleCmd::PreExecute(Context& context) const {
+    context.Sim()->Publish(SetSourceSinkFieldsEvent{.Cat01 = "pve",
+                                                    .Cat02 = "campaign",
+                                                    .Name = std::string(ZidorRoomProtoRef->ProtoName()),
+                                                    .Instance = ZidorRoomProtoRef.ProtoID()});
+}
+
+// Moves on as long as there are further tables. Tells whether it did.
+static bool Advance(int32_t& index, const Array<Ref<Proto::BundleRollTables>>& schedule) {
+    const bool isNext = index < std::ssize(schedule) - 1;
+    index += isNext;
+    return isNext;
+}
+
+void RollPowerupBundleCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    const Ref<Adventures::AdventurePoint>& point = AdventurePointRef.Instance();
+    const Ref<ZidorRoom> room = point->ActiveZidorRooms.At(ZidorRoomProtoRef);
+    ZidorRoomPowerups& powerups = *room->RoomPowerups;
+    sim.PowerupReinforcement()->ResetConsecutiveRollSkipsCount();
+
+    // The content may have got shorter since the last roll.
+    const int32_t index = IsPremium ? powerups.PremiumRollsIndex : powerups.StandardRollsIndex;
+    const auto last = static_cast<int32_t>(Schedule().size()) - 1;
+    const auto rollContext = New<Proto::PowerupRollContext>(point, room);
+    Array<ProtoRef<Proto::ProtoPowerup>> bundle;
+    for (const Ref<RollTables>& table : Schedule()[static_cast<size_t>(std::min(index, last))]->RollTables) {
+        const ProtoRef<Proto::ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
+        bundle.push_back(powerup);
+        sim.Publish(PowerupDrawQuest{IsPremium, powerup.Proto(), ZidorRoomProtoRef.Proto(), point->Proto()});
+    }
+    point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium);
+
+    // A premium roll beyond the last tables counts for the standard ones.
+    const Proto::RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
+    if (!IsPremium || !Advance(powerups.PremiumRollsIndex, settings.PremiumRollsAvailable))
+        Advance(powerups.StandardRollsIndex, settings.StandardRollsAvailable);
+    ++powerups.TotalRollCounter;
+}
+
+ProtoRef<Proto::ProtoPowerup> RollPowerupBundleCmd::Draw(const RollTables& table, size_t,
+                                                         const Ref<Proto::PowerupRollContext>& context) const {
+    for (const auto& entry : table.Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context))
+        return entry->Powerup;
+    throw InvalidOperationException(Format("A table of room '{0}' yields no powerup", ZidorRoomProtoRef));
+}
+
+void DEBUG_CheatRollPowerupBundleCmd::Describe(DescriptionOf<DEBUG_CheatRollPowerupBundleCmd>& type) {
+    using Self = DEBUG_CheatRollPowerupBundleCmd;
+    type.Base<RollPowerupBundleCmd>();
+    DescribeCommand(type, &NewObject<Self>,
+                    {"meta_sim_commands.DEBUG_cheat_roll_powerup_bundle", &TypeOf<RollPowerupBundleContext>()});
+    QZ_EACH(QZ_SERIALIZED_FIELD, SelectedPowerups)
+}
+ProtoRef<Proto::ProtoPowerup>
+DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t place,
+                                      const Ref<Proto::PowerupRollContext>& context) const {
+    return place < SelectedPowerups.size() ? SelectedPowerups[place]
+                                           : RollPowerupBundleCmd::Draw(table, place, context);
+}
+
+COMMAND(ClearPowerupBundleCmd, "meta_sim_commands.clear_powerup_bundle", AdventurePoint, ZidorRoom, NumCards)
+bool ClearPowerupBundleCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
+    return IsRoomThere(*AdventurePoint.Instance(), ZidorRoom, failed);
+}
+void ClearPowerupBundleCmd::Apply(MetaSimulation&) const {
+    AdventurePoint.Instance()->ClearPowerupsBundles(ZidorRoom, NumCards);
+}
+
+COMMAND(PlayerClosedPowerupRollCmd, "meta_sim_commands.player_closed_powerup_roll")
+void PlayerClosedPowerupRollCmd::Apply(MetaSimulation& sim) const {
+    Ref<LinkIdManager> links;
+    if (sim.PersistencyStore()->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) links->UnlockLinkId();
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

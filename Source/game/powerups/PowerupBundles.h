@@ -1,0 +1,109 @@
+#pragma once
+// Before a round, players roll bundles of powerups for the room that they are going to play in: a powerup from each of
+// the room's tables. The bundles wait there (ZidorRoom.h) until the round begins. PowerupRolls.h is the room's content.
+//
+//     auto roll = New<RollPowerupBundleCmd>();
+//     roll->ZidorRoomProtoRef = room;
+//     roll->AdventurePointRef = point;
+//     roll->NumCards = 2;
+//     co_await dispatcher.CheckAndDispatchAsync(roll);
+#include "game/adventures/AdventurePoint.h"
+#include "game/commands/SimCommand.h"
+#include "game/zidor/content/PowerupRolls.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Proto {
+
+// Rolls that belong to no room.
+class ProtoPrebingoPowerupRoll final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPrebingoPowerupRoll>& type);
+
+    Array<Ref<BundleRollTables>> PowerupRollsAvailable;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+// The player got a powerup in a bundle. For quests.
+struct PowerupDrawQuest {
+    bool IsPremium = false;
+    Ref<Proto::ProtoPowerup> PowerUp;
+    Ref<Proto::ProtoZidorRoom> ZidorRoom;
+    Ref<Proto::ProtoAdventurePoint> AdventurePoint;
+    static void Describe(DescriptionOf<PowerupDrawQuest>& type);
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class RollPowerupBundleCmd;
+
+// The prices in the room's content see it as a PowerupRollCostContext.
+class RollPowerupBundleContext final : public Proto::PowerupRollCostContext {
+public:
+    RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command);
+    static void Describe(DescriptionOf<RollPowerupBundleContext>& type);
+
+    const Ref<RollPowerupBundleCmd> Command;
+};
+
+class RollPowerupBundleCmd : public ContextualMetaCommand<RollPowerupBundleContext> {
+public:
+    using RollTables = Proto::ProtoRandomTable<Proto::PowerupRollContext, Proto::PowerupBundlePowerupEntry>;
+
+    static void Describe(DescriptionOf<RollPowerupBundleCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { AdventurePointRef.RequireResolve(sim); }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+
+    bool IsPremium = false;
+    int32_t NumCards = 0;
+    ProtoRef<Proto::ProtoZidorRoom> ZidorRoomProtoRef;
+    SimInstanceRef<Adventures::AdventurePoint> AdventurePointRef;
+
+protected:
+    virtual ProtoRef<Proto::ProtoPowerup> Draw(const RollTables& table, size_t place,
+                                               const Ref<Proto::PowerupRollContext>& context) const;
+
+private:
+    const Array<Ref<Proto::BundleRollTables>>& Schedule() const;
+};
+
+// The first powerups of the bundle are chosen.
+class DEBUG_CheatRollPowerupBundleCmd final : public RollPowerupBundleCmd {
+public:
+    static void Describe(DescriptionOf<DEBUG_CheatRollPowerupBundleCmd>& type);
+
+    std::vector<ProtoRef<Proto::ProtoPowerup>> SelectedPowerups;
+
+protected:
+    ProtoRef<Proto::ProtoPowerup> Draw(const RollTables& table, size_t place,
+                                       const Ref<Proto::PowerupRollContext>& context) const override;
+};
+
+// The round has begun, with one of the bundles or without.
+class ClearPowerupBundleCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<ClearPowerupBundleCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { AdventurePoint.RequireResolve(sim); }
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
+    ProtoRef<Proto::ProtoZidorRoom> ZidorRoom;
+    int32_t NumCards = 0;
+};
+
+// He left the screen where he rolls: what follows is another flow for the telemetry.
+class PlayerClosedPowerupRollCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<PlayerClosedPowerupRollCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

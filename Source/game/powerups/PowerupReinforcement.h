@@ -1,0 +1,80 @@
+#pragma once
+// Reminds players who start rounds without rolling powerups that they can: at most once in a while, and never again if
+// they don't care.
+//
+//     "powerup_reinforcement_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 5"}, "cooldown_time": "1d",
+//                                      "should_cancel": true, "consecutive_roll_skips_threshold": 3}
+//
+//     if (sim->PowerupReinforcement()->ReadyToDisplay()) …
+#include "game/MetaSimContext.h"
+#include "game/MetaSimObject.h"
+#include "game/ProtoRequirement.h"
+#include "game/commands/SimCommand.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPowerupReinforcementConfig final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoPowerupReinforcementConfig>& type);
+
+    Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
+    TimeSpan CooldownTime = TimeSpan::FromHours(24);
+    bool ShouldCancel = false; // after so many rounds in a row without a roll
+    int32_t ConsecutiveRollSkipsThreshold = 0;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class PowerupReinforcement final : public MetaSimObject {
+public:
+    static void Describe(DescriptionOf<PowerupReinforcement>& type);
+
+    SimTime NextDisplayTime() const;
+    SimTimeSpan TimeRemaining() const { return NextDisplayTime() - Sim()->Now(); }
+    bool ReadyToDisplay() const;
+
+    void SeenPowerupReinforcement(bool skippedPowerupsRoll); // he went on to the round, or else back to the roll
+    void ResetTimer() { _lastSeenTime = Sim()->Now(); }
+    void IncrementConsecutiveRollSkipsCount();
+    void ResetConsecutiveRollSkipsCount() { _consecutiveRollSkips = 0; }
+
+    bool PopupCanceled() const noexcept { return _popupCanceled; }
+    int32_t ConsecutiveRollSkips() const noexcept { return _consecutiveRollSkips; }
+    int32_t SeenPopupCount() const noexcept { return _seenPopupCount; }
+    int32_t ReturnedToPowerupRollCount() const noexcept { return _returnedToPowerupRollCount; }
+    int32_t SkippedPowerupsRollCount() const noexcept { return _skippedPowerupsRollCount; }
+
+private:
+    Ref<Proto::ProtoPowerupReinforcementConfig> Config() const; // empty if the content has none: it never shows then
+
+    SimTime _lastSeenTime;
+    bool _popupCanceled = false;
+    int32_t _consecutiveRollSkips = 0;
+    int32_t _seenPopupCount = 0, _returnedToPowerupRollCount = 0, _skippedPowerupsRollCount = 0;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// The player closed it.
+class SeenPowerupReinforcementCmd final : public MetaCommand {
+public:
+    explicit SeenPowerupReinforcementCmd(bool skippedPowerupsRoll = false) : SkippedPowerupsRoll(skippedPowerupsRoll) {}
+    static void Describe(DescriptionOf<SeenPowerupReinforcementCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    bool SkippedPowerupsRoll;
+};
+
+// He starts a round without a roll, and isn't reminded.
+class IncrementSkippedPowerupRollsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<IncrementSkippedPowerupRollsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

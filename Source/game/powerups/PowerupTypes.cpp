@@ -1,0 +1,22 @@
+#include "game/powerups/PowerupTypes.h"
+
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/powerups/PowerupReinforcement.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterPowerupTypes() {
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoPowerupReinforcementConfig>(),
+                                    &TypeOf<Proto::ProtoPrebingoPowerupRoll>(), &TypeOf<LinkIdManager>()});
+    SimCommandHandlers::Register({&TypeOf<ClearPowerupBundleCmd>(), &TypeOf<DEBUG_CheatRollPowerupBundleCmd>(),
+                                  &TypeOf<DEBUG_DeactivateAllGlobalPowerupsCmd>(),
+                                  &TypeOf<IncrementSkippedPowerupRollsCmd>(), &TypeOf<PlayerClosedPowerupRollCmd>(),
+                                  &TypeOf<RollPowerupBundleCmd>(), &TypeOf<SeenPowerupReinforcementCmd>()});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,19 @@
+#include "game/zidor/minigames/MinigameTypes.h"
+
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
+#include "game/zidor/minigames/SlotsGame_BrisvaneDiamonds.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterMinigameTypes() {
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoMinigame>(), &TypeOf<Proto::ProtoSlotsGame_BrisvaneChips>(),
+                                    &TypeOf<Proto::ProtoSlotsGame_BrisvaneDiamonds>()});
+    SimCommandHandlers::Register({&TypeOf<PlaySlotsMinigameCmd>(), &TypeOf<SeenSlotUnlockCmd>(),
+                                  &TypeOf<SetSlotsBetLevelCmd>(), &TypeOf<StartSlotMachineCmd>()});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,72 @@
+#pragma once
+// A slot machine as it stands before the player: his bet, and what the last spin showed. The simulation decides what
+// comes out; the client's reels only act it out, from the answers that are built here.
+//
+// SlotsManager.h starts and plays the machines. SlotsGame_BrisvaneChips.h and its sister are the two titles.
+#include "game/MetaSimObject.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/zidor/minigames/Minigames.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta {
+
+class SlotsGame : public MetaSimObject {
+public:
+    static constexpr int32_t cReels = 5, cRows = 3;
+    // Symbols, reel by reel, each from the top.
+    using Reels = std::vector<int32_t>;
+
+    static void Describe(DescriptionOf<SlotsGame>& type);
+
+    // The bet level is a place in the payout multipliers. What isn't one is refused as soon as it is used.
+    void SetBetLevel(int32_t betLevel) { _betLevel = betLevel; }
+    int32_t GetPayoutMultiplier() const;
+    int32_t GetCostToPlay() const { return BetAmountAt(GetPayoutMultiplier()); }
+    int32_t GetCurrencyBalance() const { return AmountOf(CreditsResourceProtoID()); }
+    int32_t CalculateInitialBetAmount() const; // that the player finds chosen
+
+    std::vector<GeneratedLoot> DoSpin();
+    JsonObject BuildStateResponse() const;
+    virtual JsonObject BuildSpinResponse() const = 0; // of the last spin
+
+protected:
+    SlotsGame() = default;
+    SlotsGame(ProtoRef<Proto::ProtoSlotsGame> proto, Reels reels)
+        : _protoRef(std::move(proto)), _reelsBySymbolIndex(std::move(reels)) {}
+
+    virtual int32_t CreditsResourceProtoID() const = 0; // which he bets
+    virtual int32_t PremiumResourceProtoID() const = 0;
+    virtual std::vector<GeneratedLoot> GameSpecificSpinLogic() = 0;
+
+    Ref<Proto::ProtoSlotsGame> Proto() const { return Current(_protoRef); }
+    int32_t BetLevel() const noexcept { return _betLevel; }
+    Reels& ReelsBySymbolIndex() noexcept { return _reelsBySymbolIndex; }
+    const Reels& ReelsBySymbolIndex() const noexcept { return _reelsBySymbolIndex; }
+
+    std::vector<int32_t> GetJackpotValues() const;
+    int32_t GetJackpotLevel(int32_t amount) const; // from 1; raises for what is no jackpot
+    // Empty for no win.
+    std::string GetCelebrationLevel(int32_t totalWin) const;
+
+    // Parts of the answers.
+    static JsonArray ByReel(const Reels& values);
+    JsonArray WinThresholds(int32_t totalWin) const;
+    JsonObject Common(JsonArray deltas) const;
+    static JsonObject Delta(int32_t amount, std::string_view currencyType);
+
+private:
+    int32_t AmountOf(int32_t resourceID) const;
+    int32_t BetAmountAt(int32_t payoutMultiplier) const;
+
+    ProtoRef<Proto::ProtoSlotsGame> _protoRef;
+    Reels _reelsBySymbolIndex;
+    int32_t _betLevel = 1;
+    DateTime _lastPlayTime;
+};
+
+// The stop at which a draw falls among weights; what weighs nothing is never drawn.
+int32_t ChooseIndexByWeight(IRandomNumberGenerator& random, std::span<const FixedPointNumber> weights);
+// Draws a key for each, and puts them in the keys' order.
+void ShuffleByKeys(IRandomNumberGenerator& random, std::vector<int32_t>& values);
+
+} // namespace Brackwen::Sim::Meta

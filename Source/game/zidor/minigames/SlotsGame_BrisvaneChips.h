@@ -1,0 +1,68 @@
+#pragma once
+// A slot machine for chips, with diamonds on top. A spin picks one of many outcomes that were worked out beforehand,
+// and draws the diamonds, which the reels show as small symbols.
+//
+//     "brisvanechips": {"reel_symbols": [[4, 8, …200 stops…], …five reels…], "payout_multipliers": [1, 2, 5],
+//         "payline_kind_values": [3, 4, 5], "payline_pay_values": [5, 20, 100],
+//         "results_entries": [{"ReelIndex": [0, 7, 3, 9, 1], "PLW": [2, 20, 4]}, …]}       // line, pay and kind
+#include "game/zidor/minigames/SlotsGame.h"
+#include "game/zidor/minigames/SpinResultPacking.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoSlotsGame_BrisvaneChips final : public ProtoSlotsGame {
+public:
+    static constexpr int32_t cStops = 200;
+
+    static void Describe(DescriptionOf<ProtoSlotsGame_BrisvaneChips>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
+
+    Array<Array<int32_t>> ReelSymbols; // at each stop of each reel
+    Array<int32_t> PaylineKindValues, PaylinePayValues;
+    Array<int32_t> JackpotThresholds;                   // totals of the jackpot symbols that win
+    Array<int32_t> JackpotSymbols, JackpotSymbolValues; // place by place
+    Array<int32_t> WildSymbols;
+    Array<Array<FixedPointNumber>> SubsymbolTotalsChart;    // by bet level: the weight of each number of small symbols
+    Array<Array<FixedPointNumber>> SubsymbolFrequencyChart; // by bet level: that of one, two and three on a symbol
+    Array<int32_t> SubsymbolPayoutChart;                    // diamonds, by the number of small symbols
+    Array<Array<uint8_t>> ResultsEntries;                   // packed
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class SlotsGame_BrisvaneChips final : public SlotsGame {
+public:
+    SlotsGame_BrisvaneChips() = default; // to be loaded
+    explicit SlotsGame_BrisvaneChips(const Ref<Proto::ProtoSlotsGame>& proto);
+    static void Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type);
+
+    JsonObject BuildSpinResponse() const override;
+
+protected:
+    int32_t CreditsResourceProtoID() const override;
+    int32_t PremiumResourceProtoID() const override;
+    std::vector<GeneratedLoot> GameSpecificSpinLogic() override;
+
+private:
+    struct SpinResult {
+        Proto::BrisvaneChips_SpinResultEntry Entry;
+        Reels Symbols;
+        std::vector<bool> WildReels;
+        int32_t JackpotSymbolTotal = 0, JackpotWin = 0;
+        int32_t TotalWin = 0; // before the bet's multiplier
+    };
+
+    Ref<Proto::ProtoSlotsGame_BrisvaneChips> ChipsProto() const;
+    SpinResult LastResult() const;
+    int32_t JackpotWinOf(int32_t symbolTotal) const;
+    int32_t DrawDiamonds(IRandomNumberGenerator& random);
+
+    int32_t _lastChosenResultIndex = 0;
+    Reels _subsymbolArray; // what lies on each symbol: -1 for nothing
+    int32_t _lastDiamondWin = 0;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,116 @@
+#include "game/zidor/minigames/SlotsGame_BrisvaneDiamonds.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace Brackwen::Sim::Proto {
+
+void BrisvaneDiamonds_SpinContext::Describe(DescriptionOf<BrisvaneDiamonds_SpinContext>& type) {
+    type.Base<MetaSimContext>();
+}
+void BrisvaneDiamonds_PayoutContext::Describe(DescriptionOf<BrisvaneDiamonds_PayoutContext>& type) {
+    type.Base<MetaSimContext>();
+    type.Field("SpinResult", &BrisvaneDiamonds_PayoutContext::SpinResult);
+    type.Field("PayoutMultiplier", &BrisvaneDiamonds_PayoutContext::PayoutMultiplier);
+}
+
+COMPONENT(BrisvaneDiamonds_SpinResultEntry, KEY(SymbolCounts, "symbol_counts"),
+          KEY(PreJackpotDiamonds, "pre_jackpot_diamonds"), KEY(JackpotSymbolValueTotal, "jackpot_symbol_value_total"),
+          KEY(JackpotDiamonds, "jackpot_diamonds"), KEY(TotalDiamonds, "totalDiamonds"))
+void BrisvaneDiamonds_SpinResultEntry::Validate(IValidationServices& services) {
+    ProtoComponent::Validate(services);
+    if (std::accumulate(SymbolCounts.begin(), SymbolCounts.end(), 0) != SlotsGame::cReels * SlotsGame::cRows)
+        services.RecordError("Value for 'symbol_counts' must fill the reels.");
+}
+
+CONTENT(ProtoSlotsGame_BrisvaneDiamonds, Instance("brisvanediamonds").Base<ProtoSlotsGame>(),
+        KEY(ScatterPaySymbols, "scatter_pay_symbols"),
+        KEY(SpinResultsTable, "spin_results_table").Required().Validated(),
+        KEY(PayoutTable, "payout_table").Required().Validated())
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+namespace Resources = Proto::HardCodedProtoIDs::Resources;
+
+void SlotsGame_BrisvaneDiamonds::SerializableTableResult::Describe(DescriptionOf<SerializableTableResult>& type) {
+    using Self = SerializableTableResult;
+    type.Inside<SlotsGame_BrisvaneDiamonds>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, PreJackpotDiamonds, JackpotSymbolValueTotal, JackpotDiamonds, TotalDiamonds)
+}
+
+void SlotsGame_BrisvaneDiamonds::Describe(DescriptionOf<SlotsGame_BrisvaneDiamonds>& type) {
+    using Self = SlotsGame_BrisvaneDiamonds;
+    type.Base<SlotsGame>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _lastSpinResult)
+}
+
+SlotsGame_BrisvaneDiamonds::SlotsGame_BrisvaneDiamonds(const Ref<Proto::ProtoSlotsGame>& proto)
+    : SlotsGame(proto, {1, 1, 4, 2, 0, 4, 3, 2, 1, 5, 2, 0, 5, 3, 2}) {}
+
+int32_t SlotsGame_BrisvaneDiamonds::CreditsResourceProtoID() const { return Resources::Vouchers; }
+int32_t SlotsGame_BrisvaneDiamonds::PremiumResourceProtoID() const { return Resources::Diamonds; }
+
+Ref<Proto::ProtoSlotsGame_BrisvaneDiamonds> SlotsGame_BrisvaneDiamonds::DiamondsProto() const {
+    return Proto().Cast<Proto::ProtoSlotsGame_BrisvaneDiamonds>();
+}
+
+template<class T> static Ref<T> RollFirst(const auto& table, const auto& context) {
+    for (const Ref<T>& entry : table.Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context)) return entry;
+    throw InvalidOperationException("The table of spin results yields nothing");
+}
+
+std::vector<GeneratedLoot> SlotsGame_BrisvaneDiamonds::GameSpecificSpinLogic() {
+    using namespace Proto;
+    const auto proto = DiamondsProto();
+    const Ref<MetaSimulation> sim = MetaSim();
+    const auto result =
+        RollFirst<BrisvaneDiamonds_SpinResultEntry>(*proto->SpinResultsTable, New<BrisvaneDiamonds_SpinContext>(sim));
+    _lastSpinResult = {result->PreJackpotDiamonds, result->JackpotSymbolValueTotal, result->JackpotDiamonds,
+                       result->TotalDiamonds};
+    std::vector<GeneratedLoot> loot =
+        RollLoot(*proto->PayoutTable, New<BrisvaneDiamonds_PayoutContext>(sim, result, GetPayoutMultiplier()));
+
+    Reels& reels = ReelsBySymbolIndex();
+    reels.clear();
+    for (size_t symbol = 0; symbol < result->SymbolCounts.size(); ++symbol)
+        reels.insert(reels.end(), static_cast<size_t>(result->SymbolCounts[symbol]), static_cast<int32_t>(symbol));
+    ShuffleByKeys(*sim->Random(), reels);
+    return loot;
+}
+
+JsonObject SlotsGame_BrisvaneDiamonds::BuildSpinResponse() const {
+    const int32_t multiplier = GetPayoutMultiplier();
+    const SerializableTableResult& last = _lastSpinResult;
+    const Array<int32_t>& scatters = DiamondsProto()->ScatterPaySymbols;
+    JsonArray contributing, events;
+    for (int32_t i = 0; i < std::ssize(ReelsBySymbolIndex()); ++i)
+        if (std::ranges::find(scatters, ReelsBySymbolIndex()[static_cast<size_t>(i)]) != scatters.end())
+            contributing.Add(JsonArray{i / cRows, i % cRows});
+    if (last.JackpotDiamonds > 0)
+        events.Add(JsonObject{
+            {"PossibleJackpotStrike", JsonArray{JsonObject{{"Level", GetJackpotLevel(last.JackpotDiamonds)},
+                                                           {"SymbolTriggerWin", last.JackpotSymbolValueTotal},
+                                                           {"BaseWinAmount", last.JackpotDiamonds}}}}});
+    // With a jackpot, the client multiplies what came before it.
+    const int32_t scatterWin = last.PreJackpotDiamonds * (last.JackpotDiamonds == 0 ? multiplier : 1);
+    const int32_t totalWin = last.TotalDiamonds * multiplier;
+    return {{"ReelIndex", JsonArray{57, 73, 156, 107, 107}}, // the client has no strips for these reels
+            {"ReelsBySymbolIndex", ByReel(ReelsBySymbolIndex())},
+            {"PLW", JsonArray()},
+            {"PossibleScatterPayWin",
+             JsonArray{JsonObject{{"Chips", scatterWin}, {"ReelRowsContributing", std::move(contributing)}}}},
+            {"ReelSpinEvents", std::move(events)},
+            {"WinThresholds", WinThresholds(last.TotalDiamonds)},
+            {"CurrentMultiplier", multiplier},
+            {"TotalWin", totalWin},
+            {"Common", Common({Delta(GetCostToPlay(), "Credits"), Delta(totalWin, "Premium")})}};
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,41 @@
+#pragma once
+// The slot machines that the player has started. Each stays as he left it, also between sessions.
+//
+//     SlotsManager& slots = *sim->SlotsManager();
+//     if (!slots.IsSlotMachineRunning(minigame)) slots.StartSlotsGame(minigame);
+//     const std::vector<GeneratedLoot> loot = slots.SpinSlotsGame(minigame);
+//
+// The client's slot engine asks for JSON: GetStateResponse() when it opens, GetSpinResponse() after each spin.
+#include "game/zidor/minigames/SlotsGame.h"
+
+namespace Brackwen::Sim::Meta {
+
+class SlotsManager final : public MetaSimObject {
+public:
+    using Minigame = Ref<Proto::ProtoMinigame>;
+
+    static void Describe(DescriptionOf<SlotsManager>& type);
+
+    void StartSlotsGame(const Minigame& minigame); // raises if it is running
+    bool IsSlotMachineRunning(const Minigame& minigame) const {
+        return _activeSlotsGames.Contains(minigame->ProtoID());
+    }
+    void ClearInvalidSlotsGames(const Array<ProtoRef<Proto::ProtoMinigame>>& validProtos); // all but these
+
+    // All of these raise if the machine doesn't run.
+    void SetBetLevel(const Minigame& minigame, int32_t betLevel) const;
+    int32_t CalculateInitialBetAmount(const Minigame& minigame) const;
+    int32_t GetCostToPlay(const Minigame& minigame) const;
+    int32_t GetCurrencyBalance(const Minigame& minigame) const;
+    std::vector<GeneratedLoot> SpinSlotsGame(const Minigame& minigame) const;
+    JsonObject GetStateResponse(const Minigame& minigame) const;
+    JsonObject GetSpinResponse(const Minigame& minigame) const;
+
+private:
+    // What nobody may do without the machine goes into the message.
+    SlotsGame& Require(const Minigame& minigame, std::string_view action) const;
+
+    Dictionary<int32_t, Ref<SlotsGame>> _activeSlotsGames; // by the minigame's id
+};
+
+} // namespace Brackwen::Sim::Meta

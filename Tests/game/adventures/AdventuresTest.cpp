@@ -1,0 +1,213 @@
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/quests/StickerCollections.h"
+#include "game/tutorial/TutorialEvents.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/commands/FailureHandlers.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using namespace Adventures;
+using testing::ElementsAre;
+
+struct AdventuresTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    AdventureManager& manager = *sim->AdventureManager();
+    const Ref<ProtoAdventurePoint> protoLondon = GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1");
+    const Ref<Adventure> tour = manager.GetAdventures().at(0);
+    const Ref<AdventurePoint> london = tour->AllPoints().at(0), paris = tour->AllPoints().at(1);
+
+    AdventuresTest() { world.player->SetSim(sim); }
+    void Do(const std::function<void()>& work) { sim->Process(work); }
+    int32_t AmountOf(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
+};
+
+TEST_F(AdventuresTest, NewPlayersHaveWhatStartsByItselfAndAreNotToldOfIt) {
+    EXPECT_EQ(tour->State(), AdventureState::ActiveUnlocked);
+    EXPECT_TRUE(tour->IsPersistent());
+    EXPECT_EQ(london->State(), PointState::Unlocked);
+    EXPECT_TRUE(london->HasPlayerSeenActivate && london->HasPlayerSeenUnlock);
+    EXPECT_EQ(paris->State(), PointState::Locked);
+    EXPECT_TRUE(paris->HasPlayerSeenActivate && !paris->HasPlayerSeenUnlock);
+    EXPECT_EQ(manager.LatestCampaignAdventurePoint(), london);
+    EXPECT_EQ(tour->GetLatestCasinoIndex(), 0);
+    EXPECT_EQ(manager.GetCasinoUnlockCount(), 1);
+}
+
+TEST_F(AdventuresTest, CompletingTheLastPointPaysAndCompletesTheAdventure) {
+    const int32_t chips = AmountOf(IDs::Resources::Chips), diamonds = AmountOf(IDs::Resources::Diamonds);
+    Do([&] { london->Complete(true); });
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 10);
+    EXPECT_EQ(london->CompletionCount(), 3);
+    EXPECT_FALSE(tour->IsCompleted());
+    EXPECT_FALSE(manager.LatestCampaignAdventurePoint());
+
+    Do([&] { paris->Complete(true); });
+    EXPECT_EQ(AmountOf(IDs::Resources::Chips), chips + 5000);
+    EXPECT_TRUE(tour->IsCompleted() && tour->RewardsClaimed);
+    EXPECT_TRUE(manager.IsAdventureCompleted(tour->Proto()));
+    EXPECT_EQ(tour->CompletedPointsCount(), 0);
+    EXPECT_EQ(manager.AdventurePointCompletionCount(protoLondon), 1);
+
+    Do([&] { london->Complete(true); }); // is refused
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 10);
+
+    manager.RemoveAdventure(tour);
+    EXPECT_TRUE(manager.IsAdventureCompleted(GameContent<ProtoAdventure>("adventures.campaign_01")));
+    Do([&] { manager.AddPersistentAdventure(GameContent<ProtoAdventure>("adventures.campaign_01")); });
+    Do([&] { manager.GetAdventures()[0]->AllPoints()[0]->Complete(false); });
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 12); // not for the first time
+}
+
+TEST_F(AdventuresTest, PointsOpenWhenTheirConditionIsMet) {
+    Do([&] { sim->Player()->SetLevel(3); });
+    EXPECT_EQ(paris->State(), PointState::Unlocked);
+    EXPECT_EQ(manager.LatestCampaignAdventurePoint(), paris);
+}
+
+TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
+    std::vector<std::string> events;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const StarsIncreasedQuest& event) {
+        events.emplace_back(event.ZidorRoom->ProtoName());
+    });
+    const auto complete = [&](const char* collection) {
+        Do([&] { sim->Publish(StickerCollectionCompletedEvent{GameContent<ProtoStickerCollection>(collection)}); });
+        return london->Stars;
+    };
+    const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+    EXPECT_EQ(london->GetUnlockedRooms().size(), 1u);
+    EXPECT_EQ(complete("sticker_collections.london_2"), 0); // isn't its turn
+    EXPECT_EQ(complete("sticker_collections.london_1"), 1);
+    EXPECT_THAT(london->LatestUnseenRoomUnlocks(),
+                ElementsAre(GameContent<ProtoZidorRoom>("zidor_rooms.london"), kitchen));
+    london->UpdateRoomSeenStates(kitchen, true, false, false, false);
+    EXPECT_EQ(london->LatestUnseenRoomUnlocks().size(), 1u);
+    EXPECT_EQ(complete("sticker_collections.london_2"), 2);
+    EXPECT_EQ(complete("sticker_collections.london_2"), 2); // has all stars
+    EXPECT_THAT(events, ElementsAre("london", "kitchen"));
+    EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Total, 2);
+    EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Max, 2);
+}
+
+TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {
+    const auto collection = GameContent<ProtoStickerCollection>("sticker_collections.london_1");
+    sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_tower"))->Credit(5);
+    EXPECT_EQ(collection->GetCompletionProgress(sim).Collected, 1);
+    EXPECT_EQ(collection->GetCompletionProgress(sim).Required, 3);
+    EXPECT_FALSE(london->IsStickerCollectionComplete());
+    sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_bus"))->Credit(2);
+    EXPECT_TRUE(london->IsStickerCollectionComplete());
+}
+
+TEST_F(AdventuresTest, TellWhatThePlayerCanBet) {
+    const auto kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+    sim->Resources()->Chips()->SetStackCount(900);
+    EXPECT_EQ(london->GetBetAmount(0, kitchen), 100);
+    EXPECT_EQ(london->GetBetAmount(1, kitchen), -1);
+    EXPECT_EQ(london->NumberOfAvailableMaxBets(2), 4);
+    EXPECT_EQ(london->GetNumberOfCardsSafe(4, kitchen), 0); // takes a star
+    sim->Player()->SetLevel(5);
+    EXPECT_EQ(london->GetMaxBetAmount(kitchen), 500);
+    EXPECT_EQ(london->GetHighestAffordableBetLevel(1, kitchen), 1);
+    EXPECT_EQ(london->GetHighestAffordableBetLevel(2, kitchen), 0);
+}
+
+TEST_F(AdventuresTest, OfLiveEventsBeginAndEndOnTime) {
+    const auto proto = GameContent<ProtoAdventure>("adventures.campaign_01");
+    Ref<Adventure> visit;
+    const auto wait = [&](double hours) {
+        world.clock.Advance(TimeSpan::FromHours(hours));
+        sim->UpdateTo(sim->CommandTime());
+        return visit->State();
+    };
+    sim->UpdateTo(sim->CommandTime());
+    const SimTime now = sim->Now();
+    Do([&] {
+        visit = manager.AddScheduledAdventure(proto, now + TimeSpan::FromHours(1), now + TimeSpan::FromHours(3));
+    });
+    EXPECT_EQ(wait(0.5), AdventureState::Inactive);
+    EXPECT_EQ(visit->AllPoints()[0]->State(), PointState::Inactive);
+    EXPECT_EQ(wait(0.5), AdventureState::ActiveUnlocked);
+    const Ref<AdventurePoint> point = visit->AllPoints()[0];
+    Do([&] { point->Complete(true); });
+    EXPECT_EQ(wait(2), AdventureState::Expired);
+    EXPECT_EQ(point->State(), PointState::Locked);
+    Do([&] { sim->Publish(FTUEDisabledEvent()); });
+    EXPECT_EQ(point->State(), PointState::Locked);
+}
+
+// One that is over before it begins is never open.
+TEST_F(AdventuresTest, ThatAreOverDontBegin) {
+    sim->UpdateTo(sim->CommandTime());
+    Ref<Adventure> past;
+    Do([&] {
+        past = manager.AddScheduledAdventure(GameContent<ProtoAdventure>("adventures.campaign_01"), sim->Now(),
+                                             sim->Now());
+    });
+    EXPECT_EQ(past->State(), AdventureState::Expired);
+}
+
+TEST_F(AdventuresTest, CommandsAreRefusedWhereThereIsNothingToClaimOrNoDebugging) {
+    const auto isAllowed = [&](const Ref<ISimCommand>& command) {
+        command->ResolveSimInstances(*sim);
+        return world.HandlerOf(*command)->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton());
+    };
+    EXPECT_FALSE(isAllowed(New<ClaimAdventureCmd>(tour)));
+    EXPECT_FALSE(isAllowed(New<DEBUG_CompleteAdventureCmd>(tour)));
+    EXPECT_TRUE(isAllowed(New<SeenAdventurePointUnlockCmd>(paris)));
+    EXPECT_THROW(isAllowed(New<SeenAdventurePointUnlockCmd>()), InvalidOperationException);
+
+    sim->IsProcessingAdminInteraction = true;
+    world.Handle(New<DEBUG_CompleteAdventureCmd>(tour));
+    EXPECT_TRUE(tour->IsCompleted() && paris->State() == PointState::Complete);
+    EXPECT_FALSE(isAllowed(New<ClaimAdventureCmd>(tour))); // the last point has paid
+}
+
+constexpr std::string_view cSmallWorld = R"j({
+    "resources": {"stamina": {"soft_limit": 9, "hard_limit": 9}, "gold": {"soft_limit": 9, "hard_limit": 9}},
+    "quality": {"rare": {}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
+    "sticker_collections": {"towers": {"friendly_name": "Towers", "stickers": [{"sticker_proto": "stickers.tower"}],
+                                       "loot": {"roll_strategy": "SelectAll"}}},
+    "adventures": {"trip": {"activate_on_start": true, "points": [POINTS]}},
+    "adventure_points": {"x": {"locked_template": "L", "level_templates": ["T"],
+                               "rank_data": [{"rank_up_collection": "sticker_collections.towers"}]},
+                         "y": {"_import_": "adventure_points.x"}, "z": {"_import_": "adventure_points.x"}}
+})j";
+
+// Between two sessions, one point has left the adventure and another has come.
+TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
+    const auto compile = [](std::string_view points) {
+        std::string content(cSmallWorld);
+        return Compile(content.replace(content.find("POINTS"), 6, points));
+    };
+    const auto before = compile(R"("adventure_points.x", "adventure_points.y")");
+    const auto after = compile(R"("adventure_points.z", "adventure_points.x")");
+    ASSERT_TRUE(before && after);
+    const auto versions = New<ProtoDataStore_Multi>();
+    versions->Add("a", "", before);
+    versions->Add("b", "", after);
+    versions->SetDefault("a", "");
+    const MetaWorld world(versions);
+    const Ref<MetaSimulation> sim = world.NewPlayer(1);
+    const Ref<Adventure> adventure = sim->AdventureManager()->GetAdventures().at(0);
+    EXPECT_TRUE(adventure->IsCompleted()); // there is no condition
+    const Ref<AdventurePoint> gone = adventure->AllPoints().at(1);
+
+    sim->StartSession({.StaticDataHash = "b"});
+    std::string points;
+    for (const Ref<AdventurePoint>& point : adventure->AllPoints())
+        points += point->Proto()->Name() + (point->State() == PointState::Complete ? "! " : " ");
+    EXPECT_EQ(points, "x z! ");
+    EXPECT_FALSE(gone->Sim());
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

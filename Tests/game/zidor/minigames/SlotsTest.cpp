@@ -1,0 +1,126 @@
+#include "game/MetaWorld.h"
+#include "game/stats/StatTracker.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
+#include "game/zidor/minigames/SlotsManager.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using namespace Proto;
+
+TEST(SpinResultPacking, KeepsOutcomesInAFewBytes) {
+    const Array<int32_t> kinds{3, 4, 5}, pays{5, 20, 100};
+    BrisvaneChips_SpinResultEntry result{.ReelIndices = {1, 2, 3, 4, 5}};
+    EXPECT_EQ(PackSpinResult(result, kinds, pays).at(0), 128);
+    for (const size_t bytes : {6u, 8u, 10u, 11u}) {
+        const Array<uint8_t> packed = PackSpinResult(result, kinds, pays);
+        EXPECT_EQ(packed.size(), bytes);
+        EXPECT_EQ(UnpackSpinResult(packed, kinds, pays), result);
+        result.PLW.push_back({63, 100, 5});
+    }
+    EXPECT_THROW(PackSpinResult({.ReelIndices = {256}}, kinds, pays), ArgumentOutOfRangeException);
+}
+
+struct SlotsTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<ProtoMinigame> fruits = GameContent<ProtoMinigame>("minigames.chips");
+    const Ref<ProtoMinigame> mine = GameContent<ProtoMinigame>("minigames.diamonds");
+
+    SlotsTest() {
+        world.player->SetSim(sim);
+        sim->UpdateTo(sim->CommandTime());
+    }
+    SlotsManager& Slots() const { return *sim->SlotsManager(); }
+    int32_t AmountOf(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
+    static int32_t Number(const JsonValue& value) { return static_cast<int32_t>(value.As<int64_t>()); }
+};
+
+TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
+    world.Handle(New<StartSlotMachineCmd>(fruits));
+    EXPECT_EQ(Slots().GetCostToPlay(fruits), 200);
+    const auto betWith = [&](int32_t chips) {
+        sim->Resources()->Chips()->SetStackCount(chips);
+        return Slots().CalculateInitialBetAmount(fruits);
+    };
+    EXPECT_EQ(betWith(300), 100);
+    EXPECT_EQ(betWith(999), 100);
+    EXPECT_EQ(betWith(1000), 200);
+    world.Handle(New<SetSlotsBetLevelCmd>(fruits, 2));
+    world.Handle(New<PlaySlotsMinigameCmd>(fruits));
+    EXPECT_EQ(betWith(300), 500); // the one that he played with just now
+    world.clock.Advance(TimeSpan::FromHours(1));
+    sim->UpdateTo(sim->CommandTime());
+    EXPECT_EQ(betWith(300), 100);
+}
+
+// What the reels show is what the player gets, also after his state was loaded.
+TEST_F(SlotsTest, PayWhatTheirAnswerSays) {
+    world.Handle(New<StartSlotMachineCmd>(fruits));
+    int32_t wins = 0, diamondWins = 0;
+    for (int32_t spins = 0; spins < 100; ++spins) {
+        sim->Resources()->Chips()->SetStackCount(5000);
+        const int32_t diamonds = AmountOf(IDs::Resources::Diamonds);
+        world.Handle(New<PlaySlotsMinigameCmd>(fruits));
+        const JsonObject answer = Slots().GetSpinResponse(fruits);
+        const int32_t win = Number(answer["TotalWin"]), diamondWin = Number(answer["DiamondWin"]);
+        ASSERT_EQ(AmountOf(IDs::Resources::Chips), 4800 + win);
+        ASSERT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + diamondWin);
+        ASSERT_EQ(answer["WinThresholds"].As<JsonArray>().IsEmpty(), win == 0);
+        ASSERT_EQ(answer["ReelsBySymbolIndex"], Slots().GetStateResponse(fruits)["ReelsBySymbolIndex"]);
+        int32_t subsymbols = 0;
+        for (const JsonValue& reel : answer["SubSymbols"].As<JsonArray>())
+            for (const JsonValue& size : reel.As<JsonArray>()) subsymbols += Number(size) + 1;
+        ASSERT_EQ(subsymbols > 0, diamondWin > 0);
+        wins += win > 0;
+        diamondWins += diamondWin > 0;
+    }
+    EXPECT_GT(wins, 10);
+    EXPECT_GT(diamondWins, 5);
+    EXPECT_EQ(sim->Stats()->GetStatValue(GameContent<ProtoStat>("stats.slots_played")), 100);
+
+    const std::string last = JsonValue(Slots().GetSpinResponse(fruits)).ToJson();
+    world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    const std::string state = world.store->RetrievePersistencyData();
+    world.store->EjectPersistencyRecord();
+    world.store->SetPersistencyData(state, true);
+    const auto loaded = world.store->Load<MetaSimulation>(MetaSimulation::PID());
+    EXPECT_EQ(JsonValue(loaded->SlotsManager()->GetSpinResponse(fruits)).ToJson(), last);
+}
+
+TEST_F(SlotsTest, TheMineOpensLaterAndShowsItsGems) {
+    world.Handle(New<StartSlotMachineCmd>(mine));
+    EXPECT_FALSE(Slots().IsSlotMachineRunning(mine));
+    EXPECT_FALSE(sim->SeenSlotUnlocks.Contains(mine->ProtoID()));
+    sim->Player()->SetLevel(5);
+    world.Handle(New<StartSlotMachineCmd>(mine));
+    for (int32_t spins = 0; spins < 60; ++spins) {
+        sim->Resources()->At(IDs::Resources::Vouchers)->SetStackCount(10);
+        const int32_t diamonds = AmountOf(IDs::Resources::Diamonds);
+        world.Handle(New<PlaySlotsMinigameCmd>(mine));
+        const JsonObject answer = Slots().GetSpinResponse(mine);
+        ASSERT_EQ(AmountOf(IDs::Resources::Vouchers), 8);
+        ASSERT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + Number(answer["TotalWin"]));
+        const JsonValue& scatters = answer["PossibleScatterPayWin"].As<JsonArray>()[0];
+        const size_t gems = scatters["ReelRowsContributing"].As<JsonArray>().Count();
+        ASSERT_EQ(gems >= 3, Number(scatters["Chips"]) > 0);
+    }
+}
+
+TEST_F(SlotsTest, RefuseWhatTheyCantDoBeforeItIsPaid) {
+    EXPECT_THROW(Slots().GetCostToPlay(fruits), InvalidOperationException);
+    world.Handle(New<StartSlotMachineCmd>(fruits));
+    EXPECT_THROW(Slots().StartSlotsGame(fruits), InvalidOperationException);
+    world.Handle(New<SetSlotsBetLevelCmd>(fruits, 3));
+    EXPECT_EQ(Slots().GetCostToPlay(fruits), 200);
+    sim->Resources()->Chips()->SetStackCount(199);
+    world.Handle(New<PlaySlotsMinigameCmd>(fruits));
+    EXPECT_EQ(AmountOf(IDs::Resources::Chips), 199);
+    Slots().ClearInvalidSlotsGames({});
+    EXPECT_FALSE(Slots().IsSlotMachineRunning(fruits));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
