@@ -3,6 +3,7 @@
 #include "content/IProtoResolver.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
@@ -10,12 +11,15 @@
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
+#include "game/powerups/PowerupReinforcement.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/FreePortal.h"
 #include "game/rewards/RewardedVideo.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
+#include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
 namespace Brackwen::Sim::Meta {
@@ -24,6 +28,24 @@ namespace IDs = Proto::HardCodedProtoIDs;
 
 Ref<MetaSimulation> MetaSimBuilder::Create() const {
     return New<MetaSimulation>(SimEventDomains::Meta()->Dispatcher(), _protoResolver, _simTimePolicy, _host);
+}
+
+// The player isn't told of what is open from the beginning.
+static void StartAdventures(Adventures::AdventureManager& manager, IProtoResolver& content) {
+    for (const Ref<Proto::ProtoAdventure>& proto : IDs::AutoStartAdventures(content))
+        for (const Ref<Adventures::AdventurePoint>& point : manager.AddPersistentAdventure(proto)->GetPoints()) {
+            point->HasPlayerSeenActivate = point->State() != Adventures::PointState::Inactive;
+            point->HasPlayerSeenUnlock = point->IsOpen();
+        }
+}
+
+static void MarkOpenMinigames(MetaSimulation& sim, IProtoResolver& content) {
+    const auto misc = content.GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    if (!misc) return;
+    for (const ProtoRef<Proto::ProtoMinigame>& minigame : misc->Minigames)
+        if (!minigame->FeatureUnlockRequirement ||
+            minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(RefTo(&sim))))
+            sim.SeenSlotUnlocks[minigame.ProtoID()] = minigame;
 }
 
 Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) const {
@@ -51,11 +73,18 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetGlobalPowerups(New<GlobalPowerupManager>(
         content->GetOrDefaultByID<GlobalPowerupManager::Protos>(IDs::GlobalPowerups::CollectionID)));
     sim->SetPortraitItems(New<PortraitItemInventory>());
+    sim->SetPowerupReinforcement(New<PowerupReinforcement>());
+    sim->SetSlotsManager(New<SlotsManager>());
+    sim->SetAdventureManager(New<Adventures::AdventureManager>());
     sim->SetDailyRewards(New<DailyRewards>());
     sim->SetTimeBonus(New<TimeBonus>());
     sim->SetAdMonetizationRewardedVideo(New<AdMonetizationRewardedVideo>());
     sim->SetLootAccumulator(New<LootAccumulator>());
     sim->SetLoyalty(New<WyCorvathPersistence>());
+    sim->Process([&] {
+        StartAdventures(*sim->AdventureManager(), *content);
+        MarkOpenMinigames(*sim, *content);
+    });
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();
     return sim;

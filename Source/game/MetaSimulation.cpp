@@ -4,6 +4,7 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/loot/EventLootTables.h"
 #include "game/loot/Gacha.h"
 #include "game/loot/LootContainerManager.h"
@@ -14,6 +15,7 @@
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
+#include "game/powerups/PowerupReinforcement.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/FreePortal.h"
@@ -21,6 +23,7 @@
 #include "game/rewards/TimeBonus.h"
 #include "game/stats/StatTracker.h"
 #include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
 namespace Brackwen::Sim::Meta {
@@ -82,11 +85,13 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(GachaRollCounts, _gachaRollCounter)
     VALUE(EventLootTables, _eventLootTables)
     VALUE(ZidorRoundels, _zidorRoundels)
+    VALUE(SeenSlotUnlocks, _seenSlotUnlocks)
     VALUE(HasSeenTown, _hasSeenTown)
     VALUE(HasSeenLPStore, _hasSeenLPStore)
     VALUE(HasSeenPVPAvailable, _hasSeenPVPAvailable)
     VALUE(HasSeenBossBashAvailable, _hasSeenBossBashAvailable)
 #undef VALUE
+    type.Field("IsProcessingAdminInteraction", &MetaSimulation::IsProcessingAdminInteraction);
     type.Field("TotalLPIntervalsGranted", &MetaSimulation::TotalLPIntervalsGranted).Mark(SerializedField());
     type.Field("LastLPIntervalGranted", &MetaSimulation::LastLPIntervalGranted).Mark(SerializedField());
 }

@@ -33,9 +33,13 @@ class LootAccumulator;
 class TimeBonus;
 } // namespace Brackwen::Sim
 
+namespace Brackwen::Sim::Adventures {
+class AdventureManager;
+}
 namespace Brackwen::Sim::Proto {
 class ProtoEventLootTable;
 class ProtoGacha;
+class ProtoMinigame;
 class ProtoPlayerTitleOption;
 class ProtoResource;
 class ProtoZidorRoundel;
@@ -115,10 +119,13 @@ public:
     OwnedContent<Proto::ProtoZidorRoundel> ZidorRoundels;
 
     // What the player has seen.
+    Dictionary<int32_t, ProtoRef<Proto::ProtoMinigame>> SeenSlotUnlocks; // by the content's id
     bool HasSeenTown = false;
     bool HasSeenLPStore = false;
     bool HasSeenPVPAvailable = false;
     bool HasSeenBossBashAvailable = false;
+
+    bool IsProcessingAdminInteraction = false; // while the server applies what an administrator does; not stored
 
     Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
     const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }

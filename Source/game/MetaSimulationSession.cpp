@@ -1,5 +1,7 @@
 // The start of a player's session.
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/player/ABMetaData.h"
@@ -8,7 +10,9 @@
 #include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/FreePortal.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
+#include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
 namespace Brackwen::Sim::Meta {
@@ -27,6 +31,10 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         StaticDataHash = options.StaticDataHash;
         DynamicDataHash = options.DynamicDataHash;
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        _adventureManager->StartSession();
+        if (const auto misc =
+                ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc))
+            _slotsManager->ClearInvalidSlotsGames(misc->Minigames);
         _freePortal->StartSession();
         _portraitItemsInventory->StartSession();
         _resourceInventory->StartSession();

@@ -17,6 +17,9 @@
     OBJECT(class LootContainerInventory, _lootContainerInventory, LootContainerInventory)                              \
     OBJECT(class LootContainerManager, _lootContainerManager, LootContainerManager)                                    \
     OBJECT(class GlobalPowerupManager, _globalPowerupManager, GlobalPowerups)                                          \
+    OBJECT(class PowerupReinforcement, _powerupReinforcement, PowerupReinforcement)                                    \
+    OBJECT(class SlotsManager, _slotsManager, SlotsManager)                                                            \
+    OBJECT(Adventures::AdventureManager, _adventureManager, AdventureManager)                                          \
     OBJECT(class FreePortal, _freePortal, FreePortal)                                                                  \
     OBJECT(Sim::DailyRewards, _dailyRewards, DailyRewards)                                                             \
     OBJECT(Sim::TimeBonus, _timeBonus, TimeBonus)                                                                      \

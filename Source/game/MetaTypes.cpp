@@ -4,8 +4,12 @@
 #include "game/EnvConfig.h"
 #include "game/MetaSimContext.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureTypes.h"
+#include "game/characters/Character.h"
+#include "game/characters/ProtoCharacter.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "game/countdowns/VariableRateCountdown.h"
 #include "game/downloads/DCCTypes.h"
 #include "game/downloads/ProtoContentDownload.h"
 #include "game/effects/ABTestingEffects.h"
@@ -17,6 +21,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupTypes.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ProtoCheatResource.h"
 #include "game/resources/ResourceInventory.h"
@@ -32,21 +37,24 @@
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/ZidorTypes.h"
 #include "game/zidor/content/RoomCosmetics.h"
-#include "game/zidor/minigames/Minigames.h"
+#include "game/zidor/minigames/MinigameTypes.h"
 #include "runtime/types/Types.h"
 #include "simulation/DeferredSimTypes.h"
 
 namespace Brackwen::Sim {
 
 void RegisterMetaTypes() {
-    RegisterZidorTypes();
-    RegisterLootTypes();
     DeferredSim::RegisterDeferredSimTypes();
-    RegisterLootTypes();
     DCC::Shared::RegisterDCCTypes();
+    RegisterAdventureTypes();
+    RegisterLootTypes();
+    RegisterMinigameTypes();
+    RegisterPowerupTypes();
     RegisterRewardTypes();
+    RegisterZidorTypes();
     // Content.
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCheatResource>(),
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCharacter>(),
+                                    &TypeOf<Proto::ProtoCheatResource>(),
                                     &TypeOf<Proto::ProtoContentDownload>(),
                                     &TypeOf<Proto::ProtoMiscellaneous>(),
                                     &TypeOf<Proto::ProtoPlayer>(),
@@ -58,7 +66,6 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoStatTrackingConfig>(),
                                     &TypeOf<Proto::ProtoEconModifiers>(),
                                     &TypeOf<Proto::ProtoGlobalPowerup>(),
-                                    &TypeOf<Proto::ProtoMinigame>(),
                                     &TypeOf<Proto::ProtoMOTDMessage>(),
                                     &TypeOf<Proto::ProtoQuality>(),
                                     &TypeOf<Proto::ProtoSticker>(),
@@ -71,14 +78,16 @@ void RegisterMetaTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),
                      &TypeOf<SerializableRemovalToken>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
+    Types::Register("BrackwenSim", {&TypeOf<BoundsComponent>(), &TypeOf<Character>(), &TypeOf<VariableRateCountdown>(),
+                                    &TypeOf<VariableRateCountdownDrivenByProto<>>(), &TypeOf<WorkRateCurve>()});
 
     SimCommandHandlers::Register(
         {&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(), &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
-         &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<PlaySlotsMinigameCmd>(),
-         &TypeOf<SeenLPStoreCmd>(), &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(),
-         &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(), &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
-         &TypeOf<SeenPortraitOptionUnlockCmd>(), &TypeOf<SeenRoomUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(),
-         &TypeOf<SetPlayerPortraitCmd>(), &TypeOf<SetPlayerTitleCmd>()});
+         &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<SeenLPStoreCmd>(),
+         &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(), &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
+         &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(), &TypeOf<SeenPortraitOptionUnlockCmd>(),
+         &TypeOf<SeenRoomUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerPortraitCmd>(),
+         &TypeOf<SetPlayerTitleCmd>()});
 }
 
 } // namespace Brackwen::Sim

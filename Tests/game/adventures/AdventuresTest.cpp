@@ -201,6 +201,7 @@ TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
     EXPECT_TRUE(adventure->IsCompleted()); // there is no condition
     const Ref<AdventurePoint> gone = adventure->AllPoints().at(1);
 
+    versions->Use("b", "");
     sim->StartSession({.StaticDataHash = "b"});
     std::string points;
     for (const Ref<AdventurePoint>& point : adventure->AllPoints())

@@ -33,10 +33,10 @@ const CompiledFolder& GameContentFolder() {
             Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
         const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
         const auto before = std::exchange(QzLogger::DefaultLogger, logger);
-        testing::internal::CaptureStdout();
         Proto::ProtoRawData raw;
         ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
         AddOtherCommands(types, raw);
+        testing::internal::CaptureStdout();
         const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
         CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
         QzLogger::DefaultLogger = before;
