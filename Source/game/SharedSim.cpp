@@ -2,6 +2,7 @@
 
 #include "game/MetaSimArchiver.h"
 #include "game/telemetry/LinkIdManager.h"
+#include "game/zidor/round/ZidorSimDTO.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/time/ScaledTimeProviderArchiver.h"
 #include "simulation/time/WallClockSimTimePolicy.h"
@@ -27,10 +28,11 @@ SharedSim::SharedSim(const Host& host)
     // The builder leads back to the store: nobody but this object may hold it for the archiver.
     Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
+    Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
     const auto player = New<SimulationProvider<MetaSimulation>>([system = MetaSim] { return system->Sim(); });
-    SimCommandHandlers::Populate(*Commands, *host.Content, {player, SharedViews, Store}, host.Commands);
+    SimCommandHandlers::Populate(*Commands, *host.Content, {player, SharedViews, Store, host.Round});
 }
 
 // What is loaded knows the time, which is kept in the store that holds it.

@@ -23,7 +23,7 @@ public:
         Ref<IProtoResolver> Content;
         Ref<DeferredSim::TelemetryReceiver> Telemetry = {};
         Ref<GlobalContexts::Env> Environment = New<GlobalContexts::Env>();
-        SimCommandHandlers::Which Commands = SimCommandHandlers::Which::MetaSimulation;
+        Ref<ISimulationProvider<ZidorSim>> Round = {}; // where the player's rounds are played
     };
     explicit SharedSim(const Host& host);
     SharedSim(const SharedSim&) = delete;

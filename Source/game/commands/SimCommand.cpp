@@ -2,6 +2,7 @@
 
 #include "core/random/LCGRandom.h"
 #include "game/MetaSimulation.h"
+#include "game/commands/CommandOn.h"
 #include "game/time/SyncServerFirstCmd.h"
 
 namespace Brackwen::Sim {
@@ -11,25 +12,11 @@ std::vector<Ref<ISimCommand>> SimCommand::GenerateSyncCommands(const Ref<Simulat
     return {New<SyncServerFirstCmd>(LCGRandom::NewTimeBasedSeed())};
 }
 
-MetaCommandContext::MetaCommandContext(Ref<MetaSimulation> sim, const SimCommand& command)
-    : SimContext(std::move(sim)), Command(RefTo(const_cast<SimCommand*>(&command))) {}
-
-void MetaCommandContext::Describe(DescriptionOf<MetaCommandContext>& type) {
-    type.Base<SimContext<MetaSimulation>>();
-    type.Field("Command", &MetaCommandContext::Command);
-}
-
-Ref<Object> MetaCommand::MakeContext(const Ref<Simulation>& sim, const SharedViews&) const {
-    return New<MetaCommandContext>(sim.Cast<MetaSimulation>(), *this);
-}
-bool MetaCommand::IsAllowed(Object& context, IFailedPreconditionHandler& failed) const {
-    return CheckAdditionalPreconditions(*static_cast<MetaCommandContext&>(context).Sim(), failed);
-}
-void MetaCommand::BeforeCosts(Object& context) const { PreExecute(*static_cast<MetaCommandContext&>(context).Sim()); }
-void MetaCommand::Consequences(Object& context) const { Apply(*static_cast<MetaCommandContext&>(context).Sim()); }
+template class CommandContext<MetaSimulation>;
+template class CommandOn<MetaSimulation>;
 
 void DescribeCommand(TypeDescription& type, Ref<Object> (*make)(), CommandContent content) {
-    type.Implements<ISimCommand>().Mark(Serialization::SerializedType()).Mark(std::move(content));
+    type.Mark(Serialization::SerializedType()).Mark(std::move(content));
     type.Factory(make);
 }
 

@@ -42,28 +42,29 @@ public:
 
     // Commands that the server applies along with this one, and sends to the client.
     virtual std::vector<Ref<ISimCommand>> GenerateSyncCommands(const Ref<Simulation>& sim) const;
+
+    static void DescribeBase(TypeDescription& type) { type.Implements<ISimCommand>(); }
 };
 
-// What content sees of a command on the player's simulation. `Command` is of the command's own class there.
-class MetaCommandContext : public SimContext<MetaSimulation> {
+// What content sees of a command on a simulation. `Command` is of the command's own class there.
+template<class TSim> class CommandContext : public SimContext<TSim> {
 public:
-    MetaCommandContext(Ref<MetaSimulation> sim, const SimCommand& command);
-    static void Describe(DescriptionOf<MetaCommandContext>& type);
+    CommandContext(Ref<TSim> sim, const SimCommand& command);
+    static void Describe(DescriptionOf<CommandContext>& type);
 
     Ref<ISimCommand> Command;
 };
 
-class MetaCommand : public SimCommand {
+// For simulations of one class.
+template<class TSim> class CommandOn : public SimCommand {
 public:
-    using Context = MetaCommandContext;
+    using Context = CommandContext<TSim>;
 
     // What the requirements of the content can't say. Nothing that is done after this is taken back, so whatever may
     // stand in the way has to be found here.
-    virtual bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-        return true;
-    }
-    virtual void PreExecute(MetaSimulation& sim) const {} // before anything is paid
-    virtual void Apply(MetaSimulation& sim) const = 0;
+    virtual bool CheckAdditionalPreconditions(TSim& sim, IFailedPreconditionHandler& failed) const { return true; }
+    virtual void PreExecute(TSim& sim) const {} // before anything is paid
+    virtual void Apply(TSim& sim) const = 0;
 
 private:
     Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const final;
@@ -71,6 +72,12 @@ private:
     void BeforeCosts(Object& context) const final;
     void Consequences(Object& context) const final;
 };
+
+// The player's simulation. Commands of a round are ZidorSimCommands. CommandOn.h has what both are made of.
+using MetaCommandContext = CommandContext<MetaSimulation>;
+extern template class CommandContext<MetaSimulation>;
+extern template class CommandOn<MetaSimulation>;
+class MetaCommand : public CommandOn<MetaSimulation> {};
 
 template<class TContext> class ContextualMetaCommand : public SimCommand {
 public:
@@ -115,6 +122,7 @@ void DescribeCommand(TypeDescription& type, Ref<Object> (*make)(), CommandConten
 #define COMMAND(TYPE, PATH, ...)                                                                                       \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
+        TYPE::DescribeBase(type);                                                                                      \
         ::Brackwen::Sim::DescribeCommand(type, &::Qz::NewObject<TYPE>, {PATH, &::Qz::TypeOf<TYPE::Context>()});        \
         QZ_EACH(QZ_SERIALIZED_FIELD, __VA_ARGS__)                                                                      \
     }

@@ -47,12 +47,10 @@ struct DiagnosticHandler final : IFailedPreconditionHandler, IRequirementFailure
 
 } // namespace
 
-SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto(const Type& commandType,
-                                                               const SimCommandServices& services, int32_t protoID)
-    : _commandType(commandType), _simProvider(services.MetaSim), _sharedViews(services.SharedViews), _protoID(protoID) {
-}
-
-Ref<Simulation> SimCommandHandlerBackedByProto::Sim() const { return _simProvider->Sim(); }
+SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto(const Type& commandType, SimGetter sim,
+                                                               Ref<SharedValueViewResolver> sharedViews,
+                                                               int32_t protoID)
+    : _commandType(commandType), _sim(std::move(sim)), _sharedViews(std::move(sharedViews)), _protoID(protoID) {}
 
 Ref<Proto::ProtoSimCommand> SimCommandHandlerBackedByProto::Rules() const {
     return Sim()->ProtoResolver()->GetByID<Proto::ProtoSimCommand>(_protoID);

@@ -22,11 +22,14 @@ struct ResetSourceSinkFieldEvent {
 
 class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHandler {
 public:
+    using SimGetter = std::function<Ref<Simulation>()>; // of the simulation that the command is for
+
     // The content with that id has the rules of the command.
-    SimCommandHandlerBackedByProto(const Type& commandType, const SimCommandServices& services, int32_t protoID);
+    SimCommandHandlerBackedByProto(const Type& commandType, SimGetter sim, Ref<SharedValueViewResolver> sharedViews,
+                                   int32_t protoID);
 
     const Type& CommandType() const override { return _commandType; }
-    Ref<Simulation> Sim() const override;
+    Ref<Simulation> Sim() const override { return _sim(); }
     Ref<ICommandProcessingDetails> GetProcessingDetails(const ISimCommand& command) override;
     void Handle(ISimCommand& command) override;
     bool ValidateAdditionalData(const ISimCommand& command, std::string_view additionalDataJson) override;
@@ -49,7 +52,7 @@ private:
     void Run(const SimCommand& command, BrackwenSimulation& sim);
 
     const Type& _commandType;
-    Ref<ISimulationProvider<MetaSimulation>> _simProvider;
+    SimGetter _sim;
     Ref<SharedValueViewResolver> _sharedViews;
     int32_t _protoID;
 };

@@ -7,6 +7,8 @@
 #include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "game/zidor/round/ZidorSimCommand.h"
 #include "runtime/types/Types.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
@@ -24,7 +26,8 @@ const SimCommandInfo* Find(const std::string& protoPath) { return Table().Find(p
 void Register(std::initializer_list<const Type*> commands) {
     for (const Type* command : commands) {
         const auto& content = *command->FindMarkup<CommandContent>();
-        const bool seesCommand = content.context->IsA(TypeOf<MetaCommandContext>());
+        const Field* field = content.context->FindField("Command");
+        const bool seesCommand = field && &field->GetType() == &TypeOf<ISimCommand>();
         const Type& context = seesCommand ? Types::Narrow(*content.context, "Command", *command) : *content.context;
         Types::Register("BrackwenSim", {command, &context, &Proto::ProtoDynamicCosts::AmountContextFor(context)});
         if (const SimCommandInfo* known = Find(content.path); known && known->CommandType != command)
@@ -34,14 +37,17 @@ void Register(std::initializer_list<const Type*> commands) {
     }
 }
 
-void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, const SimCommandServices& services,
-              Which which) {
+void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, const SimCommandServices& services) {
     registry.Clear();
     for (const auto& [path, info] : All()) {
-        if (which != Which::All && !path.starts_with("meta_sim_commands.")) continue;
+        const bool isOfRound = info.CommandType->IsA(TypeOf<ZidorSimCommand>());
+        if (isOfRound && !services.Round) continue;
         const int32_t protoID = Proto::ProtoIDGen::FromPath(path);
-        if (protoResolver.GetOrDefaultByID<Proto::ProtoSimCommand>(protoID))
-            registry.RegisterHandler(New<SimCommandHandlerBackedByProto>(*info.CommandType, services, protoID));
+        if (!protoResolver.GetOrDefaultByID<Proto::ProtoSimCommand>(protoID)) continue;
+        SimCommandHandlerBackedByProto::SimGetter sim = [player = services.MetaSim] { return player->Sim(); };
+        if (isOfRound) sim = [round = services.Round] { return round->Sim(); };
+        registry.RegisterHandler(
+            New<SimCommandHandlerBackedByProto>(*info.CommandType, std::move(sim), services.SharedViews, protoID));
     }
     registry.RegisterHandler(New<SyncSimUpdateCommandHandler>());
     registry.RegisterHandler(New<SyncServerFirstCommandHandler>(services.MetaSim));

@@ -6,7 +6,7 @@
 //
 //     SimCommandHandlers::Populate(*registry, *protoResolver, {metaSimProvider, sharedViews, store});
 //     registry->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
-#include "content/Names.h"
+#include "game/zidor/Names.h"
 #include "simulation/ISimulationProvider.h"
 #include "simulation/commands/CommandHandlerRegistry.h"
 
@@ -27,6 +27,8 @@ struct SimCommandServices {
     Ref<ISimulationProvider<MetaSimulation>> MetaSim;
     Ref<SharedValueViewResolver> SharedViews;
     Ref<IPersistencyStore> PersistencyStore;
+    // The round that the player is in. Where there are no rounds, their commands have no handlers.
+    Ref<ISimulationProvider<ZidorSim>> Round = {};
 };
 
 struct SimCommandInfo {
@@ -41,11 +43,8 @@ void Register(std::initializer_list<const Type*> commands);
 const Dictionary<std::string, SimCommandInfo>& All();     // by the path of their content
 const SimCommandInfo* Find(const std::string& protoPath); // null if there is none
 
-// A server has no use for the commands of rounds; the client takes all.
-enum class Which : uint8_t { MetaSimulation, All };
 // Clears the registry first. Commands without content are left out.
-void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, const SimCommandServices& services,
-              Which which = Which::MetaSimulation);
+void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, const SimCommandServices& services);
 
 } // namespace SimCommandHandlers
 

@@ -2,8 +2,11 @@
 
 #include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
+#include "serialization/Markup.h"
 
 namespace Brackwen::Sim {
+
+QZ_SERIALIZED_RECORD(SharedKeyExternalIDs, QzID, GuildID)
 
 SharedKeyExternalIDs SharedKeyExternalIDs::FromJson(const JsonValue& json) {
     SharedKeyExternalIDs ids;

@@ -1,23 +1,60 @@
 #pragma once
-// How a round of bingo ended for a player.
-#include "content/Names.h"
-#include "content/ProtoRef.h"
-#include "core/numbers/FixedPointNumber.h"
+// What a player has won in a round. His simulation fills it while he plays; when the round is over it is sent to the
+// meta game, which pays it out.
+#include "game/loot/GeneratedLoot.h"
+#include "game/zidor/room/RoomState.h"
 
-namespace Brackwen::Sim {
+namespace Brackwen::Sim::Proto {
+class ProtoEventLootTable;
+class ProtoPowerup;
+class ProtoStickerCollection;
+class ProtoZidorAward;
+class ProtoZidorBetLevel;
+class ProtoZidorRoundel;
+} // namespace Brackwen::Sim::Proto
 
-struct EndOfGameRoomData {
-    std::string SessionID; // of the round
-    static void Describe(DescriptionOf<EndOfGameRoomData>& type);
+namespace Vintrel::Sim::ZidorSim {
+
+// For the bingos on one card. The meta game rolls the award.
+struct MultiZidorData {
+    int32_t NumBingos = 0; // that the card had before the one that brought this award
+    ProtoRef<ProtoZidorAward> LootProtoRef;
+
+    static void Describe(DescriptionOf<MultiZidorData>& type);
 };
 
 class EndOfGameMessage final : public Object {
 public:
+    using Loot = std::vector<GeneratedLoot>;
+
     static void Describe(DescriptionOf<EndOfGameMessage>& type);
 
+    // How the room ranks the player: by the chips that he won.
+    int32_t GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betLevel) const;
+
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
+    Dictionary<int32_t, Loot> ZidorLeaderboardAwards;     // by the place of the bingo in the room
+    Dictionary<int32_t, MultiZidorData> ZidorBonusAwards; // by card
+    Loot BoardLoot;                                       // of daubs. That of powerballs is multiplied already
+    std::vector<Loot> LootContainers;                     // what was in each chest
+    Loot JackpotLoot;
+    std::vector<ProtoRef<ProtoPowerup>> LootModifiers; // powerups that multiply the awards
     EndOfGameRoomData RoomData;
+    Loot RoomItemLoot;
     bool ReceivedQuadPowerballBonus = false;
     FixedPointNumber QuadPowerballBonusAmount;
+    int32_t HighestZidorPlace = -1; // the best, which is the lowest; -1 without a bingo
+    bool Connected = false;         // the player has reached the room
+    int32_t NumberOfDaubs = 0;      // by the player himself
+    bool EventBoostActive = false, PassPointBoostActive = false;
+    int32_t NumberOfCards = 0;
+    ProtoRef<ProtoStickerCollection> CurrentEventCollection, BonusRoundEventCollection;
+    Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
+    Array<ProtoRef<ProtoZidorRoundel>> ZidorRoundels;
+
+    // For the meta game, which gets messages that it can't read as well. Aren't stored.
+    std::string MessageID;
+    bool Discarded = false;
 };
 
-} // namespace Brackwen::Sim
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,5 +1,7 @@
 #include "game/zidor/ZidorTypes.h"
 
+#include "game/adventures/AdventurePoint.h"
+#include "game/commands/SimCommandHandlers.h"
 #include "game/quests/StickerCollections.h"
 #include "game/zidor/cards/SingleCardData.h"
 #include "game/zidor/cards/ZidorCardData.h"
@@ -10,12 +12,32 @@
 #include "game/zidor/content/RoomCosmetics.h"
 #include "game/zidor/content/SingleItemRooms.h"
 #include "game/zidor/content/ZidorAwards.h"
-#include "game/zidor/round/ZidorSim.h"
+#include "game/zidor/room/Connection.h"
+#include "game/zidor/room/bots/ProtoBotSettings.h"
+#include "game/zidor/round/PowerupManager.h"
+#include "game/zidor/round/RoundCommands.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Sim {
 
 using namespace Proto;
+
+// Rounds are sent whole, and so is everything that happens in them.
+static void RegisterRoundTypes() {
+    using namespace Vintrel::Sim::ZidorSim;
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Vintrel::Sim::ZidorSim::ZidorSim>(), &TypeOf<ZidorRoomSim>(), &TypeOf<ZidorSimDTO>(),
+                     &TypeOf<EndOfGameMessage>(), &TypeOf<PowerupManager>(), &TypeOf<StateData>(),
+                     &TypeOf<RoomCommands::Command>(), &TypeOf<RoomCommands::Join>(), &TypeOf<RoomCommands::Leave>(),
+                     &TypeOf<RoomCommands::CallZidor>(), &TypeOf<RoomCommands::CallJackpot>(),
+                     &TypeOf<RoomCommands::Refresh>(), &TypeOf<Connection::Handshake>(),
+                     &TypeOf<Connection::TimeCoordinationRequest>(), &TypeOf<Connection::TimeCoordinationResponse>(),
+                     &TypeOf<Connection::Error>()});
+    SimCommandHandlers::Register({&TypeOf<ActivatePowerupCmd>(), &TypeOf<CallZidorCmd>(), &TypeOf<DaubSpaceCmd>(),
+                                  &TypeOf<DEBUG_CheatActivatePowerupCmd>(), &TypeOf<DEBUG_CheatDaubSpaceCmd>(),
+                                  &TypeOf<DEBUG_EndGameCmd>(), &TypeOf<ExitGameCmd>(), &TypeOf<JoinRoomCmd>(),
+                                  &TypeOf<RequestRefreshCmd>()});
+}
 
 void RegisterZidorTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoBonusBetTierRewards>(),
@@ -52,6 +74,7 @@ void RegisterZidorTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<EventPowerupMultipliers>(), &TypeOf<EventPreplacedPowerups>(), &TypeOf<EventRoom>(),
                      &TypeOf<SingleCardData>(), &TypeOf<ProtoZidorPlayerProfile>(), &TypeOf<ZidorCardData>()});
+    RegisterRoundTypes();
 }
 
 } // namespace Brackwen::Sim

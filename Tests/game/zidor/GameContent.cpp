@@ -24,13 +24,19 @@ static void AddOtherCommands(const Proto::ProtoTypeRegistry& types, Proto::Proto
     AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
 }
 
+const Ref<GlobalContexts::Env>& GameEnvironment() {
+    static const auto sEnvironment = New<GlobalContexts::Env>();
+    return sEnvironment;
+}
+
 const CompiledFolder& GameContentFolder() {
     static const CompiledFolder sFolder = [] {
         Compile("{}"); // registers all types
         const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
         Proto::ProtoDataCompilerConfig config;
-        config.TypesForExpressionGlobalContext = {
-            Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
+        for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
+                                 "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
+            config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
         const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
         const auto before = std::exchange(QzLogger::DefaultLogger, logger);
         Proto::ProtoRawData raw;
@@ -40,9 +46,9 @@ const CompiledFolder& GameContentFolder() {
         const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
         CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
         QzLogger::DefaultLogger = before;
-        if (compiled)
-            folder.root =
-                Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>());
+        const auto contexts = New<Express::ContextResolver>();
+        contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
+        if (compiled) folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
         return folder;
     }();
     return sFolder;

@@ -2,6 +2,7 @@
 // The game's own content, from Data/content.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "game/EnvConfig.h"
 
 namespace Brackwen::Sim::MetaTest {
 
@@ -11,6 +12,8 @@ struct CompiledFolder {
     std::string messages;
 };
 const CompiledFolder& GameContentFolder();
+// What its expressions know as "Env".
+const Ref<GlobalContexts::Env>& GameEnvironment();
 
 // By its path.
 template<class T> Ref<T> GameContent(const std::string& path) {

@@ -15,6 +15,21 @@ public:
     virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // empty outside a card
 };
 
+class CardSpaceContext final : public Object, public ICardSpaceContext {
+public:
+    CardSpaceContext(Ref<ZidorSim> sim, Ref<SpaceData> space);
+    ~CardSpaceContext() override;
+    static void Describe(DescriptionOf<CardSpaceContext>& type);
+
+    Ref<ZidorSim> Sim() const override;
+    Ref<SpaceData> Space() const override;
+    Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const override;
+
+private:
+    Ref<ZidorSim> _sim;
+    Ref<SpaceData> _space;
+};
+
 // A powerup lies on one space, and may daub another.
 class IPotentialPowerupDaubContext : public ISimContext<ZidorSim> {
 public:

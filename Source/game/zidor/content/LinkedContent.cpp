@@ -1,12 +1,12 @@
 #include "game/zidor/content/LinkedContent.h"
 
-#include "content/ProtoDescription.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoBotSettings, Category("bot_settings"))
-CONTENT(ProtoScheduledEvent, Category("scheduled_events"))
 CONTENT(ProtoBonusRound, Category("bonus_round"))
 CONTENT(ProtoFTUESequence, Category("ftue_sequence"))
+CONTENT(ProtoScheduledEvent, Category("scheduled_events"), KEY(PreplacedPowerups, "preplaced_powerups").Validated())
 
 } // namespace Brackwen::Sim::Proto

@@ -1,18 +1,14 @@
 #pragma once
-// Content of other features that rooms, adventures and collections name. They need no more of it than that it is there.
-#include "content/Names.h"
-#include "content/ProtoObject.h"
+// Content of other features that rooms name. Rounds need no more of it than this.
+#include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {
-
-class ProtoBotSettings final : public ProtoObject {
-public:
-    static void Describe(DescriptionOf<ProtoBotSettings>& type);
-};
 
 class ProtoScheduledEvent final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoScheduledEvent>& type);
+
+    Array<Ref<EventPreplacedPowerups>> PreplacedPowerups; // on the cards of its rooms, while it runs
 };
 
 class ProtoBonusRound final : public ProtoObject {

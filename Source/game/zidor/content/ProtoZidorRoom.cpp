@@ -14,6 +14,7 @@
 #include "game/zidor/content/RoomCosmetics.h"
 #include "game/zidor/content/SingleItemRooms.h"
 #include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/room/bots/ProtoBotSettings.h"
 #include "runtime/collections/HashSet.h"
 
 namespace Brackwen::Sim::Proto {

@@ -1,14 +1,203 @@
 #pragma once
-// One player's side of one round.
-#include "game/BrackwenSimulation.h"
-#include "game/zidor/Names.h"
+// One player's side of a round: his cards, what he daubs, what he calls, and what he wins.
+//
+//     sim->JoinRoom("Ann");
+//     if (sim->IsDaubValid(card, space, sim->Now())) {
+//         sim->DaubSpace(card, space, true);
+//         sim->CheckToZidorOnCard(card, true);                 // calls what is complete, where the room does so
+//     }
+//     std::string message = sim->GetEndOfGameMessage(context, sim.Get());
+//
+// Players do all this by commands (RoundCommands.h), each of which has a processing bracket. ZidorSimBuilder.h makes
+// simulations.
+//
+// It runs on the player's phone and, as a copy, with the room's host, and both must draw the same random numbers. The
+// host's copy tells the room what the player calls; on the phone the calls do nothing, and the room's answers come some
+// daubs later. So nothing that follows from an answer may draw from Random().
+#include "game/zidor/EndOfGameMessage.h"
+#include "game/zidor/content/BetContext.h"
+#include "game/zidor/room/ZidorRoomSim.h"
+#include "game/zidor/round/RoundEvents.h"
+#include "game/zidor/round/ZidorSimDTO.h"
+
+namespace Brackwen::Sim::Proto {
+class EventPreplacedPowerups;
+class ProtoRoomItem;
+} // namespace Brackwen::Sim::Proto
 
 namespace Vintrel::Sim::ZidorSim {
 
-class ZidorSim : public BrackwenSimulation {
-public:
-    using BrackwenSimulation::BrackwenSimulation;
-    static void Describe(DescriptionOf<ZidorSim>& type);
+class Connection;
+class PowerupManager;
+
+// The ball whose daub gave loot.
+struct DaubLootContext {
+    int32_t ZidorNumber = 0;
+    bool Powerball = false; // it gives more
 };
+
+class ZidorSim final : public FrameBasedSim, public IRoomListener, public IZidorGameState {
+public:
+    using Loot = std::vector<GeneratedLoot>;
+    static const DeferredSim::SimID SimID;
+
+    // To be filled with what the room's host has sent.
+    ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
+             const Ref<ElapsedTimeSimTimePolicy>& policy);
+    ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
+             const Ref<ElapsedTimeSimTimePolicy>& policy, const ZidorSimDTO& dto, const Ref<ZidorRoomSim>& room,
+             const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
+    ~ZidorSim() override;
+    static void Describe(DescriptionOf<ZidorSim>& type);
+
+    SharedKeyExternalIDs SharedExternalIDs() const override { return _externalIDs; }
+    int64_t QzID() const noexcept { return _externalIDs.QzID; }
+
+    // The round.
+    const Ref<ZidorRoomSim>& RoomSim() const noexcept { return _roomSim; }
+    ProtoZidorRoom::ERoomType RoomType() const;
+    const Ref<class PowerupManager>& PowerupManager() const noexcept { return _powerupManager; }
+    Ref<ProtoAdventurePoint> AdventurePointProto() const;
+    const ProtoRef<ProtoZidorBetLevel>& BetLevel() const noexcept { return _betLevel; }
+    const Array<ProtoRef<ProtoEventLootTable>>& EventLootTables() const { return _endOfGameMessage->EventLootTables; }
+    const Array<ProtoRef<ProtoZidorRoundel>>& ZidorRoundels() const { return _endOfGameMessage->ZidorRoundels; }
+    bool IsScriptedGame() const noexcept { return _protoScriptedGame.HasValue(); }
+    bool IsMaxBetGame() const;
+    bool LocalClient() const { return !_roomSim->InitiateCommands; } // the room is somewhere else
+    FixedPointNumber UxDaubXpMultiplier() const noexcept { return _uxDaubXpMultiplier; }
+    FixedPointNumber UxDaubChipMultiplier() const noexcept { return _uxDaubChipMultiplier; }
+    int32_t AdventurePointStars() const noexcept { return _adventurePointStars; }
+    int32_t PlayedGames() const noexcept { return _playedGames; }
+    int32_t PlayerLevel() const noexcept { return _playerLevel; }
+    bool AutoDaubActive() const noexcept { return _autoDaubActive; }
+    bool DaubHintsActive() const noexcept { return _daubHintsActive; }
+    bool EventBoostActive() const noexcept { return _eventBoostActive; }
+    bool PassPointBoostActive() const noexcept { return _passPointBoostActive; }
+    bool IsInValidGuild() const noexcept { return _isInValidGuild; }
+    bool IsClubZidorEnabled() const noexcept { return _isClubZidorEnabled; }
+
+    // Live events that were running when the round began.
+    bool IsEventActive(const Ref<ProtoScheduledEvent>& event) const;
+    std::vector<Ref<EventPreplacedPowerups>> GetEventPreplacedPowerups() const; // for this room
+    FixedPointNumber GetEventXpMultiplier() const;
+    FixedPointNumber GetEventChipMultiplier() const;
+
+    // The event, as something that happened in this room.
+    template<class TEvent> TEvent Here(TEvent event) const;
+
+    // Cards. What isn't there raises ArgumentOutOfRangeException.
+    const Array<Ref<ZidorCardData>>& GetZidorCards() const noexcept { return _cards; }
+    const Ref<ZidorCardData>& GetZidorCard(int32_t cardIndex) const;
+    int32_t ZidorCardCount() const noexcept { return static_cast<int32_t>(_cards.size()); }
+    Ref<ProtoRoomItem> GetNewRevealedImageIndex(int32_t cardIndex, int32_t spaceIndex, int32_t& itemIndex) const;
+
+    // Whether the player may do it. These take any numbers.
+    bool IsDaubValid(int32_t cardIndex, int32_t spaceIndex, SimTime time) const;
+    bool IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const; // whether the ball was called or not
+    bool IsBallAvailableToDaub(int32_t number, SimTime time) const;
+    bool IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pattern) const;
+    bool CanActivatePowerup() const;
+
+    static GridStep GetDirectionVector(const SpaceData& start, const SpaceData& end) {
+        return {end.Column() - start.Column(), end.Row() - start.Row()};
+    }
+
+    // What the player and his powerups do. A space may be daubed twice, and pays again.
+    void DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source = {},
+                   std::optional<AnimData> animData = {});
+    void CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub);
+    void CallZidor(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>& pattern);
+    void CallJackpot(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>& pattern);
+    void CallZidorSingleRoom(int32_t cardIndex);
+    void CallInstantZidor(int32_t cardIndex);
+    void AttemptEarlyRoundEnd(); // for testers
+
+    // The room. These do nothing where it is somewhere else.
+    void JoinRoom(const std::string& playerName);
+    void ExitGame();
+    void RequestRefresh();
+    void AttachToRoomSim(const Ref<ZidorRoomSim>& room);
+    void DetachFromRoomSim();
+    void HandleBroadcast(RoomCommands::Command& command) override;
+    void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
+
+    // The player's connection to the room, on either side; or none.
+    const Ref<class Connection>& Connection() const noexcept { return _connection; }
+    void SetConnection(Ref<class Connection> connection);
+    bool HasConnection() const noexcept { return static_cast<bool>(_connection); }
+    // Whoever hosts the round says it when the player is there: without it he gets his bet back.
+    void SetConnected() { _endOfGameMessage->Connected = true; }
+    bool HasConnected() const { return _endOfGameMessage->Connected; }
+
+    // What he wins. The loot of a powerball becomes more where it stands.
+    void AddZidorLoot(int32_t place, Loot loot);
+    void SetZidorAward(int32_t cardIndex, int32_t numBingos, const ProtoRef<ProtoZidorAward>& award);
+    void AddNonZidorLoot(Loot& loot, const DaubLootContext& daub);
+    void AddTreasureChestLoot(Loot loot, const DaubLootContext& daub);
+    void AddMultiplier(const Ref<ProtoPowerup>& powerup);
+    void AddSingleRoomItemLoot(const Loot& loot);
+    static int32_t GetChipWinningFromLoot(const Loot& loot);
+
+    Ref<BetContext> GetBetContext();
+    Ref<PowerupContext> GetPowerupContext();
+    Ref<RoomItemContext> GetRoomItemContext();
+
+    // The end. The game state tells the room of all players that it has to rank.
+    int32_t GetPlayerRankValue() const { return _endOfGameMessage->GetPlayerRankValue(_betLevel.Proto()); }
+    void SetPlayerRankValues() override { _roomSim->SetPlayerRankValue(QzID(), GetPlayerRankValue()); }
+    std::string GetEndOfGameMessage(Serialization::SerializationContext& context, IZidorGameState* gameState);
+    const Ref<EndOfGameMessage>& GetEndOfGameMessageForOffline(IZidorGameState* gameState);
+
+private:
+    void SubscribeToBroadcasts() { _roomSim->AddListener(RefTo(this)); }
+    bool IsOnCard(int32_t cardIndex, int32_t spaceIndex) const;
+    void ReportStat(std::string name, int32_t value = 1) const;
+
+    // Daubs.
+    ZidorCardData::SpaceList PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const;
+    Loot RollPowerupLoot(const SpaceData& space);
+    void DaubSpaceForSingleCard(int32_t cardIndex, int32_t spaceIndex);
+    bool AreItemsRevealed(const ZidorCardData& card) const;
+    void CheckQuadPowerball(int32_t number);
+
+    // The room's answers.
+    static const RoomCommands::Handlers<ZidorSim>& BroadcastHandlers();
+    void SendRoomCommand(RoomCommands::Command& command);
+    void PassOn(RoomCommands::Command& command);
+    template<class TEvent> void PublishAnswer(const TEvent& event);
+    void OnJoin(RoomCommands::Join& join);
+    void OnLeave(RoomCommands::Leave& leave);
+    void OnCallZidor(RoomCommands::CallZidor& call);
+    void OnMyZidor(RoomCommands::CallZidor& call);
+    void OnCallJackpot(RoomCommands::CallJackpot& call);
+    void OnRefresh(RoomCommands::Refresh&) {}
+    void AwardZidorLoot(int32_t cardIndex, int32_t zidorIndex, int32_t rank);
+    void AwardJackpotLoot(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>& pattern);
+    Ref<BetContext> GetAwardContext(int32_t cardIndex, int32_t award);
+
+    // What is sent to the player.
+    SharedKeyExternalIDs _externalIDs;
+    Ref<ZidorRoomSim> _roomSim;
+    Array<Ref<ZidorCardData>> _cards;
+    Ref<class PowerupManager> _powerupManager;
+    bool _autoDaubActive = false, _daubHintsActive = false, _eventBoostActive = false, _passPointBoostActive = false;
+    FixedPointNumber _uxDaubXpMultiplier, _uxDaubChipMultiplier;
+    ProtoRef<ProtoZidorBetLevel> _betLevel;
+    ProtoRef<ProtoAdventurePoint> _adventurePointProto;
+    int32_t _adventurePointStars = 0, _playedGames = 0, _playerLevel = 0;
+    bool _isInValidGuild = false, _isClubZidorEnabled = false, _unlockedZidorPass = false, _isBonusRoundActive = false;
+    Ref<EndOfGameMessage> _endOfGameMessage = New<EndOfGameMessage>();
+    ProtoRef<ProtoScriptedZidorGame> _protoScriptedGame;
+    Array<ProtoRef<ProtoScheduledEvent>> _activeEventProtos;
+
+    Ref<class Connection> _connection;
+    bool _publishedRoundStart = false;
+};
+
+template<class TEvent> TEvent ZidorSim::Here(TEvent event) const {
+    event.AdventurePoint = _adventurePointProto;
+    event.ZidorRoom = _roomSim->Proto();
+    return event;
+}
 
 } // namespace Vintrel::Sim::ZidorSim

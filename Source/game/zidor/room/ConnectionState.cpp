@@ -1,0 +1,145 @@
+#include "game/zidor/room/ConnectionState.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/zidor/room/ZidorRoomSim.h"
+#include "game/zidor/round/RoundCommands.h"
+#include "game/zidor/round/ZidorSim.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+using Multiplayer::TcpSocket;
+
+const Ref<Connection>& ConnectionState::CreateConnection(const std::string& address, int32_t port, Options options) {
+    return CreateConnection(TcpSocket::Connect(address, port), std::move(options));
+}
+
+const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, Options options) {
+    if (const Ref<class Connection> old = std::exchange(Connection, nullptr)) {
+        old->SetState({});
+        old->EndConnection();
+    }
+    const auto queue = [](auto& from, WeakRef<ConnectionState> state, const Value& value) {
+        if (const Ref<ConnectionState> self = state.Lock()) {
+            const std::lock_guard lock(self->_mutex);
+            self->_received.push_back({RefTo(static_cast<class Connection*>(&from)), value, self->_clock.UtcNow()});
+        }
+        return state;
+    };
+    Connection = New<class Connection>(std::move(socket), WeakTo(this), queue, std::move(options));
+    Connection->Start();
+    return Connection;
+}
+
+void ConnectionState::HandleReceived() {
+    for (;;) {
+        Received next;
+        {
+            const std::lock_guard lock(_mutex);
+            if (_received.empty()) return;
+            next = std::move(_received.front());
+            _received.pop_front();
+        }
+        try {
+            Handle(next);
+        } catch (...) { // whatever the other side sends, the rest is still to be handled
+            QzLogger::LogError("SocketConnection", "Connection {0}: unable to handle {1}: {2}", next.From->ID(),
+                               Connection::GetTypeID(next.Data), std::current_exception());
+        }
+    }
+}
+
+void ConnectionState::Handle(const Received& received) {
+    using Error = Connection::Error;
+    class Connection& from = *received.From;
+    const Type& type = received.Data.GetType();
+    // After a reconnect the commands that came before it still count, and nothing else does.
+    const bool isCommand = received.Data.Is<RoomCommands::Command>() || received.Data.Is<ZidorSimCommand>();
+    if (received.From != Connection && !isCommand) return;
+    if (&type == &TypeOf<Error>()) {
+        const Error error = received.Data.As<Error>();
+        if (error == Error::RemoteDisconnect) return HandleDisconnect(from, Connection::DisconnectType::Remote);
+        return _side.HandleConnectionError(from, *this, error);
+    }
+    if (const DataHandler* handler = FindHandler(type)) return (*handler)(*this, received);
+    from.Send(Error::InvalidDataType);
+    QzLogger::LogError("SocketConnection", "Connection {0}: no data handler defined for type {1}", from.ID(),
+                       type.FullName());
+}
+
+void ConnectionState::HandleDisconnect(class Connection& connection, Connection::DisconnectType type) {
+    connection.SetState({});
+    _side.HandleDisconnect(connection, *this, type);
+}
+
+template<class T> std::pair<const Type* const, ConnectionState::DataHandler> ConnectionState::ForServer() {
+    return {&TypeOf<T>(), [](ConnectionState& self, const Received& received) {
+                if (!self._server)
+                    throw InvalidOperationException(
+                        Format("no server system to handle data of type {0}", TypeOf<T>().FullName()));
+                self._server->HandleData(*received.From, self, received.Data.As<Ref<T>>());
+            }};
+}
+
+template<class T> std::pair<const Type* const, ConnectionState::DataHandler> ConnectionState::ForClient() {
+    return {&TypeOf<T>(), [](ConnectionState& self, const Received& received) {
+                if (!self._client)
+                    throw InvalidOperationException(
+                        Format("no client system to handle data of type {0}", TypeOf<T>().FullName()));
+                const Ref<T> data = received.Data.As<Ref<T>>();
+                if constexpr (std::is_same_v<T, RoomCommands::Command>) data->Room = self.RoomSim;
+                if constexpr (std::is_same_v<T, Connection::TimeCoordinationResponse>)
+                    self._client->HandleData(*received.From, self, data, received.Arrived);
+                else
+                    self._client->HandleData(*received.From, self, data);
+            }};
+}
+
+// By the class of what came, or the nearest of its bases.
+const ConnectionState::DataHandler* ConnectionState::FindHandler(const Type& type) {
+    static const Dictionary<const Type*, DataHandler> sHandlers{
+        ForServer<Connection::Handshake>(), ForServer<Connection::TimeCoordinationRequest>(),
+        ForServer<ZidorSimCommand>(),       ForClient<ZidorSim>(),
+        ForClient<RoomCommands::Command>(), ForClient<Connection::TimeCoordinationResponse>()};
+    for (const Type* each = &type; each; each = each->Base())
+        if (const DataHandler* handler = sHandlers.Find(each)) return handler;
+    return nullptr;
+}
+
+// What came before a reconnect is for the old room: the new one knows it already.
+void ConnectionState::HandleCommand(RoomCommands::Command& command) {
+    if (RoomSim) return (command.Room ? command.Room : RoomSim)->HandleCommand(command);
+    QzLogger::LogWarning("ZidorMultiplayer",
+                         "received room sim command of type {0} after room has already been disposed",
+                         command.GetType().Name());
+}
+
+void ConnectionState::TrySendSimCommand(const Ref<ZidorSimCommand>& command) {
+    if (!command) return QzLogger::LogError("ZidorMultiplayer", "no valid sim command to send");
+    if (Connection) Connection->Send(command);
+}
+
+void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
+    if (Sim && Sim != sim) { // what the player did while he was away is only in his own
+        Sim->AttachToRoomSim(sim->RoomSim());
+        sim->DetachFromRoomSim();
+    } else {
+        Sim = sim;
+    }
+    Sim->SetConnection(Connection);
+    RoomSim = Sim->RoomSim();
+}
+
+void ConnectionState::CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived) {
+    const TimeSpan underWay{(arrived - response.RequestTime).ticks >> 1};
+    const SimTime now = response.Now + Sim->GetFrameTimeSpan(underWay + (_clock.UtcNow() - arrived));
+    Sim->CoordinateTime(now);
+    RoomSim->CoordinateTime(now);
+}
+
+void ConnectionState::Reset() {
+    Connection = nullptr;
+    RoomSim = nullptr;
+    Sim = nullptr;
+}
+
+} // namespace Vintrel::Sim::ZidorSim

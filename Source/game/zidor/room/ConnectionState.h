@@ -1,0 +1,93 @@
+#pragma once
+// A round as one of its two ends has it: the connection, the player's simulation and the room. The player's side
+// outlives its connections: after a reconnect the player goes on with the simulation that he has.
+//
+//     class GameService : public IClient { … };
+//     auto state = New<ConnectionState>(service, clock);                    // which outlive it
+//     state->CreateConnection("203.0.113.7", 7777, {.cache = builder->CreateMessageCache()});
+//     state->Connection->Send(handshake);
+//     state->HandleReceived();                                              // again and again: calls the service
+//
+// What comes in waits for HandleReceived(), in its order, so simulations are touched by the thread that runs them
+// alone.
+#include "game/zidor/room/Connection.h"
+#include "game/zidor/room/RoomCommands.h"
+#include "runtime/time/Clock.h"
+
+#include <deque>
+
+namespace Vintrel::Sim::ZidorSim {
+
+class ZidorRoomSim;
+class ZidorSimCommand;
+
+class IConnection {
+public:
+    virtual ~IConnection() = default;
+    virtual void HandleConnectionError(Connection& connection, ConnectionState& state, Connection::Error error) = 0;
+    virtual void HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType type) = 0;
+};
+
+class IClient : public IConnection {
+public:
+    virtual void HandleData(Connection& connection, ConnectionState& state, const Ref<ZidorSim>& sim) = 0;
+    virtual void HandleData(Connection& connection, ConnectionState& state,
+                            const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) = 0;
+    virtual void HandleData(Connection& connection, ConnectionState& state,
+                            const Ref<RoomCommands::Command>& command) = 0;
+};
+
+class IServer : public IConnection {
+public:
+    virtual void HandleData(Connection& connection, ConnectionState& state,
+                            const Ref<Connection::Handshake>& handshake) = 0;
+    virtual void HandleData(Connection& connection, ConnectionState& state,
+                            const Ref<Connection::TimeCoordinationRequest>& request) = 0;
+    virtual void HandleData(Connection& connection, ConnectionState& state, const Ref<ZidorSimCommand>& command) = 0;
+};
+
+class ConnectionState final : public Object {
+public:
+    using Options = Qz::Multiplayer::SocketConnectionOptions;
+
+    ConnectionState(IClient& client, const IClock& clock) : _side(client), _client(&client), _clock(clock) {}
+    ConnectionState(IServer& server, const IClock& clock) : _side(server), _server(&server), _clock(clock) {}
+
+    // In place of the one that there is, which ends without a word to this side.
+    const Ref<class Connection>& CreateConnection(const std::string& address, int32_t port, Options options);
+    const Ref<class Connection>& CreateConnection(Ref<Qz::Multiplayer::TcpSocket> socket, Options options);
+    void HandleReceived();
+    void HandleDisconnect(class Connection& connection, Connection::DisconnectType type);
+
+    void HandleCommand(RoomCommands::Command& command); // by the room, if it is still there
+    void TrySendSimCommand(const Ref<ZidorSimCommand>& command);
+    void AttachToSim(const Ref<ZidorSim>& sim);
+    // Sets the clocks of both simulations. The answer was under way for half the time.
+    void CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived);
+    void Reset();
+
+    Ref<class Connection> Connection;
+    Ref<ZidorRoomSim> RoomSim;
+    Ref<ZidorSim> Sim;
+
+private:
+    struct Received {
+        Ref<class Connection> From;
+        Value Data;
+        DateTime Arrived;
+    };
+    using DataHandler = std::function<void(ConnectionState&, const Received&)>;
+    template<class T> static std::pair<const Type* const, DataHandler> ForServer();
+    template<class T> static std::pair<const Type* const, DataHandler> ForClient();
+    static const DataHandler* FindHandler(const Type& type);
+    void Handle(const Received& received);
+
+    IConnection& _side;
+    IClient* const _client = nullptr; // one of these
+    IServer* const _server = nullptr; //
+    const IClock& _clock;
+    std::mutex _mutex;
+    std::deque<Received> _received;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,0 +1,38 @@
+#pragma once
+// Who is the best in the room. A player's own simulation says what his round was worth; of a bot the room only knows
+// the bingos, and its settings make up the rest.
+#include "game/zidor/room/RoomState.h"
+
+#include <array>
+
+namespace Vintrel::Sim::ZidorSim {
+
+class BotContext;
+class ZidorRoomSim;
+
+struct PlayerRankValue {
+    int64_t QzID = 0;
+    int32_t Value = 0;
+    int32_t Order = 0; // of the player's first bingo among those of the round
+
+    // The best comes first: who has more, then who had a bingo earlier.
+    bool operator<(const PlayerRankValue& other) const {
+        return Value != other.Value ? Value > other.Value : Order < other.Order;
+    }
+};
+
+struct PlayerState {
+    static constexpr int32_t cNoZidor = INT32_MAX;
+
+    Ref<BotContext> Context; // of a bot
+    int32_t Value = 0;
+    std::array<int32_t, 4> BingosOnCard{}; // of a bot
+    int32_t LastZidorCalled = 0;           // by their ranks; 0: none
+    int32_t FirstZidorCalled = cNoZidor;
+
+    bool IsAllCardCalled(int32_t cardCount) const; // in a single-item room, where each card has one bingo
+    void UpdateForZidor(const ZidorRoomSim& room, int32_t cardIndex, int32_t rank);
+    PlayerRankValue GetRankValue(int64_t qzid, const ZidorRoomSim& room) const;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

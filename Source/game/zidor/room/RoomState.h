@@ -1,0 +1,93 @@
+#pragma once
+// Who is in a room, and what he has called: records that the room keeps, sends and hands out.
+#include "content/ProtoRef.h"
+#include "game/zidor/Names.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
+
+#include <optional>
+
+namespace Brackwen::Sim::Proto {
+class ProtoZidorPattern;
+class ProtoZidorRoom;
+} // namespace Brackwen::Sim::Proto
+
+namespace Vintrel::Sim::ZidorSim {
+
+struct PlayerInfo {
+    std::string Name;
+    int64_t QzID = 0; // negative for a bot
+    int32_t CardCount = 0;
+
+    static void Describe(DescriptionOf<PlayerInfo>& type);
+};
+
+struct CalledZidorRecord {
+    int64_t QzID = 0;
+    int32_t CardIndex = 0;
+
+    static void Describe(DescriptionOf<CalledZidorRecord>& type);
+};
+
+// What a follower gets anew when it finds that it has lost track.
+class StateData final : public Object {
+public:
+    static void Describe(DescriptionOf<StateData>& type);
+
+    int32_t RemainingBingos() const {
+        return ForcedRemainingBingos.value_or(TotalBingos - static_cast<int32_t>(CalledBingos.size()));
+    }
+
+    Dictionary<int64_t, PlayerInfo> Players; // also those who left
+    HashSet<int64_t> ActivePlayers;
+    std::vector<CalledZidorRecord> CalledBingos;  // in the order of the calls
+    int32_t TotalBingos = 0;                      // that the round allows
+    int32_t CardCount = 0;                        // of the active players
+    std::optional<int32_t> ForcedRemainingBingos; // what the host said, or the end that a tester made. Isn't sent
+};
+
+// What the room says of a round that is over.
+struct RankedPlayer {
+    PlayerInfo Player;
+    int32_t Score = 0;
+
+    static void Describe(DescriptionOf<RankedPlayer>& type);
+};
+struct EndOfGameRoomData {
+    ProtoRef<ProtoZidorRoom> RoomProto;
+    std::string SessionID;
+    std::vector<RankedPlayer> TopPlayers; // the best first
+
+    static void Describe(DescriptionOf<EndOfGameRoomData>& type);
+};
+
+// What the room answers to commands. The players' simulations publish it.
+struct PlayersUpdatedEvent {
+    int32_t PlayerCount = 0;
+    int32_t PlayerCardCount = 0;
+    int32_t RemainingBingos = 0;
+    int32_t TotalBingos = 0;
+
+    static void Describe(DescriptionOf<PlayersUpdatedEvent>& type);
+};
+struct PlayerCalledZidorEvent {
+    int64_t QzID = 0;
+    std::string PlayerName;
+    ProtoRef<ProtoZidorPattern> Zidor; // none in single-item rooms
+    int32_t CardIndex = 0;
+    int32_t Rank = 0; // among all bingos of the round, from 1 on; 0: the room refused the call
+    int32_t RemainingBingos = 0;
+    int32_t TotalBingos = 0;
+
+    static void Describe(DescriptionOf<PlayerCalledZidorEvent>& type);
+};
+struct PlayerCalledJackpotEvent {
+    PlayerInfo PlayerData;
+    ProtoRef<ProtoZidorPattern> Pattern; // none if the room refused the call
+    int32_t CardIndex = 0;
+    int32_t payout = 0;
+
+    static void Describe(DescriptionOf<PlayerCalledJackpotEvent>& type);
+};
+
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,0 +1,36 @@
+#pragma once
+// What the settings of bots see: the room, the bet, and what the bot that is being ranked has won. All bots of a room
+// share one.
+#include "game/zidor/content/BetContext.h"
+#include "game/zidor/room/bots/ProtoBotSettings.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+class ZidorRoomSim;
+
+class BotContext final : public Object, public IBetContext, public ISimContext<ZidorRoomSim> {
+public:
+    BotContext(const Ref<ZidorRoomSim>& room, Ref<IRandomNumberGenerator> random);
+    ~BotContext() override;
+    static void Describe(DescriptionOf<BotContext>& type);
+
+    Ref<ZidorRoomSim> Sim() const override;
+    Ref<IRandomNumberGenerator> Random() const override { return _random; }
+    Ref<ProtoZidorBetLevel> BetLevel() const override;
+    const Ref<ProtoBotSettings>& Settings() const noexcept { return _settings; }
+
+    int32_t Rank(int32_t winnings); // gives the value by which a bot with these winnings is ranked
+
+private:
+    WeakRef<ZidorRoomSim> _room;
+    Ref<IRandomNumberGenerator> _random;
+    Ref<ProtoBotSettings> _settings;
+    Ref<ProtoZidorBetLevel> _betLevel; // the highest of the room
+
+    int32_t ZidorWinnings = 0; // while the next three are evaluated, those of the bot before
+    int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
+    FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
+    int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,0 +1,158 @@
+// What powerups do when the space on which they lie is daubed. What they daub may hold other powerups, which act at
+// once, in the midst of this.
+#include "core/helpers/Dictionaries.h"
+#include "core/logging/QzLogger.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/Reward.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/round/PowerupManager.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+PowerupManager::Effect PowerupManager::EffectOf(PowerupBehavior behavior) {
+    using Self = PowerupManager;
+    static constexpr std::pair<PowerupBehavior, Effect> cEffects[] = {
+        {PowerupBehavior::TreasureChest, &Self::OpenTreasureChest},
+        {PowerupBehavior::Chips, &Self::GiveLoot},
+        {PowerupBehavior::OtherCurrency, &Self::GiveLoot},
+        {PowerupBehavior::XP, &Self::GiveLoot},
+        {PowerupBehavior::FreeDaub, &Self::FreeDaub},
+        {PowerupBehavior::InstantZidor, &Self::InstantZidor},
+        {PowerupBehavior::Multiplier_Currency, &Self::MultiplyLoot},
+        {PowerupBehavior::Multiplier_XP, &Self::MultiplyLoot},
+        {PowerupBehavior::CooldownRemoval, &Self::RemoveCooldown},
+        {PowerupBehavior::DaubSpaces, &Self::DaubSets},
+        {PowerupBehavior::ChainDaubSpace, &Self::DaubSets},
+        {PowerupBehavior::DaubRandomAdjacentSpaces, &Self::DaubRoute},
+        {PowerupBehavior::DaubRandomAdjacentSpacesAround, &Self::DaubAround},
+        {PowerupBehavior::SingeRoomFreeDaub, &Self::FreeDaubOfItem},
+    };
+    const auto effect = std::ranges::find(cEffects, behavior, &std::pair<PowerupBehavior, Effect>::first);
+    return effect == std::end(cEffects) ? nullptr : effect->second;
+}
+
+void PowerupManager::PowerupWasDaubed(const DaubedPowerup& daubed) {
+    const int32_t count = ++_daubedPowerups[daubed.Powerup];
+    const int32_t limit = daubed.Powerup->DaubLimit;
+    if (limit != 0 && count >= limit) RemoveFromOtherCards(daubed);
+    if (const Effect effect = EffectOf(daubed.Powerup->Behavior)) (this->*effect)(daubed);
+}
+
+void PowerupManager::RemoveFromOtherCards(const DaubedPowerup& daubed) {
+    const Ref<ZidorSim> sim = Sim();
+    int32_t order = 0;
+    for (const Ref<ZidorCardData>& card : sim->GetZidorCards()) {
+        if (card->CardIndex() == daubed.Space->CardIndex()) continue;
+        for (const Ref<SpaceData>& space : card->Spaces()) {
+            if (PowerupRef(space->Powerup()) != PowerupRef(daubed.Powerup)) continue;
+            space->SetPowerup(nullptr);
+            sim->Publish(PowerupRemovedFromSpaceEvent{card->CardIndex(), space->Value(), daubed.Powerup, order++});
+        }
+    }
+}
+
+// Loot.
+
+static void WarnOfMissingLoot(std::string_view kind, const ProtoPowerup& powerup) {
+    QzLogger::LogWarning("PowerupManager",
+                         "No powerup loot found for {0} powerup '{1}'. A definition should be added, or the powerup "
+                         "should be disabled.",
+                         kind, powerup.ProtoName());
+}
+
+void PowerupManager::GiveLoot(const DaubedPowerup& daubed) {
+    const Ref<ZidorSim> sim = Sim();
+    const auto table = sim->RoomSim()->Proto()->GetLootTableForPowerup(daubed.Powerup);
+    if (!table) return WarnOfMissingLoot("XP or Currency", *daubed.Powerup);
+    std::vector<GeneratedLoot> loot = RollLoot(*table, sim->GetPowerupContext());
+    sim->AddNonZidorLoot(loot, daubed.Daub);
+}
+
+// Only the room knows what is in its chests.
+void PowerupManager::OpenTreasureChest(const DaubedPowerup& daubed) {
+    const Ref<ZidorSim> sim = Sim();
+    const auto table = GetOrDefault(sim->RoomSim()->Proto()->PowerupLoot, PowerupRef(daubed.Powerup));
+    if (!table) return WarnOfMissingLoot("TreasureChest", *daubed.Powerup);
+    std::vector<GeneratedLoot> loot;
+    for (const GeneratedLoot& chest : RollLoot(*table, sim->GetPowerupContext())) {
+        const auto container = chest.ProtoAs<ProtoLootContainer>();
+        if (chest.Type != LootType::LootContainer || !container) {
+            QzLogger::LogError("PowerupManager",
+                               "GenerateTreasureChestLoot can only process GeneratedLootContainerLoot");
+            continue;
+        }
+        const std::vector<GeneratedLoot> rewards = RollLoot(*container->Rewards, sim->GetBetContext());
+        loot.insert(loot.end(), rewards.begin(), rewards.end());
+    }
+    sim->AddTreasureChestLoot(std::move(loot), daubed.Daub);
+}
+
+void PowerupManager::MultiplyLoot(const DaubedPowerup& daubed) { Sim()->AddMultiplier(daubed.Powerup); }
+
+// Others.
+
+void PowerupManager::InstantZidor(const DaubedPowerup& daubed) { Sim()->CallInstantZidor(daubed.Space->CardIndex()); }
+void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // one that runs goes on
+
+// Daubs.
+
+void PowerupManager::Daub(const DaubedPowerup& from, const SpaceData& space, std::optional<AnimData> animation) {
+    Sim()->DaubSpace(space.CardIndex(), space.Index(), false,
+                     {from.Space->CardIndex(), from.Space->Value(), from.Powerup}, std::move(animation));
+}
+void PowerupManager::CheckCard(const DaubedPowerup& daubed) {
+    Sim()->CheckToZidorOnCard(daubed.Space->CardIndex(), false);
+}
+
+void PowerupManager::FreeDaub(const DaubedPowerup& daubed) { DaubNext(daubed, &ZidorCardData::GetRandomUndaubedSpace); }
+void PowerupManager::FreeDaubOfItem(const DaubedPowerup& daubed) {
+    DaubNext(daubed, &ZidorCardData::GetRandomUndaubedSpaceIsPartOfItem);
+}
+void PowerupManager::DaubNext(const DaubedPowerup& daubed, NextSpace next) {
+    const Ref<ZidorCardData> card = daubed.Space->Card();
+    for (int32_t i = 0; i < daubed.Powerup->Amount; ++i)
+        if (const Ref<SpaceData> space = (*card.*next)()) Daub(daubed, *space);
+    CheckCard(daubed);
+}
+
+// A chain shows its daubs one after the other.
+void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
+    const ProtoPowerup& powerup = *daubed.Powerup;
+    const bool isChain = powerup.Behavior == PowerupBehavior::ChainDaubSpace;
+    const auto context = New<CardSpaceContext>(Sim(), daubed.Space);
+    float delay = 0;
+    for (const Ref<ProtoDaubSet>& set : powerup.DaubSets)
+        for (const Ref<SpaceData>& space : set->GetValidDaubedSpaces(context)) {
+            if (!space || space->IsDaubed()) continue;
+            std::optional<AnimData> animation;
+            if (isChain)
+                animation = AnimData{.PowerupData = daubed.Powerup, .DelayAnimTime = delay += powerup.AnimTime};
+            Daub(daubed, *Ref<SpaceData>(space), std::move(animation));
+        }
+    CheckCard(daubed);
+}
+
+void PowerupManager::DaubRoute(const DaubedPowerup& daubed) {
+    const ZidorCardData::SpaceList& route = daubed.Route;
+    const float step = daubed.Powerup->AnimTime;
+    // Its own daub may have been a step of another powerup's path, which is shown first.
+    const AnimData source = daubed.Animation.value_or(AnimData());
+    const float start = source.DelayAnimTime + (source.SecondTimeDirection == GridStep() ? 0 : step);
+    for (size_t i = 0; i < route.size(); ++i) {
+        AnimData animation{.PowerupData = daubed.Powerup,
+                           .DelayAnimTime = start + step * static_cast<float>(i + 1),
+                           .TimeToEnd = step * static_cast<float>(route.size() - 1 - i)};
+        if (i + 1 < route.size()) animation.Direction = ZidorSim::GetDirectionVector(*route[i], *route[i + 1]);
+        Daub(daubed, *route[i], std::move(animation));
+    }
+    CheckCard(daubed);
+}
+
+void PowerupManager::DaubAround(const DaubedPowerup& daubed) {
+    const float start = daubed.Animation.value_or(AnimData()).DelayAnimTime;
+    const AnimData animation{.PowerupData = daubed.Powerup, .DelayAnimTime = start + daubed.Powerup->AnimTime};
+    for (const Ref<SpaceData>& space : daubed.Route) Daub(daubed, *space, animation);
+    CheckCard(daubed);
+}
+
+} // namespace Vintrel::Sim::ZidorSim

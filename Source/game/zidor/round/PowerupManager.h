@@ -1,0 +1,107 @@
+#pragma once
+// The powerups of one player's round. Some lie on his cards from the start; those that he brought along are activated
+// one after the other, as soon as his daubs have charged them. A powerup that lies on a space acts when that is daubed.
+//
+//     if (sim->PowerupManager()->CanActivatePowerup()) sim->PowerupManager()->ActivatePowerup();
+//
+// Where a powerup lands, and what it daubs, follows the orders that were drawn with the cards. Only tables are rolled
+// here.
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/round/ZidorSim.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+class PreplacedPowerups;
+
+struct DaubedPowerup {
+    Ref<ProtoPowerup> Powerup;
+    Ref<SpaceData> Space; // on which it lay
+    DaubLootContext Daub;
+    ZidorCardData::SpaceList Route = {}; // of a powerup that goes on to other spaces
+    std::optional<AnimData> Animation = {};
+};
+
+class PowerupManager final : public Object {
+public:
+    using PowerupRef = ProtoRef<ProtoPowerup>;
+    using PowerupCounts = Dictionary<PowerupRef, int32_t>;
+
+    PowerupManager() = default; // to be loaded
+    // Raises KeyNotFoundException for a number of cards that the room doesn't have.
+    PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Array<PowerupRef> ownedPowerups, int32_t bonusIndex);
+    static void Describe(DescriptionOf<PowerupManager>& type);
+
+    // Puts on the cards what the room, its live events or the script say. The multipliers make more of it.
+    void PreplacePowerups(const PowerupCounts& multipliers, const std::optional<Array<PowerupRef>>& scripted);
+
+    const Array<PowerupRef>& OwnedPowerups() const noexcept { return _ownedPowerups; }
+    int32_t CurrentPowerupIndex() const noexcept { return _currentPowerupIndex; }
+    Ref<ProtoPowerup> NextPowerup() const; // empty after the last
+    bool IsBonusPowerup() const noexcept { return _currentPowerupIndex == _bonusPowerupIndex; }
+    int32_t PowerupEnergy() const noexcept { return _powerupEnergy; }
+    int32_t EnergyToUsePowerup() const noexcept { return _energyToUsePowerup; }
+    TimeSpan GetCooldownTimeRemaining() const; // zero or less when there is none
+
+    bool AddPowerupEnergy(); // for a daub of the player; false if it charged nothing
+    bool CanActivatePowerup() const;
+    void ActivatePowerup();
+    void CheatActivatePowerup(int32_t cardIndex, int32_t spaceIndex, const Ref<ProtoPowerup>& powerup);
+    void PowerupWasDaubed(const DaubedPowerup& daubed);
+
+    int32_t GetPowerupUsageCount(const PowerupRef& powerup) const;
+    int32_t GetPowerupDaubCount(const PowerupRef& powerup) const;
+    int32_t GetCasinoPowerupsDaubed() const;
+    const PowerupCounts& GetUsedPowerups() const noexcept { return _usedPowerups; }
+    int32_t GetTotalPlacedPowerups() const noexcept { return _totalPlacedPowerups; }
+
+private:
+    using NextSpace = Ref<SpaceData> (ZidorCardData::*)() const;
+
+    Ref<ZidorSim> Sim() const { return _sim.Lock(); }
+    std::vector<Ref<ZidorCardData>> OpenCards() const;
+    bool IsCoolingDown() const;
+
+    // Placing.
+    void SetupPowerups(ZidorCardData& card, const PreplacedPowerups& list, const PowerupCounts& multipliers);
+    void RandomlyPlacePowerupOnCard(const Ref<ProtoPowerup>& powerup, ZidorCardData& card, bool isPrePlaced,
+                                    int32_t orderIndex);
+    Ref<SpaceData> FindPlaceFor(const ProtoPowerup& powerup, const ZidorCardData& card) const;
+    Ref<ProtoPowerup> RollPowerup(const Ref<ProtoPowerup>& powerup) const;
+    void PublishAdded(const SpaceData& space, const Ref<ProtoPowerup>& powerup, bool isPrePlaced, int32_t orderIndex);
+
+    // Activating.
+    void ExecuteActivatedPowerupEffect(const Ref<ProtoPowerup>& powerup);
+    void PlaceOnOpenCards(const Ref<ProtoPowerup>& powerup, int32_t firstOrderIndex);
+    void FreeDaubEachCard(const Ref<ProtoPowerup>& powerup, NextSpace next);
+    void PublishActivated(const Ref<ProtoPowerup>& powerup) const;
+
+    // What daubed powerups do: PowerupBehaviors.cpp.
+    using Effect = void (PowerupManager::*)(const DaubedPowerup&);
+    static Effect EffectOf(PowerupBehavior behavior);
+    void RemoveFromOtherCards(const DaubedPowerup& daubed);
+    void OpenTreasureChest(const DaubedPowerup& daubed);
+    void GiveLoot(const DaubedPowerup& daubed);
+    void FreeDaub(const DaubedPowerup& daubed);
+    void FreeDaubOfItem(const DaubedPowerup& daubed);
+    void DaubNext(const DaubedPowerup& daubed, NextSpace next);
+    void InstantZidor(const DaubedPowerup& daubed);
+    void MultiplyLoot(const DaubedPowerup& daubed);
+    void RemoveCooldown(const DaubedPowerup& daubed);
+    void DaubSets(const DaubedPowerup& daubed);
+    void DaubRoute(const DaubedPowerup& daubed);
+    void DaubAround(const DaubedPowerup& daubed);
+    void Daub(const DaubedPowerup& from, const SpaceData& space, std::optional<AnimData> animation = {});
+    void CheckCard(const DaubedPowerup& daubed);
+
+    WeakRef<ZidorSim> _sim;
+    Array<PowerupRef> _ownedPowerups; // in the order in which they are activated
+    int32_t _currentPowerupIndex = 0, _bonusPowerupIndex = 0;
+    int32_t _powerupEnergy = 0, _energyToUsePowerup = 2;
+    bool _cooldownIsActive = true; // after an activation the next powerup has to wait
+    SimTimeSpan _cooldownTimeSpan;
+    SimTime _cooldownTime; // its end
+    PowerupCounts _usedPowerups, _daubedPowerups;
+    int32_t _totalPlacedPowerups = 0;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,0 +1,145 @@
+#pragma once
+// What happens to a player in a round. His simulation publishes it on SimEventDomains::ZidorSim(), as it does with what
+// the room tells (RoomState.h).
+#include "content/ProtoRef.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/zidor/cards/ZidorCardData.h"
+#include "game/zidor/round/AnimData.h"
+#include "simulation/time/SimTime.h"
+
+#include <optional>
+
+namespace Brackwen::Sim::Proto {
+class ProtoAdventurePoint;
+class ProtoZidorBetLevel;
+class ProtoZidorRoom;
+} // namespace Brackwen::Sim::Proto
+
+namespace Vintrel::Sim::ZidorSim {
+
+// Where it happened: quests count only what belongs to them.
+struct IZidorRoomEvent {
+    ProtoRef<ProtoAdventurePoint> AdventurePoint;
+    ProtoRef<ProtoZidorRoom> ZidorRoom;
+
+    static void Describe(DescriptionOf<IZidorRoomEvent>& type);
+};
+
+struct RoundStartTimeEvent {
+    SimTime RoundStartTime;
+
+    static void Describe(DescriptionOf<RoundStartTimeEvent>& type);
+};
+
+struct DaubedSpaceEvent : IZidorRoomEvent {
+    int32_t CardIndex = 0;
+    int32_t Number = 0; // of the ball
+    bool IsUserDaub = false;
+    bool IsPowerball = false;
+    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // that lay there
+    PowerupDaubSource FromPowerup;                    // that made the daub
+    bool AddedPowerupEnergy = false;
+    bool HasBlackout = false; // the whole card is daubed
+    std::vector<GeneratedLoot> DaubLoot;
+    std::vector<GeneratedLoot> PowerupLoot; // about what flies across the screen; what the player gets is rolled anew
+    std::optional<AnimData> AnimationData;
+
+    static void Describe(DescriptionOf<DaubedSpaceEvent>& type);
+};
+
+// The room has accepted a bingo of the player.
+struct LocalPlayerCalledZidorEvent : IZidorRoomEvent {
+    ProtoRef<ProtoZidorPattern> Zidor; // none in single-item rooms
+    int32_t TotalBingosOnCard = 0;
+    int32_t CardIndex = 0;
+
+    static void Describe(DescriptionOf<LocalPlayerCalledZidorEvent>& type);
+};
+
+struct LocalPlayerCalledJackpotEvent : IZidorRoomEvent {
+    ProtoRef<ProtoZidorPattern> Pattern;
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
+    int32_t CardIndex = 0;
+
+    static void Describe(DescriptionOf<LocalPlayerCalledJackpotEvent>& type);
+};
+
+struct CardStateUpdateEvent : IZidorRoomEvent {
+    int32_t CardIndex = 0;
+    ZidorCardData::ECardState CardState = ZidorCardData::ECardState::Open;
+
+    static void Describe(DescriptionOf<CardStateUpdateEvent>& type);
+};
+
+// An item was revealed whole, and gave something.
+struct UpdateSingleItemLoot : IZidorRoomEvent {
+    int32_t CardIndex = 0;
+    int32_t SingleImageIndex = 0; // the item's number on the card, from 1 on
+
+    static void Describe(DescriptionOf<UpdateSingleItemLoot>& type);
+};
+
+// For the client, which tells itself which spaces to light up.
+struct PlayHighlightSpaceEvent : IZidorRoomEvent {
+    int32_t CardIndex = 0;
+    int32_t Number = 0;
+
+    static void Describe(DescriptionOf<PlayHighlightSpaceEvent>& type);
+};
+struct StopHighlightSpaceEvent : IZidorRoomEvent {
+    int32_t CardIndex = 0;
+    int32_t Number = 0;
+
+    static void Describe(DescriptionOf<StopHighlightSpaceEvent>& type);
+};
+
+// Powerups.
+
+struct NextPowerupEvent {
+    Ref<ProtoPowerup> NextPowerup;
+
+    static void Describe(DescriptionOf<NextPowerupEvent>& type);
+};
+
+struct PowerupAddedToSpaceEvent {
+    int32_t CardIndex = 0;
+    int32_t Number = 0;
+    ProtoRef<ProtoPowerup> PowerupAdded;
+    bool IsPrePlaced = false;
+    int32_t OrderIndex = 0; // among those that are shown one after the other
+
+    static void Describe(DescriptionOf<PowerupAddedToSpaceEvent>& type);
+};
+
+struct PowerupRemovedFromSpaceEvent {
+    int32_t CardIndex = 0;
+    int32_t Number = 0;
+    ProtoRef<ProtoPowerup> PowerupRemoved;
+    int32_t OrderIndex = 0;
+
+    static void Describe(DescriptionOf<PowerupRemovedFromSpaceEvent>& type);
+};
+
+struct PowerupActivatedEvent : IZidorRoomEvent {
+    Ref<ProtoPowerup> PowerupUsed, NextPowerup; // there is no next one after the last
+    int32_t Index = 0;                          // of the next one
+    int32_t TotalPowerups = 0;
+
+    static void Describe(DescriptionOf<PowerupActivatedEvent>& type);
+};
+
+} // namespace Vintrel::Sim::ZidorSim
+
+namespace Brackwen::Sim::Proto {
+
+// The player has joined a round.
+struct PlayedZidorGameEvent : Vintrel::Sim::ZidorSim::IZidorRoomEvent {
+    bool IsMaxBet = false;
+    int32_t ZidorCardCount = 0;
+    int32_t BetAmount = 0;
+    int32_t ChipsReward = 0;
+
+    static void Describe(DescriptionOf<PlayedZidorGameEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Proto

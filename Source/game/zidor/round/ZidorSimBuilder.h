@@ -1,0 +1,39 @@
+#pragma once
+// Makes rounds of bingo, and reads those that were sent.
+//
+//     const auto builder = New<ZidorSimBuilder>(content, stopwatch);
+//     Ref<ZidorSim> alone = builder->CreateNew(*dto);                       // with a room of its own
+//     alone->RoomSim()->InitiateCommands = true;                            // in which nobody else decides
+//
+//     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // a host, for all who come
+//     Ref<ZidorSim> ann = builder->CreateNew(*dto, {}, room);
+//
+// Use it on the thread that runs the simulations: they publish on that thread's dispatchers.
+#include "game/zidor/round/ZidorSim.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+class ZidorSimBuilder final : public Object {
+public:
+    // Frames are ticks, and nothing moves for less than a tenth of a second unless there is a reason.
+    static constexpr int64_t TicksPerFrame = 1;
+    static constexpr TimeSpan cMinUpdateInterval = TimeSpan::FromMilliseconds(100);
+
+    ZidorSimBuilder(Ref<IProtoResolver> content, Ref<IElapsedTimeProvider> stopwatch)
+        : _content(std::move(content)), _stopwatch(std::move(stopwatch)) {}
+
+    Ref<ZidorSim> CreateNew(const ZidorSimDTO& dto, const Ref<ProtoScriptedZidorGame>& scriptedGame = {},
+                            Ref<ZidorRoomSim> room = {}) const;
+    Ref<ZidorRoomSim> CreateRoom(const ZidorSimDTO& dto, const Ref<ProtoScriptedZidorGame>& scriptedGame = {}) const;
+
+    // For the connections to rooms: whatever is read through it belongs to this content, stopwatch and thread.
+    Ref<Serialization::TypeHandler::Cache> CreateMessageCache() const;
+
+private:
+    Ref<ElapsedTimeSimTimePolicy> NewPolicy() const;
+
+    Ref<IProtoResolver> _content;
+    Ref<IElapsedTimeProvider> _stopwatch;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

@@ -1,0 +1,28 @@
+#pragma once
+// What a player does in a round. It is applied to his simulation, on his phone and by the room's host alike. Written as
+// all commands are (SimCommand.h), with content below "zidor_sim_commands":
+//
+//     COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
+//     void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }
+//
+// Commands check nothing themselves: what a player may do is what the requirements of the content say.
+#include "game/commands/SimCommand.h"
+#include "game/zidor/Names.h"
+#include "simulation/time/SimTime.h"
+
+namespace Brackwen::Sim {
+extern template class CommandContext<ZidorSim>;
+extern template class CommandOn<ZidorSim>;
+} // namespace Brackwen::Sim
+
+namespace Vintrel::Sim::ZidorSim {
+
+class ZidorSimCommand : public CommandOn<ZidorSim> {
+public:
+    static void Describe(DescriptionOf<ZidorSimCommand>& type);
+    static void DescribeBase(TypeDescription& type) { type.Base<ZidorSimCommand>(); }
+
+    SimTime CommandTime; // when the player's own simulation applied it
+};
+
+} // namespace Vintrel::Sim::ZidorSim

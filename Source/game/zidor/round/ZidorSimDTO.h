@@ -1,0 +1,61 @@
+#pragma once
+// All that a round of bingo is made of. The meta game writes it when the player starts one, keeps it in his store, and
+// sends it to the room's host: each builds the same round from it (ZidorSimBuilder.h).
+#include "content/ProtoRef.h"
+#include "game/shared/SharedKeyExternalIDs.h"
+#include "game/zidor/Names.h"
+#include "runtime/collections/Dictionary.h"
+#include "simulation/persistency/DefaultArchiver.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoAdventurePoint;
+class ProtoEventLootTable;
+class ProtoPowerup;
+class ProtoScheduledEvent;
+class ProtoStickerCollection;
+class ProtoZidorBetLevel;
+class ProtoZidorRoom;
+class ProtoZidorRoundel;
+} // namespace Brackwen::Sim::Proto
+
+namespace Vintrel::Sim::ZidorSim {
+
+class ZidorSimDTO final : public Object {
+public:
+    static const PersistenceID PID; // in the player's store
+
+    static void Describe(DescriptionOf<ZidorSimDTO>& type);
+
+    SharedKeyExternalIDs ExternalIDs;
+    int64_t SimSeed = 0;
+    int32_t NumCardsToPlay = 0;
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
+    int32_t AdventurePointStars = 0;
+    int32_t BonusPowerupIndex = 0;          // among the powerups
+    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brings, in the order in which he activates them
+    Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // makes more of what lies on the cards
+    ProtoRef<ProtoAdventurePoint> AdventurePointProto;
+    ProtoRef<ProtoZidorRoom> Proto;
+    Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
+    Array<ProtoRef<ProtoZidorRoundel>> ZidorRoundels;
+    Array<ProtoRef<ProtoScheduledEvent>> ActiveEventProtos;
+    ProtoRef<ProtoStickerCollection> CurrentEventCollection, CurrentBonusRoundCollection;
+    bool AutoDaubActive = false, DaubHintsActive = false, EventBoostActive = false, PassPointBoostActive = false;
+    int32_t PlayedGames = 0; // before this one
+    int32_t PlayerLevel = 0;
+    bool IsInValidGuild = false, IsClubZidorEnabled = false, UnlockedZidorPass = false, IsBonusRoundActive = false;
+};
+
+// Its references to content lead to that of the resolver.
+class ZidorSimDTOArchiver final : public DefaultArchiver<ZidorSimDTO> {
+public:
+    explicit ZidorSimDTOArchiver(Ref<IProtoResolver> protoResolver) : _protoResolver(std::move(protoResolver)) {}
+
+protected:
+    Ref<Serialization::TypeHandler::Cache> CreateNewCache() const override;
+
+private:
+    Ref<IProtoResolver> _protoResolver;
+};
+
+} // namespace Vintrel::Sim::ZidorSim

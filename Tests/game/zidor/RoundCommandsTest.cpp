@@ -1,0 +1,105 @@
+#include "game/zidor/RoundWorld.h"
+
+namespace Vintrel::Sim::ZidorSim {
+namespace {
+
+struct RoundCommandsTest : testing::Test {
+    RoundWorld world;
+    Ref<ZidorSim> player = NewPlayer(*RoundWorld::NewRound());
+
+    RoundCommandsTest() { world.Pass(TimeSpan::FromSeconds(11)); } // three balls are out
+    ~RoundCommandsTest() override { MetaTest::GameEnvironment()->Config.IsDebugEnv = false; }
+
+    Ref<ZidorSim> NewPlayer(const ZidorSimDTO& dto) {
+        const Ref<ZidorSim> made = world.builder->CreateNew(dto);
+        made->RoomSim()->InitiateCommands = true;
+        world.Do(made, New<JoinRoomCmd>());
+        return made;
+    }
+    // The space of the ball that was called n-th, on the first card that has it.
+    Ref<SpaceData> SpaceOfBall(size_t n) const {
+        for (const Ref<ZidorCardData>& card : player->GetZidorCards())
+            if (const Ref<SpaceData> space = card->GetSpaceByNumber(player->RoomSim()->Balls()[n])) return space;
+        return {};
+    }
+    Ref<CallZidorCmd> CallOf(const std::string& pattern) const {
+        const auto call = New<CallZidorCmd>();
+        call->ZidorPattern = GameContent<ProtoZidorPattern>("zidor_patterns." + pattern);
+        return call;
+    }
+};
+
+TEST_F(RoundCommandsTest, DaubWhatWasCalledOnce) {
+    size_t first = 0, late = 40;
+    while (!SpaceOfBall(first)) ++first;
+    while (!SpaceOfBall(late)) ++late;
+    ASSERT_LT(first, 3u);
+    const Ref<SpaceData> space = SpaceOfBall(first);
+    const auto daub = CommandFor<DaubSpaceCmd>(space->CardIndex(), space->Index());
+    EXPECT_TRUE(world.CanDo(player, daub));
+    world.Do(player, daub);
+    EXPECT_TRUE(space->IsUserDaub());
+    world.Do(player, daub);
+    EXPECT_EQ(player->GetEndOfGameMessageForOffline(nullptr)->NumberOfDaubs, 1);
+
+    constexpr int32_t cFreeSpace = 12;
+    const Ref<SpaceData> uncalled = SpaceOfBall(late);
+    for (const auto& [card, index] : std::vector<std::pair<int32_t, int32_t>>{
+             {uncalled->CardIndex(), uncalled->Index()}, {0, cFreeSpace}, {0, -1}, {0, 25}, {-1, 0}, {2, 0}})
+        EXPECT_FALSE(world.CanDo(player, CommandFor<DaubSpaceCmd>(card, index))) << card << ' ' << index;
+}
+
+TEST_F(RoundCommandsTest, CallNothingButCompletePatterns) {
+    EXPECT_FALSE(world.CanDo(player, CallOf("row_3")));
+    EXPECT_FALSE(world.CanDo(player, CallOf("instant_zidor"))); // it is always complete
+    EXPECT_FALSE(world.CanDo(player, New<CallZidorCmd>()));
+    for (int32_t index : {2, 7, 17, 22}) player->GetZidorCard(0)->DaubSpace(index, true);
+    EXPECT_TRUE(world.CanDo(player, CallOf("row_3")));
+    world.Do(player, CallOf("row_3"));
+    EXPECT_EQ(player->GetZidorCard(0)->CalledZidorCount(), 1);
+    EXPECT_FALSE(world.CanDo(player, CallOf("row_3")));
+}
+
+TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
+    const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
+    dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    player = NewPlayer(*dto);
+    for (int32_t charge = 0; charge < 3; ++charge) {
+        EXPECT_FALSE(world.CanDo(player, New<ActivatePowerupCmd>()));
+        player->PowerupManager()->AddPowerupEnergy();
+    }
+    EXPECT_TRUE(world.CanDo(player, New<ActivatePowerupCmd>()));
+    world.Do(player, New<ActivatePowerupCmd>());
+    EXPECT_FALSE(world.CanDo(player, New<ActivatePowerupCmd>()));
+}
+
+TEST_F(RoundCommandsTest, LetNobodyCheatButTesters) {
+    const auto place = CommandFor<DEBUG_CheatActivatePowerupCmd>(0, 3);
+    place->Powerup = GameContent<ProtoPowerup>("power_ups.clover");
+    const std::vector<Ref<ZidorSimCommand>> cheats{CommandFor<DEBUG_CheatDaubSpaceCmd>(0, 3), place,
+                                                   New<DEBUG_EndGameCmd>()};
+    for (const Ref<ZidorSimCommand>& cheat : cheats) EXPECT_FALSE(world.CanDo(player, cheat));
+    MetaTest::GameEnvironment()->Config.IsDebugEnv = true;
+    for (const Ref<ZidorSimCommand>& cheat : cheats) EXPECT_TRUE(world.CanDo(player, cheat));
+    world.Do(player, place);
+    world.Do(player, CommandFor<DEBUG_CheatDaubSpaceCmd>(0, 3)); // the clover is a bingo
+    EXPECT_EQ(player->RoomSim()->CalledZidorCount(), 1);
+    world.Do(player, New<DEBUG_EndGameCmd>());
+    EXPECT_EQ(player->RoomSim()->RemainingBingos(), -1);
+}
+
+TEST_F(RoundCommandsTest, AreForTheHostWhereTheRoomIsSomewhereElse) {
+    player->RoomSim()->InitiateCommands = false;
+    world.Do(player, New<ExitGameCmd>());
+    EXPECT_TRUE(player->RoomSim()->RemainingBingos() > 0);
+    const int32_t before = player->RoomSim()->TotalBingos();
+    world.Do(player, New<JoinRoomCmd>());
+    EXPECT_EQ(player->RoomSim()->TotalBingos(), before);
+}
+
+TEST_F(RoundCommandsTest, NeedANumberOfCardsThatTheRoomHas) {
+    EXPECT_THROW(NewPlayer(*RoundWorld::NewRound(3)), KeyNotFoundException);
+}
+
+} // namespace
+} // namespace Vintrel::Sim::ZidorSim

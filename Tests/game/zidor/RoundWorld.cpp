@@ -1,0 +1,51 @@
+#include "game/zidor/RoundWorld.h"
+
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Vintrel::Sim::ZidorSim {
+
+Ref<ZidorSimDTO> RoundWorld::NewRound(int32_t cardCount, const std::string& room) {
+    const auto dto = New<ZidorSimDTO>();
+    dto->ExternalIDs.QzID = 42;
+    dto->SimSeed = cSeed;
+    dto->NumCardsToPlay = cardCount;
+    dto->Proto = GameContent<ProtoZidorRoom>("zidor_rooms." + room);
+    dto->BetLevel = dto->Proto->BetLevels[0];
+    return dto;
+}
+
+ISimCommandHandler& RoundWorld::HandlerFor(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command) {
+    if (!_commands) {
+        _commands = New<CommandHandlerRegistry>();
+        SimCommandHandlers::Populate(*_commands, *GameContentFolder().root, {.Round = _player});
+    }
+    _player->SetSim(player);
+    return *_commands->TryGetHandlerAs<ISimCommandHandler>(*command);
+}
+
+void RoundWorld::Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command) {
+    HandlerFor(player, command).Handle(*command);
+    _player->SetSim(nullptr);
+}
+
+void RoundWorld::Do(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command) {
+    player->UpdateTo(player->CommandTime());
+    command->CommandTime = player->Now();
+    Handle(player, command);
+}
+
+bool RoundWorld::CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command) {
+    player->UpdateTo(player->CommandTime());
+    const bool can =
+        HandlerFor(player, command).CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton());
+    _player->SetSim(nullptr);
+    return can;
+}
+
+void RoundWorld::DaubBall(const Ref<ZidorSim>& player, int32_t number) {
+    for (const Ref<ZidorCardData>& card : player->GetZidorCards())
+        if (const Ref<SpaceData> space = card->GetSpaceByNumber(number); space && !space->IsDaubed())
+            Do(player, CommandFor<DaubSpaceCmd>(card->CardIndex(), space->Index()));
+}
+
+} // namespace Vintrel::Sim::ZidorSim
