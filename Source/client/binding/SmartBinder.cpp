@@ -74,16 +74,16 @@ void SmartBinderBase::Bind() {
     }
     if (!_isOriented) Reorient();
     if (DataKey.Empty()) return;
-    const Ref<ModelBase> model = FindModel();
+    const Ref<ModelBase> model = FindModel(DataKey, WantedModel());
     if (!model)
         QzLogger::LogNormal("SmartBinder", "Unable to bind to: {0} {1}", DataKey.GetFullKey().ToString(), Owner().Name);
     SetDataSource(model);
 }
 
-Ref<ModelBase> SmartBinderBase::FindModel() {
+Ref<ModelBase> SmartBinderBase::FindModel(const DataKeyRoot& key, const Type& wanted) const {
     const Ref<IDataOwner> owner = _dataOwner.Lock();
-    const Ref<ModelBase> own = owner ? owner->FindOwnModel(DataKey.GetFullKey(), WantedModel()) : nullptr;
-    return own ? own : DataProviderService->FindModel(DataKey.GetFullKey(), WantedModel());
+    const Ref<ModelBase> own = owner ? owner->FindOwnModel(key.GetFullKey(), wanted) : nullptr;
+    return own ? own : DataProviderService->FindModel(key.GetFullKey(), wanted);
 }
 
 void SmartBinderBase::Reorient() {

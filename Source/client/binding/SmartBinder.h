@@ -76,11 +76,12 @@ protected:
     virtual void Bind();
     virtual void Unbind() { SetDataSource(nullptr); }
     void UpdateBinding();
+    // Another model: of the dialog that it stands on, or else of any provider. Empty if the key leads nowhere.
+    Ref<ModelBase> FindModel(const DataKeyRoot& key, const Type& wanted) const;
 
     Ref<IDataProvidingService> DataProviderService;
 
 private:
-    Ref<ModelBase> FindModel();
     bool MayBind() const noexcept { return _isBindingEnabled && _isBindingPermitted; }
     void LeaveContainers();
     void UpdateRelativeBindings();

@@ -1,11 +1,9 @@
 #include "client/ui/DataProvidingInstaller.h"
 
+#include "client/binding/BinderTypes.h"
 #include "client/binding/DataProvidingService.h"
 #include "client/binding/RelativeBindingContainer.h"
 #include "client/ui/TweenTransform.h"
-#include "client/ui/binders/LabelBinder.h"
-#include "client/ui/binders/VisibilityBinder.h"
-#include "client/ui/controls/ButtonControl.h"
 #include "client/ui/messages/GenericMessageBox.h"
 #include "client/ui/panels/PanelSoundPlayer.h"
 #include "client/ui/root/EventSystemManager.h"
@@ -31,8 +29,8 @@ void RegisterClientUITypes() {
                      &TypeOf<DialogTransitionOffsetter>(), &TypeOf<UILayer>(), &TypeOf<BrackwenScrim>(),
                      &TypeOf<BrackwenScrimProvider>(), &TypeOf<BrackwenPanel>(), &TypeOf<BrackwenStackedPanel>(),
                      &TypeOf<GenericMessageBox>(), &TypeOf<PanelSoundPlayer>(), &TypeOf<TweenTransform>(),
-                     &TypeOf<UIManager>(), &TypeOf<EventSystemManager>(), &TypeOf<DialogTransitionFade>(),
-                     &TypeOf<LabelBinder>(), &TypeOf<VisibilityBinder>(), &TypeOf<ButtonControl>()});
+                     &TypeOf<UIManager>(), &TypeOf<EventSystemManager>(), &TypeOf<DialogTransitionFade>()});
+    RegisterBinderTypes();
 }
 
 } // namespace Brackwen::Client

@@ -16,6 +16,13 @@ struct Library {
     std::vector<const Type*> types;
 };
 
+// A list of Values has the name of a list of Ref<Object>: both hold any object. The name leads to the latter, which
+// stored data means.
+bool HoldsValues(const Type& type) {
+    const Storage* storage = type.Seed().storage;
+    return storage && storage->elements && storage->elements->element->hold == Hold::Anything;
+}
+
 struct Table {
     std::vector<const Type*> types;
     std::deque<Library> libraries;
@@ -32,9 +39,10 @@ struct Table {
         if (!type || type->Kind() == TypeKind::GenericParameter) return;
         auto [entry, isNew] = byName.emplace(type->FullName(), type);
         if (!isNew) {
-            if (entry->second != type)
+            if (entry->second == type || HoldsValues(*type)) return;
+            if (!HoldsValues(*entry->second))
                 throw InvalidOperationException("Two types are called " + type->FullName() + ".");
-            return;
+            entry->second = type;
         }
         types.push_back(type);
         AddMentioned(*type);

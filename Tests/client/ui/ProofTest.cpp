@@ -28,7 +28,7 @@ public:
         type.Field("_registry", &ProofDataProvider::_registry).Mark(Injected{});
     }
     void Initialize(const Ref<IIntent>&) override {
-        for (const int32_t id : {41, 42}) Rows->Add(New<RowModel>(id, _registry));
+        for (const int32_t id : {41, 42, 43}) Rows->Add(New<RowModel>(id, _registry));
         _registry->AddActionListener("pick", WeakDelegate(this, &ProofDataProvider::OnPick));
     }
     void OnPick(const std::string&, const Value& param) { Total->Set(Total->Value() + param.As<IntParam>().Value); }
@@ -44,6 +44,15 @@ struct ProofTest : UIFixture {
     int32_t Open(const char* panel = "Proof") {
         return ui->StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer,
                                                     {{&TypeOf<ProofDataProvider>(), nullptr}});
+    }
+    // The objects of the list all have the name of their template.
+    std::vector<SceneObject*> NameRows() {
+        std::vector<SceneObject*> rows;
+        for (const auto& row : stage.Find("LocalPopupLayer/Proof/Rows").Children()) {
+            row->Name = "Row" + std::to_string(rows.size());
+            rows.push_back(row.Get());
+        }
+        return rows;
     }
     const std::string& Text(const char* path) {
         return stage.Get<Label>("LocalPopupLayer/Proof/" + std::string(path))._text;
@@ -75,15 +84,51 @@ TEST_F(ProofTest, OpensOverItsShade) {
 TEST_F(ProofTest, ButtonsActOnTheModelsOfTheirRow) {
     Open();
     stage.Play(0.3);
-    EXPECT_EQ(Text("Row1/Name"), "Row 42");
-    stage.Press("LocalPopupLayer/Proof/Row1/Pick");
+    NameRows();
+    EXPECT_EQ(Text("Rows/Row1/Name"), "Row 42");
+    stage.Press("LocalPopupLayer/Proof/Rows/Row1/Pick");
     stage.Release();
     EXPECT_EQ(Text("Total"), "42") << "in the frame of the tap";
-    stage.Tap("LocalPopupLayer/Proof/Row1/Pick");
+    stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
     EXPECT_EQ(Text("Total"), "42") << "20 ms later it is still locked";
     stage.Play(0.03);
-    stage.Tap("LocalPopupLayer/Proof/Row1/Pick");
+    stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
     EXPECT_EQ(Text("Total"), "84");
+}
+
+TEST_F(ProofTest, ALabelIsWrittenOnceAFrame) {
+    Open();
+    stage.Play(0.3);
+    const auto provider = ui->DataProvidingService->GetDataProvider<ProofDataProvider>();
+    const Ref<Listener> updates = New<Listener>();
+    updates->Watch(*provider->Total);
+    for (int32_t total = 1; total <= 5; ++total) provider->Total->Set(total);
+    EXPECT_EQ(Text("Total"), "0");
+    stage.Frame();
+    EXPECT_EQ(Text("Total"), "5");
+    EXPECT_EQ(updates->heard.size(), 1u);
+}
+
+TEST_F(ProofTest, RowsAreUsedAgain) {
+    Open();
+    stage.Play(0.3);
+    const std::vector<SceneObject*> first = NameRows();
+    const auto rows = ui->DataProvidingService->GetDataProvider<ProofDataProvider>()->Rows;
+    const auto shown = [&] {
+        stage.Frame();
+        std::vector<std::string> names;
+        for (const SceneObject* row : NameRows())
+            names.push_back(row->IsActive() ? row->Find("Name")->Get<Label>()->_text : "-");
+        return names;
+    };
+    EXPECT_THAT(shown(), ElementsAre("Row 41", "Row 42", "Row 43"));
+    rows->RemoveAt(1), rows->RemoveAt(1);
+    EXPECT_THAT(shown(), ElementsAre("Row 41", "-", "-"));
+    rows->Add(New<RowModel>(50, ui->UIActionRegistry));
+    EXPECT_THAT(shown(), ElementsAre("Row 41", "Row 50", "-"));
+    EXPECT_EQ(NameRows(), first);
+    stage.Tap("LocalPopupLayer/Proof/Rows/Row1/Pick");
+    EXPECT_EQ(Text("Total"), "50");
 }
 
 TEST_F(ProofTest, TheBackButtonClosesTheNewestAndThenAsksToLeave) {
@@ -122,7 +167,8 @@ TEST_F(ProofTest, TheBackButtonClosesTheNewestAndThenAsksToLeave) {
 TEST_F(ProofTest, WhatWasPushedAsideComesBackAnew) {
     Open();
     stage.Play(0.3);
-    stage.Tap("LocalPopupLayer/Proof/Row0/Pick");
+    NameRows();
+    stage.Tap("LocalPopupLayer/Proof/Rows/Row0/Pick");
     EXPECT_EQ(Text("Total"), "41");
     const Handle<SceneObject> first = &stage.Find("LocalPopupLayer/Proof");
     const int32_t other = ui->StackPanelManager->ActivatePanel("GenericMessageBox", UILayerId::LocalPopupLayer);

@@ -9,13 +9,15 @@
 
 namespace Brackwen::Client {
 
-// Templates by path: those of the game, and the test's own.
+// Templates by path: those of the game, and the test's own. Pictures by name.
 class TemplateLoader final : public Object, public IAssetLoader {
 public:
-    explicit TemplateLoader(Templates& game) : _game(game), _own(game.Folder() + "../../Tests/client/ui/screens/") {}
+    TemplateLoader(Templates& game, Assets& files)
+        : _game(game), _files(files), _own(game.Folder() + "../../Tests/client/ui/screens/") {}
 
-    Ref<Object> Load(const Type&, const std::string& path) override {
+    Ref<Object> Load(const Type& type, const std::string& path) override {
         if (path == Missing) return nullptr;
+        if (&type == &TypeOf<Picture>()) return _files.TryPicture(path);
         const std::string name = path.substr(1);
         for (Templates* templates : {&_own, &_game})
             if (templates->Has(name)) return RefTo(const_cast<SceneObject*>(&templates->Get(name)));
@@ -33,13 +35,14 @@ public:
 
 private:
     Templates& _game;
+    Assets& _files;
     Templates _own;
 };
 
 struct UIFixture : testing::Test {
     Stage stage;
     Ref<Container> container = New<Container>();
-    Ref<TemplateLoader> loader = New<TemplateLoader>(stage.Screens);
+    Ref<TemplateLoader> loader = New<TemplateLoader>(stage.Screens, stage.Files);
     UIManager* ui = nullptr;
 
     UIFixture() {

@@ -51,7 +51,15 @@ public:
 
     Ref<T> Asset() const { return _asset.template As<T>(); } // empty while it loads
     using AnyAssetModel::Set;
-    void Set(const Ref<T>& asset) { SetAsset(asset, asset ? asset->Name : std::string()); }
+    void Set(const Ref<T>& asset) { SetAsset(asset, asset ? NameOf(*asset) : std::string()); }
+
+private:
+    static std::string NameOf(const T& asset) {
+        if constexpr (requires { asset.Name(); })
+            return asset.Name();
+        else
+            return asset.Name;
+    }
 };
 
 // Which template a list shows an element with.

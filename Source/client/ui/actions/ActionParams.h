@@ -6,9 +6,12 @@
 //     void Shaker::OnShake(const std::string&, const Value& param) {
 //         const CameraShakeParam& shake = param.As<CameraShakeParam>();
 #include "client/binding/IIntent.h"
+#include "client/ui/effects/FlyoffData.h"
 #include "core/stats/ClampedValue.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
+#include "engine/render/Camera.h"
+#include "game/zidor/round/PowerupDaubSource.h"
 #include "runtime/types/Delegate.h"
 #include "simulation/SimInstanceID.h"
 #include "simulation/commands/SpendableAndAmount.h"
@@ -28,6 +31,7 @@ class ScheduledEvent;
 
 namespace Brackwen::Client {
 
+class LootVomitData;
 class ModelBase;
 
 enum class PointerDirection : int32_t { Auto, Left, Right, Up, Down };
@@ -100,6 +104,13 @@ struct SpawnPowerupParam { // "remove_board_powerup", "show_powerup_to_space_doo
 
     std::string ToString() const;
 };
+struct PowerupDaubSourceParam { // "powerup_place_daubs", "powerup_place_next_daub"
+    Vintrel::Sim::ZidorSim::PowerupDaubSource Source;
+};
+struct ClubZidorEmitBallDooberParam {
+    int32_t BallIndex = 0;
+    Ref<LootVomitData> VomitData;
+};
 struct MinigameResultsParam { // "minigame_play_animation"
     std::vector<FixedPointNumber> Results;
 };
@@ -137,6 +148,9 @@ struct CameraMoveParam { // "drevask_strip_camera_move_to", "zoom_in_casino_inst
     float Time = 0;
     bool ForceZoomOut = false;
 };
+struct CameraParam {
+    Engine::Handle<Engine::Camera> Camera;
+};
 struct CameraShakeParam { // "camera_shake"
     float Duration = 0.6f;
     bool FadeOut = true;
@@ -173,6 +187,13 @@ struct ShowTapTipParam { // "show_tap_tip"
 struct TapTipParam {
     Ref<ModelBase> ModelData;
     std::string TapTipId;
+};
+struct TapTipTriggerParam {
+    Engine::Handle<Engine::Component> Target; // a TapTipTarget
+};
+struct TriggerFlyoffParam { // "trigger_flyoff"
+    std::string SourceId;
+    FlyoffData Data;
 };
 struct IncrementHUDParam {
     float TweenTime = 0;

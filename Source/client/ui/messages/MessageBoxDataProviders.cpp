@@ -5,6 +5,9 @@
 
 namespace Brackwen::Client {
 
+using TipDirection = GenericTapTipAutoHideIntent::Direction;
+QZ_ENUMERATION(TipDirection, Up, Right, Down, Left)
+
 MODELS(GenericMessageBoxModelData, NamedModelCollection, TitleModel, MessageModel, Message2Model, ShowCloseButton,
        ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel)
 MODELS(GenericTapTipModelData, NamedModelCollection, TitleModel, MessageModel)

@@ -51,5 +51,6 @@ public:
     Direction ArrowDirection = Direction::Up;
     bool ActiveArrow = true;
 };
+void Describe(DescriptionOf<GenericTapTipAutoHideIntent::Direction>& type);
 
 } // namespace Brackwen::Client

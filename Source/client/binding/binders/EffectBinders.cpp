@@ -1,0 +1,58 @@
+#include "client/binding/binders/EffectBinders.h"
+
+#include "client/ui/root/UIManager.h"
+#include "core/injection/Container.h"
+
+namespace Brackwen::Client {
+
+void FTUETargetBinder::Describe(DescriptionOf<FTUETargetBinder>& type) {
+    type.Base<SmartBinder<StringModel>>();
+    type.Constructor<>();
+    type.Field("FTUEManager", &FTUETargetBinder::_ftueManager).Mark(Injected{true});
+}
+void FlyoffBinderSource::Describe(DescriptionOf<FlyoffBinderSource>& type) {
+    type.Base<SmartBinder<FlyoffModel>>();
+    type.Constructor<>();
+    type.Field("_instant", &FlyoffBinderSource::_instant);
+    type.Field("_trackPosition", &FlyoffBinderSource::_trackPosition);
+    type.Field("_flyoffs", &FlyoffBinderSource::_flyoffs).Mark(Injected{true});
+}
+void LootVomitSource::Describe(DescriptionOf<LootVomitSource>& type) {
+    type.Base<SmartBinder<LootVomitModel>>();
+    type.Constructor<>();
+    type.Field("_actionRegistry", &LootVomitSource::_actionRegistry).Mark(Injected{});
+}
+
+void FTUETargetBinder::SetFTUEKey(const std::string& key) {
+    if (key == _ftueKey) return;
+    const std::string before = std::exchange(_ftueKey, key);
+    if (!_ftueManager) return;
+    if (!before.empty()) _ftueManager->RemoveTarget(before, RefTo(this));
+    if (!key.empty()) _ftueManager->AddTarget(key, RefTo(this));
+}
+
+void FTUETargetBinder::Enabled() {
+    if (_ftueManager && !_ftueKey.empty()) _ftueManager->AddTarget(_ftueKey, RefTo(this));
+}
+void FTUETargetBinder::Disabled() {
+    if (_ftueManager && !_ftueKey.empty()) _ftueManager->RemoveTarget(_ftueKey, RefTo(this));
+}
+
+void FlyoffBinderSource::Apply() {
+    const FlyoffData data = DataContext()->Data();
+    if (!_flyoffs || data.IsEmpty()) return;
+    if (_trackPosition)
+        _flyoffs->FlyFrom(Owner().WorldPosition(), data, _instant);
+    else
+        _flyoffs->FlyFrom(Owner(), data, _instant);
+}
+
+void LootVomitSource::Apply() {
+    const Ref<LootVomitData> data = DataContext()->Data();
+    if (!data || data->TargetId.empty()) return;
+    if (const auto* ui = Owner().GetAbove<UIManager>()) data->UICamera = ui->UICamera;
+    data->OriginScreenPosition = ScreenPointOf(Owner(), data->UICamera.Get());
+    _actionRegistry->TriggerAction("loot_vomit", data);
+}
+
+} // namespace Brackwen::Client
