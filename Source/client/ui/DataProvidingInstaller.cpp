@@ -3,11 +3,13 @@
 #include "client/binding/BinderTypes.h"
 #include "client/binding/DataProvidingService.h"
 #include "client/binding/RelativeBindingContainer.h"
+#include "client/ui/ComponentTypes.h"
 #include "client/ui/TweenTransform.h"
 #include "client/ui/messages/GenericMessageBox.h"
 #include "client/ui/panels/PanelSoundPlayer.h"
 #include "client/ui/root/EventSystemManager.h"
 #include "client/ui/root/UIManager.h"
+#include "client/ui/toasts/ToasterManager.h"
 #include "client/ui/transitions/DialogTransitionFade.h"
 #include "runtime/types/Types.h"
 
@@ -22,9 +24,11 @@ void InstallDataProviding(Container& container) {
     container.AddSingle<BrackwenStackPanelManager>();
     container.AddSingle<DataProvidingService, IDataProvidingService>();
     container.AddSingle<UIActionRegistry, IUIActionRegistry>();
+    container.AddSingle<ToasterManager>();
 }
 
 void RegisterClientUITypes() {
+    RegisterUIComponentTypes();
     Types::Register({&TypeOf<RelativeBindingContainer>(), &TypeOf<TransitionManager>(),
                      &TypeOf<DialogTransitionOffsetter>(), &TypeOf<UILayer>(), &TypeOf<BrackwenScrim>(),
                      &TypeOf<BrackwenScrimProvider>(), &TypeOf<BrackwenPanel>(), &TypeOf<BrackwenStackedPanel>(),

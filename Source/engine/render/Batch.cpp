@@ -113,7 +113,7 @@ Batch::Vertex Batch::Start(const Quad& quad) const {
             .radius = quad.kind == Quad::Glyph     ? -1
                       : quad.kind == Quad::Picture ? -2 - radius
                                                    : radius,
-            .border = quad.border,
+            .border = quad.kind == Quad::Picture ? quad.gray : quad.border,
             .edge = Pack(quad.edge, quad),
             .softness = quad.softness};
 }

@@ -10,7 +10,8 @@ out vec4 vPlace; out vec4 vFill; flat out vec4 vShape; flat out vec4 vEdge; flat
 void main() { gl_Position = clip; vPlace = place; vShape = shape; vFill = fill; vEdge = edge; vSoftness = softness; })";
 
 // vPlace: the point from the shape's centre, then on the atlas. vShape: half its size, its radius, its border. A radius
-// of -1 is a glyph, whose texture holds distances; -2 and below a picture with a radius of -2 less that.
+// of -1 is a glyph, whose texture holds distances; -2 and below a picture with a radius of -2 less that, whose border
+// says how grey it is.
 inline constexpr const char* cFragmentShader = R"(precision highp float;
 uniform sampler2D atlas;
 in vec4 vPlace; in vec4 vFill; flat in vec4 vShape; flat in vec4 vEdge; flat in float vSoftness;
@@ -34,6 +35,7 @@ void main() {
     float all = clamp(0.5 - d / max(pixel, 2.0 * vSoftness), 0.0, 1.0);
     float inner = vShape.w > 0.0 ? clamp(0.5 - (d + vShape.w) / pixel, 0.0, 1.0) : 1.0;
     if (vSoftness > 0.0) all *= all * (3.0 - 2.0 * all);
+    if (isPicture) texel.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), vShape.w);
     color = isPicture ? texel * vFill * (vShape.z < -2.0 ? all : 1.0) : mix(vEdge, vFill, inner) * all;
 #ifdef MASKS
     for (int i = 0; i < MASKS; ++i) color *= masked(maskPlace[i], maskShape[i]);

@@ -8,6 +8,7 @@
 //
 // Numbers, texts and enumerators become what the method takes. A component gets its call also while it is inactive.
 #include "engine/scene/SceneObject.h"
+#include "runtime/types/Array.h"
 
 namespace Qz::Engine {
 
@@ -20,7 +21,7 @@ struct MethodCall {
     static void Describe(DescriptionOf<MethodCall>& type);
     Handle<EngineObject> target;
     std::string method;
-    std::vector<Value> arguments;
+    Array<Value> arguments; // of another name than the lists of objects in stored data
 
     void Check() const;  // raises if the target has no such method, or that takes other arguments
     void Invoke() const; // nothing if the target is gone

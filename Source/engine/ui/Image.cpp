@@ -9,7 +9,7 @@
 namespace Qz::Engine {
 
 QZ_ENUMERATION(Fill, All, FromLeft, FromRight, FromBottom, FromTop, Radial, RadialLeft)
-QZ_COMPONENT(Image, Graphic, _picture, _bottom, _edge, _radius, _border, _softness, _glow, _keepsAspect, _fill,
+QZ_COMPONENT(Image, Graphic, _picture, _bottom, _edge, _radius, _border, _softness, _glow, _gray, _keepsAspect, _fill,
              _fillAmount, _given)
 
 void Image::SetPicture(const Ref<Picture>& picture) {
@@ -45,6 +45,12 @@ Rect Image::FindArea(const Picture* picture) const {
     return area;
 }
 
+Color Image::Toned(Color color) const {
+    const Color shade = Shade(color);
+    const float light = 0.299f * shade.r + 0.587f * shade.g + 0.114f * shade.b;
+    return Mix(shade, {light, light, light, shade.a}, _gray);
+}
+
 void Image::Draw(Painter& painter) {
     const Ref<Picture> picture = GetPicture();
     if (!picture && !_picture.empty()) return; // a missing picture isn't a white box
@@ -52,11 +58,12 @@ void Image::Draw(Painter& painter) {
               .radius = _radius,
               .border = _border,
               .softness = _softness,
-              .top = Shade(_color),
-              .bottom = Shade(_bottom.a > 0 ? _bottom : _color),
-              .edge = Shade(_edge),
+              .top = Toned(_color),
+              .bottom = Toned(_bottom.a > 0 ? _bottom : _color),
+              .edge = Toned(_edge),
               .alpha = painter.alpha,
               .glow = _glow,
+              .gray = _gray,
               .kind = picture ? Quad::Picture : Quad::Box};
     if (!picture) return AddPart(painter, quad, quad.area);
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);

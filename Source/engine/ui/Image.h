@@ -25,6 +25,7 @@ public:
     Color _edge{0, 0, 0, 0};
     float _radius = 0, _border = 0, _softness = 0;
     float _glow = 0;           // 1 adds its light to what lies below
+    float _gray = 0;           // 1 takes all its colours away
     bool _keepsAspect = false; // the picture stays as wide for its height as it is
     Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft against it
     float _fillAmount = 1;
@@ -34,6 +35,7 @@ public:
     void SetNativeSize();                         // gives the object the picture's size
 
 private:
+    Color Toned(Color color) const;
     Rect FindArea(const Picture* picture) const;
     void AddPieces(Painter& painter, const Quad& quad, const Picture& picture) const;
     void AddPart(Painter& painter, const Quad& quad, Rect whole) const;

@@ -34,6 +34,7 @@ void InputField::Set(std::string text) {
 }
 
 bool InputField::IsAllowed(char32_t c) const {
+    if (Accepts && !Accepts(c, _at)) return false;
     const bool isDigit = c >= '0' && c <= '9', isAscii = c < 128;
     switch (_kind) {
     case InputKind::Integer: return isDigit || (c == '-' && _at == 0);

@@ -45,6 +45,12 @@ void ScrollView::SetNormalized(Vec2 position) {
     Velocity = {};
 }
 
+void ScrollView::Shift(Vec2 by) {
+    if (_content) MoveBy(by);
+    _start = _start + by;
+    _last = _last + by;
+}
+
 std::vector<SceneObject*> ScrollView::Pages() const {
     std::vector<SceneObject*> pages;
     if (_content)

@@ -34,6 +34,8 @@ public:
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
     Core::WeakEvent<Vec2> Moved;
+    // Moves the content by so much as if it had been there all the time: a drag or a throw goes on from there.
+    void Shift(Vec2 by);
 
     int32_t PageCount() const;
     int32_t Page() const noexcept { return _page; }

@@ -1,5 +1,6 @@
 #include "engine/ui/Types.h"
 
+#include "engine/render/Collider.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
@@ -18,6 +19,7 @@ void RegisterUITypes() {
                      &TypeOf<SizeFitter>(), &TypeOf<AspectFitter>(), &TypeOf<Button>(), &TypeOf<Toggle>(),
                      &TypeOf<ToggleGroup>(), &TypeOf<Slider>(), &TypeOf<ScrollView>(), &TypeOf<InputField>(),
                      &TypeOf<Dropdown>()});
+    Types::Register({&TypeOf<Collider>()});
 }
 
 } // namespace Qz::Engine

@@ -164,7 +164,7 @@ TEST_F(Pointers, EachFingerIsOnItsOwn) {
 TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
     Listen<Ear>(*a), Listen<Ear>(*b);
-    stage.Device->Input.IsAllowed = [&](const SceneObject& object) { return &object == b.Get(); };
+    stage.Device->Input.IsAllowed = [&](const SceneObject& object, int32_t) { return &object == b.Get(); };
     stage.Tap("a");
     stage.Tap("b");
     EXPECT_EQ(Heard(), "a+ a- b+ bv b^ b! b- ");

@@ -15,6 +15,7 @@ public:
     virtual ~IUITelemetry() = default;
     virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) = 0;
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName) = 0;
+    virtual void TouchCoord(float x, float y) {} // of the first finger, each frame: parts of the screen
 };
 
 // Makes what the lobby's HUD shows in place of the usual resources while a panel is up.
@@ -29,6 +30,13 @@ class IBackButtonGuard {
 public:
     virtual ~IBackButtonGuard() = default;
     virtual bool AllowHardwareBackButton() = 0;
+};
+
+// While it shows its overlay or moves something, the player shall not be led elsewhere.
+class ITutorialState {
+public:
+    virtual ~ITutorialState() = default;
+    virtual bool IsBusy() const = 0;
 };
 
 } // namespace Brackwen::Client

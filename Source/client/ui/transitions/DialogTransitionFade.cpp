@@ -4,21 +4,17 @@
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(DialogTransitionFade, DialogTransitionBase, Inverted, VisibleAlpha, _duration)
+QZ_COMPONENT(FadeTransition, TweenedTransition, Inverted)
+QZ_COMPONENT(DialogTransitionFade, FadeTransition, VisibleAlpha, _duration)
+QZ_COMPONENT(DialogTransitionFadeTo, FadeTransition, FadeTo, FadeFrom, Duration)
 
-void DialogTransitionFade::Jump(float alpha) {
-    GetWorld().Animations.Stop(_running);
-    if (_canvasGroup) _canvasGroup->Alpha = alpha;
+void FadeTransition::Jump(bool isPanelShown) {
+    StopPlaying();
+    SetAlpha(_canvasGroup, AlphaWhile(isPanelShown));
 }
 
-void DialogTransitionFade::FadeTo(float alpha, const TransitionDone& done) {
-    GetWorld().Animations.Stop(_running);
-    if (!_canvasGroup) return PostTransition(done);
-    Tween fade = Toward(*_canvasGroup, &CanvasGroup::Alpha, alpha, _duration);
-    fade.isUnscaled = true;
-    fade.done = [this, done] { PostTransition(done); };
-    fade.target = this;
-    _running = GetWorld().Animations.Start(fade);
+void FadeTransition::FadeOver(bool isPanelShown, const TransitionDone& done) {
+    Play(Fade(_canvasGroup, AlphaWhile(isPanelShown), GetSpan().seconds), done);
 }
 
 } // namespace Brackwen::Client

@@ -1,0 +1,65 @@
+#include "client/ui/scene/SceneComponents.h"
+
+#include "client/ui/actions/UIActionRegistry.h"
+#include "core/injection/Container.h"
+#include "engine/ui/DescribeComponent.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(PlayableDirectorSync, Component)
+QZ_COMPONENT(RandomTrigger, Component, stateName, triggerName, fidgetChance)
+QZ_COMPONENT(CameraClone, Component, cameraToClone)
+
+void PlayableDirectorReporter::Describe(DescriptionOf<PlayableDirectorReporter>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_actionRegistry", &PlayableDirectorReporter::_actionRegistry).Mark(Injected{});
+}
+
+void PlayableDirectorReporter::Created() {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (!player) return;
+    player->Played.Add({this, &PlayableDirectorReporter::OnPlayed});
+    player->Stopped.Add({this, &PlayableDirectorReporter::OnStopped});
+}
+
+void PlayableDirectorReporter::OnPlayed(const Ref<TimelinePlayer>& player) {
+    _actionRegistry->TriggerAction("director_played", player);
+}
+
+void PlayableDirectorReporter::OnStopped(const Ref<TimelinePlayer>& player) {
+    _actionRegistry->TriggerAction("director_stopped", player);
+}
+
+void PlayableDirectorSync::Enabled() {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (player && player->Duration() > 0)
+        player->SetTime(
+            static_cast<float>(std::fmod(GetWorld().GameTime.Elapsed().TotalSeconds(), player->Duration())));
+}
+
+void RandomTrigger::Created() {
+    if (auto* animator = Owner().Get<Animator>()) animator->StateEntered.Add({this, &RandomTrigger::OnStateEntered});
+}
+
+void RandomTrigger::OnStateEntered(const Ref<Animator>& animator) {
+    if (!stateName.empty() && animator->State() != stateName) return;
+    if (std::uniform_real_distribution<float>()(_random) <= fidgetChance) animator->SetTrigger(triggerName);
+}
+
+void CameraClone::LateUpdate() {
+    auto* own = Owner().Get<Camera>();
+    if (!own || !cameraToClone) return;
+    own->_isOrthographic = cameraToClone->_isOrthographic;
+    own->_fieldOfView = cameraToClone->_fieldOfView;
+    own->_height = cameraToClone->_height;
+    own->_near = cameraToClone->_near;
+    own->_far = cameraToClone->_far;
+    const SceneObject& other = cameraToClone->Owner();
+    Owner().SetWorldPosition(other.WorldPosition());
+    Owner().Place.turn = other.Place.turn;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#pragma once
+// Small helpers for cameras, timelines and animators.
+//
+//     {"type": "TimelinePlayer", …}, {"type": "PlayableDirectorReporter"}      // "director_played", "director_stopped"
+//     {"type": "Animator", "_controller": "Fans/Fan"}, {"type": "RandomTrigger", "stateName": "Idle"}
+#include "client/EngineNames.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/render/Camera.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+class IUIActionRegistry;
+
+// Tells the rest of the screen when the timeline on its object begins and ends; the player goes with both.
+class PlayableDirectorReporter final : public Component {
+public:
+    static void Describe(DescriptionOf<PlayableDirectorReporter>& type);
+    void Created() override;
+
+private:
+    void OnPlayed(const Ref<TimelinePlayer>& player);
+    void OnStopped(const Ref<TimelinePlayer>& player);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+// Timelines that loop and have this are in step, whenever each of them appeared.
+class PlayableDirectorSync final : public Component {
+public:
+    static void Describe(DescriptionOf<PlayableDirectorSync>& type);
+    void Enabled() override;
+};
+
+// Now and then, when the animator comes to a state, it does something else: people fidget.
+class RandomTrigger final : public Component {
+public:
+    static void Describe(DescriptionOf<RandomTrigger>& type);
+    std::string stateName; // none: any state
+    std::string triggerName = "Fidget";
+    float fidgetChance = 0.25f;
+
+    void Created() override;
+
+private:
+    void OnStateEntered(const Ref<Animator>& animator);
+
+    std::minstd_rand _random{std::random_device()()};
+};
+
+// Makes the camera on its object see what another one does.
+class CameraClone final : public Component {
+public:
+    static void Describe(DescriptionOf<CameraClone>& type);
+    Handle<Camera> cameraToClone;
+    void LateUpdate() override;
+};
+
+} // namespace Brackwen::Client

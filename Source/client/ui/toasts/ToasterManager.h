@@ -1,0 +1,49 @@
+#pragma once
+// Short notices at the top of the screen: a level, a quest, new mail. Whoever has one queues it; a ToasterStack on the
+// screen shows them.
+//
+//     toasts->QueueToaster({.title = "Level 12", .message = "You have won 500 chips!", .iconName = "icons/star"});
+//     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // in place of its last one
+//     toasts->PauseToasters();                                                            // while a dialog wants quiet
+#include "client/EngineNames.h"
+#include "content/IProtoResolver.h"
+#include "game/MetaSimulation.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <deque>
+
+namespace Brackwen::Client {
+
+struct ToasterData {
+    std::string title, message;
+    std::string iconName, backingName; // pictures, by their paths; may be empty
+    Ref<Object> key;                   // of those that wait with the same one, only the last is shown; may be empty
+    std::function<void()> onClick;     // may be empty
+};
+
+class ToasterManager final : public Object {
+public:
+    static void Describe(DescriptionOf<ToasterManager>& type);
+
+    // Drops it if the player isn't to see any yet.
+    void QueueToaster(ToasterData data);
+    bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
+    const ToasterData* GetQueuedData(const Ref<Object>& key) const;
+
+    void PauseToasters() { _paused = true; }
+    void ResumeToasters() { _paused = false; }
+    bool IsPaused() const noexcept { return _paused; }
+
+    std::optional<ToasterData> TakeNext(); // none if nothing waits
+    void Clear() { _queue.clear(); }
+
+private:
+    bool MayShow() const;
+
+    std::deque<ToasterData> _queue;
+    bool _paused = false;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<ISimulationProvider<Sim::MetaSimulation>> _metaSimProvider;
+};
+
+} // namespace Brackwen::Client

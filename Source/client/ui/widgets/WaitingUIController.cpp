@@ -1,0 +1,30 @@
+#include "client/ui/widgets/WaitingUIController.h"
+
+#include "client/ui/actions/UIActionRegistry.h"
+#include "core/injection/Container.h"
+
+namespace Brackwen::Client {
+
+static const std::string cAction = "countdown_update_value";
+
+void WaitingUIController::Describe(DescriptionOf<WaitingUIController>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("countdownASecondDirector", &WaitingUIController::countdownASecondDirector);
+    type.Field("_actionRegistry", &WaitingUIController::_actionRegistry).Mark(Injected{});
+}
+
+void WaitingUIController::Start() {
+    _actionRegistry->AddActionListener(cAction, WeakDelegate(this, &WaitingUIController::PlayTimelineCountdownASecond));
+    if (countdownASecondDirector) countdownASecondDirector->Stopped.Add({this, &WaitingUIController::OnStopped});
+}
+
+void WaitingUIController::Destroyed() { _actionRegistry->RemoveActionListeners(cAction, RefTo(this)); }
+
+void WaitingUIController::PlayTimelineCountdownASecond(const std::string&, const Value&) {
+    if (!countdownASecondDirector) return;
+    countdownASecondDirector->Owner().SetActive(true);
+    countdownASecondDirector->Play();
+}
+
+} // namespace Brackwen::Client
