@@ -6,6 +6,8 @@
 # BASE names the folders of a large layer that know nothing of its others: they are the library qz_<folder>_base, for
 # programs that need no more.
 #
+# qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
+#
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
 #
@@ -74,6 +76,13 @@ function(qz_layer name)
     qz_common_header(qz_${name}_tests ${tests} ${tests})
     add_test(NAME ${name} COMMAND qz_${name}_tests --gtest_brief=1)
   endif()
+endfunction()
+
+function(qz_program name layer)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Programs/${name}/*.cpp)
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE qz_${layer})
+  qz_layer_header(${name} ${layer})
 endfunction()
 
 function(qz_fuzz_test name)

@@ -2,22 +2,57 @@
 // What the game lets be heard: sounds by the names of their events, and the music and ambience that go on behind them.
 //
 //     audio->PostEvent("Play_ui_button_click");
-//     audio->SetMusic("lobby");
-//     const std::string before = audio->CurrentMusic();
+//     audio->PostEvent("Play_ui_new_number", &tray, [](uint32_t playing) { … });    // once it has ended
+//     audio->SetMusic("music_lobby");
+//     audio->LoadBank("bingo"), audio->UnloadBank("bingo");       // as often as it was loaded
+//     audio->MuteAll(true);
+//
+// It is a service of the container. Values and switches without an object are those of the whole game.
 #include "content/Names.h"
 #include "engine/audio/AudioEvents.h"
+#include "runtime/collections/Dictionary.h"
 
 namespace Brackwen::Client {
 
 class QzAudioManager final : public Object {
 public:
+    using SceneObject = Engine::SceneObject;
+    using Ended = Engine::AudioEvents::Ended;
+
     explicit QzAudioManager(Ref<Engine::AudioEvents> events) : _events(std::move(events)) {}
 
-    // 0 for an empty name.
-    uint32_t PostEvent(std::string_view name, const Engine::SceneObject* source = nullptr,
-                       Engine::AudioEvents::Ended ended = nullptr) {
+    // 0, and no call, for an empty name.
+    uint32_t PostEvent(std::string_view name, const SceneObject* source = nullptr, Ended ended = nullptr) {
         return _events->Post(name, source, std::move(ended));
     }
+    uint32_t PostConditionalEvent(bool condition, std::string_view name, const SceneObject* source = nullptr,
+                                  Ended ended = nullptr) {
+        return condition ? PostEvent(name, source, std::move(ended)) : 0;
+    }
+    void StopPlayingID(uint32_t playing) { _events->Stop(playing); }
+    void StopAll() { _events->StopAll(); }
+    void Cleanup(); // silence, and no banks
+
+    // Banks are the sounds that belong together; they stay for as long as anybody wants them.
+    void LoadBank(std::string name) { ++_banks[FileOf(std::move(name))]; }
+    void LoadBankAsync(std::string name, const std::function<void(bool isLoaded)>& loaded = nullptr);
+    void UnloadBank(std::string name);
+    void UnloadAllBanks() { _banks.Clear(); }
+    bool HasBank(std::string name) const { return _banks.Contains(FileOf(std::move(name))); }
+
+    void SetGameParameter(const std::string& name, float value, const SceneObject* source = nullptr) {
+        _events->SetParameter(name, value, source);
+    }
+    float GetGameParameter(const std::string& name, const SceneObject* source = nullptr) const {
+        return _events->GetParameter(name, source);
+    }
+    void SetSwitch(const std::string& group, const std::string& state, const SceneObject* source = nullptr) {
+        _events->SetSwitch(group, state, source);
+    }
+    std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const {
+        return _events->GetSwitch(group, source);
+    }
+    void SetTimescale(float scale) { SetGameParameter("Timescale", scale); }
 
     const std::string& CurrentMusic() const noexcept { return _music; }
     void SetMusic(const std::string& name) { Switch(_music, "music", name); }
@@ -27,19 +62,33 @@ public:
     void SetAmbience(const std::string& name) { Switch(_ambience, "ambience", name); }
     void StopAmbience() { Stop(_ambience, "NoAmbience", "stop_ambience"); }
 
-private:
-    void Switch(std::string& current, const char* group, const std::string& name) {
-        if (current == name) return;
-        current = name;
-        _events->SetSwitch(group, name);
-    }
-    void Stop(std::string& current, const char* silence, const char* event) {
-        current = silence;
-        PostEvent(event);
-    }
+    float GetMusicVolume() const noexcept { return _musicVolume.value; } // 0 to 1
+    float GetEffectsVolume() const noexcept { return _effectsVolume.value; }
+    void SetMusicVolume(float volume) { Set(_musicVolume, volume); }
+    void SetEffectsVolume(float volume) { Set(_effectsVolume, volume); }
 
-    Ref<Engine::AudioEvents> _events;
+    // What was muted gets back the volume that it had then.
+    void MuteAll(bool isMuted);
+    void MuteMusic(bool isMuted) { Mute(_musicVolume, isMuted); }
+    void MuteEffects(bool isMuted) { Mute(_effectsVolume, isMuted); }
+
+private:
+    struct Volume {
+        const char* parameter;
+        float value = 1, whenMuted = 0;
+        bool isMuted = false;
+    };
+    static std::string FileOf(std::string bank) { return bank.ends_with(".bnk") ? bank : bank + ".bnk"; }
+    void Switch(std::string& current, const char* group, const std::string& name);
+    void Stop(std::string& current, const char* silence, const char* event);
+    void Set(Volume& volume, float value);
+    void Mute(Volume& volume, bool isMuted);
+
+    const Ref<Engine::AudioEvents> _events;
     std::string _music, _ambience;
+    Volume _musicVolume{"MusicVolume"}, _effectsVolume{"SoundVolume"};
+    bool _isAllMuted = false;
+    Dictionary<std::string, int32_t> _banks; // how often each is wanted
 };
 
 } // namespace Brackwen::Client

@@ -2,6 +2,7 @@
 
 #include "runtime/io/Files.h"
 
+#include <SDL2/SDL_misc.h>
 #include <algorithm>
 #include <cstdlib>
 #include <ifaddrs.h>
@@ -52,5 +53,7 @@ Reachability Device::GetReachability() const {
     ::freeifaddrs(all);
     return isConnected ? Reachability::LocalArea : Reachability::None;
 }
+
+void OpenInBrowser(const std::string& address) { SDL_OpenURL(address.c_str()); }
 
 } // namespace Qz::Engine

@@ -24,4 +24,7 @@ struct Device {
     Reachability GetReachability() const;
 };
 
+// A web address, on the player's own browser or store.
+void OpenInBrowser(const std::string& address);
+
 } // namespace Qz::Engine

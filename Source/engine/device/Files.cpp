@@ -85,4 +85,10 @@ std::string JoinBelow(const std::string& root, std::string_view path) {
     return joined;
 }
 
+std::string InProject(const std::string& path) {
+    fs::path folder = fs::current_path();
+    while (!fs::exists(folder / "Data/fonts") && folder.has_relative_path()) folder = folder.parent_path();
+    return folder / path;
+}
+
 } // namespace Qz::Engine

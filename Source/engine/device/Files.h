@@ -2,6 +2,7 @@
 // Files that survive a crash, below folders that nobody leaves.
 //
 //     WriteFileWhole(JoinBelow(_folder, entry.path), bytes);    // the old content or the new, never a part of one
+//     Assets assets(InProject("Data"));
 #include <string>
 #include <string_view>
 
@@ -14,5 +15,8 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
 
 // ArgumentException if the path names nothing, or could lead out of the root. For names that come from elsewhere.
 std::string JoinBelow(const std::string& root, std::string_view path);
+
+// Where a file of the project lies: programs run in the project's folder, or in one that they were built in.
+std::string InProject(const std::string& path);
 
 } // namespace Qz::Engine

@@ -3,6 +3,7 @@
 #include "client/ContentFixture.h"
 #include "client/binding/BindingFixtures.h"
 #include "client/binding/Models.h"
+#include "client/shell/boot/ClientInstaller.h"
 #include "client/ui/DataProvidingInstaller.h"
 #include "client/ui/root/UIManager.h"
 #include "engine/testing/Stage.h"
@@ -46,7 +47,7 @@ struct UIFixture : testing::Test {
     UIManager* ui = nullptr;
 
     UIFixture() {
-        static const bool isRegistered = (RegisterClientUITypes(), true);
+        static const bool isRegistered = (RegisterClientUITypes(), RegisterShellTypes(), true);
         static_cast<void>(isRegistered);
         container->AddInstance<IAssetLoader>(loader);
         container->AddInstance<IProtoResolver>(Texts());
@@ -60,7 +61,7 @@ struct UIFixture : testing::Test {
 
     static const Ref<Sim::Proto::ProtoDataRoot>& Texts() {
         static const Ref<Sim::Proto::ProtoDataRoot> sTexts = CompileContent(R"({"strings": {
-            "session_exit_requested_title": "^Leave?^", "session_exit_requested_body": "^See you soon!^"}})");
+            "session_exit_requested_title": "^Leave?^", "session_exit_requested_body": "^See you soon!^"}, "misc": {}})");
         return sTexts;
     }
     SceneObject& Layer(UILayerId id) { return stage.Find(LayerName(id)); }

@@ -1,0 +1,111 @@
+// The game.
+//
+//     bingo                    in a window
+//     bingo --script FILE      by a script, without one: client/shell/boot/ScriptedGame.h says what may stand in it
+//     bingo --size 720x1600    of the window, or of a script's pictures
+//     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
+#include "client/shell/boot/InitializeAudioActionBlock.h"
+#include "client/shell/boot/ScriptedGame.h"
+#include "engine/device/Files.h"
+#include "runtime/io/Files.h"
+#include "runtime/time/SystemClock.h"
+
+#include <filesystem>
+#include <iostream>
+
+using namespace Brackwen;
+using namespace Brackwen::Client;
+
+namespace {
+
+struct Options {
+    std::string script, player, size = "720x1280";
+};
+
+Options ReadOptions(int count, char** arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        std::string* value = name == "--script"   ? &options.script
+                             : name == "--player" ? &options.player
+                             : name == "--size"   ? &options.size
+                                                  : nullptr;
+        if (!value || ++i == count)
+            throw ArgumentException("bingo [--script FILE] [--player FOLDER] [--size WIDTHxHEIGHT]");
+        *value = arguments[i];
+    }
+    return options;
+}
+
+std::string PlayersOwnFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/bingo";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/bingo";
+}
+
+void InstallLogin(Container& services) {
+    services.AddSingle<LoginFlow>(
+        [](Container& c) { return New<LoginFlow>(New<InitializeAudioActionBlock>(*c.Resolve<Main>())); });
+}
+
+// Where the screen doesn't slow the frames, or nobody sees them, they'd only cost power.
+void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
+    const TimeSpan left = started + TimeSpan::FromSeconds(isPaused ? 0.05 : 1.0 / 60) - clock.Elapsed();
+    if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
+}
+
+void PlayInWindow(const GameSettings& settings) {
+    SystemClock clock;
+    Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
+    Batch batch;
+    Game game(clock, settings);
+    bool hasFocus = true, isPaused = false;
+    while (!game.HasQuit() && window.Poll(game.Device().Input)) {
+        const TimeSpan started = clock.Elapsed();
+        Screen& screen = game.Device();
+        if (window.Size() != screen.Size) screen.SetSize(window.Size());
+        if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
+        if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
+        window.Clear();
+        screen.Output.batch = &batch;
+        game.Frame();
+        window.Show();
+        WaitForNextFrame(clock, started, isPaused);
+    }
+}
+
+// A folder for a player who is gone after the script.
+struct PassingPlayer {
+    PassingPlayer() {
+        if (!::mkdtemp(folder.data())) throw IOException(folder + " can't be made.");
+    }
+    ~PassingPlayer() { std::filesystem::remove_all(folder); }
+    std::string folder = std::filesystem::temp_directory_path() / "bingo_XXXXXX";
+};
+
+void PlayScript(const std::string& script, GameSettings settings, bool isNewPlayer) {
+    std::optional<PassingPlayer> passing;
+    if (isNewPlayer) settings.player = passing.emplace().folder;
+    ScriptedGame(settings).Run(ReadTextFile(script));
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    try {
+        const Options options = ReadOptions(count, arguments);
+        GameSettings settings{.data = Engine::InProject("Data"),
+                              .player = options.player.empty() ? PlayersOwnFolder() : options.player,
+                              .install = InstallLogin};
+        if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
+            throw ArgumentException(options.size + " is no size.");
+        if (options.script.empty())
+            PlayInWindow(settings);
+        else
+            PlayScript(options.script, settings, options.player.empty());
+        return 0;
+    } catch (const std::exception& failure) {
+        std::cerr << failure.what() << "\n";
+        return 1;
+    }
+}

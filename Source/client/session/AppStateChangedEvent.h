@@ -1,0 +1,23 @@
+#pragma once
+// What the player does with the game as a whole. The program tells it on the client's dispatcher.
+//
+//     PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Paused});
+#include "content/Names.h"
+
+#include <cstdint>
+
+namespace Qz {
+template<class T> class DescriptionOf;
+}
+
+namespace Brackwen::Client {
+
+enum class AppStateChange : int32_t { GainedFocus, LostFocus, Paused, Unpaused, Restarting, Restarted, Exiting };
+void Describe(DescriptionOf<AppStateChange>& type);
+
+struct AppStateChangedEvent {
+    AppStateChange StateChange{};
+    static void Describe(DescriptionOf<AppStateChangedEvent>& type);
+};
+
+} // namespace Brackwen::Client

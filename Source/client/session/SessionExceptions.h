@@ -1,0 +1,20 @@
+#pragma once
+// What can go wrong between the client and its server. The first two end the session: the player starts again from
+// the server's state.
+#include "content/Names.h"
+#include "runtime/Exception.h"
+
+namespace Brackwen::Client {
+
+// The server came to another state, or will never hear of a command.
+QZ_EXCEPTION(OutOfSyncException, Exception, "out of sync");
+QZ_EXCEPTION(InvalidProtodataVersionException, Exception, "InvalidProtodataVersionException");
+
+QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");
+
+// The server refuses a command that it is to apply first. Nothing has changed; whoever sent the command deals with it.
+QZ_EXCEPTION(SoftServerFirstFailureException, Exception, "The server refused the command.");
+QZ_EXCEPTION(SharedValuesNeedRefreshException, SoftServerFirstFailureException,
+             "Shared values are out of date and need refreshing");
+
+} // namespace Brackwen::Client

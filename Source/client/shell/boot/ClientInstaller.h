@@ -1,0 +1,30 @@
+#pragma once
+// The services that every client has, and the scene in which it starts.
+//
+//     InstallClient(*services, {.clock = clock, .world = world, …});
+//     OpenBootScene(*services, world, templates);            // the UIManager is a service from here on
+#include "client/EngineNames.h"
+#include "core/config/QzConfig.h"
+#include "core/injection/Container.h"
+#include "engine/assets/Assets.h"
+#include "engine/templates/Templates.h"
+
+namespace Brackwen::Client {
+
+struct ClientParts {
+    IClock& clock;
+    World& world;
+    Ref<Config::QzConfig> config;
+    Templates& templates;
+    Assets& files;
+    std::string playerFolder;
+    std::function<void()> quit;
+};
+
+void InstallClient(Container& services, const ClientParts& parts);
+void OpenBootScene(Container& services, World& world, Templates& templates);
+
+// So that templates find the shell's components by name; once, at start.
+void RegisterShellTypes();
+
+} // namespace Brackwen::Client

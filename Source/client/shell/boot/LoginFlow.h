@@ -1,0 +1,52 @@
+#pragma once
+// The player's way into the game: a graph of steps (core/dataflow/DataflowBuilder.h), and how far it is. It is a
+// service of the container.
+//
+//     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<InitializeAudioActionBlock>(main), …})));
+//     co_await flow->RunAsync();                     // again, if it failed
+//
+// A step counts as one task, or as none:
+//
+//     class LoadTexts final : public SingleTaskBlock, public IAsyncActionBlock {
+//         Task<> PerformAsync() override { …; _completed = true; }
+#include "content/Names.h"
+#include "core/dataflow/DataflowBuilder.h"
+#include "core/dataflow/ProgressController.h"
+
+namespace Brackwen::Client {
+
+using Dataflow::IAsyncActionBlock;
+using Dataflow::ProgressController;
+
+class SingleTaskBlock : public Object, public virtual Dataflow::ITaskCounter {
+public:
+    int32_t TotalNumberOfTasks() const override { return 1; }
+    int32_t NumberOfCompletedTasks() const override { return _completed ? 1 : 0; }
+
+protected:
+    bool _completed = false;
+};
+
+class IgnoredTaskBlock : public Object, public virtual Dataflow::ITaskCounter {
+public:
+    int32_t TotalNumberOfTasks() const override { return 0; }
+    int32_t NumberOfCompletedTasks() const override { return 0; }
+};
+
+class LoginFlow final : public Object, public virtual Dataflow::ITaskCounter {
+public:
+    explicit LoginFlow(Ref<IAsyncActionBlock> loginDataflow) : _loginDataflow(std::move(loginDataflow)) {
+        Dataflow::DataflowBuilder::SafeSetProgressController(_loginDataflow, Progress);
+    }
+
+    Task<> RunAsync() { return _loginDataflow->PerformAsync(); }
+    int32_t TotalNumberOfTasks() const override { return _loginDataflow->TotalNumberOfTasks(); }
+    int32_t NumberOfCompletedTasks() const override { return _loginDataflow->NumberOfCompletedTasks(); }
+
+    const Ref<ProgressController> Progress = New<ProgressController>();
+
+private:
+    const Ref<IAsyncActionBlock> _loginDataflow;
+};
+
+} // namespace Brackwen::Client

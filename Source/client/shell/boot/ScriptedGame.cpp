@@ -1,0 +1,45 @@
+#include "client/shell/boot/ScriptedGame.h"
+
+#include "runtime/text/Strings.h"
+
+#include <sstream>
+
+namespace Brackwen::Client {
+
+ScriptedGame::ScriptedGame(GameSettings settings)
+    : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, std::move(settings)) {
+    Frame();
+}
+
+void ScriptedGame::Run(std::string_view script) {
+    std::istringstream lines{std::string(script)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        const std::string text(Trim(line));
+        if (text.empty() || text.starts_with('#')) continue;
+        const size_t space = std::min(text.find(' '), text.size());
+        try {
+            RunLine(text.substr(0, space), std::string(Trim(text.substr(space))));
+        } catch (const std::exception& failure) {
+            throw FormatException("Line " + std::to_string(number) + ", " + text + ": " + failure.what());
+        }
+    }
+}
+
+void ScriptedGame::RunLine(const std::string& command, const std::string& argument) {
+    if (command == "wait") {
+        Play(std::stod(argument));
+    } else if (command == "tap") {
+        Tap(argument);
+    } else if (command == "back") {
+        Seen().Input.Press(Key::Back);
+        Frame();
+    } else if (command == "picture") {
+        WritePng(argument, Picture());
+    } else {
+        throw ArgumentException("There is no such command.");
+    }
+}
+
+} // namespace Brackwen::Client

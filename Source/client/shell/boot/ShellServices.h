@@ -1,0 +1,36 @@
+#pragma once
+// What the shell asks of other parts of the client. Each is a service of the container; where there is none, the shell
+// does without.
+#include "content/Names.h"
+#include "runtime/time/DateTime.h"
+
+#include <map>
+#include <string>
+
+namespace Brackwen::Client {
+
+// Hears how the client fares.
+class IClientTelemetry {
+public:
+    using Fields = std::map<std::string, std::string>;
+
+    virtual ~IClientTelemetry() = default;
+    virtual void StartupTiming(const std::string& milestone, TimeSpan sinceStart) = 0;
+    virtual void DailyRetention(int32_t daysSinceInstall) = 0;
+    virtual void Performance(const std::string& location, const Fields& fields) = 0;
+    virtual void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
+                                 const std::string& platform, const std::string& version,
+                                 const std::string& whenItWas) = 0; // milliseconds since 1970; empty: now
+    virtual bool IsNetworkGood() const = 0;
+    virtual void Flush() = 0;
+};
+
+// Keeps what leads to a crash: values by name, and a log.
+class ICrashReporter {
+public:
+    virtual ~ICrashReporter() = default;
+    virtual void SetCustomKey(const std::string& key, const std::string& value) = 0;
+    virtual void Log(const std::string& message) = 0;
+};
+
+} // namespace Brackwen::Client

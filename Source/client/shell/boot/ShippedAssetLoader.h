@@ -1,0 +1,39 @@
+#pragma once
+// Gives screens the templates and pictures that come with the game.
+//
+//     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
+//     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
+//     loader->Load<Picture>("rooms/harbour");            // Data/pictures/rooms/harbour.svg
+//
+// What is loaded in the background is there in a later frame.
+#include "client/EngineNames.h"
+#include "client/binding/models/IAssetLoader.h"
+#include "engine/assets/Assets.h"
+#include "engine/templates/Templates.h"
+
+namespace Brackwen::Client {
+
+class ShippedAssetLoader final : public Object, public IAssetLoader {
+public:
+    ShippedAssetLoader(Templates& templates, Assets& files, SynchronizationContext& mainThread)
+        : _templates(templates), _files(files), _mainThread(mainThread) {}
+
+    using IAssetLoader::Load;
+    Ref<Object> Load(const Type& type, const std::string& path) override;
+    void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) override;
+    void CancelCallbacks(const Ref<Object>& listener) override;
+
+private:
+    struct Waiting {
+        uint64_t number;
+        WeakRef<Object> listener;
+        Callback callback;
+    };
+    Templates& _templates;
+    Assets& _files;
+    SynchronizationContext& _mainThread;
+    std::vector<Waiting> _waiting;
+    uint64_t _lastNumber = 0;
+};
+
+} // namespace Brackwen::Client

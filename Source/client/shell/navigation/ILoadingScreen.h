@@ -1,0 +1,27 @@
+#pragma once
+// What a loading state and the loading screen know of each other.
+//
+//     if (ILoadingScreen* screen = LoadingScreen()) screen->Show(RefTo<ILoadingState>(this));
+#include "content/Names.h"
+#include "runtime/objects/Ref.h"
+
+namespace Brackwen::Client {
+
+class ILoadingState {
+public:
+    virtual ~ILoadingState() = default;
+    virtual int32_t NumberOfLoadSteps() const = 0;
+    virtual int32_t NumberOfCompletedLoadSteps() const = 0;
+    virtual bool Loaded() const = 0;
+    virtual Ref<Object> OnEnterTransitionIntent() const = 0; // until it has loaded
+};
+
+class ILoadingScreen {
+public:
+    virtual ~ILoadingScreen() = default;
+    virtual void Show(const Ref<ILoadingState>& state) = 0; // also while it is shown for another
+    virtual void Hide() = 0;
+    virtual void ShowUnsupportedClientPopup() = 0;
+};
+
+} // namespace Brackwen::Client

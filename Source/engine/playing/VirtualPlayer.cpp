@@ -1,0 +1,78 @@
+#include "engine/playing/VirtualPlayer.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/Canvas.h"
+
+#if __has_feature(address_sanitizer)
+// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was.
+extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>\n"; }
+#endif
+
+namespace Qz::Engine {
+
+VirtualPlayer::~VirtualPlayer() {
+    if (_window) _window->Use();
+}
+
+void VirtualPlayer::Frame(double seconds) {
+    Clock.Advance(TimeSpan::FromSeconds(seconds));
+    NextFrame();
+}
+
+void VirtualPlayer::Play(double seconds) {
+    for (double left = seconds; left > 1e-6; left -= 0.01) Frame(std::min(left, 0.01));
+}
+
+SceneObject& VirtualPlayer::Find(const std::string& path) const {
+    SceneObject* found = path.empty() ? &Top() : Top().Find(path);
+    if (!found) throw KeyNotFoundException((Top().Name.empty() ? "The world" : Top().Name) + " has no " + path + ".");
+    return *found;
+}
+
+void VirtualPlayer::Press(const std::string& path, int32_t finger) {
+    const SceneObject& object = Find(path);
+    if (!object.IsActive()) throw InvalidOperationException(path + " can't be pressed: it isn't active.");
+    Screen& screen = Seen();
+    screen.Output.LayOut(screen.GetWorld().Root()); // it may be new
+    _fingers[finger] = LocalToScreen(object, object.Area.Center());
+    if (!Rect{{}, screen.Size}.Contains(_fingers[finger]))
+        throw InvalidOperationException(path + " can't be pressed: it lies outside the screen.");
+    screen.Input.Press(finger, _fingers[finger]);
+    Frame();
+}
+
+void VirtualPlayer::Release(int32_t finger) {
+    Seen().Input.Release(finger, _fingers[finger]);
+    Frame();
+}
+
+void VirtualPlayer::Tap(const std::string& path) {
+    Press(path);
+    Release();
+}
+
+void VirtualPlayer::Drag(Vec2 pixels, double seconds, int32_t finger) {
+    const Vec2 start = _fingers[finger];
+    for (double t = 0.01; t < seconds + 0.005; t += 0.01) {
+        _fingers[finger] = start + pixels * static_cast<float>(std::min(1.0, t / seconds));
+        Seen().Input.Move(finger, _fingers[finger]);
+        Frame();
+    }
+}
+
+Bitmap VirtualPlayer::Picture() {
+    if (!_window) {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        const Vec2 size = Seen().Size;
+        _window = std::make_unique<Window>("Virtual", static_cast<int>(size.x), static_cast<int>(size.y));
+        _batch = std::make_unique<Batch>();
+    }
+    _window->Clear();
+    const Ref<Screen> screen = RefTo(&Seen());
+    screen->Output.batch = _batch.get();
+    Frame();
+    screen->Output.batch = nullptr;
+    return _window->Pixels();
+}
+
+} // namespace Qz::Engine

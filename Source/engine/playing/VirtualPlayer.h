@@ -1,0 +1,53 @@
+#pragma once
+// Plays a game without a display and without anyone who plays: on a clock of its own, as fast as the machine can, with
+// fingers that code moves. Stage.h is one for tests.
+//
+//     player.Play(2.5);                               // seconds, in frames of 10 ms, not drawn
+//     player.Tap("Card/Spaces/Space3");               // where it is on the screen: what lies above it takes the tap
+//     WritePng("seen.png", player.Picture());
+#include "engine/render/Window.h"
+#include "engine/ui/Screen.h"
+#include "runtime/time/ManualClock.h"
+
+#include <memory>
+
+namespace Qz::Engine {
+
+class VirtualPlayer {
+public:
+    explicit VirtualPlayer(DateTime start = DateTime::UnixEpoch) : Clock(start) {}
+    VirtualPlayer(const VirtualPlayer&) = delete;
+    virtual ~VirtualPlayer();
+
+    ManualClock Clock;
+
+    void Play(double seconds);
+    void Frame(double seconds = 0.01);
+
+    // By path from where the game shows its objects, "" for that itself. What isn't there fails.
+    SceneObject& Find(const std::string& path) const;
+    template<class T> T& Get(const std::string& path) const {
+        if (T* found = Find(path).Get<T>()) return *found;
+        throw KeyNotFoundException(path + " has no " + std::string(TypeOf<T>().Name()) + ".");
+    }
+
+    void Tap(const std::string& path); // and plays until the tap is told
+    void Press(const std::string& path, int32_t finger = 0);
+    void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // the finger that presses
+    void Release(int32_t finger = 0);
+
+    Bitmap Picture(); // of one more frame
+
+protected:
+    // Any frame may put others in their place.
+    virtual SceneObject& Top() const = 0;
+    virtual Screen& Seen() const = 0;
+    virtual void NextFrame() = 0;
+
+private:
+    Vec2 _fingers[10];
+    std::unique_ptr<Window> _window; // opened for the first picture
+    std::unique_ptr<Batch> _batch;
+};
+
+} // namespace Qz::Engine
