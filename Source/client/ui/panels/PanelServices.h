@@ -13,10 +13,10 @@ namespace Brackwen::Client {
 class IUITelemetry {
 public:
     virtual ~IUITelemetry() = default;
-    virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) = 0;
-    virtual void ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) = 0;
-    virtual void ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) = 0;
-    virtual void ButtonTap(const std::string& buttonId, const std::string& actionName) = 0;
+    virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
+    virtual void ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
+    virtual void ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) {}
+    virtual void ButtonTap(const std::string& buttonId, const std::string& actionName) {}
     virtual void TouchCoord(float x, float y) {} // of the first finger, each frame: parts of the screen
 };
 
