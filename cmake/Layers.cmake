@@ -11,6 +11,9 @@
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
 #
+# qz_exported(<layer>) makes the shared library libqz_<layer>.so of the layer and all .cpp files below Programs/<layer>.
+# It exports only what these mark with [[gnu::visibility("default")]]. The layer's tests may load it.
+#
 # qz_end_to_end(<library>...) makes the two programs of Tests/endtoend: qz_town_server, and qz_endtoend_tests, which
 # starts it.
 #
@@ -42,8 +45,21 @@ function(qz_layer_header target layer)
   qz_common_header(${target} ${source}/${layer}/Precompiled.h ${source}/runtime/Common.h)
 endfunction()
 
+# A shared library takes the code of a program as it is, but for variables of the thread: a program has these at fixed
+# places ("relocation R_X86_64_TPOFF32 … cannot be used with -shared"). Files that have some are compiled for libraries.
+function(qz_allow_in_shared_library)
+  foreach(source ${ARGN})
+    file(STRINGS ${source} found REGEX "thread_local|scratch/Scratch.h" LIMIT_COUNT 1)
+    if(found)
+      set_source_files_properties(${source} PROPERTIES SKIP_PRECOMPILE_HEADERS ON
+        COMPILE_OPTIONS "-fPIC;--include=${CMAKE_SOURCE_DIR}/Source/runtime/Common.h")
+    endif()
+  endforeach()
+endfunction()
+
 function(qz_library name layer)
   cmake_parse_arguments(LIBRARY "" "" "SOURCES;LINKS" ${ARGN})
+  qz_allow_in_shared_library(${LIBRARY_SOURCES})
   add_library(${name} STATIC ${LIBRARY_SOURCES})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/Source)
   target_link_libraries(${name} PUBLIC ${LIBRARY_LINKS})
@@ -83,6 +99,18 @@ function(qz_program name layer)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE qz_${layer})
   qz_layer_header(${name} ${layer})
+endfunction()
+
+function(qz_exported layer)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Programs/${layer}/*.cpp)
+  set(library qz_${layer}_library)
+  add_library(${library} SHARED ${sources})
+  target_link_libraries(${library} PRIVATE qz_${layer})
+  target_link_options(${library} PRIVATE -Wl,--exclude-libs,ALL -Wl,-Bsymbolic)
+  set_target_properties(${library} PROPERTIES OUTPUT_NAME qz_${layer}
+                        CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
+  qz_layer_header(${library} ${layer})
+  add_dependencies(qz_${layer}_tests ${library})
 endfunction()
 
 function(qz_fuzz_test name)

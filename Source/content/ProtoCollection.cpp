@@ -1,12 +1,13 @@
 #include "content/ProtoCollection.h"
 
+#include "content/ProtoMarkers.h"
 #include "runtime/collections/HashSet.h"
 #include "serialization/Markup.h"
 
 namespace Qz::DeferredSim {
 
 void AnyProtoCollection::Describe(DescriptionOf<AnyProtoCollection>& type) {
-    type.Base<ProtoObject>().Mark(Serialization::SerializedType());
+    type.Base<ProtoObject>().Mark(Serialization::SerializedType()).Mark(ProtoMarkers{.isIgnored = true});
     type.Field("_protoRefsByID", &AnyProtoCollection::_protoRefsByID).Mark(Serialization::SerializedField());
     type.Property("Count", &AnyProtoCollection::Count);
     type.Property("Keys", &AnyProtoCollection::Keys);

@@ -143,7 +143,7 @@ void ProtoComponent::Validate(IValidationServices& services) { ValidateKeys(*thi
 
 void ProtoObject::Describe(DescriptionOf<ProtoObject>& type) {
     type.Base<ProtoIdentifiable>().Implements<IProtoParsed>().Implements<IProtoValidated>();
-    type.Mark(Serialization::SerializedType());
+    type.Mark(Serialization::SerializedType()).Mark(ProtoMarkers{.isIgnored = true});
 }
 void ProtoObject::InitFromJsonNode(ProtoParsingServices&, const JsonNode& json) { ReadKeys(*this, json); }
 std::vector<Ref<IProtoValidated>> ProtoObject::ProtosToValidate() { return FindValidated(*this); }

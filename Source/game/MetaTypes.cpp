@@ -27,6 +27,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/RewardTypes.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/shared/BackendRequests.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/store/EconModifiers.h"
 #include "game/tags/SerializableRemovalToken.h"
@@ -80,6 +81,9 @@ void RegisterMetaTypes() {
                      &TypeOf<SerializableRemovalToken>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
     Types::Register("BrackwenSim", {&TypeOf<BoundsComponent>(), &TypeOf<Character>(), &TypeOf<VariableRateCountdown>(),
                                     &TypeOf<VariableRateCountdownDrivenByProto<>>(), &TypeOf<WorkRateCurve>()});
+
+    Types::Register("BrackwenSim", {&TypeOf<ModifyGroupIdRequest>(), &TypeOf<RequestScoreboardUpdate>(),
+                                    &TypeOf<SharedOperationResult>()});
 
     SimCommandHandlers::Register(
         {&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(), &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),

@@ -1,6 +1,8 @@
 #include "game/SharedSim.h"
 
 #include "game/MetaSimArchiver.h"
+#include "game/loyalty/CorvathViews.h"
+#include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/zidor/round/ZidorSimDTO.h"
 #include "simulation/persistency/ArchiverRegistry.h"
@@ -21,18 +23,25 @@ SharedSim::SharedSim(const Host& host)
       Scheduler(New<SchedulerGameSystem>(Store, Commands)),
       Builder(New<MetaSimBuilder>(host.Content, New<WallClockSimTimePolicy>(Time),
                                   MetaSimulation::Host{Store, host.Telemetry})),
-      MetaSim(New<MetaSimGameSystem>(Store, Builder, host.Clock)),
-      GameSystems(New<SynchronizedGameConstruct>(Time, InOrder({Scheduler, MetaSim}))),
-      SharedViews(New<SharedValueViewResolver>(Store)) {
+      MetaSim(New<MetaSimGameSystem>(Store, Builder, host.Clock)), Systems(InOrder({Scheduler, MetaSim})),
+      GameSystems(New<SynchronizedGameConstruct>(Time, Systems)), SharedViews(New<SharedValueViewResolver>(Store)),
+      _round(host.Round) {
     Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
     // The builder leads back to the store: nobody but this object may hold it for the archiver.
     Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
+    Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
+    SharedViews->RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
+    SharedViews->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
+    UseCommandsOf(*host.Content);
+}
+
+void SharedSim::UseCommandsOf(IProtoResolver& content) {
     const auto player = New<SimulationProvider<MetaSimulation>>([system = MetaSim] { return system->Sim(); });
-    SimCommandHandlers::Populate(*Commands, *host.Content, {player, SharedViews, Store, host.Round});
+    SimCommandHandlers::Populate(*Commands, content, {player, SharedViews, Store, _round});
 }
 
 // What is loaded knows the time, which is kept in the store that holds it.

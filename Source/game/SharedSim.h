@@ -29,6 +29,9 @@ public:
     SharedSim(const SharedSim&) = delete;
     ~SharedSim();
 
+    // Once other content is in use: which commands there are depends on it.
+    void UseCommandsOf(IProtoResolver& content);
+
     const Ref<ArchiverRegistry> Archivers;
     const Ref<LazyPersistencyStore> Store;
     const Ref<CommandHandlerRegistry> Commands;
@@ -36,8 +39,12 @@ public:
     const Ref<SchedulerGameSystem> Scheduler;
     const Ref<MetaSimBuilder> Builder;
     const Ref<MetaSimGameSystem> MetaSim;
+    const Ref<OrderedCompositeSyncedGameSystem> Systems; // a host adds its own
     const Ref<SynchronizedGameConstruct> GameSystems;
     const Ref<SharedValueViewResolver> SharedViews;
+
+private:
+    const Ref<ISimulationProvider<ZidorSim>> _round;
 };
 
 } // namespace Brackwen::Sim

@@ -29,7 +29,9 @@ struct SharedOperationResult {
 
     std::optional<FailureCodes> FailureCode; // none: it was done
     bool IsFailure() const noexcept { return FailureCode.has_value(); }
+    static void Describe(DescriptionOf<SharedOperationResult>& type); // the client gets it
 };
+void Describe(DescriptionOf<SharedOperationResult::FailureCodes>& type);
 
 class ISharedValueOperationHandler {
 public:

@@ -27,12 +27,16 @@ Ref<Object> SharedValueViewResolver::ResolveView(const ISharedKey& key, const Js
     return json.IsNull() ? transforms.createDefault() : transforms.createFromJson(json);
 }
 
-void SharedValueViewResolver::SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {
+JsonValue SharedValueViewResolver::ToJson(const ISharedKey& key, const Ref<Object>& view) const {
     const Transforms& transforms = Find(key);
     if (!transforms.toJson) throw InvalidOperationException("View of '" + key.ToString() + "' is read-only");
     if (!view || &view->GetType() != transforms.viewType)
         throw InvalidOperationException("Can't change the type of a view for '" + key.ToString() + "'");
-    SessionData::UpdateJson(*_persistencyStore, key.PersistenceID(), transforms.toJson(view), flags);
+    return transforms.toJson(view);
+}
+
+void SharedValueViewResolver::SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {
+    SessionData::UpdateJson(*_persistencyStore, key.PersistenceID(), ToJson(key, view), flags);
 }
 
 bool SharedValueViewResolver::TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags) {

@@ -49,7 +49,8 @@ public:
         return ResolveView(key, json...).template Cast<T>();
     }
 
-    // Raises what is in the way: no view, a read-only one, or one of another class.
+    // These raise what is in the way: no view, a read-only one, or one of another class.
+    JsonValue ToJson(const ISharedKey& key, const Ref<Object>& view) const;
     void SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);
     bool TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);
 

@@ -1,0 +1,62 @@
+// The game's server as a shared library, for the process that talks with the players and stores their states.
+//
+//     auto runSimCommands = (char* (*)(const char*, const char*, const char*))dlsym(library, "RunSimCommands");
+//     char* answer = runSimCommands(state, commands, "");
+//     …
+//     free(answer);
+//
+// Texts are UTF-8 and end with a zero. Every call answers, whatever it is given. Any thread may call; they take turns.
+#include "runtime/time/SystemClock.h"
+#include "server/EntryPoints.h"
+#include "server/ServerHost.h"
+
+#include <cstdlib>
+
+using namespace Brackwen::Server;
+
+namespace {
+
+std::string_view TextOf(const char* text) { return text ? text : ""; }
+
+// For the caller, who frees it.
+char* CopyOf(const std::string& answer) noexcept { return ::strdup(answer.c_str()); }
+
+// Never destroyed: threads of the caller may still be here when the process ends.
+struct Server {
+    Qz::SystemClock clock;
+    ServerHost host{clock};
+    std::mutex turn;
+
+    static Server& Singleton() {
+        static auto& sServer = *new Server();
+        return sServer;
+    }
+};
+
+template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), std::type_identity_t<Texts>... texts) {
+    Server& server = Server::Singleton();
+    const std::lock_guard turn(server.turn);
+    return CopyOf((server.host.*entry)(texts...));
+}
+
+} // namespace
+
+#define PARAMETERS_0
+#define PARAMETERS_1 const char* a
+#define PARAMETERS_2 PARAMETERS_1, const char* b
+#define PARAMETERS_3 PARAMETERS_2, const char* c
+#define PARAMETERS_4 PARAMETERS_3, const char* d
+#define TEXTS_0
+#define TEXTS_1 , TextOf(a)
+#define TEXTS_2 TEXTS_1, TextOf(b)
+#define TEXTS_3 TEXTS_2, TextOf(c)
+#define TEXTS_4 TEXTS_3, TextOf(d)
+#define EXPORT(NAME, COUNT) extern "C" [[gnu::visibility("default")]] char* NAME(PARAMETERS_##COUNT)
+
+#define EXPORT_ENTRY(NAME, COUNT)                                                                                      \
+    EXPORT(NAME, COUNT) { return Call(&ServerHost::NAME TEXTS_##COUNT); }
+#define EXPORT_UNUSED(NAME, COUNT)                                                                                     \
+    EXPORT(NAME, COUNT) { return Call(&ServerHost::NotImplementedYet); }
+
+QZ_SERVER_ENTRY_POINTS(EXPORT_ENTRY)
+QZ_SERVER_UNUSED_ENTRY_POINTS(EXPORT_UNUSED)

@@ -1,0 +1,52 @@
+#pragma once
+// What the simulation asks of the game's backend, which it can't reach itself. It publishes one of these, and the
+// server makes it a task for the backend (server/actions).
+//
+//     sim.Publish(ModifyGroupIdRequest{groupID, ModifyGroupIdOp::Set});
+//     sim.Publish(RequestScoreboardUpdate{.ScoreboardName = "league_5", .EntryId = "42_club", .Delta = 10});
+#include "content/Names.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/time/TimeSpan.h"
+
+#include <optional>
+
+namespace Brackwen::Sim::Meta {
+
+// The club whose documents belong to the player.
+enum class ModifyGroupIdOp : int32_t { None, Set, Clear };
+void Describe(DescriptionOf<ModifyGroupIdOp>& type);
+struct ModifyGroupIdRequest {
+    std::string GroupId;
+    ModifyGroupIdOp Op = ModifyGroupIdOp::None;
+    static void Describe(DescriptionOf<ModifyGroupIdRequest>& type);
+};
+
+// For a scoreboard that the update makes. Both times are times of the day on which it is made.
+struct ScoreboardCreateParams {
+    std::optional<int64_t> TopSize;
+    std::optional<TimeSpan> CloseScoreboardTime, DeleteScoreboardTime;
+    std::string TieResolveType;
+    static void Describe(DescriptionOf<ScoreboardCreateParams>& type);
+};
+// A change to one of the texts that an entry has beside its score.
+struct ScoreboardHashMod {
+    std::optional<std::string> SetValue;
+    std::optional<std::string> Delta; // a number
+    std::optional<std::string> InitialValue;
+    static void Describe(DescriptionOf<ScoreboardHashMod>& type);
+};
+struct RequestScoreboardUpdate {
+    using HashModsByName = Dictionary<std::string, ScoreboardHashMod>;
+    static constexpr std::string_view DEFAULT_BUCKET = "default";
+
+    std::string ScoreboardName, EntryId;
+    std::string Bucket; // empty: the default one
+    std::optional<int64_t> Delta, InitialValue, SetValue;
+    std::optional<bool> Delete;
+    std::string GroupId, GroupBucket; // of the entry that the player's club has
+    std::optional<ScoreboardCreateParams> CreateParams, GroupCreateParams;
+    HashModsByName HashMods, GroupHashMods;
+    static void Describe(DescriptionOf<RequestScoreboardUpdate>& type);
+};
+
+} // namespace Brackwen::Sim::Meta

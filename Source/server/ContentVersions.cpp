@@ -1,0 +1,58 @@
+#include "server/ContentVersions.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Server {
+
+using namespace DCC::Shared;
+
+// With what the expressions of patches may name.
+static Proto::ProtoDataCompilerConfig CompilerOfPatches() {
+    Proto::ProtoDataCompilerConfig config;
+    config.AssembliesForExpressionEnums = {"BrackwenSim", "BrackwenClient"};
+    for (const char* context : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
+                                "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
+        config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", context}}));
+    return config;
+}
+
+ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynamicHash ofPlayer)
+    : Trackers(New<DCCSegmentTracker_Multi>(std::move(ofPlayer))), _types(Types::In("BrackwenSim")),
+      _parser(New<DCCParser>(CompilerOfPatches(), _types)) {
+    _contexts->SetCustomCreateInstance<GlobalContexts::Env>([environment] { return environment; });
+}
+
+// Content that another build compiled can't be loaded in any other way, and no call needs all of it.
+Ref<ProtoDataRoot> ContentVersions::Load() const {
+    return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, Proto::LoadType::Deferred);
+}
+
+void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string staticHash) {
+    if (staticHash.empty()) {
+        QzLogger::LogError("ProtoDataSnapshot_Binary", "Hash saved is null or empty");
+        staticHash = "empty_hash";
+    }
+    if (staticHash == _staticHash) return;
+    const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, Proto::LoadType::Deferred);
+    _compiledFile = std::move(compiledFile);
+    _staticHash = std::move(staticHash);
+    Store->Add(_staticHash, "", root);
+    Store->SetDefault(_staticHash, "");
+}
+
+void ContentVersions::Add(const std::string& staticHash, const std::string& dynamicHash, HashToConfigs configs,
+                          Segments fileHashToSegments) {
+    if (staticHash != _staticHash)
+        throw InvalidOperationException(Format("Static data with hash {0} not found on server", staticHash));
+    const Ref<ProtoDataRoot> root = Load();
+    DCCSegmentTracker tracker(std::move(fileHashToSegments));
+    DSCFlow flow(_parser);
+    flow.Init(root);
+    flow.Execute(dynamicHash, std::move(configs), tracker);
+    Store->Add(staticHash, dynamicHash, root);
+    Trackers->Remove(dynamicHash);
+    Trackers->Add(dynamicHash, std::move(tracker));
+}
+
+} // namespace Brackwen::Server

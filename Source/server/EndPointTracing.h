@@ -1,0 +1,59 @@
+#pragma once
+// How long a call of the server took, and each step of it. The answer tells it, and so does the log.
+//
+//     tracing.Begin("StartSession");
+//     {
+//         const auto step = tracing.Measure("GameConstruct.Version");
+//         …
+//     }
+//     tracing.Finish(envelope);                            // adds "total_ms" and "stats", if anyone wants to know
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/Clock.h"
+
+#include <optional>
+
+namespace Qz {
+template<class T> class DescriptionOf;
+}
+
+namespace Brackwen::Server {
+
+using namespace Qz;
+
+enum class EndPointTracingLevel : int32_t { None, BasicStats, DetailedStats, StatsWithSnapshotCapture };
+void Describe(DescriptionOf<EndPointTracingLevel>& type);
+
+class EndPointTracing {
+public:
+    explicit EndPointTracing(const IClock& clock) : _clock(clock) {}
+
+    EndPointTracingLevel Level = EndPointTracingLevel::None;
+    std::string QzID; // of the call's player, for the log
+
+    void Begin(std::string_view endpoint);
+    void Finish(JsonObject& envelope); // also ends calls that nobody began
+
+    class [[nodiscard]] Step {
+    public:
+        Step(EndPointTracing& tracing, std::string name);
+        Step(const Step&) = delete;
+        ~Step();
+
+    private:
+        EndPointTracing& _tracing;
+        const std::string _name;
+        const TimeSpan _start;
+        const int64_t _memory;
+    };
+    Step Measure(std::string name) { return Step(*this, std::move(name)); }
+
+private:
+    bool HasMemory() const { return Level >= EndPointTracingLevel::DetailedStats; }
+
+    const IClock& _clock;
+    std::optional<TimeSpan> _start;
+    JsonObject _steps;
+    JsonObject _memory; // bytes in use after each step, and what it added
+};
+
+} // namespace Brackwen::Server

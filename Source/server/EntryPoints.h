@@ -1,0 +1,42 @@
+#pragma once
+// What the shared library of the server exports: a name, and how many texts the call takes. Each is the method of
+// ServerHost with the same name.
+//
+//     #define DECLARE(NAME, COUNT) …
+//     QZ_SERVER_ENTRY_POINTS(DECLARE)
+
+#define QZ_SERVER_ENTRY_POINTS(ENTRY)                                                                                  \
+    ENTRY(Init, 2)                                                                                                     \
+    ENTRY(CreateNewPlayerSaveData, 3)                                                                                  \
+    ENTRY(StartSession, 4)                                                                                             \
+    ENTRY(UpdateSessionData, 2)                                                                                        \
+    ENTRY(RunSimCommands, 3)                                                                                           \
+    ENTRY(UtcNowTicks, 0)                                                                                              \
+    ENTRY(NoOp, 2)                                                                                                     \
+    ENTRY(SetQZID, 2)                                                                                                  \
+    ENTRY(RunSimCommandsNoOp, 3)                                                                                       \
+    ENTRY(CleanGameState, 2)                                                                                           \
+    ENTRY(DuplicateSimulation, 2)                                                                                      \
+    ENTRY(GetConflictData, 1)                                                                                          \
+    ENTRY(SerializationStressTest, 1)                                                                                  \
+    ENTRY(SerializationStressTestFromFile, 1)                                                                          \
+    ENTRY(ExecuteSharedStateOperation, 3)                                                                              \
+    ENTRY(DecodeSharedValueKeys, 2)                                                                                    \
+    ENTRY(OnStaticDataChanged, 2)                                                                                      \
+    ENTRY(HasDataFor, 2)                                                                                               \
+    ENTRY(AddData, 4)                                                                                                  \
+    ENTRY(RemoveDCC, 2)                                                                                                \
+    ENTRY(RemoveSegmentTrackerDCC, 1)                                                                                  \
+    ENTRY(ZidorPassSharedCalculation, 2)
+
+// Hosts may call these, and are told that they do nothing yet.
+#define QZ_SERVER_UNUSED_ENTRY_POINTS(ENTRY)                                                                           \
+    ENTRY(CreateRandomPlayerSaveData, 4)                                                                               \
+    ENTRY(DecodeSharedStateOperation, 3)                                                                               \
+    ENTRY(GetPvPConfiguration, 0)                                                                                      \
+    ENTRY(GetPvPLeaguesData, 0)                                                                                        \
+    ENTRY(GetUpdatedPvpState, 1)                                                                                       \
+    ENTRY(GetCurrentPvPLeaderboardName, 1)                                                                             \
+    ENTRY(GetCurrentPvPLeaderboardNameForUser, 2)                                                                      \
+    ENTRY(SetTargetedPvPMatch, 2)                                                                                      \
+    ENTRY(SetPvPMatches, 2)

@@ -1,0 +1,175 @@
+// The life of a player on the server: he is made, comes back, and plays.
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SessionData.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+#include "server/CommandReplay.h"
+#include "server/ServerHost.h"
+#include "server/actions/ServerActionHandler.h"
+
+#include <charconv>
+
+namespace Brackwen::Server {
+
+static int64_t ParseHex(Text text) {
+    uint64_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw FormatException(Format("'{0}' is no hexadecimal number", text));
+    return static_cast<int64_t>(number);
+}
+
+// Nothing stands for an empty object.
+static JsonObject ParseObject(Text json) {
+    const JsonValue value = json.empty() ? JsonValue() : JsonValue::Parse(json);
+    return value.IsNull() ? JsonObject() : value.As<JsonObject>();
+}
+static JsonObject ReadObject(const JsonObject& json, Text key) {
+    const JsonValue& value = json[key];
+    return value.IsNull() ? JsonObject() : value.As<JsonObject>();
+}
+static std::string ReadText(const JsonObject& json, Text key) {
+    const JsonValue& value = json[key];
+    return value.IsNull() ? "" : value.As<std::string>();
+}
+static int32_t ReadInteger(const JsonObject& json, Text key) {
+    const JsonValue& value = json[key];
+    int32_t number = 0;
+    if (!value.IsNull() && !Json::TryConvert(value, number))
+        throw FormatException(Format("'{0}' is no integer: {1}", key, value.ToJson()));
+    return number;
+}
+
+static NewGameOptions NewGame(int64_t seed, int64_t qzid, const JsonObject& data, const ContentVersion& version) {
+    const JsonObject time = ReadObject(data, "time_coord");
+    return {seed,
+            qzid,
+            TimeCoordinationParameters::FromJson(&time, 0),
+            ReadObject(data, "trees"),
+            version.StaticHash,
+            version.DynamicHash};
+}
+
+std::string ServerHost::CreateNewPlayerSaveData(Text seed, Text qzid, Text optionsJson) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        const ContentVersion version{_versions->StaticHash(), ""};
+        Player().Use(version);
+        Player().Shared.GameSystems->CreateNewGameState(
+            NewGame(ParseHex(seed), Parse<int64_t>(qzid), ParseObject(optionsJson), version));
+        return {.data = Store().RetrievePersistencyData()};
+    });
+}
+
+static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data, int64_t qzid) {
+    sim.SegmentedInfo = ReadText(data, "segmented_info");
+    sim.ChipSpent = ReadInteger(data, "chip_spent");
+    sim.DailyCard = ReadInteger(data, "daily_cards");
+    FixedPointNumber average;
+    if (!FixedPointNumber::TryParse(Json::GetValue<std::string>(data, "averageIap2Week"), average))
+        QzLogger::LogWarning("DLLExports", "qzid {0} averageIap2Week is not a valid FixedPointNumber", qzid);
+    sim.AverageIap2Week = average.ToFloat();
+}
+
+std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson, Text) {
+    return AnswerForPlayer("StartSession", [&]() -> ResultEnvelope {
+        _tracing.QzID = qzidText;
+        const auto qzid = Parse<int64_t>(qzidText);
+        const JsonObject data = ParseObject(sessionJson);
+        // Every session moves the player on to the server's content, and he is read with it.
+        const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
+        if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))
+            return ResultEnvelope::InvalidVersion(version);
+        Player().Use(version);
+        try {
+            {
+                const auto step = _tracing.Measure("PersistencyStore.PersistencyLoad");
+                Store().SetPersistencyDataAndCleanupRefs(state, false);
+                Store().DropAll(PersistenceFlags::SessionData, PersistenceFlags::None);
+            }
+            Sim().StaticDataHash = version.StaticHash;
+            Sim().DynamicDataHash = version.DynamicHash;
+            ReadWhatTheBackendKnows(Sim(), data, qzid);
+
+            ServerActionHandler actions(Store(), *Player().SharedOperations);
+            SynchronizedGameConstruct& systems = *Player().Shared.GameSystems;
+            const auto versioning = [&] {
+                const auto step = _tracing.Measure("GameConstruct.Version");
+                return systems.Version();
+            }();
+            if (versioning == VersioningResult::RequestCompleteReset) {
+                QzLogger::LogNormal("DLLExports", "VERSIONING - Fully resetting account: {0}", qzid);
+                SimEventDomains::Meta()->RemoveAllSubscriptions(); // the backend hears nothing of the new player
+                Store().EjectPersistencyRecord();
+                systems.CreateNewGameState(NewGame(_clock.UtcNow().Ticks(), qzid, data, version));
+            }
+            {
+                const auto step = _tracing.Measure("GameConstruct.StartSession");
+                systems.StartSession({qzid, data, version.StaticHash, version.DynamicHash});
+            }
+            ResultEnvelope answer;
+            {
+                const auto step = _tracing.Measure("MetaSimulation.Serialize");
+                answer.data = Store().RetrievePersistencyData();
+            }
+            const auto step = _tracing.Measure("MetaSimulation.ServerActions");
+            answer.actions = actions.Gather();
+            answer.dependent_action = actions.DependentAction();
+            return answer;
+        } catch (...) {
+            QzLogger::LogWarning("DLLExports", "qzid {0} StartSession failed with exception: {1}", qzid,
+                                 std::current_exception());
+            throw;
+        }
+    });
+}
+
+std::string ServerHost::UpdateSessionData(Text state, Text sessionDataJson) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        Store().SetPersistencyData(state, false);
+        SessionData::UpdateDocuments(Store(), Player().SharedKeys, JsonValue::Parse(sessionDataJson));
+        return {.data = Store().RetrievePersistencyData()};
+    });
+}
+
+std::string ServerHost::RunSimCommands(Text state, Text commands, Text additionalDataJson) {
+    return AnswerForPlayer("RunSimCommands", [&]() -> ResultEnvelope {
+        {
+            const auto step = _tracing.Measure("PersistencyStore.Load");
+            Player().Open(state);
+        }
+        const int64_t qzid = Sim().SharedExternalIDs().QzID;
+        _tracing.QzID = std::to_string(qzid);
+        ServerActionHandler actions(Store(), *Player().SharedOperations);
+        std::optional<CommandReplay> replay;
+        {
+            const auto step = _tracing.Measure("DeserializeCommands");
+            replay.emplace(CommandReplay::Host{Player(), _tracing, _environment->Config, _clock.UtcNow()}, commands,
+                           additionalDataJson);
+        }
+        {
+            const auto step = _tracing.Measure("CommandBatch");
+            replay->Run();
+        }
+        ResultEnvelope answer{.response = replay->Response()};
+        {
+            const auto step = _tracing.Measure("PersistencyStore.Serialize");
+            Store().Drop(MetaSharedKeys::ClubZidor.PersistenceID()); // it is the club's
+            answer.data = Store().RetrievePersistencyData();
+        }
+        const auto step = _tracing.Measure("ServerActions");
+        answer.actions = actions.Gather();
+        answer.dependent_action = actions.DependentAction();
+        if (const size_t size = answer.data.As<std::string>().size(); size > 200'000)
+            QzLogger::LogWarning("Server",
+                                 "qzid {0} exceeded a safe threshold with persistency data of size {1} after "
+                                 "processing sim command batch [{2}, {3}] {{ {4} }}",
+                                 qzid, size, replay->Batch().SessionID, replay->Batch().SequenceID,
+                                 Join(replay->Batch().Commands, ", "));
+        return answer;
+    });
+}
+
+} // namespace Brackwen::Server

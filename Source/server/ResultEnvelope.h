@@ -1,0 +1,40 @@
+#pragma once
+// What every entry of the server answers: one JSON object with always the same members.
+//
+//     ResultEnvelope answer{.data = state, .actions = actions};
+//     ResultEnvelope failed = ResultEnvelope::Failed(std::current_exception());
+//     JsonObject json = failed.ToJson();                      // {"error_code": null, "error": "…", …, "error_hash": "…"}
+#include "game/ContentOfState.h"
+
+namespace Brackwen::Server {
+
+using namespace Sim;
+
+struct ResultEnvelope {
+    JsonValue error_code, error; // texts
+    JsonValue failure;           // a text: the answer is no, and nothing went wrong
+    JsonValue data;
+    JsonValue actions;          // what the backend is to do: lists of records by action
+    JsonValue dependent_action; // {"name", "data"}: the player's new state counts only if the backend can do this
+    JsonValue response;         // for the client
+
+    static ResultEnvelope Failed(std::string error) { return {.error = std::move(error)}; }
+    static ResultEnvelope Failed(const std::exception_ptr& failure);
+    static ResultEnvelope InvalidVersion(const ContentVersion& version); // which the server doesn't have
+
+    JsonObject ToJson() const;
+};
+
+// By which operators find reports of the same error.
+std::string HashOfError(std::string_view error);
+
+// A failure with findings for whoever looks into it, in their order.
+class DiagnosedException : public Exception {
+public:
+    DiagnosedException(JsonObject findings, const std::exception_ptr& cause)
+        : Exception(MessageOf(cause), cause), Findings(std::move(findings)) {}
+
+    const JsonObject Findings;
+};
+
+} // namespace Brackwen::Server

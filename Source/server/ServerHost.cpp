@@ -1,0 +1,143 @@
+#include "server/ServerHost.h"
+
+#include "content/patches/InvalidDCCVersionException.h"
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "core/logging/SystemConsoleLogger.h"
+#include "game/EventDomains.h"
+#include "runtime/io/Base64.h"
+#include "serialization/registration/RegisterTypes.h"
+#include "server/Redaction.h"
+#include "server/ServerTypes.h"
+
+#include <iostream>
+
+namespace Brackwen::Server {
+
+using namespace Utils;
+
+// By which whoever reads the output finds the end of a message.
+static constexpr std::string_view cLineEnd = "\x15";
+
+void ServerHost::Print(Text line) { std::cout << line << cLineEnd << std::endl; }
+
+// The enumerator of that name, or of that number; the first one for anything else.
+template<class E> static E ReadLevel(const JsonValue& config, std::string_view setting, E normal) {
+    const JsonValue& name = config["game_sim"][setting];
+    if (name.IsNull()) return normal;
+    const std::string text = Json::GetValue<std::string>(config, {"game_sim", setting});
+    for (const Enumerator& each : TypeOf<E>().Enumerators())
+        if (each.name == text || std::to_string(each.value) == text) return static_cast<E>(each.value);
+    return E();
+}
+
+std::string ServerHost::Init(Text configJson, Text dataJson) {
+    return Answer("", [&]() -> ResultEnvelope {
+        const JsonValue config = JsonValue::Parse(configJson);
+        if (!config.Is<JsonObject>())
+            return ResultEnvelope::Failed("Failed to deserialize 'configJson into a Dictionary");
+        const JsonValue data = JsonValue::Parse(dataJson);
+        if (!data.Is<JsonObject>()) return ResultEnvelope::Failed("Failed to deserialize 'dataJson' into a Dictionary");
+
+        const std::string content = Json::GetValue<std::string>(data, "app");
+        if (content.empty()) throw ArgumentException("There is no content in 'app'");
+
+        const auto level = ReadLevel(config, "logging_level", LoggingLevel::Debug);
+        Print(Format("-> logging_level: {0}", level));
+        const auto logger = New<SystemConsoleLogger>(level, true);
+        logger->Suffix = cLineEnd;
+        QzLogger::DefaultLogger = logger;
+
+        RegisterTypes(config["versions"]["serialization"]);
+        Start(config, DecodeBase64(content), Json::GetValue<std::string>(data, "app_staticHash"));
+        return {.data = JsonObject{{"social", 1}, {"pvp", 1}}};
+    });
+}
+
+// Does nothing for versions that are registered already: a new registration takes from the server all that it works
+// with.
+void ServerHost::RegisterTypes(const JsonValue& versions) {
+    if (_player && versions == _typeVersions) return;
+    _player.reset();
+    const auto* data = versions.TryAs<JsonObject>();
+    QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
+    [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
+    Serialization::TypeRegistry::RegisterSerializedTypes(data);
+    QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
+                        Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
+    _typeVersions = versions;
+}
+
+void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledContent, std::string staticHash) {
+    const TimeSpan start = _clock.Elapsed();
+    auto versions = std::make_unique<ContentVersions>(_environment, [this]() -> std::optional<std::string> {
+        Ref<MetaSimulation> sim;
+        if (!Store().TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim)) return {};
+        return sim->DynamicDataHash;
+    });
+    versions->SetStatic(std::move(compiledContent), std::move(staticHash));
+    versions->Store->Add("", "", versions->Store->GetDefault()); // of states that name no version
+    _player = std::make_unique<PlayerServices>(_clock, _environment, versions->Store);
+    _versions = std::move(versions);
+
+    _environment->Config = EnvConfig::FromJson(config);
+    _tracing.Level = ReadLevel(config, "end_point_tracing", EndPointTracingLevel::None);
+    Print(Format("-> end_point_tracing: {0}", _tracing.Level));
+    QzLogger::LogNormal("DLLExports", "Server ProtoData took {0}s to load", (_clock.Elapsed() - start).TotalSeconds());
+}
+
+void ServerHost::RequireStarted() const {
+    if (!_player) throw InvalidOperationException("The server has no content: Init comes first, and has to succeed");
+}
+
+// Put together only if the log takes it.
+struct ShownActions {
+    const JsonValue& actions;
+    std::string ToString() const {
+        JsonValue shown = WithoutSecrets(actions);
+        if (shown.Is<JsonObject>())
+            shown.Edit<JsonObject>().Remove("publish_stats"); // long, and in the telemetry anyway
+        return shown.ToJson();
+    }
+};
+
+static void LogActions(const ResultEnvelope& answer) {
+    if (const auto* actions = answer.actions.TryAs<JsonObject>(); actions && !actions->IsEmpty())
+        QzLogger::LogDebug("Actions", "actions: {0}", ShownActions{answer.actions});
+    if (!answer.dependent_action.IsNull())
+        QzLogger::LogDebug("Actions", "dependent_action: {0} {1}", answer.dependent_action["name"],
+                           ShownActions{answer.dependent_action["data"]});
+}
+
+std::string ServerHost::Answer(Text endpoint, const Work& work) {
+    if (!endpoint.empty()) _tracing.Begin(endpoint);
+    ResultEnvelope answer;
+    try {
+        answer = work();
+        LogActions(answer);
+    } catch (...) {
+        answer = ResultEnvelope::Failed(std::current_exception());
+    }
+    JsonObject json = answer.ToJson();
+    _tracing.Finish(json);
+    return JsonValue(std::move(json)).ToJson();
+}
+
+std::string ServerHost::AnswerForPlayer(Text endpoint, const Work& work) {
+    return Answer(endpoint, [&]() -> ResultEnvelope {
+        RequireStarted();
+        // His events go to a dispatcher of their own, which is gone with him.
+        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+        struct Farewell {
+            LazyPersistencyStore& store;
+            ~Farewell() { store.EjectPersistencyRecord(); }
+        } farewell{Store()};
+        try {
+            return work();
+        } catch (const DCC::Shared::InvalidDCCVersionException&) {
+            return ResultEnvelope::InvalidVersion(ReadContentVersion(Store()));
+        }
+    });
+}
+
+} // namespace Brackwen::Server

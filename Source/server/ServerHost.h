@@ -1,0 +1,98 @@
+#pragma once
+// The game's server without the service around it: texts go in, and one text comes out, the envelope of
+// ResultEnvelope.h. It keeps the content, and nothing of the players: whoever calls it stores their states.
+//
+//     ServerHost server(clock);
+//     server.Init(configJson, R"({"app": "<compiled content in base64>", "app_staticHash": "1a2b"})");
+//     answer = server.CreateNewPlayerSaveData("FF", "42", "{}");             // "data": his state
+//     answer = server.StartSession("42", state, sessionJson, "");            // "data": the next one
+//     answer = server.RunSimCommands(state, commands, "");                   // or "error", and the old one counts
+//
+// No call raises. One call at a time; a process may have any number of hosts, each on its own thread. The client plays
+// offline with one, for which it calls Start() in place of Init(): the process has its logger and types already.
+//
+// Programs/server makes a library of it. EntryPoints.h lists what that exports.
+#include "server/ContentVersions.h"
+#include "server/EndPointTracing.h"
+#include "server/PlayerServices.h"
+#include "server/ResultEnvelope.h"
+
+namespace Brackwen::Server {
+
+using Text = std::string_view;
+
+class ServerHost {
+public:
+    explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // which outlives it
+    ServerHost(const ServerHost&) = delete;
+
+    // Raises if the content can't be loaded.
+    void Start(const JsonValue& config, std::vector<uint8_t> compiledContent, std::string staticHash);
+    std::string Init(Text configJson, Text dataJson);
+
+    // Players (PlayerEntries.cpp).
+    std::string CreateNewPlayerSaveData(Text seed, Text qzid, Text optionsJson);
+    std::string StartSession(Text qzid, Text state, Text sessionJson, Text optionsJson);
+    std::string UpdateSessionData(Text state, Text sessionDataJson);
+    std::string RunSimCommands(Text state, Text commands, Text additionalDataJson);
+
+    // Their stored states, between sessions (StateEntries.cpp).
+    std::string UtcNowTicks();
+    std::string NoOp(Text state, Text friendDataJson);
+    std::string SetQZID(Text state, Text qzid);
+    std::string RunSimCommandsNoOp(Text state, Text commands, Text additionalDataJson);
+    std::string CleanGameState(Text state, Text qzid);
+    std::string DuplicateSimulation(Text source, Text current);
+    std::string GetConflictData(Text state);
+    std::string SerializationStressTest(Text state);
+    std::string SerializationStressTestFromFile(Text path);
+
+    // Documents that players share (SharedStateEntries.cpp).
+    std::string ExecuteSharedStateOperation(Text operation, Text records, Text fetch);
+    std::string DecodeSharedValueKeys(Text sharedKeysJson, Text externalIDsJson);
+
+    // Versions of the content (ContentEntries.cpp).
+    std::string OnStaticDataChanged(Text compiledContent, Text staticHash);
+    std::string HasDataFor(Text staticHash, Text dynamicHash);
+    std::string AddData(Text staticHash, Text dynamicHash, Text configs, Text segments);
+    std::string RemoveDCC(Text staticHash, Text dynamicHash);
+    std::string RemoveSegmentTrackerDCC(Text dynamicHash);
+
+    // What the season pass asks for and gives (PassCalculation.cpp).
+    std::string ZidorPassSharedCalculation(Text configJson, Text tier);
+
+    std::string NotImplementedYet() {
+        return Answer("", [] { return ResultEnvelope::Failed("Not implemented yet"); });
+    }
+
+    // For those who have it in their own process, between the calls. Start() makes both anew.
+    ContentVersions& Versions() const { return *_versions; }
+    PlayerServices& Player() const { return *_player; }
+
+private:
+    using Work = std::function<ResultEnvelope()>;
+
+    // Whatever fails becomes an answer. With a name the call's time is taken.
+    std::string Answer(Text endpoint, const Work& work);
+    // The same for a call that works on a player's documents. Nothing of him stays behind.
+    std::string AnswerForPlayer(Text endpoint, const Work& work);
+
+    // Gives the state as it is after the change.
+    std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
+
+    static void Print(Text line); // for whoever reads the process's output
+
+    LazyPersistencyStore& Store() const { return *_player->Shared.Store; }
+    MetaSimulation& Sim() const { return *_player->Shared.MetaSim->Sim(); }
+    void RequireStarted() const;
+    void RegisterTypes(const JsonValue& versions);
+
+    const IClock& _clock;
+    const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
+    EndPointTracing _tracing;
+    JsonValue _typeVersions; // by which this server has registered the process's types
+    std::unique_ptr<ContentVersions> _versions;
+    std::unique_ptr<PlayerServices> _player;
+};
+
+} // namespace Brackwen::Server

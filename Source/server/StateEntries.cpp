@@ -1,0 +1,113 @@
+// What may be asked of, and done to, a player's stored state between his sessions.
+#include "content/patches/InvalidDCCVersionException.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "runtime/io/Files.h"
+#include "runtime/text/Parse.h"
+#include "server/ServerHost.h"
+
+namespace Brackwen::Server {
+
+std::string ServerHost::UtcNowTicks() {
+    return Answer("", [&]() -> ResultEnvelope { return {.data = std::to_string(_clock.UtcNow().Ticks())}; });
+}
+
+std::string ServerHost::Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change) {
+    return AnswerForPlayer(endpoint, [&]() -> ResultEnvelope {
+        {
+            const auto step = _tracing.Measure("MetaSimulation.Deserialize");
+            Player().Open(state);
+            Sim();
+        }
+        {
+            const auto step = _tracing.Measure("MetaSimulation.Modify");
+            change(Sim());
+        }
+        const auto step = _tracing.Measure("MetaSimulation.Serialize");
+        return {.data = Store().RetrievePersistencyData()};
+    });
+}
+
+std::string ServerHost::NoOp(Text state, Text) {
+    return Modify("NoOp", state, [](MetaSimulation&) {});
+}
+
+std::string ServerHost::SetQZID(Text state, Text qzid) {
+    return Modify("SetQZID", state, [&](MetaSimulation& sim) { sim.Player()->SetQzID(Parse<int64_t>(qzid)); });
+}
+
+std::string ServerHost::RunSimCommandsNoOp(Text state, Text commands, Text) {
+    return Modify("RunSimCommandsNoOp", state, [&](MetaSimulation&) {
+        const auto step = _tracing.Measure("Sim.DeserializeCommands");
+        Player().ReadCommands(commands);
+    });
+}
+
+std::string ServerHost::SerializationStressTest(Text state) {
+    return Modify("SerializationStressTest", state, [&](MetaSimulation&) {
+        const SharedSim& shared = Player().Shared;
+        shared.GameSystems->UpdateStableTimeTo(std::max(shared.Time->StableNow(), shared.Time->CoordinatedNow()));
+    });
+}
+
+std::string ServerHost::SerializationStressTestFromFile(Text path) {
+    std::string state;
+    const std::string failure = Answer("", [&]() -> ResultEnvelope {
+        state = ReadTextFile(std::string(path));
+        return {};
+    });
+    return state.empty() ? failure : SerializationStressTest(state);
+}
+
+std::string ServerHost::CleanGameState(Text state, Text qzid) {
+    return Answer("CleanGameState", [&]() -> ResultEnvelope {
+        RequireStarted();
+        _tracing.QzID = qzid;
+        const auto step = _tracing.Measure("total");
+        return {.data = Store().CleanGameState(state)};
+    });
+}
+
+std::string ServerHost::DuplicateSimulation(Text source, Text current) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        Player().Open(current);
+        const int64_t qzid = Sim().SharedExternalIDs().QzID;
+        const ContentVersion version = ReadContentVersion(Store());
+        try {
+            Player().Open(source);
+        } catch (const DCC::Shared::InvalidDCCVersionException&) {
+            return ResultEnvelope::InvalidVersion(version); // which the client knows
+        }
+        Sim().Player()->SetQzID(qzid);
+        return {.data = Store().RetrievePersistencyData()};
+    });
+}
+
+std::string ServerHost::GetConflictData(Text state) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        try {
+            Store().SetPersistencyData(state, false);
+            if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
+            Player().Use(ReadContentVersion(Store()));
+            const MetaSimulation& sim = Sim();
+            const auto amountOf = [&](int32_t resource) { return sim.Resources()->At(resource)->Current(); };
+            namespace Resources = Proto::HardCodedProtoIDs::Resources;
+            return {.data = JsonObject{{"qzid", sim.SharedExternalIDs().QzID},
+                                       {"lastPlayed", TextOf(sim.LatestSessionDate)},
+                                       {"chips", amountOf(Resources::Chips)},
+                                       {"diamonds", amountOf(Resources::Diamonds)},
+                                       {"lp", amountOf(Resources::LP)},
+                                       {"xp", sim.Player()->XP()},
+                                       {"level", sim.Player()->Level()}}};
+        } catch (const DCC::Shared::InvalidDCCVersionException&) {
+            throw;
+        } catch (...) {
+            return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
+                                       {"player_state", state},
+                                       {"message", "Failed to deserialize conflicting Player data"}}};
+        }
+    });
+}
+
+} // namespace Brackwen::Server

@@ -1,0 +1,70 @@
+#include "server/actions/ServerActionHandler.h"
+
+#include "game/EventDomains.h"
+#include "game/player/ABMetaData.h"
+#include "server/actions/ServerActionRows.h"
+#include "server/systems/TelemetryGameSystem.h"
+
+namespace Brackwen::Server {
+
+// In which the backend gets them. Whatever else there is comes after these.
+static constexpr std::string_view cOrder[] = {"modify_shared_state",
+                                              "publish_stats",
+                                              "update_dll_data",
+                                              "post_group_chat",
+                                              "set_group_id",
+                                              "clear_group_id",
+                                              "publish_sample",
+                                              "register_message_box",
+                                              "deregister_message_box",
+                                              "delete_messages",
+                                              "delete_all_messages",
+                                              "update_scoreboard",
+                                              "update_corvath_player_loyalty",
+                                              "add_corvath_vip_points",
+                                              "record_corvath_purchase",
+                                              "pass_point_earned",
+                                              "ab_info",
+                                              "user_attributes"};
+
+ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations)
+    : _store(store), _operations(operations) {
+    for (const auto rows : {SharedOperationActions(), PlayerActions(), TelemetryActions(), ScoreboardActions()})
+        for (const ServerActionRow& row : rows) _subscriber.SubscribeGlobal(SimEventDomains::Meta(), row(*this));
+}
+
+MetaSimulation& ServerActionHandler::MetaSim() const {
+    return *_store.Load<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly); // the store has it
+}
+
+void ServerActionHandler::Add(std::string_view action, JsonValue record) {
+    JsonValue& records = _actions.Edit(action);
+    if (records.IsNull()) records = JsonArray();
+    records.Edit<JsonArray>().Add(std::move(record));
+}
+
+void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue data) {
+    if (!_dependentAction.IsNull())
+        if (const auto& earlier = _dependentAction["name"].As<std::string>(); earlier != name)
+            Add(earlier, _dependentAction["data"]);
+    _dependentAction = JsonObject{{"name", name}, {"data", std::move(data)}};
+}
+
+JsonObject ServerActionHandler::Gather() {
+    if (!_stats.IsEmpty()) {
+        Add("publish_stats", JsonObject{{"stats", _stats}});
+        if (Ref<QzServerTelemetrySession> session; _store.TryLoad<QzServerTelemetrySession>(
+                QzServerTelemetrySession::PID(), PersistentLoadOp::ReadOnly, session))
+            Add("update_dll_data", JsonObject{{"stats_seq", session->GetSequenceId()}});
+    }
+    if (const auto test = MetaSim().AbMetaData())
+        Add("ab_info", JsonObject{{"test_group", std::to_string(test->AbValue())}, {"test_id", test->TestId()}});
+
+    JsonObject ordered;
+    for (std::string_view action : cOrder)
+        if (const JsonValue* records = _actions.Find(action)) ordered.Set(action, *records);
+    for (const auto& [action, records] : _actions) ordered.Set(action, records);
+    return ordered;
+}
+
+} // namespace Brackwen::Server

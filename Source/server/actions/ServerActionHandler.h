@@ -1,0 +1,49 @@
+#pragma once
+// While a call works on a player, his simulation asks for things that the backend has to do. The handler hears of them
+// and writes them down as records, for the server's answer.
+//
+//     ServerActionHandler actions(*shared.Store, sharedOperations);          // listens from now on
+//     shared.GameSystems->StartSession(options);
+//     answer.actions = actions.Gather();
+//     answer.dependent_action = actions.DependentAction();
+//
+// Each kind of request is a row of a table: ServerActionRows.h.
+#include "core/events/Subscriber.h"
+#include "game/shared/SharedOperations.h"
+#include "server/ResultEnvelope.h"
+#include "simulation/persistency/IPersistencyStore.h"
+
+namespace Brackwen::Server {
+
+class ServerActionHandler {
+public:
+    static constexpr std::string_view LogChannel = "DLLExports:ServerActionHandlers";
+
+    // On the dispatcher of the player's events that is active now. The other two outlive the handler.
+    ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations);
+
+    MetaSimulation& MetaSim() const; // of the call's player
+    IPersistencyStore& Store() const noexcept { return _store; }
+    const SharedOperationHandlerRegistry& Operations() const noexcept { return _operations; }
+
+    // Any number of records of one action: the backend does them after the call.
+    void Add(std::string_view action, JsonValue record);
+    void AddStats(JsonValue record) { _stats.Add(std::move(record)); } // of the telemetry: they go in one list
+    void Forget(std::string_view action) { _actions.Remove(action); }
+    // What has to succeed for the player's new state to count. The answer has room for one. An earlier one of the same
+    // name is replaced, and one of another name becomes an action like the others, since it mustn't get lost.
+    void SetDependentAction(std::string_view name, JsonValue data);
+
+    JsonObject Gather(); // lists of records by action
+    const JsonValue& DependentAction() const noexcept { return _dependentAction; }
+
+private:
+    IPersistencyStore& _store;
+    const SharedOperationHandlerRegistry& _operations;
+    JsonObject _actions;
+    JsonArray _stats;
+    JsonValue _dependentAction;
+    Core::Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Server

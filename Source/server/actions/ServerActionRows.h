@@ -1,0 +1,59 @@
+#pragma once
+// One row for each event of the simulation that becomes a task of the backend: which event, which action, and the
+// record, made of the event and, if the writer asks for it, of the player's simulation.
+//
+//     const ServerActionRow cMailActions[] = {
+//         AddedTo("delete_all_messages", [](const RequestDeleteAllMessages& event) {
+//             return JsonObject{{"box_id", event.MessageBoxId}};
+//         }),
+//         DependsOn("set_name", [](const PlayerNamedEvent& event, MetaSimulation& sim) { … }),
+//         Heard([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }),         // anything else
+//     };
+//
+// A table stands in the file of its feature, and in the list of ServerActionHandler.cpp.
+#include "server/actions/ServerActionHandler.h"
+
+namespace Brackwen::Server {
+
+// Makes the handler of the row's event, which must not outlive the actions.
+using ServerActionRow = std::function<Core::EventHandler(ServerActionHandler& actions)>;
+
+namespace Detail {
+
+template<class T> ServerActionRow Heard(void (*hear)(const T& event, ServerActionHandler& actions)) {
+    return [hear](ServerActionHandler& actions) -> Core::EventHandler {
+        return [hear, &actions](const T& event) { hear(event, actions); };
+    };
+}
+
+using Take = void (ServerActionHandler::*)(std::string_view action, JsonValue record);
+
+template<class T> ServerActionRow Written(Take take, std::string_view action, JsonObject (*write)(const T& event)) {
+    return [=](ServerActionHandler& actions) -> Core::EventHandler {
+        return [=, &actions](const T& event) { (actions.*take)(action, write(event)); };
+    };
+}
+template<class T>
+ServerActionRow Written(Take take, std::string_view action, JsonObject (*write)(const T& event, MetaSimulation& sim)) {
+    return [=](ServerActionHandler& actions) -> Core::EventHandler {
+        return [=, &actions](const T& event) { (actions.*take)(action, write(event, actions.MetaSim())); };
+    };
+}
+
+} // namespace Detail
+
+template<class Hear> ServerActionRow Heard(Hear hear) { return Detail::Heard(+hear); }
+template<class Write> ServerActionRow AddedTo(std::string_view action, Write write) {
+    return Detail::Written(&ServerActionHandler::Add, action, +write);
+}
+template<class Write> ServerActionRow DependsOn(std::string_view action, Write write) {
+    return Detail::Written(&ServerActionHandler::SetDependentAction, action, +write);
+}
+
+// The tables.
+std::span<const ServerActionRow> PlayerActions();
+std::span<const ServerActionRow> ScoreboardActions();
+std::span<const ServerActionRow> SharedOperationActions();
+std::span<const ServerActionRow> TelemetryActions();
+
+} // namespace Brackwen::Server

@@ -1,0 +1,36 @@
+#include "core/logging/QzLogger.h"
+#include "server/actions/ServerActionRows.h"
+#include "server/systems/TelemetryGameSystem.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+
+namespace Brackwen::Server {
+
+// The framework's own records. They are numbered through the player's sessions.
+static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) {
+    Ref<QzServerTelemetrySession> session;
+    if (!actions.Store().TryLoad<QzServerTelemetrySession>(QzServerTelemetrySession::PID(), session))
+        return QzLogger::LogError(ServerActionHandler::LogChannel,
+                                  "Can't emit Qz telemetry from this context (no persistency store).  Perhaps user is "
+                                  "undergoing a version migration?");
+    JsonObject record = event.ToJson();
+    record.Set("server_sid", session->ServerSessionID);
+    record.Set("stats_sid", session->StatsSessionID);
+    record.Set("app_version", session->ClientVersion);
+    record.Set("platform", session->ClientPlatform);
+    record.Set("environment", session->ClientEnvironment);
+    record.Set("country", session->Country);
+    record.Set("seq", session->NextSequenceID());
+    record.Set("ts", actions.MetaSim().Now().ToDateTime().ToUnixMilliseconds());
+    actions.AddStats(JsonObject{{"data", std::move(record)}});
+}
+
+static const ServerActionRow cTelemetryActions[] = {
+    Heard([](const PublishTelemetryEvent& event, ServerActionHandler& actions) {
+        if (event.Stream == "qzstats") return PublishQzStats(*event.TelemetryEvent, actions);
+        QzLogger::LogError(ServerActionHandler::LogChannel, "Unrecognized telemetry stream '{0}'", event.Stream);
+    }),
+};
+
+std::span<const ServerActionRow> TelemetryActions() { return cTelemetryActions; }
+
+} // namespace Brackwen::Server

@@ -1,0 +1,48 @@
+#pragma once
+// What happened to a player's state lately. It is kept with the state, for the reports of failures.
+//
+//     diagnostics->RecordCommand(*stamped);
+//     diagnostics->History()                          // the last 50 lines, the oldest first
+#include "server/ResultEnvelope.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+#include "simulation/persistency/CachedPersistencyItem.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Server {
+
+class DiagnosticRecord final : public Object {
+public:
+    static constexpr int32_t cHistoryLogSize = 50;
+    static void Describe(DescriptionOf<DiagnosticRecord>& type);
+
+    void LogToHistory(std::string line);
+    std::vector<std::string> HistoryLog() const; // the oldest first
+
+private:
+    // A ring. The place of the next line is empty until the ring is full for the first time.
+    Array<std::string> _circularHistoryLog;
+    int32_t _historyWriteIdx = 0;
+};
+
+class DiagnosticGameSystem final : public Object, public ISynchronizedGameSystem {
+public:
+    explicit DiagnosticGameSystem(const Ref<IPersistencyStore>& store);
+
+    void RecordCommand(const TimeStampedSimCommand& command) { Log(command.ToString()); }
+    void RecordCommandBatch(const SimCommandBatch& batch);
+    JsonArray History() const;
+
+    const Type& SystemType() const override { return TypeOf<DiagnosticGameSystem>(); }
+    void RegisterArchivers(ArchiverRegistry& archivers) override;
+    void OnNewGameState(const NewGameOptions& options) override;
+    void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) override;
+    void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override;
+
+private:
+    DiagnosticRecord& Record() const;
+    void Log(std::string line) { Record().LogToHistory(std::move(line)); }
+
+    const Ref<CachedPersistencyItem<DiagnosticRecord>> _record;
+};
+
+} // namespace Brackwen::Server

@@ -1,0 +1,44 @@
+#pragma once
+// Who plays, and on what: the telemetry's records of a session all have it. A document of the player, made anew when a
+// session starts.
+//
+//     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store));
+//     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
+#include "server/ResultEnvelope.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Server {
+
+class QzServerTelemetrySession final : public Object {
+public:
+    static const PersistenceID& PID(); // "telemetry_session"
+    static void Describe(DescriptionOf<QzServerTelemetrySession>& type);
+
+    QzServerTelemetrySession() = default;
+    explicit QzServerTelemetrySession(const JsonValue& sessionData); // what the host hands to the session
+
+    int32_t NextSequenceID() { return _sequenceID++; } // of the next record
+    int32_t GetSequenceId() const noexcept { return _sequenceID; }
+
+    std::string CorvathSupportCode, ServerSessionID, StatsSessionID;
+    std::string ClientEnvironment, ClientPlatform, ClientVersion, DeviceModel, Country;
+
+private:
+    int32_t _sequenceID = 0;
+};
+
+class TelemetryGameSystem final : public Object, public ISynchronizedGameSystem {
+public:
+    explicit TelemetryGameSystem(Ref<IPersistencyStore> store) : _store(std::move(store)) {}
+
+    const Type& SystemType() const override { return TypeOf<TelemetryGameSystem>(); }
+    void RegisterArchivers(ArchiverRegistry& archivers) override;
+    void OnNewGameState(const NewGameOptions& options) override;
+    void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) override;
+    void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) override;
+
+private:
+    const Ref<IPersistencyStore> _store;
+};
+
+} // namespace Brackwen::Server

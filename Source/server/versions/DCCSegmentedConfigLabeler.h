@@ -1,0 +1,43 @@
+#pragma once
+// Knows from which files of content patches each content object comes. Some files are made for a segment of the players
+// alone, and what they define exists for nobody else.
+//
+//     labeler->MarkStaticProtos(*root);                              // before the first patch
+//     labeler->Execute(parser->GetAddedContent());
+//     if (labeler->IsValid(quest->ProtoID(), playerConfigs->GetData())) …
+//
+// SegmentedProtoResolver.h shows a player his content.
+#include "content/compiler/ProtoDataRoot.h"
+#include "content/compiler/ProtoRawData.h"
+#include "content/patches/Names.h"
+#include "runtime/collections/HashSet.h"
+
+#include <optional>
+
+namespace DCC::Shared {
+
+class DCCSegmentedConfigLabeler : public Object {
+public:
+    using ConfigHashes = HashSet<std::string>;
+
+    bool Add(int32_t protoId, const std::string& configHash) { return _protoIdToConfigHashes[protoId].Add(configHash); }
+    bool Remove(int32_t protoId, const std::string& configHash);
+    void RemoveAll(const std::string& configHash);
+    void Execute(ProtoRawData& added); // labels what a patch defines
+
+    void MarkStaticProtos(const ProtoDataRoot& root); // the first time counts
+    bool IsStatic(int32_t protoId) const { return _staticProtoIds && _staticProtoIds->Contains(protoId); }
+    bool DoesTarget(int32_t protoId, const ConfigHashes& playerConfigs) const;
+    bool IsValid(int32_t protoId, const ConfigHashes& playerConfigs) const {
+        return IsStatic(protoId) || DoesTarget(protoId, playerConfigs);
+    }
+
+    void Reset();
+    std::string ToString() const override;
+
+private:
+    Dictionary<int32_t, ConfigHashes> _protoIdToConfigHashes;
+    std::optional<HashSet<int32_t>> _staticProtoIds;
+};
+
+} // namespace DCC::Shared

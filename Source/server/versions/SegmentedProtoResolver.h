@@ -1,0 +1,31 @@
+#pragma once
+// One player's view of the content: without what patches define for segments that he isn't in.
+//
+//     auto content = New<SegmentedProtoResolver>(versions, playerConfigs, labeler);
+//     content->GetOrDefaultByID<ProtoQuest>(questID)            // empty if the quest isn't for him
+#include "content/compiler/ProtoDataStore.h"
+#include "game/player/PlayerConfigHashes.h"
+#include "server/versions/DCCSegmentedConfigLabeler.h"
+
+namespace DCC::Shared {
+
+class SegmentedProtoResolver final : public Object, public IProtoResolver {
+public:
+    // Sees the version that is in use now. Without a labeler everything is for everybody.
+    SegmentedProtoResolver(const Ref<IProtoResolver>& content, Ref<PlayerConfigHashes> playerConfigs,
+                           Ref<DCCSegmentedConfigLabeler> labeler);
+
+    bool CanGetActualProto(int32_t protoID) const;
+    int32_t CountPlayerConfigs() const { return _playerConfigs ? _playerConfigs->GetData().Count() : 0; }
+
+    bool HasContent() const override { return static_cast<bool>(_root); }
+    Ref<ProtoEntry> EntryOf(int32_t protoID) override;
+    const Type* GetTypeByID(int32_t protoID) override { return _root ? _root->GetTypeByID(protoID) : nullptr; }
+
+private:
+    const Ref<ProtoDataRoot> _root;
+    const Ref<PlayerConfigHashes> _playerConfigs;
+    const Ref<DCCSegmentedConfigLabeler> _labeler;
+};
+
+} // namespace DCC::Shared

@@ -1,0 +1,44 @@
+#pragma once
+// A player's game: it keeps his state in memory, applies his commands at once, and has them ready for the server.
+//
+//     GameClient client(service.StateOf("42"));
+//     client.Do(New<IncreaseChipsCmd>(1000));
+//     answer = service.Send("42", client.TakeBatch());
+//     EXPECT_EQ(answer["response"]["state_data"][0], client.State());
+#include "game/SharedSim.h"
+#include "runtime/time/SystemClock.h"
+#include "server/ContentVersions.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+
+namespace Brackwen::Server {
+
+class GameClient {
+public:
+    static constexpr std::string_view cContent = "S"; // the hash of the compiled content, by which all know it
+
+    explicit GameClient(const std::string& state) : GameClient() { Load(state); }
+    void Load(const std::string& state); // a new session begins with it
+    // The files of a patch by name, which the client has from now on.
+    void AddPatch(const std::string& hash, const JsonObject& files);
+
+    void Do(const Ref<ISimCommand>& command); // raises if the player can't
+    void UsePatch(const std::string& hash);   // in the middle of the session
+    std::string TakeBatch();
+    std::string State() const; // what the server has to come to
+    MetaSimulation& Sim() const { return *_shared.MetaSim->Sim(); }
+
+    Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
+
+private:
+    GameClient();
+    DateTime Advance();
+    void Apply(const Ref<ISimCommand>& command, DateTime now);
+
+    const SystemClock _clock;
+    const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
+    ContentVersions _content{_environment, [] { return std::nullopt; }};
+    SharedSim _shared;
+    int32_t _batches = 0;
+};
+
+} // namespace Brackwen::Server

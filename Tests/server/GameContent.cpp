@@ -1,0 +1,44 @@
+#include "server/GameContent.h"
+
+#include "content/compiler/ProtoDataCompiler.h"
+#include "content/compiler/ProtoSources.h"
+#include "runtime/io/Files.h"
+#include "runtime/types/Types.h"
+#include "serialization/registration/RegisterTypes.h"
+#include "server/ServerTypes.h"
+
+#include <filesystem>
+
+namespace Brackwen::Server {
+
+using namespace Qz;
+using namespace Sim::Proto;
+
+static std::filesystem::path Project() { return std::filesystem::path(__FILE__).parent_path() / "../.."; }
+
+const JsonObject& TypeVersions() {
+    static const JsonObject sVersions = [] {
+        RegisterServerTypes();
+        const std::string file = ReadTextFile(Project() / "Source/serialization/data/serialization.json");
+        JsonObject versions = JsonValue::Parse(file).As<JsonObject>();
+        Serialization::TypeRegistry::RegisterSerializedTypes(&versions);
+        return versions;
+    }();
+    return sVersions;
+}
+
+const std::vector<uint8_t>& CompiledContent() {
+    static const std::vector<uint8_t> sContent = [] {
+        TypeVersions();
+        const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+        ProtoDataCompilerConfig config;
+        config.TypesForExpressionGlobalContext = {
+            Core::Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
+        ProtoRawData raw;
+        ReadSources(Project() / "Data/content", types, raw);
+        return ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary();
+    }();
+    return sContent;
+}
+
+} // namespace Brackwen::Server

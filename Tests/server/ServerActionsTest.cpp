@@ -1,0 +1,97 @@
+#include "game/EventDomains.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/PlayerEvents.h"
+#include "game/shared/BackendRequests.h"
+#include "runtime/time/ManualClock.h"
+#include "server/GameContent.h"
+#include "server/ServerHost.h"
+#include "server/actions/ServerActionHandler.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Server {
+namespace {
+
+// A player in a session at half past three.
+struct ServerActionsTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4, 15, 30}, DateTimeKind::Utc)};
+    ServerHost server{clock};
+    Core::EventDomain::QuarantineSection apart = SimEventDomains::Meta()->StartQuarantinedSection();
+
+    ServerActionsTest() {
+        TypeVersions();
+        server.Start({}, CompiledContent(), "S");
+        server.Player().Shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = 42});
+        const auto data = JsonValue::Parse(R"({"dll_data": {"server_sid": "s", "stats_seq": 7}, "country": "LV"})");
+        server.Player().Shared.GameSystems->StartSession({.QzID = 42, .Data = data.As<JsonObject>()});
+    }
+    ~ServerActionsTest() override { server.Player().Shared.Store->EjectPersistencyRecord(); }
+
+    struct Asked {
+        JsonObject actions;
+        JsonValue dependent;
+    };
+    Asked Publish(std::initializer_list<Core::EventPayload> events) {
+        ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations);
+        for (const Core::EventPayload& event : events) PublishGlobal(SimEventDomains::Meta(), event);
+        JsonObject gathered = actions.Gather();
+        EXPECT_TRUE(gathered.Remove("ab_info")); // of every player
+        return {gathered, actions.DependentAction()};
+    }
+};
+
+TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
+    RequestScoreboardUpdate score{.ScoreboardName = "league", .EntryId = "42"};
+    score.Delta = 5;
+    score.CreateParams = {.CloseScoreboardTime = TimeSpan::FromHours(2), .TieResolveType = "gap"};
+    score.HashMods["wins"] = {.Delta = "1"};
+    score.HashMods["nothing"] = {};
+    const ModifyGroupIdRequest joins{"7", ModifyGroupIdOp::Set}, leaves{"7", ModifyGroupIdOp::Clear};
+    const struct {
+        Asked asked;
+        const char* actions;
+    } cCases[] = {
+        {Publish({}), "{}"},
+        {Publish(
+             {UpdateCorvathVIPPointsEvent{3}, UpdateCorvathPlayerLoyaltyEvent{2, 1}, UpdateCorvathVIPPointsEvent{4}}),
+         R"({"update_corvath_player_loyalty":[{"amount":2,"reason":1}],)"
+         R"("add_corvath_vip_points":[{"amount":3},{"amount":4}]})"},
+        {Publish({leaves, joins}), R"({"set_group_id":[{"type":"guild","id":"7"}]})"},
+        {Publish({joins, leaves}), R"({"clear_group_id":[{"type":"guild"}]})"},
+        {Publish({score}),
+         R"({"update_scoreboard":[{"sb_name":"league","entry_id":"42","bucket":"default","delta":5,"initial_value":0,)"
+         R"("new_sb_opts":{"cfg":{"top_size":null,"end_ms":1614823200000,"delete_ms":null,"tie_type":"gap"}},)"
+         R"("hash_mods":{"wins":{"delta":"1","initial_value":"0"}}}]})"},
+    };
+    for (const auto& [asked, actions] : cCases) EXPECT_EQ(JsonValue(asked.actions).ToJson(), actions);
+}
+
+TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
+    const Asked named = Publish({PlayerNamedEvent{"Ann"}, PlayerNamedEvent{"Bea"}});
+    EXPECT_EQ(named.dependent["name"], "set_name");
+    EXPECT_EQ(named.dependent["data"]["name"], "Bea");
+    EXPECT_TRUE(named.actions.IsEmpty());
+
+    ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations);
+    actions.SetDependentAction("zidor_pass_activate", 1);
+    actions.SetDependentAction("gamelift_start_matchmaking", 2);
+    EXPECT_EQ(actions.Gather()["zidor_pass_activate"], JsonArray{1});
+    EXPECT_EQ(actions.DependentAction()["data"], 2);
+}
+
+TEST_F(ServerActionsTest, NumbersTheRecordsOfTheTelemetry) {
+    const auto record = [] { return PublishTelemetryEvent{"qzstats", New<TelemetryEvent>(TelemetryType::LevelUp)}; };
+    for (const int32_t first : {7, 9}) {
+        const JsonObject actions = Publish({record(), record()}).actions;
+        const JsonArray& stats = actions["publish_stats"].As<JsonArray>()[0]["stats"].As<JsonArray>();
+        EXPECT_EQ(stats[0]["data"]["seq"], first);
+        EXPECT_EQ(stats[1]["data"]["seq"], first + 1);
+        EXPECT_EQ(stats[0]["data"]["country"], "LV");
+        EXPECT_EQ(actions["update_dll_data"].As<JsonArray>()[0]["stats_seq"], first + 2);
+    }
+    EXPECT_TRUE(Publish({PublishTelemetryEvent{"?", nullptr}}).actions.IsEmpty());
+}
+
+} // namespace
+} // namespace Brackwen::Server

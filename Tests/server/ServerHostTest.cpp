@@ -1,0 +1,159 @@
+// The server inside the process of a client that plays offline.
+#include "server/ServerHost.h"
+#include "game/EventDomains.h"
+#include "game/loot/LootCommands.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "runtime/time/SystemClock.h"
+#include "serialization/SerializationUtil.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "server/actions/ServerActionHandler.h"
+
+#include <gmock/gmock.h>
+
+#include <future>
+
+namespace Brackwen::Server {
+namespace {
+
+using namespace Serialization::SerializationUtil;
+
+JsonValue DataOf(const std::string& answer) {
+    const JsonValue json = JsonValue::Parse(answer);
+    if (!json["error"].IsNull()) throw InvalidOperationException(json["error"].As<std::string>());
+    return json["data"];
+}
+
+const JsonValue cConfig = JsonObject{{"collect_state", "data"}, {"enable_debug_session", true}};
+
+// While the server repeats a batch, the player goes on. Each call comes from another thread. Gives his chips.
+int32_t PlayOffline(const std::string& player) {
+    const SystemClock clock;
+    ServerHost server(clock);
+    server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));
+    std::string state = DataOf(server.CreateNewPlayerSaveData(player, player, "")).As<std::string>();
+    state = DataOf(server.StartSession(player, state, "", "")).As<std::string>();
+    GameClient client(state);
+    std::future<JsonValue> answer;
+    std::string wanted;
+    for (int32_t batches = 0; batches < 20; ++batches) {
+        const auto name = New<SetPlayerNameCmd>();
+        name->Name = "Ann" + std::to_string(batches);
+        client.Do(name);
+        for (int32_t commands = 0; commands < 5; ++commands) client.Do(New<IncreaseChipsCmd>(1000));
+        if (answer.valid()) {
+            const JsonValue given = answer.get();
+            state = given["data"].As<std::string>();
+            const JsonArray& states = given["response"]["state_data"].As<JsonArray>();
+            if (states[states.Count() - 1] != wanted) throw InvalidOperationException("They came to different states");
+        }
+        wanted = client.State();
+        answer = std::async(std::launch::async, [&server, state, batch = client.TakeBatch()] {
+            const std::string text = server.RunSimCommands(state, batch, "");
+            DataOf(text);
+            return JsonValue::Parse(text);
+        });
+    }
+    answer.get();
+    return client.Sim().Resources()->Chips()->Current();
+}
+
+TEST(ServerHostTest, WorksBesideSimulationsOfTheSameProcess) {
+    TypeVersions();
+    CompiledContent();
+    std::vector<std::future<int32_t>> players;
+    for (const char* player : {"42", "43", "44"})
+        players.push_back(std::async(std::launch::async, PlayOffline, player));
+    const int32_t chips = players[0].get();
+    EXPECT_GT(chips, 100'000);
+    EXPECT_EQ(players[1].get(), chips);
+    EXPECT_EQ(players[2].get(), chips);
+}
+
+TEST(ServerHostTest, TellsHowLongACallTook) {
+    TypeVersions();
+    const SystemClock clock;
+    ServerHost server(clock);
+    for (const char* level : {"None", "BasicStats", "DetailedStats"}) {
+        server.Start(JsonObject{{"game_sim", JsonObject{{"end_point_tracing", level}}}}, CompiledContent(), "S");
+        const JsonValue state = DataOf(server.CreateNewPlayerSaveData("FF", "42", ""));
+        const auto answer = JsonValue::Parse(server.StartSession("42", state.As<std::string>(), "", ""));
+        const bool isTraced = level != std::string_view("None");
+        EXPECT_EQ(answer["total_ms"].Is<int64_t>(), isTraced);
+        EXPECT_EQ(answer["stats"]["endpoint"] == "StartSession", isTraced);
+        EXPECT_EQ(answer["stats"]["GameConstruct.StartSession"].Is<int64_t>(), isTraced);
+        EXPECT_TRUE(JsonValue::Parse(server.UtcNowTicks())["total_ms"].IsNull());
+    }
+}
+
+// Adds a ball to the club's game, as long as there are few.
+struct AddBallOp final : Object, ISharedValueOperationCommand {
+    static void Describe(DescriptionOf<AddBallOp>& type) {
+        type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());
+        type.Constructor<>();
+    }
+};
+struct BallsView final : Object {
+    explicit BallsView(const JsonValue& json = {}) : balls(json["balls"].IsNull() ? 0 : json["balls"].As<int64_t>()) {}
+    JsonValue ToJson() const { return JsonObject{{"balls", balls}}; }
+    int64_t balls;
+};
+struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
+    bool IsSimCommitDependent(const AddBallOp&) const override { return false; }
+    FetchRequests MakeLockRequests(const AddBallOp&) const override {
+        return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
+    }
+    SharedOperationResult Handle(AddBallOp&, const SharedViews& locked, const SharedViews&) override {
+        const auto view = locked.At(&MetaSharedKeys::ClubZidor).Cast<BallsView>();
+        if (view->balls >= 2) return {SharedOperationResult::FailureCodes::NeedsSharedValueRefresh};
+        ++view->balls;
+        return {};
+    }
+};
+
+TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
+    TypeVersions();
+    Serialization::TypeRegistry::Announce(TypeOf<AddBallOp>());
+    const SystemClock clock;
+    ServerHost server(clock);
+    server.Start(cConfig, CompiledContent(), "S");
+    const PlayerServices& player = server.Player();
+    player.SharedOperations->RegisterHandler(New<AddBallHandler>());
+    player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::ClubZidor);
+
+    // The player's simulation asks for it, and the answer says so.
+    JsonValue operation;
+    {
+        const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
+        player.Shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = 42});
+        ServerActionHandler actions(*player.Shared.Store, *player.SharedOperations);
+        PublishGlobal(SimEventDomains::Meta(), RequestSharedValueOp{New<AddBallOp>()});
+        operation = actions.Gather()["modify_shared_state"].As<JsonArray>()[0];
+        player.Shared.Store->EjectPersistencyRecord();
+    }
+    const std::string club = "guild:club_zidor:-1";
+    EXPECT_EQ(operation["lock"], JsonObject({{club, 0}}));
+    EXPECT_TRUE(operation["fetch"].IsNull());
+
+    JsonValue document;
+    for (int64_t balls = 1; balls <= 3; ++balls) {
+        const std::string records = JsonValue(JsonObject{{club, document}}).ToJson();
+        const JsonValue data = DataOf(server.ExecuteSharedStateOperation(operation.ToJson(), records, "{}"));
+        const auto result =
+            DeserializeFromBase64<SharedOperationResult>(data["results"]["op_result"].As<std::string>(), true);
+        EXPECT_EQ(data["failed"], balls == 3);
+        EXPECT_EQ(result.IsFailure(), balls == 3);
+        EXPECT_EQ(data["modified"].IsNull(), balls == 3);
+        if (balls < 3) document = data["modified"][club];
+    }
+    EXPECT_EQ(document["balls"], 2);
+    const std::string key = std::to_string(MetaSharedKeys::ClubZidor.UniqueID());
+    EXPECT_EQ(DataOf(server.DecodeSharedValueKeys("{\"" + key + "\": null}", R"({"groups": {"guild": "7"}})"))[key],
+              "guild:club_zidor:7");
+}
+
+} // namespace
+} // namespace Brackwen::Server

@@ -1,0 +1,218 @@
+// The server as its users see it: a shared library, and nothing but texts.
+#include "content/compiler/ProtoIDGen.h"
+#include "game/loot/LootCommands.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "runtime/io/Base64.h"
+#include "server/EntryPoints.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "server/GameService.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Server {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+std::string ErrorOf(const JsonValue& answer) {
+    return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
+}
+
+// A client and the service that he plays on, which has his state.
+struct ServerLibraryTest : testing::Test {
+    GameService service{{{"collect_state", "data"}}};
+    GameClient client{StartPlayer("42")};
+
+    std::string StartPlayer(const std::string& player) {
+        service.Create(player);
+        EXPECT_EQ(ErrorOf(service.StartSession(player)), "none");
+        return service.StateOf(player);
+    }
+    // The server has to come to the client's state with each batch.
+    void Play(int32_t commands) {
+        for (; commands > 0; --commands) client.Do(New<IncreaseChipsCmd>(1000));
+        SendAndCompare();
+    }
+    void SendAndCompare() {
+        const JsonValue answer = service.Send("42", client.TakeBatch());
+        ASSERT_EQ(ErrorOf(answer), "none");
+        const JsonArray& states = answer["response"]["state_data"].As<JsonArray>();
+        EXPECT_EQ(states[states.Count() - 1], client.State());
+    }
+    int64_t ChipsOf(const std::string& player) {
+        return service.Call("GetConflictData", {service.StateOf(player)})["data"]["chips"].As<int64_t>();
+    }
+};
+
+TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
+    EXPECT_EQ(service.Call("Init", {"[]", "{}"}).ToJson(),
+              R"({"error_code":null,"error":"Failed to deserialize 'configJson into a Dictionary","failure":null,)"
+              R"("data":null,"actions":null,"dependent_action":null,"response":null,"error_hash":"7AEC2E83"})");
+    EXPECT_EQ(service.Call("SetPvPMatches", {"", ""})["error_hash"], "D08FD35D");
+
+    const struct {
+        const char* name;
+        size_t texts;
+    } cEntries[] = {
+#define ENTRY(NAME, COUNT) {#NAME, COUNT},
+        QZ_SERVER_ENTRY_POINTS(ENTRY) QZ_SERVER_UNUSED_ENTRY_POINTS(ENTRY)
+#undef ENTRY
+    };
+    for (const std::string garbage : {"", "{}", "[1]", "null", "{\"ids\": 5}", "AAAA", "\xFF\x01{", "-1"})
+        for (const auto& [name, texts] : cEntries)
+            EXPECT_EQ(service.Call(name, std::vector(texts, garbage)).As<JsonObject>().Contains("error"), true) << name;
+    Play(1);
+}
+
+TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
+    const int64_t chips = ChipsOf("42");
+    Play(3);
+    Play(1);
+    EXPECT_EQ(ChipsOf("42"), chips + 4000);
+
+    client.Do(New<IncreaseChipsCmd>(1000));
+    const std::string batch = client.TakeBatch();
+    for (int32_t sent = 0; sent < 2; ++sent) service.Send("42", batch);
+    EXPECT_EQ(ChipsOf("42"), chips + 5000);
+
+    service.StartSession("42");
+    client.Load(service.StateOf("42"));
+    EXPECT_EQ(client.Sim().TotalSessionsPlayed, 2);
+    Play(2);
+    EXPECT_EQ(ChipsOf("42"), chips + 7000);
+}
+
+TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
+    client.Do(New<IncreaseChipsCmd>(1000));
+    const auto good = client.done;
+    const auto stamped = [&](TimeSpan ahead, int32_t hashBy = 0) {
+        const TimeStampedSimCommand& right = *good.at(0);
+        const DateTime time = ahead == TimeSpan::Zero ? right.Time().ToDateTime() : SystemClock::Now() + ahead;
+        return New<TimeStampedSimCommand>(time, right.Command(), right.StateHashBefore() + hashBy,
+                                          right.StateHashAfter());
+    };
+    const std::string state = service.StateOf("42");
+    const struct {
+        Ref<TimeStampedSimCommand> command;
+        const char* error;
+    } cCases[] = {
+        {stamped(TimeSpan::Zero, 1), "Pre-command simulation state hashes do not match"},
+        {stamped(TimeSpan::FromMinutes(10) + TimeSpan::FromSeconds(9)), "Invalid command time (EXCEPTION)"},
+        {stamped(TimeSpan::FromSeconds(35)), "none"}, // an error in the log
+        {stamped(TimeSpan::FromMinutes(-5)), "none"}, // a warning
+    };
+    for (const auto& [command, error] : cCases) {
+        client.done = {command};
+        EXPECT_THAT(ErrorOf(service.Call("RunSimCommands", {state, client.TakeBatch(), ""})), HasSubstr(error));
+    }
+    client.done = {stamped(TimeSpan::Zero, 1)};
+    EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
+                StartsWith("Exception Data:\n  \"cmdIndex\": \"0\"\n"));
+    client.done = good;
+    SendAndCompare(); // on the old state
+
+    const auto name = New<SetPlayerNameCmd>();
+    name->Name = "Hush";
+    client.Do(name);
+    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), name, 1, 1)};
+    EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
+                AllOf(HasSubstr("SetPlayerNameCmd"), Not(HasSubstr("Hush"))));
+}
+
+TEST_F(ServerLibraryTest, AppliesSomeCommandsFirst) {
+    const JsonObject fetch{{"corvath_player_loyalty", JsonObject()}, {"corvath_vip_check_end_of_status", JsonObject()}};
+    const auto command = New<Meta::Commands::FetchCorvathPlayerStateCmd>();
+    const auto send = [&](int32_t times) {
+        for (; times > 0; --times) client.done.push_back(New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0));
+        return service.SendServerFirst("42", client.TakeBatch(), fetch);
+    };
+    service.documents["corvath_player_loyalty"] = 5;
+    EXPECT_THAT(ErrorOf(send(2)), HasSubstr("There was a server first command in a batch of 2 sim commands"));
+    EXPECT_EQ(ErrorOf(send(1)), "none");
+}
+
+TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
+    const auto answerOf = [&](const char* entry, std::vector<std::string> texts) { return service.Call(entry, texts); };
+    const JsonObject patch{
+        {"boosts", JsonObject{{"global_powerups", JsonObject{{"moon", JsonObject{{"icon", "moon"}}}}}}}};
+    client.AddPatch("D", patch);
+    const std::string files =
+        JsonValue(JsonArray{JsonObject{{"hash", "boostsD"}, {"name", "boosts"}, {"content", patch["boosts"].ToJson()}}})
+            .ToJson();
+    EXPECT_EQ(ErrorOf(service.StartSession("42", {{"dynamic_hash", "D"}})), "InvalidDCCVersionException");
+    EXPECT_EQ(answerOf("HasDataFor", {"S", "D"})["failure"], "S-D");
+    EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D", files, "{}"})), "none");
+    EXPECT_EQ(answerOf("HasDataFor", {"S", "D"})["data"], "S-D");
+
+    // He gets the patch while he plays, and switches on what only that has. It lasts through batches and sessions.
+    client.Do(New<IncreaseChipsCmd>(1000));
+    client.UsePatch("D");
+    const auto moon = [&] {
+        return client.Sim().ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
+            Proto::ProtoIDGen::FromPath("global_powerups.moon"));
+    };
+    const auto activate = New<Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
+    activate->Powerup = moon();
+    activate->Time = TimeSpan::FromHours(1);
+    client.Do(activate);
+    for (int32_t batches = 0; batches < 3; ++batches) Play(2);
+    service.StartSession("42", {{"dynamic_hash", "D"}});
+    client.Load(service.StateOf("42"));
+    Play(1);
+    EXPECT_TRUE(client.Sim().GlobalPowerups()->IsPowerupActive(moon()));
+
+    answerOf("RemoveDCC", {"S", "D"});
+    client.Do(New<IncreaseChipsCmd>(1000));
+    const JsonValue refused = service.Send("42", client.TakeBatch());
+    EXPECT_EQ(refused["error_code"], "InvalidDCCVersion");
+    EXPECT_EQ(refused["data"], "S-D");
+    EXPECT_EQ(refused["error_hash"], "A2092AE4");
+    EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");
+    client.Load(service.StateOf("42"));
+    Play(1);
+
+    // A new build of the content: who plays, goes on with the old one.
+    const std::string compiled = EncodeBase64(CompiledContent());
+    EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
+    Play(1);
+    EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D2", files, "{}"})), "Static data with hash S not found on server");
+}
+
+TEST_F(ServerLibraryTest, ChangesStoredStates) {
+    Play(5);
+    StartPlayer("43");
+    const std::string rich = service.StateOf("42"), poor = service.StateOf("43");
+    const auto idOf = [&](const JsonValue& answer) {
+        return service.Call("GetConflictData", {answer["data"].As<std::string>()})["data"]["qzid"].As<int64_t>();
+    };
+    EXPECT_EQ(idOf(service.Call("NoOp", {rich, "?"})), 42);
+    EXPECT_EQ(idOf(service.Call("SetQZID", {rich, "12345"})), 12345);
+    EXPECT_EQ(idOf(service.Call("SerializationStressTest", {rich})), 42);
+    const JsonValue copy = service.Call("DuplicateSimulation", {rich, poor});
+    EXPECT_EQ(idOf(copy), 43);
+    EXPECT_EQ(service.Call("GetConflictData", {copy["data"].As<std::string>()})["data"]["chips"], ChipsOf("42"));
+    EXPECT_EQ(service.Call("GetConflictData", {"?"})["data"]["message"],
+              "Failed to deserialize conflicting Player data");
+}
+
+TEST_F(ServerLibraryTest, CalculatesTheBonusBankOfAPass) {
+    const auto balance = [&](const char* tier) {
+        return service.Call(
+            "ZidorPassSharedCalculation",
+            {R"({"tier1_requirement": 100, "tier1_reward": "loot.a", "percent_per_tier": "10"})", tier});
+    };
+    const std::pair<const char*, int32_t> cTiers[] = {{"-1", 0}, {"0", 100}, {"1", 110}, {"2", 121}, {"3", 134}};
+    for (const auto& [tier, points] : cTiers) EXPECT_EQ(balance(tier)["data"]["result"], points) << tier;
+    EXPECT_NE(ErrorOf(balance("-2")), "none");
+    EXPECT_NE(ErrorOf(balance("2000000000")), "none");
+}
+
+} // namespace
+} // namespace Brackwen::Server
