@@ -7,6 +7,9 @@
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/pass/BattlePass.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -17,8 +20,12 @@
 #include "game/rewards/FreePortal.h"
 #include "game/rewards/RewardedVideo.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/segmentation/SegmentationManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
@@ -81,9 +88,18 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetAdMonetizationRewardedVideo(New<AdMonetizationRewardedVideo>());
     sim->SetLootAccumulator(New<LootAccumulator>());
     sim->SetLoyalty(New<WyCorvathPersistence>());
+    sim->SetEconEQMetaData(New<EconEQMetaData>());
+    sim->SetIAPPersistence(New<IAPPersistence>());
+    sim->SetTacticalOfferManager(New<TacticalOfferManager>());
+    sim->SetShop(New<Store::Shop>(LCGRandom(options.Seed).Long())); // draws apart from the simulation's
+    sim->SetSegmentationManager(New<SegmentationManager>());
+    sim->SetZidorPass(New<ZidorPassMetaData>());
+    sim->SetBattlePassManager(New<BattlePassManager>());
     sim->Process([&] {
         StartAdventures(*sim->AdventureManager(), *content);
         MarkOpenMinigames(*sim, *content);
+        sim->SegmentationManager()->BuildSegmentationTrees(options.SegmentationTrees);
+        sim->SegmentationManager()->EvaluateSegmentationTrees();
     });
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();

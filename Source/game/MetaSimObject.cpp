@@ -11,6 +11,11 @@ void MetaSimObject::OnSimLoaded() {
     Listen(_events);
 }
 
+void MetaSimObject::ListenAnew() {
+    _events.UnsubscribeAll();
+    Listen(_events);
+}
+
 void MetaSimObject::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) {
     _events.UnsubscribeAll();
     if (newSim) Listen(_events);

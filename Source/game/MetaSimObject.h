@@ -33,6 +33,7 @@ protected:
         return (sim ? TryResolve(sim, ref) : ref).Proto();
     }
     virtual void Listen(SimSubscriber& events) {}
+    void ListenAnew(); // where what it listens to depends on the content, and that has changed
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:

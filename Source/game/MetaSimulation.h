@@ -36,6 +36,9 @@ class TimeBonus;
 namespace Brackwen::Sim::Adventures {
 class AdventureManager;
 }
+namespace Brackwen::Sim::Store {
+class Shop;
+}
 namespace Brackwen::Sim::Proto {
 class ProtoEventLootTable;
 class ProtoGacha;

@@ -4,6 +4,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/providers/LootAccumulator.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -12,6 +13,8 @@
 #include "game/rewards/FreePortal.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/store/Shop.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
@@ -41,6 +44,9 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _powerupInventory->StartSession();
         _lootContainerInventory->StartSession();
         _lootContainerManager->StartSession();
+        _econEQMetaData->StartSession();
+        _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
+        _shop->StartSession();
 
         const DateTime now = Now().ToDateTime();
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;

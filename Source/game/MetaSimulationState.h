@@ -26,4 +26,11 @@
     OBJECT(Sim::AdMonetizationRewardedVideo, _adMonetizationRewardedVideo, AdMonetizationRewardedVideo)                \
     OBJECT(Sim::LootAccumulator, _lootAccumulator, LootAccumulator)                                                    \
     OBJECT(class WyCorvathPersistence, _corvathPersistence, Loyalty)                                                   \
+    OBJECT(class EconEQMetaData, _econEQMetaData, EconEQMetaData)                                                      \
+    OBJECT(class IAPPersistence, _iapPersistence, IAPPersistence)                                                      \
+    OBJECT(class TacticalOfferManager, _tacticalOfferManager, TacticalOfferManager)                                    \
+    OBJECT(Store::Shop, _shop, Shop)                                                                                   \
+    OBJECT(class SegmentationManager, _segmentationManager, SegmentationManager)                                       \
+    OBJECT(class ZidorPassMetaData, _zidorPassMetaData, ZidorPass)                                                     \
+    OBJECT(class BattlePassManager, _battlePassManager, BattlePassManager)                                             \
     OBJECT(DCC::Shared::ABMetaData, _abMetaData, AbMetaData)

@@ -18,6 +18,8 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/messages/MessageOfTheDay.h"
+#include "game/offers/OfferTypes.h"
+#include "game/pass/PassTypes.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -26,10 +28,11 @@
 #include "game/resources/ProtoCheatResource.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/RewardTypes.h"
+#include "game/segmentation/SegmentationTypes.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/BackendRequests.h"
 #include "game/stats/ReportStatCmd.h"
-#include "game/store/EconModifiers.h"
+#include "game/store/StoreTypes.h"
 #include "game/tags/SerializableRemovalToken.h"
 #include "game/time/DebugTimeCommands.h"
 #include "game/time/SchedulerGameSystem.h"
@@ -50,8 +53,12 @@ void RegisterMetaTypes() {
     RegisterAdventureTypes();
     RegisterLootTypes();
     RegisterMinigameTypes();
+    RegisterOfferTypes();
+    RegisterPassTypes();
     RegisterPowerupTypes();
     RegisterRewardTypes();
+    RegisterSegmentationTypes();
+    RegisterStoreTypes();
     RegisterZidorTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCharacter>(),
@@ -65,7 +72,6 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoSimCommandCollection>(),
                                     &TypeOf<Proto::ProtoStat>(),
                                     &TypeOf<Proto::ProtoStatTrackingConfig>(),
-                                    &TypeOf<Proto::ProtoEconModifiers>(),
                                     &TypeOf<Proto::ProtoGlobalPowerup>(),
                                     &TypeOf<Proto::ProtoMOTDMessage>(),
                                     &TypeOf<Proto::ProtoQuality>(),

@@ -2,7 +2,10 @@
 
 #include "game/MetaSimArchiver.h"
 #include "game/loyalty/CorvathViews.h"
+#include "game/offers/OfferTypes.h"
+#include "game/pass/PassTypes.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/store/StoreTypes.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/zidor/round/ZidorSimDTO.h"
 #include "simulation/persistency/ArchiverRegistry.h"
@@ -34,6 +37,9 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
     SharedViews->RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
     SharedViews->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
+    RegisterOfferViews(*SharedViews);
+    RegisterPassViews(*SharedViews);
+    RegisterStoreViews(*SharedViews);
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
     UseCommandsOf(*host.Content);

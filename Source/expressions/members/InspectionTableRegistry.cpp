@@ -5,7 +5,7 @@
 #include "runtime/text/Strings.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
-#include "serialization/versions/TypeNames.h"
+#include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Express {
 
@@ -14,8 +14,6 @@ using namespace Serialization;
 using Core::QzLogger;
 
 namespace {
-
-int32_t IdOf(const Type& type) { return TypeNames::IdOf(type.FullName()); }
 
 std::vector<std::string> SplitPath(std::string_view path) {
     const std::vector<std::string_view> names = Split(path, '.');
@@ -86,13 +84,13 @@ Value InspectionTableRegistry::CreateContextInstance(const Type& type) const {
 }
 
 InspectionTable& InspectionTableRegistry::GetOrCreateTable(const Type& type) {
-    Ref<InspectionTable>& table = _inspectionTables[IdOf(type)];
-    if (!table) table = New<InspectionTable>(IdOf(type));
+    Ref<InspectionTable>& table = _inspectionTables[TypeRegistry::IdOf(type)];
+    if (!table) table = New<InspectionTable>(TypeRegistry::IdOf(type));
     return *table;
 }
 
 const InspectionTable* InspectionTableRegistry::TryGetTable(const Type& type) const {
-    const Ref<InspectionTable>* table = _inspectionTables.Find(IdOf(type));
+    const Ref<InspectionTable>* table = _inspectionTables.Find(TypeRegistry::IdOf(type));
     return table ? table->Get() : nullptr;
 }
 

@@ -3,7 +3,7 @@
 #include "expressions/members/ContextSearch.h"
 #include "expressions/nodes/ContextExpressions.h"
 #include "serialization/Markup.h"
-#include "serialization/versions/TypeNames.h"
+#include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Express {
 
@@ -43,7 +43,7 @@ void InspectExpression::Add(const std::string& name, const FoundMember& member, 
     _inspectionPath._path.push_back({index, nullConditional});
     _members.Add(member, nullConditional);
     _startsAtContext = &_root->GetType() == &TypeOf<ContextExpression>();
-    _typeID = TypeNames::IdOf(_root->ResultType()->FullName());
+    _typeID = TypeRegistry::IdOf(*_root->ResultType());
     _resultType = &member.GetType();
     _isOptional = member.Held().hold == Hold::Optional;
 }

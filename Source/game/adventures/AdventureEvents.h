@@ -25,6 +25,7 @@ struct AdventureRewardsClaimedEvent {
 };
 struct AdventurePointUnlockedEvent {
     Ref<AdventurePoint> Point;
+    static void Describe(DescriptionOf<AdventurePointUnlockedEvent>& type); // offers look at it
 };
 struct AdventurePointCompletedEvent {
     Ref<AdventurePoint> Point;

@@ -18,6 +18,8 @@ static constexpr std::string_view cLogChannel = "Adventures";
 
 QZ_ENUMERATION(PointState, Inactive, Locked, Unlocked, Complete)
 
+QZ_RECORD(AdventurePointUnlockedEvent, Point)
+
 void AdventurePointStarsUpdatedEvent::Describe(DescriptionOf<AdventurePointStarsUpdatedEvent>& type) {
     using Self = AdventurePointStarsUpdatedEvent;
     type.Mark(Serialization::SerializedType());

@@ -7,6 +7,12 @@
 
 namespace Brackwen::Sim::Proto {
 
+void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type) {
+    type.Base<MetaSimContext>();
+    type.Field("EventId", &ScheduledEventContext::EventId);
+    type.Field("EndTime", &ScheduledEventContext::EndTime);
+}
+
 void ProtoScheduledEventEffect::Describe(DescriptionOf<ProtoScheduledEventEffect>& type) { ProtoDescription b(type); }
 
 void ActivateABTestingEffect::Describe(DescriptionOf<ActivateABTestingEffect>& type) {

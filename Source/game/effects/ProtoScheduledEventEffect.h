@@ -6,18 +6,26 @@
 //         static void Describe(DescriptionOf<GiveChipsEffect>& type);      // b.Base<ProtoScheduledEventEffect>()
 //         Task<> Execute(IContext& context) override;
 #include "content/ProtoObject.h"
-#include "game/SimContext.h"
+#include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"
-
-namespace Brackwen::Sim::Meta {
-class MetaSimulation;
-}
+#include "runtime/time/DateTime.h"
 
 namespace Brackwen::Sim::Proto {
 
+// The live event, and the player whom it happens to.
+class ScheduledEventContext final : public MetaSimContext {
+public:
+    explicit ScheduledEventContext(Ref<MetaSimulation> sim = {}, std::string eventID = {}, DateTime endTime = {})
+        : MetaSimContext(std::move(sim)), EventId(std::move(eventID)), EndTime(endTime) {}
+    static void Describe(DescriptionOf<ScheduledEventContext>& type);
+
+    const std::string EventId;
+    const DateTime EndTime;
+};
+
 class ProtoScheduledEventEffect : public ProtoComponent {
 public:
-    using IContext = ISimContext<MetaSimulation>;
+    using IContext = ScheduledEventContext;
 
     static void Describe(DescriptionOf<ProtoScheduledEventEffect>& type);
 

@@ -1,23 +1,14 @@
 #include "game/rewards/PlayerStanding.h"
 
-#include "content/ProtoCollection.h"
-#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
-#include "game/resources/ResourceInventory.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/store/IAPPersistence.h"
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
-
-Ref<Proto::ProtoEconModifiers> MultipliersOf(MetaSimulation& sim) {
-    const auto all =
-        sim.ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto::ProtoEconModifiers>>(IDs::EconEQ::ECON_MODIFIER);
-    if (!all) return {};
-    const auto context = New<MetaSimContext>(RefTo(&sim));
-    for (const Ref<Proto::ProtoEconModifiers>& modifiers : *all)
-        if (!modifiers->EconRequirement || modifiers->EconRequirement->CheckRequirements(context)) return modifiers;
-    return {};
+Ref<Proto::ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim) {
+    return sim.EconEQMetaData()->CurrentModifier();
 }
 
 int32_t TotalStarLevel(const MetaSimulation& sim) {
@@ -27,10 +18,6 @@ int32_t TotalStarLevel(const MetaSimulation& sim) {
     return stars;
 }
 
-// Each purchase gives VIP points, and nothing takes them away.
-bool HasBoughtSomething(const MetaSimulation& sim) {
-    const Ref<Resource> points = sim.Resources()->Find(IDs::Resources::BelwickPoints);
-    return points && points->Current() > 0;
-}
+bool HasBoughtSomething(const MetaSimulation& sim) { return sim.IAPPersistence()->TotalTransactionCount() > 0; }
 
 } // namespace Brackwen::Sim::Meta

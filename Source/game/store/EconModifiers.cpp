@@ -4,6 +4,10 @@
 
 namespace Brackwen::Sim::Proto {
 
+QZ_ENUMERATION(EconEQPopupState, HasPurchase, ClubAndDaily, HasZidor)
+
+COMPONENT(EconEQInfoPopup, KEY(InforSourceNames, "infor_source_name"), KEY(ActivePopup, "infor_popup"))
+
 COMPONENT(SlotChipModifier, KEY(PayoutMultipliers, "payout_multipliers"))
 
 void ResourceMultiplierTable::ResourceMultiplierTableContext::Describe(
@@ -21,7 +25,8 @@ void ResourceMultiplierTable::InitFromJsonNode(ProtoParsingServices&, const Json
 }
 
 CONTENT(ProtoEconModifiers, Category("econ_modifiers"), KEY(EconRequirement, "requirement"),
-        KEY(ResourceMultiplierTables, "resource_multiplier"), KEY(SlotChipModifier, "slotchips_modifier"))
+        KEY(ResourceMultiplierTables, "resource_multiplier"), KEY(SlotChipModifier, "slotchips_modifier"),
+        KEY(EconEqInfoPopup, "popup_config"))
 
 FixedPointNumber ProtoEconModifiers::GetMultiplier(const std::string& resourcePath, const std::string& source) const {
     const Ref<ResourceMultiplierTable>* table = ResourceMultiplierTables.Find(resourcePath);

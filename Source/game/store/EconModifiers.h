@@ -1,8 +1,9 @@
 #pragma once
-// Multiplies what players get, by where they stand: the first whose requirement is met counts.
+// Multiplies what players get, by where they stand. EconEQMetaData.h finds those that count for one.
 //
 //     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
-//                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}}}}
+//                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}},
+//                                 "popup_config": {"infor_source_name": ["ClubAndDaily"], "infor_popup": "pop_ups.late"}}}
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
@@ -18,7 +19,27 @@ public:
 
 } // namespace Brackwen::Sim::Meta
 
+// Where what players get comes from, as the modifiers name it.
+namespace Brackwen::Sim::EconSource {
+inline constexpr const char* OFFERS = "offers";
+inline constexpr const char* STORE_BONUS = "store_bonus";
+inline constexpr const char* DAILY_BONUS = "daily_bonus";
+inline constexpr const char* HOURLY_BONUS = "hourly_bonus";
+} // namespace Brackwen::Sim::EconSource
+
 namespace Brackwen::Sim::Proto {
+
+enum class EconEQPopupState : int32_t { HasPurchase = 1, ClubAndDaily = 2, HasZidor = 4 };
+void Describe(DescriptionOf<EconEQPopupState>& type);
+
+// Tells a player that, and why, he gets other amounts from now on.
+class EconEQInfoPopup final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EconEQInfoPopup>& type);
+
+    Array<EconEQPopupState> InforSourceNames; // that it speaks of
+    ProtoRef<ProtoIdentifiable> ActivePopup;
+};
 
 class SlotChipModifier final : public ProtoComponent {
 public:
@@ -49,7 +70,8 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
     Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource
-    Ref<Proto::SlotChipModifier> SlotChipModifier;
+    Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be missing, as the popup may
+    Ref<EconEQInfoPopup> EconEqInfoPopup;
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -9,6 +9,7 @@ struct SetSourceSinkFieldsEvent {
     int32_t Instance = -1;
     bool Push = false;
     int32_t MilestoneIndex = -1;
+    std::string TransactionId, SegmentName, EventCat03; // of purchases
 };
 // What was there before the last event with Push counts again.
 struct PopSourceSinkFieldsEvent {};

@@ -9,5 +9,7 @@ struct NewDayEvent {
     DateTime NewDay;
 };
 struct NewWeekEvent {};
+struct NewBiWeekEvent {};
+struct NewMonthEvent {};
 
 } // namespace Brackwen::Sim

@@ -60,21 +60,16 @@ void CompleteWaiting() {
     known.withoutHeader.clear();
 }
 
-int32_t IdOf(const Type& type) {
-    const auto* markup = type.FindMarkup<SerializedType>();
-    if (markup && markup->typeID) TypeNames::Register(type.FullName(), markup->typeID);
-    return TypeNames::IdOf(type.FullName());
-}
-
 const Type* FindProgramType(int32_t typeID) {
     Known& known = Now();
     if (known.programTypes.empty()) { // these are in no library's list
-        for (const BuiltinType& builtin : BuiltinTypes()) known.programTypes.emplace(IdOf(*builtin.type), builtin.type);
-        for (const Type* type : TheRegistry().announced) known.programTypes.emplace(IdOf(*type), type);
+        for (const BuiltinType& builtin : BuiltinTypes())
+            known.programTypes.emplace(TypeRegistry::IdOf(*builtin.type), builtin.type);
+        for (const Type* type : TheRegistry().announced) known.programTypes.emplace(TypeRegistry::IdOf(*type), type);
     }
     for (auto all = Types::All(); known.listedTypes < all.size(); ++known.listedTypes) {
         const Type* type = all[known.listedTypes];
-        known.programTypes.emplace(IdOf(*type), type);
+        known.programTypes.emplace(TypeRegistry::IdOf(*type), type);
     }
     auto found = known.programTypes.find(typeID);
     return found == known.programTypes.end() ? nullptr : found->second;
@@ -100,6 +95,12 @@ const TypeVersionInfo& TypeRecord::GetCurrentVersion() const {
 namespace TypeRegistry {
 
 std::recursive_mutex& Lock() { return TheRegistry().lock; }
+
+int32_t IdOf(const Type& type) {
+    const auto* markup = type.FindMarkup<SerializedType>();
+    if (markup && markup->typeID) TypeNames::Register(type.FullName(), markup->typeID);
+    return TypeNames::IdOf(type.FullName());
+}
 
 TypeRecord* Find(const Type& type) {
     std::lock_guard lock(Lock());

@@ -37,6 +37,7 @@ namespace TypeRegistry {
 // Everybody who adds something in several steps holds this lock meanwhile.
 std::recursive_mutex& Lock();
 
+int32_t IdOf(const Type& type);     // the number by which stored data names it, whether or not it can be stored
 TypeRecord* Find(const Type& type); // null if the type can't be stored
 TypeRecord* Find(int32_t typeID);
 // Finds a type that is in no library's list, so that stored data can name it from now on. The type stays known when

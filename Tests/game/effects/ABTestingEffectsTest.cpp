@@ -1,14 +1,13 @@
 #include "game/effects/ABTestingEffects.h"
 
 #include "content/ContentTestWorld.h"
-#include "game/MetaSimContext.h"
 #include "game/MetaWorld.h"
 
 namespace Brackwen::Sim::MetaTest {
 
 TEST(ABTestingEffects, PutAPlayerIntoHisGroupAndTakeHimOut) {
     const MetaWorld world;
-    const auto context = New<MetaSimContext>(world.NewPlayer(7));
+    const auto context = New<Proto::ScheduledEventContext>(world.NewPlayer(7));
     context->Sim()->StartSession({}); // players have the data from their first session on
     const Ref<DCC::Shared::ABMetaData> data = context->Sim()->AbMetaData();
 

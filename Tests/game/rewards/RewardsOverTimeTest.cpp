@@ -10,6 +10,7 @@
 #include "game/rewards/OneTimeRewards.h"
 #include "game/rewards/RewardedVideo.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/store/IAPPersistence.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "simulation/commands/FailureHandlers.h"
@@ -101,7 +102,8 @@ TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething
     Wait(TimeSpan::FromHours(4) + TimeSpan{1});
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(sim->AdMonetizationRewardedVideo()->ReadyToCollect()); // asking is free
     for (const char* gain : {"0+2", "0+2"}) EXPECT_EQ(watch(), gain);
-    sim->Process([&] { sim->Loyalty()->GrantVIPPoints(50); });
+    sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack"});
+    sim->IAPPersistence()->RemoveVerifiedTransaction("pack", true, false);
     EXPECT_EQ(watch(), "refused");
     Wait(TimeSpan::FromHours(12) + TimeSpan{1});
     EXPECT_EQ(watch(), "0+3");

@@ -29,28 +29,31 @@ const Ref<GlobalContexts::Env>& GameEnvironment() {
     return sEnvironment;
 }
 
+CompiledFolder CompileGameContentWith(std::string_view more) {
+    Compile("{}"); // registers all types
+    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    Proto::ProtoDataCompilerConfig config;
+    for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
+                             "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
+        config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
+    const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
+    const auto before = std::exchange(QzLogger::DefaultLogger, logger);
+    Proto::ProtoRawData raw;
+    ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
+    AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
+    AddOtherCommands(types, raw);
+    testing::internal::CaptureStdout();
+    const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
+    CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
+    QzLogger::DefaultLogger = before;
+    const auto contexts = New<Express::ContextResolver>();
+    contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
+    if (compiled) folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
+    return folder;
+}
+
 const CompiledFolder& GameContentFolder() {
-    static const CompiledFolder sFolder = [] {
-        Compile("{}"); // registers all types
-        const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-        Proto::ProtoDataCompilerConfig config;
-        for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
-                                 "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
-            config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
-        const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
-        const auto before = std::exchange(QzLogger::DefaultLogger, logger);
-        Proto::ProtoRawData raw;
-        ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
-        AddOtherCommands(types, raw);
-        testing::internal::CaptureStdout();
-        const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
-        CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
-        QzLogger::DefaultLogger = before;
-        const auto contexts = New<Express::ContextResolver>();
-        contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
-        if (compiled) folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
-        return folder;
-    }();
+    static const CompiledFolder sFolder = CompileGameContentWith("{}");
     return sFolder;
 }
 

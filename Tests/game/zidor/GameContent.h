@@ -14,6 +14,7 @@ struct CompiledFolder {
 const CompiledFolder& GameContentFolder();
 // What its expressions know as "Env".
 const Ref<GlobalContexts::Env>& GameEnvironment();
+CompiledFolder CompileGameContentWith(std::string_view more); // and what the text adds to it
 
 // By its path.
 template<class T> Ref<T> GameContent(const std::string& path) {

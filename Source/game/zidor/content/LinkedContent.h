@@ -4,11 +4,14 @@
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoBattlePass;
+
 class ProtoScheduledEvent final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoScheduledEvent>& type);
 
     Array<Ref<EventPreplacedPowerups>> PreplacedPowerups; // on the cards of its rooms, while it runs
+    Ref<ProtoBattlePass> BattlePass;                      // may be missing
 };
 
 class ProtoBonusRound final : public ProtoObject {

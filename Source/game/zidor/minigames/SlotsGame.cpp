@@ -2,6 +2,7 @@
 
 #include "game/MetaSimulation.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/EconEQMetaData.h"
 
 #include <algorithm>
 #include <numeric>
@@ -21,9 +22,17 @@ int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
 }
 
+// The machine says how many there are: its other charts go by them.
+Array<int32_t> SlotsGame::PayoutMultipliers() const {
+    Array<int32_t> multipliers = Proto()->PayoutMultipliers;
+    const Array<int32_t> changed = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
+    std::copy_n(changed.begin(), std::min(changed.size(), multipliers.size()), multipliers.begin());
+    return multipliers;
+}
+
 // Commands name the level, and a patch may have shortened the list.
 int32_t SlotsGame::GetPayoutMultiplier() const {
-    const Array<int32_t>& multipliers = Proto()->PayoutMultipliers;
+    const Array<int32_t> multipliers = PayoutMultipliers();
     if (_betLevel < 0 || _betLevel >= std::ssize(multipliers))
         throw ArgumentOutOfRangeException(
             Format("Slot machine {0} has no bet level {1}", Proto()->GameId(), _betLevel));
@@ -37,7 +46,7 @@ int32_t SlotsGame::CalculateInitialBetAmount() const {
     if (_lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime()) return GetCostToPlay();
     const int64_t balance = GetCurrencyBalance();
     std::vector<int32_t> bets;
-    for (const int32_t multiplier : Proto()->PayoutMultipliers) bets.push_back(BetAmountAt(multiplier));
+    for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
     if (bets.empty()) return GetCostToPlay(); // which raises
     const int32_t smallest = std::ranges::min(bets);
     std::erase_if(bets, [&](int32_t bet) { return bet * cRounds > balance; });
@@ -114,7 +123,7 @@ JsonObject SlotsGame::BuildStateResponse() const {
                                            {"CostPerPayline", 1},
                                            {"SideWager", 1}}},
             {"SymbolsAtIndexPosition", ArrayOf(proto->SymbolNames)},
-            {"ValidPaylineWagers", ArrayOf(proto->PayoutMultipliers)},
+            {"ValidPaylineWagers", ArrayOf(PayoutMultipliers())},
             {"ReelsBySymbolIndex", ByReel(_reelsBySymbolIndex)},
             {"WinCelebrationThresholds", JsonObject{{"Entries", std::move(levels)}}},
             {"PossibleBrisvaneJackpotState", ArrayOf(GetJackpotValues())},

@@ -1,0 +1,93 @@
+#pragma once
+// Offers begin, and are looked at, by command; and live events begin and end them.
+#include "game/commands/SimCommand.h"
+#include "game/effects/ProtoScheduledEventEffect.h"
+#include "game/offers/ProtoTacticalOffer.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class TriggerOfferCmd final : public MetaCommand {
+public:
+    explicit TriggerOfferCmd(ProtoRef<Proto::ProtoTacticalOffer> offer = {}) : Offer(std::move(offer)) {}
+    static void Describe(DescriptionOf<TriggerOfferCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoTacticalOffer> Offer;
+};
+
+// The player has seen its popup.
+class SeenTacticalOfferCmd final : public MetaCommand {
+public:
+    explicit SeenTacticalOfferCmd(std::string offerName = {}) : OfferName(std::move(offerName)) {}
+    static void Describe(DescriptionOf<SeenTacticalOfferCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string OfferName; // of its content
+};
+
+// What the server has chosen the player for; TacticalOfferManager.h has the form.
+class TargetedOffersView final : public Object {
+public:
+    explicit TargetedOffersView(JsonValue data = {}) : Data(std::move(data)) {}
+    const JsonValue Data;
+};
+class FetchTargetedOffersContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<FetchTargetedOffersContext>& type);
+
+    Ref<TargetedOffersView> TargetedOffers;
+};
+class FetchTargetedOffersCmd final : public ContextualMetaCommand<FetchTargetedOffersContext> {
+public:
+    static void Describe(DescriptionOf<FetchTargetedOffersCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+};
+
+// The free offer of the store, which ends with the day.
+class ActivateFreeOfferInStoreCmd final : public MetaCommand {
+public:
+    explicit ActivateFreeOfferInStoreCmd(ProtoRef<Proto::ProtoTacticalOffer> proto = {})
+        : ProtoData(std::move(proto)) {}
+    static void Describe(DescriptionOf<ActivateFreeOfferInStoreCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoTacticalOffer> ProtoData;
+};
+
+class DEBUG_SetTacticalOfferSubscriptionsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_SetTacticalOfferSubscriptionsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    bool ActivateSubscriptions = false;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands
+
+namespace Brackwen::Sim::Proto {
+
+// A live event has an offer of its own, beside the one that others may have begun.
+class ActivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
+public:
+    static void Describe(DescriptionOf<ActivateTacticalOfferEffect>& type);
+    Task<> Execute(IContext& context) override;
+
+private:
+    ProtoRef<ProtoTacticalOffer> _proto;
+    Ref<ProtoRequirement<MetaSimContext>> _requirement; // may be missing
+};
+
+class DeactivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
+public:
+    static void Describe(DescriptionOf<DeactivateTacticalOfferEffect>& type);
+    Task<> Execute(IContext& context) override;
+
+private:
+    ProtoRef<ProtoTacticalOffer> _proto;
+};
+
+} // namespace Brackwen::Sim::Proto

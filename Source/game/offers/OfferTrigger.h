@@ -1,0 +1,80 @@
+#pragma once
+// When an offer begins, ends, or shows its popup: at a moment of the client, or when something happens to the player.
+//
+//     "popup_triggers": [{"trigger": "PostLogin"}],
+//     "activation_triggers": [{"event": "PlayerLevelUpEvent",
+//                              "requirement": {"exp": "Event.PreviousLevel < 10 && Sim.Player.Level >= 10"}}]
+//
+// An object of the simulation listens in its Listen():
+//
+//     trigger->Listen(events, offer, [] { … });               // called whenever it happens and the requirement is met
+//
+// OfferTrigger.cpp lists the events that there are.
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+#include "simulation/SimSubscriber.h"
+
+namespace Brackwen::Sim::Store {
+class Shop;
+}
+namespace Brackwen::Sim::Meta {
+class TacticalOffer;
+}
+
+namespace Brackwen::Sim::Proto {
+
+// What content sees of the moment.
+class OfferTriggerContext : public MetaSimContext {
+public:
+    OfferTriggerContext();
+    ~OfferTriggerContext() override;
+    static void Describe(DescriptionOf<OfferTriggerContext>& type);
+
+    Ref<Store::Shop> Shop() const;
+    Ref<TacticalOffer> Offer; // that is to end; empty for one that is to begin
+};
+
+// The moments of the client.
+enum class EnumTriggerType : int32_t {
+    Unknown = -1,
+    PostLogin,
+    PostZidorGame,
+    StartZidorGameFailNotEnoughChips,
+    DrawPowerupsCardsFailNotEnoughDiamonds,
+    EnterPreZidor,
+    PostLevelUp,
+    VIPTierIncrease,
+    OnActivate,
+    AppFocused,
+    PowerupExpired,
+    EnterSlotsSelect,
+    LeaveSlotsSelect,
+    EnterClubs,
+    LeaveClubs,
+    EnterShop,
+    ExitShop,
+    ReenterPreZidor,
+    Exit4cardGame,
+    FourCardNoDaubHint,
+    Carousel,
+    Roundel,
+};
+void Describe(DescriptionOf<EnumTriggerType>& type);
+
+class OfferTrigger final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<OfferTrigger>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    std::vector<Ref<IProtoValidated>> ProtosToValidate() override { return {Requirement}; }
+
+    // Does nothing for a moment of the client.
+    void Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim, const Ref<TacticalOffer>& offer,
+                std::function<void()> act) const;
+    static void RegisterContexts(); // so that content that is loaded finds them by name
+
+    EnumTriggerType Trigger = EnumTriggerType::Unknown;
+    std::string Event;                    // or this
+    Ref<AnyProtoRequirement> Requirement; // may be missing
+};
+
+} // namespace Brackwen::Sim::Proto

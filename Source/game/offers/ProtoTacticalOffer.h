@@ -1,0 +1,67 @@
+#pragma once
+// An offer: some items that the shop sells for a limited time, and where the client shows them.
+//
+//     "tactical_offers": {"welcome": {"default_duration": "2h", "roundel_prefab": "WelcomeRoundel",
+//                                     "items": [{"shop_item": "shop_items.welcome_pack", "allowance": 1}],
+//                                     "activation_triggers": [{"event": "PlayerLevelUpEvent"}]}}
+//
+// The items of a rolling offer are bought one after the other. TacticalOfferManager.h runs the offers.
+#include "game/offers/OfferTrigger.h"
+#include "game/store/ProtoShopItem.h"
+#include "game/store/ShopStockQuantity.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Proto {
+
+class TacticalOfferContext;
+
+class ProtoTacticalOffer final : public ProtoObject {
+public:
+    class OfferItem final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<OfferItem>& type);
+
+        ProtoRef<ProtoShopItem> ShopItem;
+        int32_t Allowance = 1; // any number for less than 1
+    };
+    using Triggers = std::vector<Ref<OfferTrigger>>;
+    using Condition = Ref<Express::CompiledExpression<TacticalOfferContext, bool>>;
+    using Requirement = Ref<ProtoRequirement<TacticalOfferContext>>;
+
+    static void Describe(DescriptionOf<ProtoTacticalOffer>& type);
+    void Validate(IValidationServices& services) override;
+
+    std::vector<ProtoRef<ProtoShopItem>> ShopItems() const;
+    bool Has(const std::string& shopItem) const; // by the path of its content
+
+    // When it runs, and what can be bought.
+    TimeSpan DefaultDuration;
+    std::vector<Ref<OfferItem>> Items;
+    int32_t SharedItemLimit = 0; // for all items together, in place of their own; none for less than 1
+    Triggers ActivationTriggers, DeactivationTriggers;
+    bool IsRollingOffer = false;
+    bool IsOneTimeOffer = false; // once in a player's life
+
+    // Where it is shown. What has no prefab isn't there.
+    std::string PopupPrefab, CarouselPrefab, RoundelPrefab, RoomSelectBannerPrefab;
+    Triggers PopupTriggers;
+    Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always, without one
+    Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never, without one
+    int32_t PopupPriority = 0;
+    Array<ProtoRef<ProtoIdentifiable>> Popups; // that are queued with it
+    bool Hidden = false;
+
+    // How it looks, and what the client does with it.
+    Dictionary<std::string, Ref<LocalizedString>> StringFields;
+    Dictionary<std::string, std::string> ImageFields, ColorFields;
+    std::string SkinType, CustomDeepLinkURI, CouponRedemption;
+    std::string PurchaseCompletePopupPrefab, OnOpenPurchaseCompletePopupAction;
+    bool CloseAfterOnePurchase = true;
+    bool RollingOfferScrollingEnabled = true, RollingOfferFirstTimeAnimation = true;
+
+    // For the telemetry, and for those who write content.
+    std::string SeasonId, SegmentedName, AdminDescription;
+    int32_t segmentedId = 0;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,75 @@
+#pragma once
+// An offer that runs for the player. It is also where the shop has its items from.
+//
+//     for (const auto& [id, offer] : sim->TacticalOfferManager()->TrackedOffers())
+//         if (offer->CheckRoundelRequirement()) ShowRoundel(*offer->Proto(), offer->EndTime);
+//
+//     offer->DetermineRemainingAllowanceFor(item)              // ShopStockProvider.h
+#include "game/offers/ProtoTacticalOffer.h"
+#include "game/store/ShopStockProvider.h"
+
+namespace Brackwen::Sim::Meta {
+
+class TacticalOffer final : public Store::ShopStockProvider {
+public:
+    TacticalOffer() = default; // to be loaded
+    TacticalOffer(ProtoRef<Proto::ProtoTacticalOffer> proto, std::string offerID, DateTime endTime)
+        : OfferId(std::move(offerID)), EndTime(endTime), _protoRef(std::move(proto)) {}
+    static void Describe(DescriptionOf<TacticalOffer>& type);
+
+    Ref<Proto::ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    const ProtoRef<Proto::ProtoTacticalOffer>& ProtoReference() const noexcept { return _protoRef; }
+
+    std::vector<Item> ActiveStock() const override;
+    Allowance DetermineTotalAllowanceFor(const Item& item) const override;
+    bool HasShopStockRemaining() const;
+
+    // Of a rolling offer. In any other it is every item's turn.
+    bool IsNextItem(const Item& item) const;
+    void IncreaseRollingOfferProgress();
+    bool RollingOffer_CurrentItemIsFree() const;
+
+    void StartSession() { PopupShownThisSession = false; }
+    void IncreasePopupShowCount();
+    bool EnablePip() const; // whether there is something new to tell
+
+    // Where the client shows it at this moment.
+    bool CheckPopupRequirement(Proto::EnumTriggerType moment) const;
+    bool CheckRoundelRequirement() const;
+    bool CheckCarouselRequirement() const;
+    bool CheckRoomSelectBannerRequirement() const;
+    bool CheckPreZidorRoundelRequirement() const;
+    bool CheckRoomSelectRoundelRequirement() const;
+
+    std::string OfferId; // by which the manager knows it
+    DateTime EndTime;
+    int32_t PopupShownCount = 0;
+    bool PopupShownThisSession = false;
+    int32_t RollingOfferProgress = 0; // the place of the current item, or their number at the end
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    Ref<Proto::TacticalOfferContext> MakeContext() const;
+    Item CurrentItem() const;
+
+    ProtoRef<Proto::ProtoTacticalOffer> _protoRef;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
+
+// What content sees that says where an offer is shown.
+class TacticalOfferContext final : public MetaSimContext {
+public:
+    explicit TacticalOfferContext(const Ref<Meta::TacticalOffer>& offer = {});
+    static void Describe(DescriptionOf<TacticalOfferContext>& type);
+
+    bool HasShopStockRemaining() const { return TacticalOffer->HasShopStockRemaining(); }
+
+    const Ref<Meta::TacticalOffer> TacticalOffer;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,78 @@
+#pragma once
+// The offers that run for the player. They begin when content says so (OfferTrigger.h), with a live event, by a
+// command, or because the server has chosen him for one; and they end on time.
+//
+//     sim->TacticalOfferManager()->ActivateOffer(proto);                        // for as long as its content says
+//     sim->TacticalOfferManager()->ActivateOffer(proto, "welcome_event_7", endOfEvent);
+//
+// Offers are known by ids. By its own name there is one at most of each offer; live events add theirs to it.
+#include "game/offers/TacticalOffer.h"
+#include "runtime/collections/HashSet.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta {
+
+struct TacticalOfferActivatedEvent {
+    Ref<Meta::TacticalOffer> TacticalOffer;
+};
+struct TacticalOfferDeactivatedEvent {
+    Ref<Meta::TacticalOffer> TacticalOffer;
+};
+struct TriggerOfferAlreadyClaimedEvent { // it comes once in a player's life
+    ProtoRef<Proto::ProtoTacticalOffer> Offer;
+};
+
+class TacticalOfferManager final : public MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    static constexpr const char* cLogChannel = "TacticalOfferManager";
+    using OfferProto = Ref<Proto::ProtoTacticalOffer>;
+
+    // What the server has chosen the player for. It may begin later.
+    struct TargetedOffer {
+        ProtoRef<Proto::ProtoTacticalOffer> ProtoRef;
+        WeakRef<TacticalOffer> Offer; // empty until it has begun
+        DateTime Start, End;
+        static void Describe(DescriptionOf<TargetedOffer>& type);
+    };
+
+    static void Describe(DescriptionOf<TacticalOfferManager>& type);
+
+    const Dictionary<std::string, Ref<TacticalOffer>>& TrackedOffers() const noexcept { return _trackedOffers; }
+    // Empty if there is none.
+    Ref<TacticalOffer> GetTacticalOffer(const std::string& offerID) const;
+    Ref<TacticalOffer> GetTacticalOffer(const OfferProto& proto) const;
+    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& protoName) const;
+    Ref<TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const; // by the item's path
+
+    // Takes the place of one that runs under the same id. Empty if the content is gone, if the end has passed, or if
+    // the player has had his one chance.
+    Ref<TacticalOffer> ActivateOffer(const OfferProto& proto, const std::string& offerID, DateTime endTime);
+    Ref<TacticalOffer> ActivateOffer(const OfferProto& proto);
+    void DeactivateOffer(const std::string& offerID);
+
+    void StartSession(const JsonValue& targetedOffers);
+    // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}; offers that are missing end. Null
+    // changes nothing.
+    void UpdateTargetedOffers(const JsonValue& targetedOffers);
+
+    void SetSubscriptionsEnabled(bool areEnabled); // for testers: no offer begins by itself without them
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    DateTime Now() const { return Sim()->Now().ToDateTime(); }
+    void End(const Ref<TacticalOffer>& offer);
+    void ActivateTargetedOffers();
+    void RefreshNextDueTimer();
+
+    Dictionary<std::string, Ref<TacticalOffer>> _trackedOffers;
+    Dictionary<std::string, TargetedOffer> _targetedOffers;
+    HashSet<int32_t> _activatedOneTimeOffers; // ids of their content
+    std::optional<SimTimerID> _nextDueTimer;
+    bool DEBUG_SubscriptionsEnabled = true;
+};
+
+} // namespace Brackwen::Sim::Meta

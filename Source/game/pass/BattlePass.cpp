@@ -1,0 +1,81 @@
+#include "game/pass/BattlePass.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/loot/Reward.h"
+#include "game/pass/ProtoBattlePass.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/LinkedContent.h"
+
+namespace Brackwen::Sim::Proto {
+
+COMPONENT(ProtoBattlePassEntry, KEY(ResourceCap, "resource_cap"), KEY(Loot, "loot").Required().Validated(),
+          KEY(ReachMilestoneAnimTime, "reach_milestone_anim_time"), KEY(ImageFields, "images"))
+COMPONENT(ProtoBattlePass, KEY(IsTypeMilestoneGraph, "is_type_milestone_graph"),
+          KEY(MovingAnimTimeBetweenMilestones, "moving_anim_time_between_milestones"),
+          KEY(BattlePassEntries, "entries").Validated())
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
+    using Self = BattlePassManager;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _battlePassIndex)
+    type.Method("GetIndex", &Self::GetIndex, {"event"});
+}
+
+int32_t BattlePassManager::GetIndex(const Event& event) const {
+    const int32_t* index = _battlePassIndex.Find(event);
+    return index ? *index : 0;
+}
+
+// A patch may have shortened the list.
+Ref<Proto::ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const {
+    const Ref<Proto::ProtoScheduledEvent> proto = Current(event);
+    if (!proto || !proto->BattlePass || proto->BattlePass->BattlePassEntries.empty()) return {};
+    const auto& entries = proto->BattlePass->BattlePassEntries;
+    return entries[static_cast<size_t>(std::clamp<int64_t>(GetIndex(event), 0, std::ssize(entries) - 1))];
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+static Ref<Resource> EnergyOf(const MetaSimulation& sim) {
+    return sim.Resources()->Find(Proto::HardCodedProtoIDs::Resources::EventBarEnergy);
+}
+
+COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", ScheduledEventProto)
+bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                           IFailedPreconditionHandler& failed) const {
+    const Ref<Proto::ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
+    const Ref<Resource> energy = EnergyOf(sim);
+    if (entry && energy && energy->CanSpend(entry->ResourceCap)) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(
+        Utils::LoggingLevel::Error,
+        Format("{0}. Unable to award Battle Pass in Event {1}",
+               entry ? "Invalid amount of resources.event_bar_energy" : "Invalid battlePassEntry",
+               ScheduledEventProto));
+    return false;
+}
+void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
+    const Ref<Proto::ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
+    EnergyOf(sim)->Spend(entry->ResourceCap);
+    std::vector<GeneratedLoot> boxes = Reward(sim, *entry->Loot, New<LootMetaSimContext>(RefTo(&sim)));
+    const auto last = static_cast<int32_t>(ScheduledEventProto->BattlePass->BattlePassEntries.size()) - 1;
+    sim.BattlePassManager()->SetIndex(ScheduledEventProto,
+                                      std::min(sim.BattlePassManager()->GetIndex(ScheduledEventProto) + 1, last));
+    std::erase_if(boxes, [](const GeneratedLoot& item) { return !item.ProtoAs<Proto::ProtoPrizeBox>(); });
+    if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes)); // to be opened together
+}
+
+COMMAND(SetBattlePassIndexCmd, "meta_sim_commands.set_battle_pass_index", ScheduledEventProto, NewIndex)
+void SetBattlePassIndexCmd::Apply(MetaSimulation& sim) const {
+    sim.BattlePassManager()->SetIndex(ScheduledEventProto, NewIndex);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

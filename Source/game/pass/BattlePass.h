@@ -1,0 +1,54 @@
+#pragma once
+// How far the player has come on the bars of live events (ProtoBattlePass.h).
+//
+//     sim->BattlePassManager()->GetIndex(event)                      // the place of the next reward
+#include "game/MetaSimObject.h"
+#include "game/commands/SimCommand.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoBattlePassEntry;
+class ProtoScheduledEvent;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class BattlePassManager final : public MetaSimObject {
+public:
+    using Event = ProtoRef<Proto::ProtoScheduledEvent>;
+
+    static void Describe(DescriptionOf<BattlePassManager>& type);
+
+    int32_t GetIndex(const Event& event) const;
+    void SetIndex(const Event& event, int32_t newIndex) { _battlePassIndex[event] = newIndex; }
+    Ref<Proto::ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
+
+private:
+    Dictionary<Event, int32_t> _battlePassIndex;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class AwardBattlePassEntryCmd final : public MetaCommand {
+public:
+    explicit AwardBattlePassEntryCmd(ProtoRef<Proto::ProtoScheduledEvent> event = {})
+        : ScheduledEventProto(std::move(event)) {}
+    static void Describe(DescriptionOf<AwardBattlePassEntryCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoScheduledEvent> ScheduledEventProto;
+};
+
+// For testers: without a reward.
+class SetBattlePassIndexCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetBattlePassIndexCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoScheduledEvent> ScheduledEventProto;
+    int32_t NewIndex = 0;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

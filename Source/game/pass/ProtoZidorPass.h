@@ -1,0 +1,76 @@
+#pragma once
+// A season pass: rewards for the points that a player collects while it runs. Each milestone has one for everybody and
+// one for those who bought the golden pass. After the last milestone the bonus bank goes on without end: each tier
+// takes more points than the one before, and gives more.
+//
+//     "zidor_pass": {"spring": {"pass_point_resource": "resources.pass_point",
+//         "golden_pass_resource": "resources.golden_pass", "golden_pass_offer": "tactical_offers.golden_pass",
+//         "milestones": [{"pass_point": 100, "normal_reward": "zidor_pass_rewards.chips", …}],
+//         "bonus_bank": {"tier1_requirement": 100, "tier1_reward": "zidor_pass_rewards.bank", "percent_per_tier": 10}}}
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/offers/ProtoTacticalOffer.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoResource;
+
+class ProtoZidorPassReward final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoZidorPassReward>& type);
+
+    Ref<LootTable<ILootTableContext>> Loot;
+    Ref<LocalizedString> Desc;
+    std::string Icon, Icon2;
+};
+
+class ProtoZidorPassMileStone final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<ProtoZidorPassMileStone>& type);
+
+    int32_t PassPoint = 0; // in all
+    ProtoRef<ProtoZidorPassReward> NormalReward, GoldReward;
+};
+
+class ProtoZidorPassBonusBank final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<ProtoZidorPassBonusBank>& type);
+
+    // Tiers count from 0, and there is nothing before. What one takes, and gives, is rounded up before the next grows
+    // from it.
+    int32_t BalanceForTier(int32_t tier) const;
+    FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
+    FixedPointNumber Grow(FixedPointNumber amount) const; // to the next tier
+
+    int32_t Tier1Requirement = 0; // 0: there is no bonus bank
+    ProtoRef<ProtoZidorPassReward> Tier1Reward;
+    FixedPointNumber PercentPerTier;
+};
+
+class ProtoZidorPass final : public ProtoObject {
+public:
+    // How far one comes with so many points.
+    struct Level {
+        int32_t MileStones = 0, BonusTiers = 0;
+        int32_t NextLevelGoal = 0; // points that are missing; 0 if nothing follows
+    };
+
+    static void Describe(DescriptionOf<ProtoZidorPass>& type);
+    Level LevelAt(int32_t passPoints) const;
+
+    std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in the order of their points
+    Ref<ProtoZidorPassBonusBank> BonusBank = New<ProtoZidorPassBonusBank>();
+    ProtoRef<ProtoTacticalOffer> GoldenPassOffer;
+    ProtoRef<ProtoResource> PassPointResource, GoldenPassResource;
+
+    // For the client.
+    ProtoRef<ProtoIdentifiable> ActivePopup;
+    std::string RoundelPrefab, DeepLinkRoundel;
+    Ref<ProtoRequirement<MetaSimContext>> RoundelRequirement;
+    int32_t MileStoneRequireForTriggerPassPopup = 0, CooldownTriggerPassPopup = 0;
+    // For the telemetry.
+    int32_t SegmentId = 0;
+    std::string SegmentName, ZidorPassSeasonId;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,132 @@
+#include "game/pass/ZidorPassCommands.h"
+
+#include "content/compiler/ProtoIDGen.h"
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) { type.Base<MetaCommandContext>(); }
+
+static std::string PathOf(const ProtoRef<Proto::ProtoZidorPassReward>& reward) {
+    return reward ? reward->ProtoPath() : "";
+}
+
+// What the server checks the claim by.
+static void AddPass(const MetaSimulation& sim, JsonObject& claim) {
+    JsonArray milestones;
+    if (const Ref<Proto::ProtoZidorPass> pass = sim.ZidorPass()->ActivePass())
+        for (const Ref<Proto::ProtoZidorPassMileStone>& milestone : pass->MileStones)
+            milestones.Add(JsonObject{{"pass_points", milestone->PassPoint},
+                                      {"normal_reward", PathOf(milestone->NormalReward)},
+                                      {"gold_reward", PathOf(milestone->GoldReward)}});
+    claim.Set("pass_points", sim.ZidorPass()->PassPoints());
+    claim.Set("mileStone_configs", milestones);
+}
+
+static Ref<ClaimZidorPassContext> ContextOfClaim(const Ref<MetaSimulation>& sim, const SimCommand& command,
+                                                 const ISharedKey& key, const SharedViews& fetched) {
+    auto context = New<ClaimZidorPassContext>(sim, command);
+    const Ref<Object>* view = fetched.Find(&key);
+    if (const auto reward = view ? view->As<ZidorPassRewardView>() : nullptr) context->RewardPath = reward->Reward;
+    return context;
+}
+
+static Ref<Proto::ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context, const char* what) {
+    const std::string& path = context.RewardPath;
+    Ref<Proto::ProtoZidorPassReward> reward;
+    if (!path.empty())
+        reward = context.Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoZidorPassReward>(
+            Proto::ProtoIDGen::FromPath(path));
+    if (!reward)
+        QzLogger::LogWarning(ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL,
+                             "{0} {1} is missing. Cant loot anything. Something wrong here?", what, path);
+    return reward;
+}
+
+COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass_milestone_reward", EventID, TierIndex,
+        IsGolden)
+FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
+    JsonObject claim{{"zidor_pass_event_id", EventID}, {"is_golden", IsGolden}, {"tier_index", TextOf(TierIndex)}};
+    AddPass(*sim.Cast<MetaSimulation>(), claim);
+    return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassMileStone, std::move(claim))};
+}
+Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                           const SharedViews& fetched) const {
+    return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassMileStone, fetched);
+}
+void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
+    const Ref<Proto::ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");
+    if (!reward) return;
+    Reward(*context.Sim(), *reward->Loot, New<LootMetaSimContext>(context.Sim()));
+    context.Sim()->Publish(ClaimZidorPassMileStoneRewardEvent{EventID, TierIndex, IsGolden});
+}
+
+COMMAND(ClaimBonusBankRewardCmd, "meta_sim_commands.claim_bonus_bank_reward", EventID, TierBonusBankIndex)
+FetchRequests ClaimBonusBankRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
+    const auto player = sim.Cast<MetaSimulation>();
+    JsonObject claim{{"zidor_pass_event_id", EventID}, {"bonus_bank_tier_index", TextOf(TierBonusBankIndex)}};
+    AddPass(*player, claim);
+    if (const Ref<Proto::ProtoZidorPass> pass = player->ZidorPass()->ActivePass())
+        claim.Set("bonusBank_configs", JsonObject{{"tier1_requirement", pass->BonusBank->Tier1Requirement},
+                                                  {"tier1_reward", PathOf(pass->BonusBank->Tier1Reward)},
+                                                  {"percent_per_tier", pass->BonusBank->PercentPerTier.ToDouble()}});
+    return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassBonusBank, std::move(claim))};
+}
+Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                  const SharedViews& fetched) const {
+    return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassBonusBank, fetched);
+}
+bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    const Ref<ZidorPassMetaData> season = context.Sim()->ZidorPass();
+    const Ref<Proto::ProtoZidorPass> pass = season->ActivePass();
+    if (pass && TierBonusBankIndex >= 0 && TierBonusBankIndex <= pass->LevelAt(season->PassPoints()).BonusTiers)
+        return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(
+        Utils::LoggingLevel::Error, Format("The player hasn't reached bonus tier {0}", TierBonusBankIndex));
+    return false;
+}
+void ClaimBonusBankRewardCmd::Apply(Context& context) const {
+    const Ref<Proto::ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");
+    if (!reward) return;
+    const Ref<Proto::ProtoZidorPassBonusBank> bank = context.Sim()->ZidorPass()->ActivePass()->BonusBank;
+    std::vector<GeneratedLoot> loot = RollLoot(*reward->Loot, New<LootMetaSimContext>(context.Sim()));
+    std::erase_if(loot, [](const GeneratedLoot& item) { return item.Type != LootType::Resource; });
+    for (GeneratedLoot& item : loot) item.Amount = bank->RewardForTier(item.Amount, TierBonusBankIndex);
+    GrantLoot(*context.Sim(), loot);
+    context.Sim()->Publish(ClaimBonusBankRewardEvent{EventID, TierBonusBankIndex});
+}
+
+} // namespace Brackwen::Sim::Meta::Commands
+
+namespace Brackwen::Sim::Proto {
+
+void ActivateZidorPassEffect::Describe(DescriptionOf<ActivateZidorPassEffect>& type) {
+    ProtoDescription b(type);
+    b.Base<ProtoScheduledEventEffect>();
+    KEY(_proto, "proto").Required();
+}
+Task<> ActivateZidorPassEffect::Execute(IContext& context) {
+    const Ref<MetaSimulation> sim = context.Sim();
+    sim->Publish(ZidorPassActivateEvent{context.EventId, context.EndTime.Ticks(), _proto});
+    sim->ZidorPass()->OnActivate(_proto, context.EventId);
+    return CompletedTask();
+}
+
+void DeactivateZidorPassEffect::Describe(DescriptionOf<DeactivateZidorPassEffect>& type) {
+    ProtoDescription b(type);
+    b.Base<ProtoScheduledEventEffect>();
+    KEY(_proto, "proto").Required();
+}
+Task<> DeactivateZidorPassEffect::Execute(IContext& context) {
+    const Ref<MetaSimulation> sim = context.Sim();
+    sim->Publish(ZidorPassDeactivateEvent{_proto});
+    sim->ZidorPass()->OnDeactivate();
+    return CompletedTask();
+}
+
+} // namespace Brackwen::Sim::Proto

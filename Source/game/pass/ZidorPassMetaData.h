@@ -1,0 +1,57 @@
+#pragma once
+// The season pass that runs, and what the player has of it. A live event begins and ends it.
+//
+//     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // empty between the seasons
+//     pass->LevelAt(sim->ZidorPass()->PassPoints()).NextLevelGoal
+#include "game/MetaSimObject.h"
+#include "game/pass/ProtoZidorPass.h"
+
+namespace Brackwen::Sim::Meta {
+
+namespace Commands {
+struct PurchaseShopItemCompletedEvent;
+}
+struct PlayerLevelUpEvent;
+
+// For the telemetry, where it reports something of the pass.
+struct ZidorPassTelemetryEventData {
+    std::string PassSeason, PassUserSegment, PassPurchaseTimestamp;
+    bool IsPremium = false, IsExtraMilestone = false;
+    int32_t CurrentPassLevel = 0, NextLevelGoal = 0, CurrentProgress = 0;
+};
+
+class ZidorPassMetaData final : public MetaSimObject {
+public:
+    static constexpr const char* ZIDOR_PASS_LOG_CHANNEL = "zidor_pass";
+
+    static void Describe(DescriptionOf<ZidorPassMetaData>& type);
+
+    Ref<Proto::ProtoZidorPass> ActivePass() const { return Current(_currentActiveZidorPass); }
+    bool Activated() const { return ActivePass() != nullptr; }
+    const std::string& EventId() const noexcept { return _eventID; } // of the live event
+    int32_t PassPoints() const;
+    bool IsPremium() const; // whether he has the golden pass
+    bool IsGoldenPassOffer(const std::string& shopItem) const;
+    bool UnlockedFeature() const; // from a certain level on, and for ever
+    const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
+    int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // of all seasons
+    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const;       // nothing between the seasons
+
+    void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
+    void OnDeactivate() { _currentActiveZidorPass = {}; }
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    int32_t AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const;
+    void OnPurchase(const Commands::PurchaseShopItemCompletedEvent& purchase);
+
+    ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;
+    std::string _eventID;
+    bool _unlockedFeature = false;
+    std::optional<DateTime> _purchaseGoldenTimestamp; // in this season
+    int32_t _passPurchaseQuantity = 0;
+};
+
+} // namespace Brackwen::Sim::Meta

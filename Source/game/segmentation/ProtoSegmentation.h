@@ -1,0 +1,84 @@
+#pragma once
+// What the trees of SegmentationManager.h are made of: the server names these, and the content says what they mean.
+//
+//     "segmentation_fields": {"level": {"type": "Number", "field_path": "Sim.Player.Level"}},
+//     "segmentation_tactics": {"always": {"type": "Contextual", "expression": true}},
+//     "segmentation_offers": {"double_points": {"type": "ScriptValueInt", "script_value_name": "points", "int_value": 2}}
+#include "game/MetaSimContext.h"
+#include "game/offers/ProtoTacticalOffer.h"
+
+namespace Brackwen::Sim::Proto {
+
+// How a value finds its bucket: by an upper limit, by the limit of what is left after a division, or by equality.
+enum class SegmentationFieldType : int32_t { Number, Mod, Boolean, Set };
+void Describe(DescriptionOf<SegmentationFieldType>& type);
+
+class ProtoSegmentationField final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSegmentationField>& type);
+
+    std::string FriendlyName;
+    SegmentationFieldType Type = SegmentationFieldType::Number;
+    Ref<Express::CompiledExpression<MetaSimContext, Value>> FieldPath;
+};
+
+enum class SegmentationTacticType : int32_t { RotationSchedule, RotationPurchase, Contextual, Configurable };
+void Describe(DescriptionOf<SegmentationTacticType>& type);
+
+class ProtoSegmentationTactic final : public ProtoObject {
+public:
+    class ThresholdRule final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<ThresholdRule>& type);
+
+        std::string FriendlyName;
+        SegmentationFieldType Type = SegmentationFieldType::Number;
+        Ref<Express::CompiledExpression<MetaSimContext, FixedPointNumber>> FieldPath;
+        int32_t ThresholdValue = 0;
+    };
+
+    static void Describe(DescriptionOf<ProtoSegmentationTactic>& type);
+
+    std::string FriendlyName;
+    SegmentationTacticType Type = SegmentationTacticType::RotationSchedule;
+    Ref<Express::CompiledExpression<MetaSimContext, bool>> Expression;
+    Ref<ThresholdRule> Threshold; // of configurable ones: the value has to lie below it, and above 0
+    bool Loop = false;            // a rotation begins anew after its last offer
+    // For the server's tools.
+    int32_t RotationTimeInterval = 0, PurchaseLimit = 0;
+    bool Timed = false;
+};
+
+enum class SegmentationOfferType : int32_t {
+    TacticalOffer,
+    ScriptValueInt,
+    ScriptValueFixed,
+    ScriptValueBoolean,
+    ScriptValueString,
+};
+void Describe(DescriptionOf<SegmentationOfferType>& type);
+
+// An offer, or a value by which others tune what they do.
+class ProtoSegmentationOffer final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSegmentationOffer>& type);
+    void Validate(IValidationServices& services) override;
+
+    SegmentationOfferType Type = SegmentationOfferType::TacticalOffer;
+    ProtoRef<ProtoTacticalOffer> TacticalOffer;
+    std::string ScriptValueName;
+    int32_t IntValue = 0;
+    FixedPointNumber FixedValue;
+    bool BooleanValue = false;
+    std::string StringValue;
+};
+
+// What the client tells the server of the player, so that it can find his segment.
+class ProtoSegmentAttribute final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSegmentAttribute>& type);
+
+    Array<std::string> attributes;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,72 @@
+#pragma once
+// Decides by what the player has done which offers he gets, and what certain values are for him. The server hands out
+// the trees that say so when he begins to play.
+//
+//     {"new_players": {"id": "new", "version": 3, "tactics": [ … ], "segmentation": {
+//         "type": "level", "children": [{"value": {"lte": "10"}, "tactics": [
+//             {"type": "always", "enabled": true, "group": "points", "priority": 1,
+//              "fields": {"start_datetime": 1614556800000, "end_datetime": 1617235200000, "offers": ["double_points"]}}]},
+//                                       {"value": {"lte": "Infinity"}, "segmentation": { … }}]}}}
+//
+//     sim->SegmentationManager()->EvaluateSegmentationTrees();
+//     sim->SegmentationManager()->GetIntValue("points", 1);
+//
+// On the way from the root down, each field leads into the first bucket that its value fits. Of the tactics found
+// there, the one with the highest priority stands for its group. ProtoSegmentation.h has what the names lead to.
+#include "game/MetaSimObject.h"
+#include "game/commands/SimCommand.h"
+#include "game/segmentation/ProtoSegmentation.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta {
+
+struct SegmentationTreeEvaluatedEvent {};
+
+class SegmentationManager final : public MetaSimObject {
+public:
+    static void Describe(DescriptionOf<SegmentationManager>& type);
+
+    void BuildSegmentationTrees(const JsonObject& trees);
+    void EvaluateSegmentationTrees();
+
+    // The default for a value that no offer sets, or one of another type.
+    int32_t GetIntValue(const std::string& name, int32_t defaultValue) const;
+    FixedPointNumber GetFixedValue(const std::string& name, FixedPointNumber defaultValue) const;
+    bool GetBoolValue(const std::string& name, bool defaultValue) const;
+    std::string GetStringValue(const std::string& name, const std::string& defaultValue) const;
+
+private:
+    Ref<Proto::ProtoSegmentationOffer> FindValue(const std::string& name, Proto::SegmentationOfferType type) const;
+
+    std::string _segmentationTrees; // as the server wrote them
+    Dictionary<std::string, ProtoRef<Proto::ProtoSegmentationOffer>> _values;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class EvaluateSegmentationTreesCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<EvaluateSegmentationTreesCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+enum class UserAttributeType : int32_t { ChipSpend, DailyCards, DailyDaubs, RollingOffers, IapPurchase, PlayerLevel };
+void Describe(DescriptionOf<UserAttributeType>& type);
+
+struct UpdateUserAttributeEvent { // for the server, to tell the backend
+    UserAttributeType Type = UserAttributeType::ChipSpend;
+    FixedPointNumber Value;
+};
+
+class SendUserAttributeCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SendUserAttributeCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    UserAttributeType Type = UserAttributeType::ChipSpend;
+    FixedPointNumber Value;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,17 @@
+#include "game/segmentation/SegmentationTypes.h"
+
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterSegmentationTypes() {
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Proto::ProtoSegmentAttribute>(), &TypeOf<Proto::ProtoSegmentationField>(),
+                     &TypeOf<Proto::ProtoSegmentationOffer>(), &TypeOf<Proto::ProtoSegmentationTactic>()});
+    SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
+}
+
+} // namespace Brackwen::Sim

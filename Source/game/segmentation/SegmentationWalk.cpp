@@ -1,0 +1,152 @@
+#include "game/segmentation/SegmentationWalk.h"
+
+#include "content/compiler/ProtoIDGen.h"
+#include "core/config/Json.h"
+#include "core/helpers/ValueConversion.h"
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta {
+
+using Proto::ProtoSegmentationField;
+using Proto::ProtoSegmentationTactic;
+using FieldType = Proto::SegmentationFieldType;
+using TacticType = Proto::SegmentationTacticType;
+
+static constexpr const char* cLogChannel = "SegmentationManager";
+
+static std::string TextAt(const JsonValue& json, const char* key) { return Json::GetValue<std::string>(json, key); }
+static DateTime TimeAt(const JsonValue& json, const char* key) {
+    return DateTime::UnixEpoch + TimeSpan::FromMilliseconds(Json::GetValue<int64_t>(json, key));
+}
+static std::vector<JsonValue> Elements(const JsonValue& json) {
+    const JsonArray* array = json.TryAs<JsonArray>();
+    return array ? std::vector<JsonValue>(array->begin(), array->end()) : std::vector<JsonValue>();
+}
+
+template<class T> Ref<T> SegmentationWalk::Find(const char* kind, const std::string& name) const {
+    Ref<T> proto = _sim.ProtoResolver()->GetOrDefaultByID<T>(
+        Proto::ProtoIDGen::FromPath(Format("segmentation_{0}s.{1}", kind, name)));
+    if (!proto) QzLogger::LogError(cLogChannel, "No segmentation {0} proto found with name {1}", kind, name);
+    return proto;
+}
+
+SegmentationWalk::Offers SegmentationWalk::Evaluate(const JsonValue& trees) const {
+    Offers offers;
+    if (!trees.Is<JsonObject>()) return offers;
+    for (const auto& [name, tree] : trees.As<JsonObject>()) {
+        Tactics found, best;
+        Collect(tree, found);
+        for (const JsonValue& tactic : found) {
+            const std::string group = TextAt(tactic, "group");
+            const auto rival = std::ranges::find_if(
+                best, [&](const JsonValue& other) { return !group.empty() && TextAt(other, "group") == group; });
+            if (rival == best.end())
+                best.push_back(tactic);
+            else if (Json::GetValue<int32_t>(tactic, "priority") > Json::GetValue<int32_t>(*rival, "priority"))
+                *rival = tactic;
+        }
+        for (const JsonValue& tactic : best) AddOffers(tactic, offers);
+    }
+    return offers;
+}
+
+void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
+    for (const JsonValue& tactic : Elements(node["tactics"])) tactics.push_back(tactic);
+    const JsonValue& field = node["segmentation"];
+    if (!field.Is<JsonObject>()) return;
+    const auto proto = Find<ProtoSegmentationField>("field", TextAt(field, "type"));
+    if (!proto) return;
+    for (const JsonValue& bucket : Elements(field["children"]))
+        if (Fits(bucket["value"], field, *proto)) return Collect(bucket, tactics);
+}
+
+static FixedPointNumber NumberOf(const Value& value) {
+    return value.Is<FixedPointNumber>() ? value.As<FixedPointNumber>() : FixedPointNumber(ConvertTo<int64_t>(value));
+}
+
+static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
+    const std::string text = TextAt(bucket, "lte");
+    FixedPointNumber limit;
+    if (text == "Infinity") return true;
+    if (FixedPointNumber::TryParse(text, limit)) return value <= limit;
+    QzLogger::LogError(cLogChannel, "'{0}' is no limit of a segment", text);
+    return false;
+}
+
+bool SegmentationWalk::Fits(const JsonValue& bucket, const JsonValue& field,
+                            const ProtoSegmentationField& proto) const {
+    const Value value = proto.FieldPath->Evaluate(_context);
+    switch (proto.Type) {
+    case FieldType::Number: return IsUpTo(bucket, NumberOf(value));
+    case FieldType::Mod: {
+        const auto divisor = Json::GetValue<int64_t>(field, {"fields", "mod"});
+        const auto number = ConvertTo<int64_t>(value);
+        return IsUpTo(bucket, FixedPointNumber(divisor ? number % divisor : number));
+    }
+    case FieldType::Boolean: return value.As<bool>() == Json::GetValue<bool>(bucket, "equals");
+    case FieldType::Set: return false; // the trees can't name any members yet
+    }
+    return false;
+}
+
+bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const {
+    const JsonValue& fields = tactic["fields"];
+    const DateTime start = TimeAt(fields, "start_datetime"), end = TimeAt(fields, "end_datetime");
+    const DateTime now = _sim.Now().ToDateTime(), installed = _sim.FirstInstallTime;
+    if (!Json::GetValue<bool>(tactic, "enabled") || now < start || now >= end) return false;
+    if (Json::GetValue<bool>(tactic, "timed") && (installed < start || installed > end)) return false;
+    switch (proto.Type) {
+    case TacticType::RotationSchedule:
+    case TacticType::Contextual: return proto.Expression->Evaluate(_context);
+    case TacticType::Configurable: {
+        if (!proto.Threshold) return false;
+        const FixedPointNumber value = proto.Threshold->FieldPath->Evaluate(_context);
+        return value > FixedPointNumber::Zero && value < FixedPointNumber(proto.Threshold->ThresholdValue);
+    }
+    case TacticType::RotationPurchase: return false;
+    }
+    return false;
+}
+
+// A rotation gives the offer whose turn it is, where it has any.
+void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const {
+    const auto proto = Find<ProtoSegmentationTactic>("tactic", TextAt(tactic, "type"));
+    if (!proto || !IsValid(tactic, *proto)) return;
+    const JsonValue& fields = tactic["fields"];
+    const JsonValue& interval = fields["interval"];
+    std::vector<std::string> names, turns;
+    for (const JsonValue& name : Elements(fields["offers"])) names.push_back(name.As<std::string>());
+    if (const std::string* one = fields["offers"].TryAs<std::string>()) names.push_back(*one);
+    for (int32_t i = 0; i < 6; ++i)
+        if (std::string name = TextAt(interval, Format("offer{0}", i).c_str()); !name.empty())
+            turns.push_back(std::move(name));
+    if (proto->Type == TacticType::RotationSchedule && !turns.empty()) {
+        const TimeSpan each = ParseTimeSpan(TextAt(interval, "interval_value"));
+        if (each < TimeSpan::FromMinutes(1)) return;
+        auto turn =
+            static_cast<size_t>((_sim.Now().ToDateTime() - TimeAt(fields, "start_datetime")).ticks / each.ticks);
+        if (proto->Loop) turn %= turns.size();
+        names.clear();
+        if (turn < turns.size()) names.push_back(turns[turn]);
+    }
+    for (const std::string& name : names)
+        if (auto offer = Find<Proto::ProtoSegmentationOffer>("offer", name)) offers.push_back(std::move(offer));
+}
+
+TimeSpan SegmentationWalk::ParseTimeSpan(std::string_view text) {
+    static constexpr std::pair<char, int32_t> cMinutes[] = {{'m', 1}, {'h', 60}, {'d', 1440}, {'w', 10080}};
+    TimeSpan sum;
+    for (const std::string_view part : Split(text, ','))
+        for (const auto& [unit, minutes] : cMinutes)
+            if (part.ends_with(unit))
+                if (const auto count = TryParse<int32_t>(part.substr(0, part.size() - 1)))
+                    sum = sum + TimeSpan::FromMinutes(static_cast<double>(minutes) * *count);
+    return sum;
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,34 @@
+#pragma once
+// Walks the trees of SegmentationManager.h for one player, at one moment.
+//
+//     for (const Ref<ProtoSegmentationOffer>& offer : SegmentationWalk(sim).Evaluate(trees)) …
+#include "game/segmentation/ProtoSegmentation.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta {
+
+class SegmentationWalk {
+public:
+    using Offers = std::vector<Ref<Proto::ProtoSegmentationOffer>>;
+
+    explicit SegmentationWalk(const Ref<MetaSimulation>& sim) : _sim(*sim), _context(New<MetaSimContext>(sim)) {}
+
+    Offers Evaluate(const JsonValue& trees) const; // in their order
+
+    // "1d,2h,30m"; what isn't one of these counts as nothing.
+    static TimeSpan ParseTimeSpan(std::string_view text);
+
+private:
+    using Tactics = std::vector<JsonValue>;
+
+    void Collect(const JsonValue& node, Tactics& tactics) const; // of a tree or a bucket
+    bool Fits(const JsonValue& bucket, const JsonValue& field, const Proto::ProtoSegmentationField& proto) const;
+    bool IsValid(const JsonValue& tactic, const Proto::ProtoSegmentationTactic& proto) const;
+    void AddOffers(const JsonValue& tactic, Offers& offers) const;
+    template<class T> Ref<T> Find(const char* kind, const std::string& name) const;
+
+    const MetaSimulation& _sim;
+    Ref<MetaSimContext> _context;
+};
+
+} // namespace Brackwen::Sim::Meta

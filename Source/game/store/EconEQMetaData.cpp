@@ -1,0 +1,59 @@
+#include "game/store/EconEQMetaData.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/player/PlayerEvents.h"
+
+namespace Brackwen::Sim::Meta {
+
+void EconEQMetaData::Describe(DescriptionOf<EconEQMetaData>& type) {
+    using Self = EconEQMetaData;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _currentModifier, ReachNewModifierEqRange)
+    type.Property("CurrentModifier", &Self::CurrentModifier);
+}
+
+FixedPointNumber EconEQMetaData::GetMultiplier(const std::string& resourcePath, const std::string& source) const {
+    const Ref<Proto::ProtoEconModifiers> modifier = CurrentModifier();
+    return modifier ? modifier->GetMultiplier(resourcePath, source) : FixedPointNumber::One;
+}
+
+Array<int32_t> EconEQMetaData::SlotPayoutMultipliers() const {
+    const Ref<Proto::ProtoEconModifiers> modifier = CurrentModifier();
+    return modifier && modifier->SlotChipModifier ? modifier->SlotChipModifier->PayoutMultipliers : Array<int32_t>();
+}
+
+void EconEQMetaData::Listen(SimSubscriber& events) {
+    events.SubscribeGlobal(EventDispatcher(), [this](const PlayerLevelUpEvent&) { CheckUpdateModifier(true); });
+}
+
+void EconEQMetaData::CheckUpdateModifier(bool isLevelUp) {
+    const auto context = New<MetaSimContext>(MetaSim());
+    const auto isMet = [&](const Ref<Proto::ProtoEconModifiers>& modifier) {
+        return !modifier->EconRequirement || modifier->EconRequirement->CheckRequirements(context);
+    };
+    if (const auto current = CurrentModifier(); current && isMet(current)) return;
+    _currentModifier = {};
+    const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto::ProtoEconModifiers>>(
+        Proto::HardCodedProtoIDs::EconEQ::ECON_MODIFIER);
+    if (!all) return;
+    for (const Ref<Proto::ProtoEconModifiers>& modifier : *all) {
+        if (!isMet(modifier)) continue;
+        _currentModifier = modifier;
+        ReachNewModifierEqRange |= isLevelUp;
+        const Ref<Proto::EconEQInfoPopup>& popup = modifier->EconEqInfoPopup;
+        return Publish(EconEQChangedEvent{popup ? popup->ActivePopup : ProtoRef<ProtoIdentifiable>()});
+    }
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(CloseEconEQInfoPopupCmd, "meta_sim_commands.close_econ_eq_info_popup")
+void CloseEconEQInfoPopupCmd::Apply(MetaSimulation& sim) const {
+    sim.EconEQMetaData()->ReachNewModifierEqRange = false;
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

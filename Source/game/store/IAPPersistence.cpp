@@ -1,0 +1,163 @@
+#include "game/store/IAPPersistence.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta {
+
+QZ_ENUMERATION(PurchaseStep, Default, Claimed, Acknowledge, Finish)
+QZ_SERIALIZED_RECORD(IAPReservation, IAP, StoreItem, TransactionId, OfferName)
+QZ_SERIALIZED_RECORD(IAPVerifiedTransaction, BundleId, IAP, StoreItem, TransactionId, AdditionalData, StoreData,
+                     TransactionData, Price, OfferName, CurrentStep)
+QZ_SERIALIZED_RECORD(IAPCompletedTransaction, BundleId, IAP, StoreItem, TransactionId, PurchaseSuccessful, Price, Date,
+                     IsExcludeFromAverage)
+QZ_SERIALIZED_RECORD(MarketplaceCompletedTransaction, BundleId, Date)
+QZ_SERIALIZED_RECORD(LastPurchaseTransaction, Date, TransactionId, CurrentStep)
+
+void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
+    using Self = IAPPersistence;
+    using Spent = FixedPointNumber (Self::*)() const;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _verified, _completed, _failed, _marketplace, _lastPurchase,
+            _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount, _firstPurchaseAmount,
+            _firstPurchaseDate)
+    type.Method("HasIAPReservation", &Self::HasIAPReservation, {"iap"});
+    type.Method("HasVerifiedTransaction", &Self::HasVerifiedTransaction, {"iap"});
+    type.Method("StepOf", &Self::StepOf, {"iap"});
+    type.Method("TotalTransactionCount", &Self::TotalTransactionCount);
+    type.Method("TotalTransactionSpent", &Self::TotalTransactionSpent);
+    type.Method("MaxPurchaseAmount", &Self::MaxPurchaseAmount);
+    type.Method("LastPurchaseAmount", &Self::LastPurchaseAmount);
+    type.Method("LastPurchaseDate", &Self::LastPurchaseDate);
+    type.Method("AverageTransactionSpend", static_cast<Spent>(&Self::AverageTransactionSpend));
+    type.Method("MaxOfAVGAndLastPurchase", &Self::MaxOfAVGAndLastPurchase, {"purchases"});
+}
+
+// "apple_transaction_id" or the like.
+std::string IAPVerifiedTransaction::StoreTransactionId() const {
+    if (AdditionalData.empty()) return {};
+    const JsonValue data = JsonValue::Parse(AdditionalData);
+    for (const auto& [key, value] : data.As<JsonObject>())
+        if (key.find("transaction_id") != std::string::npos && value.Is<std::string>()) return value.As<std::string>();
+    return {};
+}
+
+int32_t IAPPersistence::AddIAPReservation(const std::string& iap, const std::string& storeItem,
+                                          const std::string& offerName) {
+    _reservations.Add(iap, {iap, storeItem, _lastTransactionID + 1, offerName});
+    ++_lastTransactionID;
+    QzLogger::Log("IAPPersistence", Utils::LoggingLevel::Debug, "AddIAPReservation transaction_id:{0}",
+                  _lastTransactionID);
+    return _lastTransactionID;
+}
+
+void IAPPersistence::AddVerifiedTransaction(IAPVerifiedTransaction transaction) {
+    std::string iap = transaction.IAP;
+    _verified.Add(std::move(iap), std::move(transaction));
+}
+
+const IAPVerifiedTransaction* IAPPersistence::GetUnclaimedTransaction(const std::string& storeItem) const {
+    for (const auto& [iap, transaction] : _verified)
+        if (transaction.StoreItem == storeItem && transaction.CurrentStep == PurchaseStep::Default) return &transaction;
+    return nullptr;
+}
+
+int32_t IAPPersistence::StepOf(const std::string& iap) const {
+    const IAPVerifiedTransaction* transaction = GetVerifiedTransaction(iap);
+    return transaction ? static_cast<int32_t>(transaction->CurrentStep) : -1;
+}
+
+void IAPPersistence::AdvanceTransaction(const std::string& iap, PurchaseStep step) {
+    IAPVerifiedTransaction* transaction = _verified.Find(iap);
+    if (!transaction) return;
+    transaction->CurrentStep = step;
+    _lastPurchase = {Sim()->Now().ToDateTime(), transaction->StoreTransactionId(), step};
+}
+
+template<class T> static void AddToLatest(std::vector<T>& records, T record) {
+    records.push_back(std::move(record));
+    if (records.size() > IAPPersistence::MAX_PURCHASING_RECORD) records.erase(records.begin());
+}
+
+void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasSuccessful, bool isExcludedFromAverage) {
+    AdvanceTransaction(iap, PurchaseStep::Finish);
+    const IAPVerifiedTransaction* verified = GetVerifiedTransaction(iap);
+    if (!verified) return;
+    const IAPCompletedTransaction completed{.BundleId = verified->BundleId,
+                                            .IAP = iap,
+                                            .StoreItem = verified->StoreItem,
+                                            .TransactionId = verified->TransactionId,
+                                            .PurchaseSuccessful = wasSuccessful,
+                                            .Price = verified->Price,
+                                            .Date = Sim()->Now().ToDateTime(),
+                                            .IsExcludeFromAverage = isExcludedFromAverage};
+    AddToLatest(wasSuccessful ? _completed : _failed, completed);
+    if (wasSuccessful) CountSuccess(completed);
+    _verified.Remove(iap);
+}
+
+void IAPPersistence::CountSuccess(const IAPCompletedTransaction& transaction) {
+    if (_firstPurchaseAmount == FixedPointNumber::Zero) {
+        _firstPurchaseAmount = transaction.Price;
+        _firstPurchaseDate = transaction.Date;
+    }
+    _maxPurchaseAmount = std::max(_maxPurchaseAmount, transaction.Price);
+    _totalPurchaseAmount = _totalPurchaseAmount + transaction.Price;
+    ++_totalTransactionCount;
+}
+
+std::vector<std::string> IAPPersistence::GetReservedAndVerifiedStoreItems() const {
+    std::vector<std::string> items;
+    for (const auto& [iap, reservation] : _reservations) items.push_back(reservation.StoreItem);
+    for (const auto& [iap, transaction] : _verified) items.push_back(transaction.StoreItem);
+    return items;
+}
+
+bool IAPPersistence::IsReservedOrVerified(const std::string& storeItem) const {
+    const std::vector<std::string> items = GetReservedAndVerifiedStoreItems();
+    return std::ranges::find(items, storeItem) != items.end();
+}
+
+void IAPPersistence::SaveMarketplaceTransaction(const std::string& storeItem) {
+    AddToLatest(_marketplace, {storeItem, Sim()->Now().ToDateTime()});
+}
+
+// Of the purchases that count, from the newest on for as long as `goesOn` says so.
+template<class F>
+static FixedPointNumber Average(const std::vector<IAPCompletedTransaction>& completed, bool excludeTransaction,
+                                const F& goesOn) {
+    FixedPointNumber sum;
+    int32_t count = 0;
+    for (auto at = completed.rbegin(); at != completed.rend() && goesOn(*at, count); ++at) {
+        if (excludeTransaction && at->IsExcludeFromAverage) continue;
+        sum = sum + at->Price;
+        ++count;
+    }
+    return count > 0 ? sum / count : FixedPointNumber::Zero;
+}
+
+FixedPointNumber IAPPersistence::AverageTransactionSpend() const {
+    return _totalTransactionCount > 0 ? _totalPurchaseAmount / _totalTransactionCount : FixedPointNumber::Zero;
+}
+
+FixedPointNumber IAPPersistence::AverageTransactionSpend(int32_t days) const {
+    const DateTime now = Sim()->Now().ToDateTime();
+    return Average(_completed, false, [&](const IAPCompletedTransaction& transaction, int32_t) {
+        return now - transaction.Date < TimeSpan::FromDays(days);
+    });
+}
+
+FixedPointNumber IAPPersistence::AverageSpendBaseOnPurchaseNumber(int32_t purchases, bool excludeTransaction) const {
+    return Average(_completed, excludeTransaction,
+                   [&](const IAPCompletedTransaction&, int32_t count) { return count < purchases; });
+}
+
+FixedPointNumber IAPPersistence::MaxOfAverage(int32_t purchases, bool excludeTransaction) const {
+    return std::max(AverageSpendBaseOnPurchaseNumber(1, excludeTransaction),
+                    AverageSpendBaseOnPurchaseNumber(purchases, excludeTransaction));
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,136 @@
+#pragma once
+// What the player bought for money, and what is on its way to him. Every purchase takes these steps, each a command
+// (IAPCommands.h, ShopCommands.h); after a crash the client goes on with the next one:
+//
+//     reserved       before he pays: which item the product is for
+//     verified       the server has seen the receipt
+//     claimed        he has got the item
+//     acknowledged   the platform's store knows it
+//     completed      or failed
+//
+//     sim->IAPPersistence()->TotalTransactionCount() > 0          // he has paid before
+#include "core/numbers/FixedPointNumber.h"
+#include "game/MetaSimObject.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/DateTime.h"
+
+namespace Brackwen::Sim::Meta {
+
+enum class PurchaseStep : int32_t { Default, Claimed, Acknowledge, Finish };
+void Describe(DescriptionOf<PurchaseStep>& type);
+
+struct IAPReservation {
+    std::string IAP, StoreItem; // the store's product, and the path of the shop item
+    int32_t TransactionId = 0;  // the player's reservations are counted
+    std::string OfferName;      // may be empty
+    static void Describe(DescriptionOf<IAPReservation>& type);
+};
+
+struct IAPVerifiedTransaction {
+    std::string BundleId, IAP, StoreItem, TransactionId;
+    std::string AdditionalData, StoreData, TransactionData; // JSON, as the server gave it
+    FixedPointNumber Price;
+    std::string OfferName;
+    PurchaseStep CurrentStep = PurchaseStep::Default;
+
+    std::string StoreTransactionId() const; // by which the platform's store knows it
+    static void Describe(DescriptionOf<IAPVerifiedTransaction>& type);
+};
+
+struct IAPCompletedTransaction {
+    std::string BundleId, IAP, StoreItem, TransactionId;
+    bool PurchaseSuccessful = false;
+    FixedPointNumber Price;
+    DateTime Date;
+    bool IsExcludeFromAverage = false;
+    static void Describe(DescriptionOf<IAPCompletedTransaction>& type);
+};
+
+struct MarketplaceCompletedTransaction { // paid with what he has in the game
+    std::string BundleId;                // the path of the shop item
+    DateTime Date;
+    static void Describe(DescriptionOf<MarketplaceCompletedTransaction>& type);
+};
+
+// The payment that last went a step further, also after it is completed.
+struct LastPurchaseTransaction {
+    DateTime Date;
+    std::string TransactionId; // of the platform's store
+    PurchaseStep CurrentStep = PurchaseStep::Default;
+    static void Describe(DescriptionOf<LastPurchaseTransaction>& type);
+};
+
+class IAPPersistence final : public MetaSimObject {
+public:
+    static constexpr size_t MAX_PURCHASING_RECORD = 100; // of each kind, the latest
+
+    static void Describe(DescriptionOf<IAPPersistence>& type);
+
+    // By the ids of the products. Nobody pays for a product a second time while the first is on its way. A pointer is
+    // null if there is none, and holds until the next change.
+    int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
+    void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
+    void FlushIAPReservations() { _reservations.Clear(); }
+    const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
+    bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
+
+    void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
+    const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
+    bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }
+    // One that the player has got nothing for yet.
+    const IAPVerifiedTransaction* GetUnclaimedTransaction(const std::string& storeItem) const;
+    int32_t StepOf(const std::string& iap) const; // for content: the number of its step, or -1 without a transaction
+    void AdvanceTransaction(const std::string& iap, PurchaseStep step); // does nothing without one
+    void RemoveVerifiedTransaction(const std::string& iap, bool wasSuccessful, bool isExcludedFromAverage);
+
+    std::vector<std::string> GetReservedAndVerifiedStoreItems() const; // the reserved ones first
+    bool IsReservedOrVerified(const std::string& storeItem) const;
+
+    void SaveMarketplaceTransaction(const std::string& storeItem);
+    const Dictionary<std::string, IAPReservation>& GetAllIAPReservations() const noexcept { return _reservations; }
+    const Dictionary<std::string, IAPVerifiedTransaction>& GetVerifiedTransactions() const noexcept {
+        return _verified;
+    }
+    const std::vector<IAPCompletedTransaction>& GetCompletedTransactions() const noexcept { return _completed; }
+    const std::vector<IAPCompletedTransaction>& GetFailedTransactions() const noexcept { return _failed; }
+    const std::vector<MarketplaceCompletedTransaction>& GetMarketplaceTransactions() const noexcept {
+        return _marketplace;
+    }
+    const LastPurchaseTransaction& GetLastPurchaseTransaction() const noexcept { return _lastPurchase; }
+
+    // What he has spent, in US dollars. All are 0 for one who hasn't.
+    int32_t TotalTransactionCount() const noexcept { return _totalTransactionCount; }
+    FixedPointNumber TotalTransactionSpent() const noexcept { return _totalPurchaseAmount; }
+    FixedPointNumber MaxPurchaseAmount() const noexcept { return _maxPurchaseAmount; }
+    FixedPointNumber FirstPurchaseAmount() const noexcept { return _firstPurchaseAmount; }
+    DateTime FirstPurchaseDate() const noexcept { return _firstPurchaseDate; }
+    FixedPointNumber LastPurchaseAmount() const { return AverageSpendBaseOnPurchaseNumber(1, false); }
+    DateTime LastPurchaseDate() const { return _completed.empty() ? DateTime() : _completed.back().Date; }
+    FixedPointNumber AverageTransactionSpend() const;
+    FixedPointNumber AverageTransactionSpend(int32_t days) const; // of the last ones
+    FixedPointNumber AverageSpendBaseOnPurchaseNumber(int32_t purchases, bool excludeTransaction) const;
+    // The larger of the last purchase and the average of the last ones. The first leaves out some of them, as rolling
+    // offers, which say little of what the player would spend.
+    FixedPointNumber MaxOfAVGAndLastPurchase(int32_t purchases) const { return MaxOfAverage(purchases, true); }
+    FixedPointNumber MaxOfAVGAndLastPurchaseIncludeRO(int32_t purchases) const {
+        return MaxOfAverage(purchases, false);
+    }
+
+private:
+    FixedPointNumber MaxOfAverage(int32_t purchases, bool excludeTransaction) const;
+    void CountSuccess(const IAPCompletedTransaction& transaction);
+
+    Dictionary<std::string, IAPReservation> _reservations;
+    Dictionary<std::string, IAPVerifiedTransaction> _verified;
+    std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
+    std::vector<MarketplaceCompletedTransaction> _marketplace;
+    LastPurchaseTransaction _lastPurchase;
+    int32_t _lastTransactionID = -1;
+
+    // Of all that there ever were.
+    int32_t _totalTransactionCount = 0;
+    FixedPointNumber _totalPurchaseAmount, _maxPurchaseAmount, _firstPurchaseAmount;
+    DateTime _firstPurchaseDate;
+};
+
+} // namespace Brackwen::Sim::Meta

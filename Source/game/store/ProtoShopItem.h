@@ -1,0 +1,66 @@
+#pragma once
+// Something that the shop sells, or gives away.
+//
+//     "shop_items": {"chips_small": {
+//         "shop_panel_prefab": "'ChipPanel'", "strings": {"title": "^{LootSelectAll('{{0:N0}} chips', 'stamina')}^"},
+//         "storefronts": {"shop_storefronts.main": "shop_storefronts.main.tabs.chips"},
+//         "loot": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "resource", …}]},
+//         "iap_product": "iap_lists.chips_small"}}                      // or "costs", or neither: then it is free
+//
+// Its expressions see the ShopItem of the player's shop (ShopItem.h).
+#include "game/ProtoRequirement.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/resources/ProtoCosts.h"
+#include "game/store/ProtoIAPList.h"
+#include "game/store/ProtoShopStorefront.h"
+
+namespace Brackwen::Sim::Store {
+class ShopItem;
+}
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoTacticalOffer;
+
+enum class ShopItemType : int32_t { Normal, StoreBonus };
+void Describe(DescriptionOf<ShopItemType>& type);
+
+class ProtoShopItem final : public ProtoObject {
+public:
+    using Context = Store::ShopItem;
+    template<class T> using Expression = Ref<Express::CompiledExpression<Context, T>>;
+    using Category = Ref<ProtoShopStorefront::ProtoCategory>;
+
+    static void Describe(DescriptionOf<ProtoShopItem>& type);
+    void Validate(IValidationServices& services) override;
+
+    const std::string& UniqueID() const noexcept { return ProtoPath(); }   // by which commands and purchases name it
+    Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // empty if it doesn't stand there
+    // By which the economy modifiers know what it gives: "store_bonus" or "offers".
+    const char* EconSource() const;
+
+    // What the player gets. Each purchase has a number of tries at the bonus.
+    Ref<LootTable<Context>> Loot, BonusLoot; // the bonus may be missing
+    int32_t PotentialRolls = 0;
+    FixedPointNumber ChancePerRoll; // out of 100
+
+    Ref<ProtoCosts<Context>> Costs;
+    ProtoRef<ProtoIAPList> IAPProduct;
+    Ref<ProtoRequirement<Context>> VisibilityRequirements,
+        PurchaseRequirements; // nothing stands in the way of one without
+
+    // How the store shows it.
+    Dictionary<ProtoRef<ProtoShopStorefront>, ProtoRef<ProtoShopStorefront::ProtoCategory>> Storefronts;
+    Expression<std::string> ShopPanelPrefabExp, PreviewPrefabExp;
+    Expression<int32_t> ShopSortPriorityExp;
+    Dictionary<std::string, Ref<InterpolatedLocStringOf<Context>>> StringMap;
+    Dictionary<std::string, Expression<std::string>> ImageMap;
+    Array<ProtoRef<ProtoShopItem>> Suppress; // aren't shown beside it
+    int32_t DisplayOrder = 0;
+    std::string SFXClaimEvent;
+    bool IsTacticalBannerOffer = false, HasBonus = false, IsEvent = false, IsGoldenPass = false;
+    ProtoRef<ProtoTacticalOffer> OfferProto; // whose end it counts down to
+    Proto::ShopItemType ShopItemType = Proto::ShopItemType::Normal;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,63 @@
+#pragma once
+// What the shop has in stock, and how many of each thing a player may buy until it is stocked anew.
+//
+//     "always_active_shop_stock_providers": {"dailies": {
+//         "infinitely_stocked": ["shop_items.chips_small"],
+//         "allowances": {"shop_items.free_chips": 1},
+//         "random_stock": {"roll_strategy": "weighted", "table_entries": [
+//             {"weight": 1, "shop_item": "shop_items.bargain", "max_allowance": 3}]},
+//         "restock": {"interval": "Daily", "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 5}]}}}
+//
+// Those under "always_active_shop_stock_providers" belong to every player's shop. ShopStockProvider.h runs them.
+#include "game/ProtoRequirement.h"
+#include "game/loot/ProtoRandomTable.h"
+#include "game/resources/ProtoCosts.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Store {
+class ShopStockProviderContext;
+}
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoShopItem;
+
+enum class StockInterval : int32_t { Never, Daily, Weekly, BiWeekly, Monthly };
+void Describe(DescriptionOf<StockInterval>& type);
+
+class ProtoShopStockProvider final : public ProtoObject {
+public:
+    using Context = Store::ShopStockProviderContext;
+    template<class T> using Expression = Ref<Express::CompiledExpression<Context, T>>;
+
+    class RandStockEntry final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<RandStockEntry>& type);
+        void Validate(IValidationServices& services) override;
+
+        ProtoRef<ProtoShopItem> ShopItem;
+        Expression<int32_t> MinAllowanceExp, MaxAllowanceExp; // at least one
+    };
+
+    class RestockRules final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<RestockRules>& type);
+
+        StockInterval Interval = StockInterval::Never;
+        Expression<TimeSpan> DailyTime, TimeAfterPurchase; // the client shows them
+        Ref<ProtoRequirement<Context>> ManualRestockRequirement;
+        Ref<ProtoCosts<Context>> Costs;
+    };
+
+    static void Describe(DescriptionOf<ProtoShopStockProvider>& type);
+    void Validate(IValidationServices& services) override;
+
+    StockInterval RestockInterval() const { return Restock ? Restock->Interval : StockInterval::Never; }
+
+    Ref<ProtoRandomTable<Context, RandStockEntry>> RandomStock; // may be missing, as the rules may
+    Array<ProtoRef<ProtoShopItem>> InfinitelyStockedItemRefs;
+    Dictionary<ProtoRef<ProtoShopItem>, Expression<int32_t>> Allowances;
+    Ref<RestockRules> Restock;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,62 @@
+#pragma once
+// The player's shop. What it sells follows from the content of the moment, from the offers that run, and from what he
+// has bought already.
+//
+//     for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(storefront)) Show(*item);
+//     if (sim->Shop()->HasPurchased(item->Proto())) …
+//
+// An item that the player is paying for stays until he has it, also when it is no longer in stock.
+#include "game/store/ShopItem.h"
+
+namespace Brackwen::Sim::Store {
+
+class Shop final : public Meta::MetaSimObject {
+public:
+    using Item = Ref<ShopItem>;
+    using ItemProto = Ref<Proto::ProtoShopItem>;
+
+    Shop() = default; // to be loaded
+    explicit Shop(int64_t seed);
+    static void Describe(DescriptionOf<Shop>& type);
+
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // of loot and stock
+
+    // Items are known by the paths of their content.
+    Item TryGetItemByID(const std::string& id) const; // empty if it isn't here
+    bool IsItemValid(const std::string& id) const { return TryGetItemByID(id) != nullptr; }
+    bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it now
+    std::vector<Item> AllActiveShopItems() const;
+    std::vector<Item> GetRelevantItems(const Ref<Proto::ProtoShopStorefront>& storefront) const; // to be shown there
+    static bool IsItemSoldOut(const Item& item);                                                 // or missing
+    // Whether it is here only because the player is paying for it.
+    bool IsPreventRemovedShopItem(const std::string& id) const;
+
+    // What the shop always has, and then what the offers bring, in their order.
+    std::vector<Ref<ShopStockProvider>> Providers() const;
+    Ref<ShopStockProviderDrivenByProto>
+    GetStockProviderFromProto(const ProtoRef<Proto::ProtoShopStockProvider>& proto) const;
+
+    // How often he has ever bought something.
+    int32_t GetPurchaseCount(const ItemProto& item) const;
+    bool HasPurchased(const ItemProto& item) const { return GetPurchaseCount(item) > 0; }
+    bool HasPurchasedAll(const std::vector<ItemProto>& items) const;
+    bool HasPurchasedAny(const std::vector<ItemProto>& items) const;
+    void RecordLifetimePurchase(const ItemProto& item) { ++_lifetimePurchaseCounts[item]; }
+    void SetPurchaseCount(const ItemProto& item, int32_t amount); // of one that he has bought before
+
+    void StartSession();
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    bool IsInStock(const ItemProto& item) const;
+    bool IsBeingPaid(const ItemProto& item) const;
+    void RestockAll(Proto::StockInterval interval);
+
+    Ref<IRandomNumberGenerator> _random;
+    std::vector<Ref<ShopStockProviderDrivenByProto>> _alwaysAvailableProviders;
+    Dictionary<ProtoRef<Proto::ProtoShopItem>, int32_t> _lifetimePurchaseCounts;
+};
+
+} // namespace Brackwen::Sim::Store

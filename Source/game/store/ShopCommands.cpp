@@ -1,0 +1,145 @@
+#include "game/store/ShopCommands.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/resources/Resource.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/store/IAPPersistence.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta::Commands {
+
+QZ_RECORD(StoreItemPurchasedEvent, Item)
+
+void PurchaseShopItemContext::Describe(DescriptionOf<PurchaseShopItemContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("ShopItem", &PurchaseShopItemContext::ShopItem);
+    type.Field("IsPaid", &PurchaseShopItemContext::IsPaid);
+}
+
+COMMAND(PurchaseShopItemCmd, "meta_sim_commands.purchase_shop_item", ShopItemID, TransactionId, OfferName)
+
+Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                const SharedViews&) const {
+    auto context = New<Context>(sim, *this);
+    context->ShopItem = sim->Shop()->TryGetItemByID(ShopItemID);
+    context->IsPaid = sim->IAPPersistence()->GetUnclaimedTransaction(ShopItemID) != nullptr;
+    return context;
+}
+
+bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    const auto refuse = [&](std::string_view why) {
+        failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+        return false;
+    };
+    const Ref<Store::ShopItem>& item = context.ShopItem;
+    if (!item) return refuse("Unable to source a stock provider for this shop item: " + ShopItemID);
+    if (context.IsPaid) return true;
+    if (Store::Shop::IsItemSoldOut(item))
+        return refuse("sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
+    const Ref<TacticalOffer> offer =
+        context.Sim()->TacticalOfferManager()->GetActiveTacticalOfferFromShopItem(ShopItemID);
+    return !offer || offer->IsNextItem(item->Proto()) || refuse("It isn't the turn of shop item " + ShopItemID);
+}
+
+void PurchaseShopItemCmd::PreExecute(Context& context) const {
+    const Ref<TacticalOffer> offer = context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName);
+    const bool isRolling = offer && offer->Proto()->IsRollingOffer;
+    const bool isForMoney = !context.ShopItem->IAPProductName().empty();
+    const Proto::ProtoShopItem& item = *context.ShopItem->Proto();
+    context.Sim()->Publish(SetSourceSinkFieldsEvent{
+        .Cat01 = isForMoney  ? "iap"
+                 : isRolling ? "free"
+                             : "offer",
+        .Cat02 = isForMoney || isRolling ? "prize" : "Unknown", // what is sold for money has no other costs
+        .Name = std::string(item.ProtoName()),
+        .Instance = item.ProtoID(),
+        .TransactionId = TransactionId,
+        .SegmentName = offer ? offer->Proto()->SegmentedName : "",
+        .EventCat03 = isRolling ? "rolling_offer" : ""});
+}
+
+// From where there is most left. What he has paid for he gets also if nobody has it any more.
+static Ref<Store::ShopStockProvider> FindProvider(const Store::ShopItem& item) {
+    const std::vector<Ref<Store::ShopStockProvider>> providers = item.RelevantProviders();
+    const auto best = std::ranges::max_element(providers, {}, [&](const auto& provider) {
+        return provider->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero);
+    });
+    return best == providers.end() ? nullptr : *best;
+}
+
+// If the item can't be given, the player has what he paid, and may buy it another time.
+void PurchaseShopItemCmd::Apply(Context& context) const {
+    const Ref<Store::ShopStockProvider> provider = FindProvider(*context.ShopItem);
+    if (provider) provider->RecordPurchase(context.ShopItem->Proto());
+    try {
+        Grant(context);
+    } catch (...) {
+        if (provider) provider->RefundPurchase(context.ShopItem->Proto());
+        Refund(context.SpentCosts);
+        throw;
+    }
+    const Ref<MetaSimulation> sim = context.Sim();
+    const Ref<Proto::ProtoShopItem>& item = context.ShopItem->Proto();
+    sim->Shop()->RecordLifetimePurchase(item);
+    if (const IAPVerifiedTransaction* paid = sim->IAPPersistence()->GetUnclaimedTransaction(ShopItemID))
+        sim->IAPPersistence()->AdvanceTransaction(std::string(paid->IAP), PurchaseStep::Claimed);
+    const bool hasSpent = std::ranges::any_of(
+        context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
+    if (hasSpent && context.ShopItem->IAPProductName().empty())
+        sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
+    const Ref<TacticalOffer> offer = sim->TacticalOfferManager()->GetActiveTacticalOffer(OfferName);
+    if (offer && offer->IsNextItem(item)) offer->IncreaseRollingOfferProgress();
+    sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});
+    sim->Publish(StoreItemPurchasedEvent{item});
+}
+
+void PurchaseShopItemCmd::Grant(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    RewardOptions options{.Source = context.ShopItem->Proto()->EconSource(),
+                          .Multipliers = sim->EconEQMetaData().Get()};
+    if (const Ref<TacticalOffer> offer = sim->TacticalOfferManager()->GetActiveTacticalOffer(OfferName)) {
+        const Ref<Proto::ProtoTacticalOffer> proto = offer->Proto();
+        const std::string& event = proto->IsRollingOffer ? proto->SeasonId : OfferName;
+        if (!event.empty()) options.ExtraData["event_id"] = event;
+    }
+    context.ShopItem->ApplyPurchaseBenefits(options);
+}
+
+void RestockShopStockContext::Describe(DescriptionOf<RestockShopStockContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("StockProvider", &RestockShopStockContext::StockProvider);
+}
+
+COMMAND(RestockShopStockCmd, "meta_sim_commands.refresh_shop_stock", ProtoStockProvider)
+Ref<RestockShopStockContext> RestockShopStockCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                const SharedViews&) const {
+    auto context = New<Context>(sim, *this);
+    context->StockProvider = sim->Shop()->GetStockProviderFromProto(ProtoStockProvider);
+    return context;
+}
+void RestockShopStockCmd::Apply(Context& context) const {
+    if (context.StockProvider) context.StockProvider->Restock();
+}
+
+} // namespace Brackwen::Sim::Meta::Commands
+
+namespace Brackwen::Sim::Proto {
+
+void SetPurchaseCountEffect::Describe(DescriptionOf<SetPurchaseCountEffect>& type) {
+    ProtoDescription b(type);
+    b.Base<ProtoScheduledEventEffect>();
+    KEY(_shopItem, "proto").Required();
+    KEY(_amount, "amount").Required();
+}
+
+Task<> SetPurchaseCountEffect::Execute(IContext& context) {
+    context.Sim()->Shop()->SetPurchaseCount(_shopItem.Proto(), _amount->Evaluate(&context));
+    return CompletedTask();
+}
+
+} // namespace Brackwen::Sim::Proto

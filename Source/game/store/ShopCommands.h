@@ -1,0 +1,80 @@
+#pragma once
+// What the player does in the shop. He buys an item for what it costs in the game, or gets what he has paid for with
+// money (IAPCommands.h).
+//
+//     "meta_sim_commands": {"purchase_shop_item": {"requirement": {"exp": "ShopItem.IAPPrice == 0 || IsPaid"},
+//                                                  "costs": [{"ref": "ShopItem"}]}}
+#include "game/commands/SimCommand.h"
+#include "game/effects/ProtoScheduledEventEffect.h"
+#include "game/store/Shop.h"
+#include "game/store/StoreItemPurchasedEvent.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct PurchaseShopItemCompletedEvent { // and a StoreItemPurchasedEvent
+    Ref<Store::ShopItem> Item;
+};
+
+class PurchaseShopItemContext final : public MetaCommandContext, public ICostAwareContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<PurchaseShopItemContext>& type);
+    void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
+
+    Ref<Store::ShopItem> ShopItem; // empty if the shop doesn't have it
+    bool IsPaid = false;           // with money, and he hasn't got it yet: he does, whatever has changed meanwhile
+    std::vector<SpendableAndAmount> SpentCosts;
+};
+
+class PurchaseShopItemCmd final : public ContextualMetaCommand<PurchaseShopItemContext> {
+public:
+    explicit PurchaseShopItemCmd(std::string shopItem = {}) : ShopItemID(std::move(shopItem)) {}
+    static void Describe(DescriptionOf<PurchaseShopItemCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+
+    std::string ShopItemID;    // the path of its content
+    std::string TransactionId; // for the telemetry
+    std::string OfferName;     // the offer that it is part of; may be empty
+
+private:
+    void Grant(Context& context) const;
+};
+
+class RestockShopStockContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<RestockShopStockContext>& type);
+
+    Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // empty if the shop doesn't have it
+};
+
+class RestockShopStockCmd final : public ContextualMetaCommand<RestockShopStockContext> {
+public:
+    explicit RestockShopStockCmd(ProtoRef<Proto::ProtoShopStockProvider> provider = {})
+        : ProtoStockProvider(std::move(provider)) {}
+    static void Describe(DescriptionOf<RestockShopStockCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+
+    ProtoRef<Proto::ProtoShopStockProvider> ProtoStockProvider;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands
+
+namespace Brackwen::Sim::Proto {
+
+// A live event makes the game forget how often the player bought something.
+class SetPurchaseCountEffect final : public ProtoScheduledEventEffect {
+public:
+    static void Describe(DescriptionOf<SetPurchaseCountEffect>& type);
+    Task<> Execute(IContext& context) override;
+
+private:
+    ProtoRef<ProtoShopItem> _shopItem;
+    Ref<Express::CompiledExpression<IContext, int32_t>> _amount;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,84 @@
+#pragma once
+// One item of the player's shop: all that the store shows of it, and how it is bought. It is made anew each time that
+// somebody asks for it, and has nothing of its own but its content and the shop.
+//
+//     const Ref<ShopItem> item = sim->Shop()->TryGetItemByID("shop_items.chips_small");
+//     if (item->MeetsPurchasingRequirements() && !shop->IsItemSoldOut(item)) …
+//
+// It is also what the expressions of its content see: "LootSelectAll('{{0:N0}}', 'stamina')".
+#include "game/loot/LootPreview.h"
+#include "game/store/ProtoShopItem.h"
+#include "game/store/ShopStockProvider.h"
+
+namespace Brackwen::Sim::Store {
+
+class Shop;
+
+enum class StorefrontVisibility : int32_t { NotVisible, Visible, Locked };
+
+class ShopItem final : public Object,
+                       public ISimContext<MetaSimulation>,
+                       public Proto::ILootTableContext,
+                       public Proto::ICostSource {
+public:
+    static constexpr const char* DEFAULT_STORE_PREVIEW_PREFAB = "StorePurchaseConfirmationDialog";
+
+    ShopItem(Ref<Shop> shop, Ref<Proto::ProtoShopItem> proto);
+    ~ShopItem() override;
+    static void Describe(DescriptionOf<ShopItem>& type);
+
+    const std::string& UniqueID() const { return _proto->UniqueID(); }
+    const Ref<Proto::ProtoShopItem>& Proto() const noexcept { return _proto; }
+    Ref<MetaSimulation> Sim() const override;
+    Ref<IRandomNumberGenerator> Random() const override;                               // the shop's
+    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what it costs
+
+    // How often it can be bought.
+    std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // that have it in stock
+    ShopStockQuantity DeterminePurchasableQuantity() const;
+    ShopStockQuantity DetermineTotalAllowance() const;
+    Proto::StockInterval GetItemInterval() const; // after which its limit is lifted
+
+    // Whether the player sees it, and may buy it.
+    StorefrontVisibility DetermineStorefrontVisibility(const Ref<Proto::ProtoShopStorefront>& storefront) const;
+    bool MeetsPurchasingRequirements() const;
+    std::string PurchaseRequirementsDescription() const; // empty if there is nothing to tell
+
+    // What it costs in money, and how the platforms' stores know it. All are empty for one that isn't sold for money.
+    std::string IAPProductName() const;
+    FixedPointNumber IAPPrice() const;
+    std::vector<std::string> IAPRealProductList(const std::string& providerName) const;
+    std::string GetNameFirstRealProduct(const std::string& providerName) const;
+
+    // How it is shown.
+    std::string ShopPanelPrefab() const;
+    std::string PreviewPrefab() const;
+    int32_t ShopSortPriority() const;
+    std::string GetString(const std::string& key) const; // both raise KeyNotFoundException
+    std::string GetImage(const std::string& key) const;
+    std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }
+    std::vector<PotentialLoot> GetBonusPotentialLoot() const { return Preview(_proto->BonusLoot); }
+    // For previews of what it would give under other modifiers, which outlive it. Without them the player's own count.
+    void SetOverrideResourceMultiplierTable(const Meta::IResourceMultiplierTable* table) { _multipliers = table; }
+
+    // For its texts: a number as the economy modifiers change it, and how much of a resource is in it.
+    Ref<LocalizedString> MultipliedValue(const std::string& format, int32_t number,
+                                         const std::string& resourcePath) const;
+    Ref<LocalizedString> LootSelectAll(const std::string& format, const std::string& resourceName) const;
+    Ref<LocalizedString> BonusLootSelectAll(const std::string& format, const std::string& resourceName) const;
+
+    // Rolls and grants it: the tries at the bonus first.
+    void ApplyPurchaseBenefits(const RewardOptions& options) const;
+
+private:
+    using Table = Ref<Proto::LootTable<ShopItem>>;
+    Ref<ShopItem> Self() const { return RefTo(const_cast<ShopItem*>(this)); }
+    std::vector<PotentialLoot> Preview(const Table& table) const;
+    Ref<LocalizedString> SumUp(const Table& table, const std::string& format, const std::string& resourceName) const;
+
+    Ref<Shop> _shop;
+    Ref<Proto::ProtoShopItem> _proto;
+    const Meta::IResourceMultiplierTable* _multipliers = nullptr;
+};
+
+} // namespace Brackwen::Sim::Store

@@ -1,0 +1,84 @@
+#pragma once
+// One part of what the player's shop has in stock. Each item may be bought so often from it, until it is stocked anew.
+// Content says what the shop always has; an offer (offers/TacticalOffer.h) has its own items for as long as it lasts.
+//
+//     for (const Ref<ProtoShopItem>& item : provider->ActiveStock())
+//         if (const auto left = provider->DetermineRemainingAllowanceFor(item); left && !left->IsInfinite()) …
+//
+// Nothing is kept of what content says: a patch may change it at any time.
+#include "game/MetaSimObject.h"
+#include "game/loot/LootContexts.h"
+#include "game/store/ProtoShopItem.h"
+#include "game/store/ProtoShopStockProvider.h"
+#include "game/store/ShopStockQuantity.h"
+
+namespace Brackwen::Sim::Store {
+
+class ShopStockProvider : public Meta::MetaSimObject {
+public:
+    using Item = Ref<Proto::ProtoShopItem>;
+    using Allowance = std::optional<ShopStockQuantity>; // nothing for an item that isn't in stock
+
+    static void Describe(DescriptionOf<ShopStockProvider>& type);
+
+    virtual std::vector<Item> ActiveStock() const = 0; // in its order
+    virtual Allowance DetermineTotalAllowanceFor(const Item& item) const = 0;
+    Allowance DetermineRemainingAllowanceFor(const Item& item) const;
+    virtual Proto::StockInterval GetItemInterval() const { return Proto::StockInterval::Never; }
+
+    void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
+    void RefundPurchase(const Item& item);
+
+protected:
+    int32_t PurchaseCount() const; // of all items
+    void ForgetPurchases() { _purchaseCounts.Clear(); }
+
+private:
+    Dictionary<ProtoRef<Proto::ProtoShopItem>, int32_t> _purchaseCounts;
+};
+
+class ShopStockProviderDrivenByProto final : public ShopStockProvider, public Proto::ICostSource {
+public:
+    struct RandomStockEntry {
+        ProtoRef<Proto::ProtoShopItem> Item;
+        ShopStockQuantity Allowance;
+        static void Describe(DescriptionOf<RandomStockEntry>& type);
+    };
+
+    explicit ShopStockProviderDrivenByProto(ProtoRef<Proto::ProtoShopStockProvider> proto = {})
+        : _protoRef(std::move(proto)) {}
+    static void Describe(DescriptionOf<ShopStockProviderDrivenByProto>& type);
+
+    Ref<Proto::ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    bool IsOf(const ProtoRef<Proto::ProtoShopStockProvider>& proto) const { return _protoRef == proto; }
+    std::vector<Item> ActiveStock() const override;
+    Allowance DetermineTotalAllowanceFor(const Item& item) const override;
+    Proto::StockInterval GetItemInterval() const override;
+
+    void Restock(); // rolls the random stock; what was bought before no longer counts
+    bool CanManuallyRestock() const;
+    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what that costs
+
+private:
+    Ref<ShopStockProviderContext> MakeContext() const;
+    std::vector<RandomStockEntry> RollRandomStock() const;
+
+    ProtoRef<Proto::ProtoShopStockProvider> _protoRef;
+    std::vector<RandomStockEntry> _randomStock;
+};
+
+// What the content of a provider is evaluated for. Random stock comes from the shop's own source.
+class ShopStockProviderContext final : public Meta::LootAccumulationContext {
+public:
+    explicit ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider);
+    static void Describe(DescriptionOf<ShopStockProviderContext>& type);
+
+    const Ref<ShopStockProviderDrivenByProto> StockProvider;
+};
+
+// Both are in their order.
+struct ShopStockRestocked {
+    std::vector<Ref<Proto::ProtoShopItem>> PreviousStock, NewStock;
+};
+
+} // namespace Brackwen::Sim::Store

@@ -1,0 +1,26 @@
+#pragma once
+// What content sees of an event that it waits for: `Event`, and whatever TAsker adds, which is who asks.
+//
+//     class OfferEventContext : public MetaSimContext { public: Ref<TacticalOffer> Offer; };
+//
+//     EventContext<PlayerLevelUpEvent, OfferEventContext>           // "Event.PreviousLevel < 10 && Offer.IsNew"
+//     EventContext<PlayerLevelUpEvent>                              // sees the event alone
+//
+// EventKind.h makes them.
+#include "content/Names.h"
+#include "runtime/types/Describe.h"
+
+namespace Brackwen::Sim {
+
+template<class TEvent, class TAsker = Object> class EventContext final : public TAsker {
+public:
+    explicit EventContext(TEvent event = {}) : Event(std::move(event)) {}
+    static void Describe(DescriptionOf<EventContext>& type) {
+        type.template Base<TAsker>();
+        type.Field("Event", &EventContext::Event);
+    }
+
+    TEvent Event;
+};
+
+} // namespace Brackwen::Sim

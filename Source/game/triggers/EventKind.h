@@ -1,0 +1,43 @@
+#pragma once
+// An event that content can name: "when this happens, and the content agrees, do that". A feature keeps a table of
+// them, a row for each, and does the rest without knowing what the events are.
+//
+//     static const std::pair<std::string_view, EventKind<OfferEventContext>> cEvents[] = {
+//         {"PlayerLevelUpEvent", EventKind<OfferEventContext>::Of<PlayerLevelUpEvent>()}, …};
+//
+// While content is read, its expressions are made for the event's context:
+//
+//     const ExpressionScope scope(services, kind.Context);
+//     json.GetValue("requirement", _requirement);                                  // Ref<AnyProtoRequirement>
+//
+// An object of the simulation listens in its Listen(), so that it keeps its place among the others:
+//
+//     events.SubscribeGlobal(EventDispatcher(), kind.Handler([this](const Ref<OfferEventContext>& context) {
+//         context->Offer = RefTo(this);
+//         if (!_requirement || _requirement->CheckRequirements(context)) Activate();
+//     }));
+//
+// The contexts have to be known by name where content is loaded: Types::Register("BrackwenSim", {kind.Context}).
+#include "core/events/EventHandler.h"
+#include "game/triggers/EventContext.h"
+
+#include <functional>
+
+namespace Brackwen::Sim {
+
+template<class TAsker = Object> struct EventKind {
+    using Act = std::function<void(const Ref<TAsker>& context)>;
+
+    template<class TEvent> static EventKind Of() {
+        using Seen = EventContext<TEvent, TAsker>;
+        return {&TypeOf<TEvent>(), &TypeOf<Seen>(), [](Act act) -> Core::EventHandler {
+                    return [act = std::move(act)](const TEvent& event) { act(New<Seen>(event)); };
+                }};
+    }
+
+    const Type* Event;
+    const Type* Context;
+    Core::EventHandler (*Handler)(Act act);
+};
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,129 @@
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/offers/OfferCommands.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/store/ShopCommands.h"
+#include "game/zidor/GameContent.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using testing::ElementsAre;
+
+struct TacticalOfferTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<TacticalOfferManager> manager = sim->TacticalOfferManager();
+    const Ref<Proto::ProtoTacticalOffer> ladder = GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder");
+
+    TacticalOfferTest() { Wait(TimeSpan()); }
+    void Wait(TimeSpan time) {
+        world.clock.Advance(time);
+        sim->UpdateTo(sim->CommandTime());
+    }
+    std::vector<std::string> Running() const {
+        std::vector<std::string> ids;
+        for (const auto& [id, offer] : manager->TrackedOffers()) ids.push_back(id);
+        return ids;
+    }
+    // The server's times are milliseconds.
+    JsonObject Targeted(double from, double until) const {
+        const auto at = [&](double hours) {
+            return static_cast<int64_t>((world.clock.UtcNow() - DateTime::UnixEpoch).ticks / 10'000 +
+                                        hours * 3'600'000);
+        };
+        return {{"id7", JsonObject{{"key", "ladder"}, {"from", at(from)}, {"until", at(until)}}},
+                {"id8", JsonObject{{"key", "unknown"}, {"from", at(from)}, {"until", at(until)}}}};
+    }
+};
+
+TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
+    std::vector<std::string> refused;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const TriggerOfferAlreadyClaimedEvent& event) {
+        refused.emplace_back(event.Offer->ProtoName());
+    });
+    const auto reach = [&](int32_t level) { sim->Process([&] { sim->Player()->SetLevel(level); }); };
+    reach(2);
+    EXPECT_THAT(Running(), ElementsAre());
+    reach(3);
+    EXPECT_THAT(Running(), ElementsAre("starter"));
+    reach(4);
+    EXPECT_EQ(refused.size(), 0u); // the level that counts is behind him
+    sim->Process([&] {
+        sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.ladder_1")});
+        EXPECT_EQ(Running().size(), 1u);
+        sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.starter_pack")});
+    });
+    EXPECT_THAT(Running(), ElementsAre());
+    sim->Process([&] { manager->ActivateOffer(GameContent<Proto::ProtoTacticalOffer>("tactical_offers.starter")); });
+    EXPECT_THAT(refused, ElementsAre("starter"));
+    EXPECT_THAT(Running(), ElementsAre());
+}
+
+TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {
+    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(1, 5)); });
+    EXPECT_THAT(Running(), ElementsAre());
+    Wait(TimeSpan::FromHours(1));
+    ASSERT_THAT(Running(), ElementsAre("ladder"));
+    const Ref<TacticalOffer> offer = manager->GetTacticalOffer(ladder);
+    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(0, 2)); });
+    EXPECT_EQ(manager->GetTacticalOffer(ladder), offer);
+    Wait(TimeSpan::FromHours(2));
+    EXPECT_THAT(Running(), ElementsAre());
+
+    sim->Process([&] { manager->UpdateTargetedOffers(Targeted(0, 2)); });
+    EXPECT_THAT(Running(), ElementsAre("ladder"));
+    sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // says nothing
+    EXPECT_THAT(Running(), ElementsAre("ladder"));
+    sim->Process([&] { manager->UpdateTargetedOffers(JsonObject()); });
+    EXPECT_THAT(Running(), ElementsAre());
+}
+
+TEST_F(TacticalOfferTest, LiveEventsHaveTheirOwn) {
+    sim->Process([&] {
+        manager->ActivateOffer(ladder);
+        manager->ActivateOffer(ladder, "ladder_party", sim->Now().ToDateTime() + TimeSpan::FromHours(1));
+        manager->ActivateOffer(ladder, "ladder_past", sim->Now().ToDateTime());
+    });
+    EXPECT_THAT(Running(), ElementsAre("ladder", "ladder_party"));
+    Wait(TimeSpan::FromHours(1));
+    EXPECT_THAT(Running(), ElementsAre("ladder"));
+}
+
+TEST_F(TacticalOfferTest, TellsWhatIsNew) {
+    Ref<TacticalOffer> offer;
+    sim->Process([&] { offer = manager->ActivateOffer(ladder); });
+    EXPECT_TRUE(offer->EnablePip());
+    offer->IncreasePopupShowCount();
+    EXPECT_TRUE(offer->EnablePip()); // the first step is free
+    offer->IncreaseRollingOfferProgress();
+    EXPECT_FALSE(offer->EnablePip());
+    EXPECT_FALSE(offer->CheckRoundelRequirement()); // it has no roundel
+}
+
+TEST(TacticalOfferLimitTest, ItemsMayShareOne) {
+    const CompiledFolder content = CompileGameContentWith(R"j({"tactical_offers": {"three_of_any": {
+        "default_duration": "1d", "shared_item_limit": 3, "items": [{"shop_item": "shop_items.chips_small"},
+                                                                    {"shop_item": "shop_items.chips_large"}]}}})j");
+    ASSERT_EQ(content.messages, "");
+    const MetaWorld world(content.root);
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const auto find = [&](const char* path) { return Proto::ProtoIDGen::FromPath(path); };
+    const auto a = content.root->GetByID<Proto::ProtoShopItem>(find("shop_items.chips_small"));
+    const auto b = content.root->GetByID<Proto::ProtoShopItem>(find("shop_items.chips_large"));
+    Ref<TacticalOffer> offer;
+    sim->Process([&] {
+        offer = sim->TacticalOfferManager()->ActivateOffer(
+            content.root->GetByID<Proto::ProtoTacticalOffer>(find("tactical_offers.three_of_any")));
+    });
+    offer->RecordPurchase(a);
+    offer->RecordPurchase(a);
+    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(a), Store::ShopStockQuantity(1));
+    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(b), Store::ShopStockQuantity(3));
+    offer->RecordPurchase(b);
+    EXPECT_FALSE(offer->DetermineRemainingAllowanceFor(a) || offer->DetermineRemainingAllowanceFor(b));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

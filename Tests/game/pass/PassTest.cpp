@@ -1,0 +1,131 @@
+#include "game/MetaWorld.h"
+#include "game/pass/BattlePass.h"
+#include "game/pass/PassTypes.h"
+#include "game/pass/ProtoBattlePass.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "game/shared/SessionData.h"
+#include "game/store/ShopCommands.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/content/LinkedContent.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using Proto::ProtoZidorPass;
+
+struct PassTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<ProtoZidorPass> pass = GameContent<ProtoZidorPass>("zidor_pass.spring");
+
+    PassTest() {
+        world.player->SetSim(sim);
+        RegisterPassViews(*world.views);
+    }
+    const Ref<Resource>& Of(const std::string& resource) const {
+        return sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources." + resource));
+    }
+    bool Do(const Ref<ISimCommand>& command) {
+        const auto handler = world.HandlerOf(*command);
+        if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+        handler->Handle(*command);
+        return true;
+    }
+    int32_t GainOf(const Ref<ISimCommand>& claim, const ISharedKey& key, const char* reward) {
+        SessionData::UpdateJson(*world.store, key.PersistenceID(), std::string(reward));
+        const int32_t before = sim->Resources()->Chips()->Current();
+        return Do(claim) ? sim->Resources()->Chips()->Current() - before : -1;
+    }
+};
+
+TEST_F(PassTest, LevelsGoOnAfterTheLastMilestone) {
+    const struct {
+        int32_t points, milestones, tiers, missing;
+    } cases[] = {{0, 0, 0, 100}, {250, 2, 0, 250}, {500, 3, 0, 100}, {710, 3, 2, 121}, {960, 3, 3, 5}};
+    for (const auto& each : cases) {
+        const ProtoZidorPass::Level level = pass->LevelAt(each.points);
+        EXPECT_EQ(level.MileStones, each.milestones) << each.points;
+        EXPECT_EQ(level.BonusTiers, each.tiers) << each.points;
+        EXPECT_EQ(level.NextLevelGoal, each.missing) << each.points;
+    }
+    std::vector<int32_t> tiers;
+    for (int32_t tier = 0; tier < 8; ++tier) tiers.push_back(pass->BonusBank->BalanceForTier(tier));
+    EXPECT_THAT(tiers, testing::ElementsAre(100, 110, 121, 134, 148, 163, 180, 198));
+
+    const auto finite = New<ProtoZidorPass>();
+    finite->MileStones = pass->MileStones;
+    EXPECT_EQ(finite->LevelAt(100'000).NextLevelGoal, 0);
+}
+
+TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
+    const auto milestone = New<ClaimZidorPassMileStoneRewardCmd>();
+    const auto bonus = New<ClaimBonusBankRewardCmd>();
+    bonus->TierBonusBankIndex = 2;
+    const auto claimMilestone = [&](const char* reward) {
+        return GainOf(milestone, MetaSharedKeys::ClaimZidorPassMileStone, reward);
+    };
+    const auto claimBonus = [&] {
+        return GainOf(bonus, MetaSharedKeys::ClaimZidorPassBonusBank, "zidor_pass_rewards.bonus_bank");
+    };
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
+    EXPECT_FALSE(sim->ZidorPass()->GetTelemetryEventData());
+
+    sim->ZidorPass()->OnActivate(pass, "event_7");
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
+    EXPECT_EQ(claimMilestone(""), 0); // the server refused it
+    EXPECT_EQ(claimBonus(), -1);
+    Of("pass_point")->SetStackCount(960);
+    EXPECT_EQ(claimBonus(), 1210);
+    bonus->TierBonusBankIndex = INT32_MAX;
+    EXPECT_EQ(claimBonus(), -1);
+
+    milestone->IsGolden = true;
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
+    sim->Process([&] {
+        const auto item =
+            New<Store::ShopItem>(sim->Shop(), GameContent<Proto::ProtoShopItem>("shop_items.golden_pass"));
+        item->ApplyPurchaseBenefits({});
+        sim->Publish(PurchaseShopItemCompletedEvent{item});
+    });
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
+    const auto telemetry = sim->ZidorPass()->GetTelemetryEventData();
+    EXPECT_EQ(telemetry->CurrentPassLevel, 7);
+    EXPECT_EQ(telemetry->NextLevelGoal, 5);
+    EXPECT_TRUE(telemetry->IsPremium && telemetry->IsExtraMilestone);
+    EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
+    sim->ZidorPass()->OnDeactivate();
+    EXPECT_EQ(claimBonus(), -1);
+}
+
+TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
+    static const CompiledFolder sContent = CompileGameContentWith(R"j({
+        "scheduled_events": {"party": {"infinite_bar": {"entries": [
+            {"resource_cap": 10, "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 100}]}},
+            {"resource_cap": 20, "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 300}]}}]}}}})j");
+    ASSERT_EQ(sContent.messages, "");
+    const MetaWorld party(sContent.root);
+    const Ref<MetaSimulation> guest = party.NewPlayer(7);
+    party.player->SetSim(guest);
+    const auto event =
+        sContent.root->GetByID<Proto::ProtoScheduledEvent>(Proto::ProtoIDGen::FromPath("scheduled_events.party"));
+    const Ref<Resource> energy = guest->Resources()->At(IDs::Resources::EventBarEnergy);
+    energy->SetStackCount(59);
+    guest->BattlePassManager()->SetIndex(event, 0);
+    std::vector<int32_t> gains;
+    for (int i = 0; i < 4; ++i) {
+        const int32_t before = guest->Resources()->Chips()->Current();
+        party.Handle(New<AwardBattlePassEntryCmd>(event));
+        gains.push_back(guest->Resources()->Chips()->Current() - before);
+    }
+    EXPECT_THAT(gains, testing::ElementsAre(100, 300, 300, 0));
+    EXPECT_EQ(energy->Current(), 9);
+    guest->BattlePassManager()->SetIndex(event, -5); // whatever is stored
+    EXPECT_EQ(guest->BattlePassManager()->NextEntry(event)->ResourceCap, 10);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

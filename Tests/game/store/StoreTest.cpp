@@ -1,0 +1,275 @@
+// A player in the shop, by the rules of the game's own content. Each command finds him stored and loaded, as on the
+// server.
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/offers/OfferCommands.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/shared/SessionData.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/ShopCommands.h"
+#include "game/store/StoreTypes.h"
+#include "game/time/CalendarEvents.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/minigames/SlotsManager.h"
+#include "simulation/commands/FailureHandlers.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+constexpr std::string_view cEvening = R"j({
+    "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]}},
+    "shop_items": {
+        "evening": {"iap_product": "iap_lists.pack_medium", "loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 500}]}},
+        "broken": {"costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 5}],
+                   "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                       {"loot_type": "Resource", "resource": "resources.gold", "min_amount":
+                           "Sim.Shop.TryGetItemByID('shop_items.evening').Proto.PotentialRolls + 2"}]}},
+        "lucky": {"potential_rolls": 3, "chance_per_roll": 100,
+                  "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                      {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 1}]},
+                  "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
+                      {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
+    "always_active_shop_stock_providers": {"luck": {"allowances": {"shop_items.lucky": 1, "shop_items.broken": 1}}},
+    "econ_modifiers": {"early": {"requirement": {"exp": "Sim.Player.Level < 10"},
+                                 "resource_multiplier": {"resources.stamina": {"offers": 1.5, "daily_bonus": 1.5}},
+                                 "slotchips_modifier": {"payout_multipliers": [7]},
+                                 "popup_config": {"infor_source_name": ["HasPurchase"]}}}
+})j";
+
+Ref<IProtoResolver> Evening() {
+    static const CompiledFolder sContent = CompileGameContentWith(cEvening);
+    EXPECT_EQ(sContent.messages, "");
+    return sContent.root;
+}
+
+struct StoreTest : testing::Test {
+    MetaWorld world{Evening()};
+    Ref<MetaSimulation> sim = world.NewPlayer(7);
+
+    StoreTest() {
+        RegisterStoreViews(*world.views);
+        StartSession();
+    }
+    void StartSession() {
+        world.player->SetSim(sim);
+        sim->UpdateTo(sim->CommandTime());
+        sim->StartSession({});
+    }
+    void Wait(TimeSpan time) {
+        world.clock.Advance(time);
+        sim->UpdateTo(sim->CommandTime());
+    }
+    void Reload() {
+        world.store->Drop(MetaSimulation::PID());
+        world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+        const std::string state = world.store->RetrievePersistencyData();
+        world.store->EjectPersistencyRecord();
+        world.store->SetPersistencyData(state, true);
+        sim = world.store->Load<MetaSimulation>(MetaSimulation::PID());
+        world.player->SetSim(sim);
+    }
+    bool Do(const Ref<ISimCommand>& command) {
+        Reload();
+        if (!world.HandlerOf(*command)->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton()))
+            return false;
+        world.Handle(command);
+        return true;
+    }
+    template<class T> static Ref<T> Proto(const std::string& path) {
+        return Evening()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+    Ref<Store::ShopItem> Item(const std::string& name) const {
+        return sim->Shop()->TryGetItemByID("shop_items." + name);
+    }
+    bool Buy(const std::string& name) { return Do(New<PurchaseShopItemCmd>("shop_items." + name)); }
+    bool Reserve(const std::string& product, const std::string& name) {
+        const auto reserve = New<IAP::ReserveIAPCmd>();
+        reserve->IAP = product;
+        reserve->StoreItem = "shop_items." + name;
+        return Do(reserve);
+    }
+    void StartEvening() const {
+        sim->Process([&] {
+            sim->TacticalOfferManager()->ActivateOffer(Proto<Proto::ProtoTacticalOffer>("tactical_offers.evening"));
+        });
+    }
+    // What the server found out about a receipt comes along with the command.
+    bool Verify(const std::string& product, const JsonValue& answer) {
+        const auto verify = New<IAP::VerifyReceiptCmd>();
+        verify->IAP = product;
+        verify->Store = "debug";
+        verify->TransactionId = "0";
+        SessionData::UpdateJson(*world.store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(), answer,
+                                PersistenceFlags::SessionData);
+        return Do(verify) && sim->IAPPersistence()->HasVerifiedTransaction(product);
+    }
+    bool Verify(const std::string& product) {
+        return Verify(product, JsonObject{{"product_id", product},
+                                          {"additional_data", JsonObject{{"default_transaction_id", "T1"}}}});
+    }
+    bool Acknowledge(const std::string& product) {
+        const auto acknowledge = New<IAP::AcknowledgePurchaseCmd>();
+        acknowledge->ProductId = product;
+        return Do(acknowledge);
+    }
+    bool Remove(const std::string& product, bool wasSuccessful) {
+        const auto remove = New<IAP::IAPRemoveVerifiedTransactionCmd>();
+        remove->IAP = product;
+        remove->PurchaseSuccessful = wasSuccessful;
+        return Do(remove);
+    }
+    int32_t Amount(int32_t id) const { return sim->Resources()->At(id)->Current(); }
+};
+
+TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
+    sim->Resources()->Chips()->SetStackCount(1150);
+    StartEvening();
+    const std::string product = "pack_medium_1";
+    EXPECT_FALSE(Buy("evening")); // he hasn't paid
+    EXPECT_FALSE(Reserve("pack_small_1", "evening"));
+    EXPECT_TRUE(Reserve(product, "evening"));
+    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->TransactionId, 0);
+    EXPECT_FALSE(Reserve(product, "evening"));
+
+    EXPECT_FALSE(Verify(product, JsonValue())); // the server doesn't know the receipt
+    EXPECT_FALSE(Verify(product, JsonObject{{"product_id", "pack_small_1"}}));
+    EXPECT_TRUE(Verify(product));
+    EXPECT_FALSE(sim->IAPPersistence()->HasIAPReservation(product));
+    EXPECT_FALSE(Acknowledge(product)); // he hasn't got it yet
+
+    EXPECT_TRUE(Buy("evening"));
+    EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
+    EXPECT_TRUE(Store::Shop::IsItemSoldOut(Item("evening")));
+    EXPECT_EQ(sim->IAPPersistence()->StepOf(product), 1);
+    EXPECT_EQ(sim->IAPPersistence()->GetLastPurchaseTransaction().TransactionId, "T1");
+    EXPECT_FALSE(Remove(product, false)); // or he would get it for the same receipt again
+    EXPECT_TRUE(Buy("lucky"));            // a free one doesn't come between
+    EXPECT_FALSE(Buy("evening"));
+
+    EXPECT_TRUE(Acknowledge(product));
+    EXPECT_EQ(Amount(IDs::Resources::BelwickPoints), 50);
+    EXPECT_FALSE(Acknowledge(product));
+    EXPECT_TRUE(Remove(product, true));
+    EXPECT_FALSE(Remove(product, true));
+    const auto& purchases = *sim->IAPPersistence();
+    EXPECT_EQ(purchases.GetCompletedTransactions().size(), 1u);
+    EXPECT_EQ(purchases.TotalTransactionSpent(), Item("evening")->IAPPrice());
+    EXPECT_EQ(purchases.GetLastPurchaseTransaction().CurrentStep, PurchaseStep::Finish);
+    EXPECT_FALSE(Buy("evening"));
+    EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
+
+    Wait(TimeSpan::FromHours(2));
+    EXPECT_FALSE(Item("evening"));
+    EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
+}
+
+TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
+    StartEvening();
+    EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
+    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // there is one, but he can pay for two
+    Wait(TimeSpan::FromHours(3));
+    EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
+    EXPECT_FALSE(Buy("evening"));
+    EXPECT_TRUE(Verify("pack_medium_1") && Verify("pack_medium_2"));
+    EXPECT_TRUE(Buy("evening") && Buy("evening"));
+    EXPECT_FALSE(Buy("evening"));
+    EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<Proto::ProtoShopItem>("shop_items.evening")), 2);
+}
+
+TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
+    const int32_t diamonds = Amount(IDs::Resources::Diamonds);
+    EXPECT_TRUE(Buy("broken")); // its content counts on an offer that doesn't run
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds);
+    EXPECT_EQ(Item("broken")->DeterminePurchasableQuantity(), Store::ShopStockQuantity(1));
+    StartEvening();
+    EXPECT_TRUE(Buy("broken"));
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds - 3);
+}
+
+TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
+    const auto dailies = Proto<Proto::ProtoShopStockProvider>("always_active_shop_stock_providers.dailies");
+    const int32_t diamonds = Amount(IDs::Resources::Diamonds);
+    EXPECT_TRUE(Buy("lucky"));
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 31); // each try has a chance of 100 %
+    EXPECT_FALSE(Buy("lucky"));
+    EXPECT_TRUE(Buy("daily_gift"));
+    EXPECT_FALSE(Buy("daily_gift"));
+    EXPECT_TRUE(Buy("chips_for_diamonds"));
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 21);
+    EXPECT_EQ(sim->IAPPersistence()->GetMarketplaceTransactions().size(), 1u); // gifts don't count
+    EXPECT_TRUE(Do(New<RestockShopStockCmd>(dailies)));
+    EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 16);
+    EXPECT_TRUE(Buy("daily_gift"));
+    sim->Process([&] { sim->Publish(NewDayEvent()); });
+    EXPECT_TRUE(Buy("daily_gift"));
+    EXPECT_FALSE(Buy("lucky"));
+    EXPECT_FALSE(
+        Do(New<RestockShopStockCmd>(Proto<Proto::ProtoShopStockProvider>("always_active_shop_stock_providers.luck"))));
+}
+
+TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
+    const auto main = Proto<Proto::ProtoShopStorefront>("shop_storefronts.main");
+    EXPECT_EQ(main->StartingTab, main->GetCategory("chips"));
+    EXPECT_FALSE(main->GetCategory("Chips").HasValue());
+    const std::vector<Ref<Store::ShopItem>> items = sim->Shop()->GetRelevantItems(main);
+    ASSERT_EQ(items.size(), 6u); // without the lucky one, which stands nowhere
+    EXPECT_EQ(items[0]->GetString("title"), "30,000 chips");
+    EXPECT_EQ(items[0]->Proto()->CategoryOn(main)->CategoryId(), "chips");
+    EXPECT_EQ(items[0]->GetNameFirstRealProduct("apple"), "pack_small_1");
+    EXPECT_TRUE(items[0]->DeterminePurchasableQuantity().IsInfinite());
+    EXPECT_EQ(Item("daily_gift")->GetPotentialLoot().at(0).UpperRange, 1500);
+    EXPECT_EQ(Item("daily_gift")->GetItemInterval(), Proto::StockInterval::Daily);
+}
+
+TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
+    sim->Process([&] {
+        sim->TacticalOfferManager()->ActivateOffer(Proto<Proto::ProtoTacticalOffer>("tactical_offers.ladder"));
+    });
+    const auto step = [&](const char* name) {
+        const auto buy = New<PurchaseShopItemCmd>(std::string("shop_items.") + name);
+        buy->OfferName = "ladder";
+        return Do(buy);
+    };
+    EXPECT_FALSE(step("ladder_3"));
+    EXPECT_TRUE(step("ladder_1"));
+    EXPECT_FALSE(step("ladder_2"));
+    EXPECT_FALSE(step("ladder_3"));
+    EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
+    EXPECT_EQ(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder")->RollingOfferProgress, 3);
+    EXPECT_FALSE(step("ladder_3"));
+}
+
+TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
+    EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "early");
+    EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
+    const auto machine = Proto<Proto::ProtoMinigame>("minigames.chips");
+    sim->Process([&] { sim->SlotsManager()->StartSlotsGame(machine); });
+    sim->SlotsManager()->SetBetLevel(machine, 0);
+    const int32_t bet = sim->SlotsManager()->GetCostToPlay(machine);
+    sim->Process([&] { sim->Player()->SetLevel(10); });
+    EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(machine) * 7, bet * machine->SlotsGameData->PayoutMultipliers[0]);
+    EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "late");
+    EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::STORE_BONUS), FixedPointNumber(2));
+    EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", "elsewhere"), FixedPointNumber::One);
+    EXPECT_TRUE(sim->EconEQMetaData()->ReachNewModifierEqRange);
+    EXPECT_TRUE(Do(New<CloseEconEQInfoPopupCmd>()));
+    EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
+}
+
+TEST(ShopStockQuantityTest, KnowsNoEnd) {
+    using Store::ShopStockQuantity;
+    const ShopStockQuantity five(5), seven(7), infinite = ShopStockQuantity::Infinite;
+    EXPECT_EQ(five - seven, ShopStockQuantity::Zero);
+    EXPECT_EQ(infinite - seven, infinite);
+    EXPECT_EQ(five + infinite, infinite);
+    EXPECT_GT(infinite, seven);
+    EXPECT_EQ(TextOf(infinite), "ShopStockQuantity:∞");
+    EXPECT_THROW(infinite.Amount(), InvalidOperationException);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
