@@ -4,6 +4,7 @@
 //
 //     store->SetPersistencyData(session->Configuration().EncodedGameState, false);
 #include "client/session/IMetaSimSession.h"
+#include "client/session/Scoreboards.h"
 
 namespace Brackwen::Client {
 
@@ -32,6 +33,10 @@ public:
     virtual void SendClientException(std::string message, std::string stackTrace, bool wasShown,
                                      std::function<void(bool wasSent)> onComplete) = 0;
     virtual void SendDebugInfo(Dictionary<std::string, std::string> body) = 0;
+
+    // Empty if the server has none.
+    virtual Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) = 0;
+    virtual Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) = 0;
 
     // Gives the message's number in the chat.
     virtual Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) = 0;

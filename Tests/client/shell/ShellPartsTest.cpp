@@ -108,6 +108,8 @@ public:
         sent[trace] = std::move(answer);
     }
     void SendDebugInfo(Dictionary<std::string, std::string>) override {}
+    Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest) override { return {}; }
+    Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override { return {}; }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
     Task<std::optional<std::string>> GetUserZidorPassData(std::string, std::string) override { return {}; }
     Task<> UploadSimCommandsAsync(SimCommandBatch) override { return CompletedTask(); }

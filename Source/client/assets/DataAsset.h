@@ -1,0 +1,27 @@
+#pragma once
+// A data file of the game, in memory.
+//
+//     const Ref<DataAsset> rules = files.LoadStreamingAsset("rules.txt");
+//     Parse(rules->text());
+#include "content/Names.h"
+#include "runtime/objects/Ref.h"
+
+#include <optional>
+#include <vector>
+
+namespace Brackwen::Client {
+
+class DataAsset final : public Object {
+public:
+    explicit DataAsset(std::vector<uint8_t> byteData = {}) : bytes(std::move(byteData)) {}
+
+    // The bytes as UTF-8. They are read once: later changes to them don't show here.
+    const std::string& text() const;
+
+    std::vector<uint8_t> bytes;
+
+private:
+    mutable std::optional<std::string> _text;
+};
+
+} // namespace Brackwen::Client

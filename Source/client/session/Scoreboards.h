@@ -1,0 +1,94 @@
+#pragma once
+// Tables of players and of clubs, by their score. The server makes them; those of players are kept for a while, so that
+// a screen can be opened again at once.
+//
+//     auto scoreboards = New<ScoreboardsClient>(clock, *content, session);                 // for each session
+//     for (const ScoreboardEntry& row : co_await scoreboards->GetIndividualScoreboard("chips", 50, myID, "")) …
+#include "content/IProtoResolver.h"
+#include "content/Names.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/tasks/Task.h"
+#include "runtime/time/Clock.h"
+
+#include <optional>
+
+namespace Brackwen::Client {
+
+struct ScoreboardEntry {
+    std::string Id;
+    int32_t Rank = 0, Score = 0;
+    int64_t Qzid = 0; // the player
+    std::string Name, GroupName;
+    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // of his portrait, in the content
+
+    static ScoreboardEntry FromJson(const JsonValue& json); // InvalidOperationException without a score
+};
+
+struct GuildScoreboardEntry {
+    std::string Id;
+    int32_t Rank = 0, Score = 0;
+    std::string GuildName;
+    int64_t LeaderQzID = -1;
+    std::string LeaderName;
+    int32_t LeagueIndex = 0;
+
+    static GuildScoreboardEntry FromJson(const JsonValue& json);
+};
+
+template<class Entry> struct Scoreboard {
+    std::vector<Entry> Table;
+    std::optional<Entry> SpecificEntry; // that was asked for, wherever it stands
+
+    // {"board": […], "entry": {…}}; what has no id and rank is left out.
+    static Scoreboard FromJson(const JsonValue& json) {
+        const auto isEntry = [](const JsonValue& row) { return !row["id"].IsNull() && !row["rank"].IsNull(); };
+        Scoreboard board;
+        if (const JsonArray* rows = json["board"].TryAs<JsonArray>())
+            for (const JsonValue& row : *rows)
+                if (isEntry(row)) board.Table.push_back(Entry::FromJson(row));
+        if (isEntry(json["entry"])) board.SpecificEntry = Entry::FromJson(json["entry"]);
+        return board;
+    }
+    // All rows, with the one that was asked for unless another has its rank.
+    std::vector<Entry> Rows() const {
+        std::vector<Entry> rows = Table;
+        bool isThere = !SpecificEntry;
+        for (const Entry& row : rows) isThere |= row.Rank == SpecificEntry->Rank;
+        if (!isThere) rows.push_back(*SpecificEntry);
+        return rows;
+    }
+};
+using ScoreboardResponse = Scoreboard<ScoreboardEntry>;
+using GroupScoreboardResponse = Scoreboard<GuildScoreboardEntry>;
+
+struct ScoreboardRequest {
+    std::string ScoreboardName;
+    int32_t Count = -1; // of rows; -1: all
+    std::string AlwaysIncludeEntryId = {}, Bucket = {};
+};
+
+class IMetaServerSession;
+
+class ScoreboardsClient final : public Object {
+public:
+    ScoreboardsClient(const IClock& clock, IProtoResolver& content, Ref<IMetaServerSession> session);
+
+    Task<std::vector<ScoreboardEntry>> GetIndividualScoreboard(ScoreboardRequest request);
+    Task<std::vector<GuildScoreboardEntry>> GetLeagueEventScoreboard(ScoreboardRequest request);
+    void InvalidateCachedScoreboard(const std::string& scoreboardName) { _cached.Remove(scoreboardName); }
+
+private:
+    struct Cached {
+        ScoreboardRequest request;
+        std::vector<ScoreboardEntry> rows;
+        TimeSpan expires;
+    };
+    bool IsUsable(const Cached& cached, const ScoreboardRequest& request) const;
+
+    const IClock& _clock;
+    const TimeSpan _lifetime;
+    const Ref<IMetaServerSession> _session;
+    Dictionary<std::string, Cached> _cached;
+};
+
+} // namespace Brackwen::Client

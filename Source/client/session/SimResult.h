@@ -1,0 +1,24 @@
+#pragma once
+// What an entry point of the server has answered, read from its text.
+//
+//     const SimResult result(server.StartSession(player, state, options));
+//     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
+#include "content/Names.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Client {
+
+struct SimResult {
+    explicit SimResult(std::string_view response);
+
+    bool Success() const { return Error.empty() && Failure.empty(); }
+    const std::string& ErrorOrFailure() const { return Error.empty() ? Failure : Error; }
+
+    JsonValue Data; // null where there is none, as in the others
+    std::string Error, ErrorCode, Failure;
+    JsonValue DependentServerAction; // an object: the answer counts only if this was done
+    JsonObject ServerActions;        // lists of parameters by the name of the action
+    JsonObject ResponseMap;          // for the client
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,66 @@
+#pragma once
+// The game's server over HTTP: forms go out, JSON objects come back.
+//
+//     auto connection = New<RESTfulConnection>(http, "https://game.example");
+//     connection->Fields["access_token"] = token;                     // with every request from here on
+//     const RESTfulResponse reply = co_await connection->RequestAsync("/game/simulate", fields, RequestType::Sequenced);
+//     if (reply.Error == RESTfulResponse::ErrorType::Server) …
+//
+// A request doesn't fail; what went wrong is in the response.
+#include "content/Names.h"
+#include "engine/device/Http.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Client {
+
+// One that changes the player's state on the server waits for those before it.
+enum class RequestType : int32_t { Concurrent, Sequenced };
+
+struct RESTfulResponse {
+    enum class ErrorType : int32_t {
+        None,
+        Connection, // an answer without any header: no server was reached
+        Server,     // which says what is wrong
+        Internal,   // no answer, or none that can be used
+    };
+
+    ErrorType Error = ErrorType::None;
+    std::string ErrorMessage;
+    JsonValue JSONContent; // an object, or null
+    std::string RawContent;
+    Engine::HttpHeaders Headers;
+    std::exception_ptr Failure; // of an internal error
+
+    bool IsInError() const noexcept { return Error != ErrorType::None; }
+};
+
+class SessionResponseException : public Exception {
+public:
+    explicit SessionResponseException(const RESTfulResponse& response)
+        : Exception(response.ErrorMessage, response.Failure), ErrorType(response.Error) {}
+    const RESTfulResponse::ErrorType ErrorType;
+};
+
+class RESTfulConnection final : public Object {
+public:
+    using FormFields = Dictionary<std::string, std::string>;
+
+    RESTfulConnection(Ref<Engine::IQzHttpClient> httpClient, std::string url)
+        : _httpClient(std::move(httpClient)), _url(std::move(url)) {}
+
+    FormFields Fields; // of every request that has none of that name itself
+    Engine::HttpHeaders Headers;
+
+    Task<RESTfulResponse> RequestAsync(std::string endpoint, FormFields fields = {},
+                                       RequestType type = RequestType::Concurrent, std::string method = "POST");
+    Engine::QzHttpRequest BuildRequest(std::string_view endpoint, FormFields fields, std::string_view method) const;
+
+private:
+    Task<RESTfulResponse> Send(Task<> previous, std::string endpoint, FormFields fields, std::string method);
+
+    const Ref<Engine::IQzHttpClient> _httpClient;
+    const std::string _url;
+    Task<> _lastSequenced; // ends after those before it; none before the first
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// The game without a window: its own content, its frame, and a player who signs in.
+//
+//     HeadlessClient client(clock);
+//     client.SignInOffline(folder);                        // or client.Play(session);
+//     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
+#include "client/session/MetaGame.h"
+#include "client/session/offline/OfflineMetaServerSession.h"
+
+namespace Brackwen::Client::Testing {
+
+const StreamingAssets& GameFiles(); // with the content, compiled once
+
+class HeadlessClient {
+public:
+    explicit HeadlessClient(IClock& clock, bool isPlayingOnline = false);
+
+    void SignInOffline(const std::string& dataFolder, JsonObject env = {{"enable_debug_session", true}});
+    void Play(const Ref<IMetaServerSession>& session);
+    bool Do(Ref<ISimCommand> command); // whether it was possible
+    void Frame();
+
+    template<class T> T Await(Task<T> task) { // frame by frame
+        while (!task.HasEnded()) Frame();
+        task.ThrowUnlessSucceeded();
+        if constexpr (!std::is_void_v<T>) return task.Result();
+    }
+
+    IClock& clock;
+    SynchronizationContext main;
+    const Ref<Sim::GlobalContexts::Env> environment = New<Sim::GlobalContexts::Env>();
+    MetaGame game;
+    Ref<Sim::MetaSimulation> sim;
+};
+
+} // namespace Brackwen::Client::Testing
