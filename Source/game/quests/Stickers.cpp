@@ -5,7 +5,9 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoQuality, Category("quality"))
+CONTENT(ProtoQuality, Category("quality"), KEY(Value, "value"), KEY(FriendlyName, "friendly_name"),
+        KEY(FriendlyDescription, "friendly_description"), KEY(Color, "color"), KEY(Gradient_Icon, "gradient_icon"),
+        KEY(StickerDonateQuantity, "sticker_donate_quantity"))
 
 CONTENT(ProtoSticker, Category("stickers"),
         KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),

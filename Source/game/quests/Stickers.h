@@ -4,14 +4,23 @@
 //     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
 #include "content/Names.h"
 #include "content/ProtoObject.h"
+#include "core/localization/LocalizedString.h"
+#include "core/utilities/QzColor.h"
 
 namespace Brackwen::Sim::Proto {
 
 class ProtoResource;
 
+// How rare a sticker or powerup is.
 class ProtoQuality final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoQuality>& type);
+
+    int32_t Value = 0; // the rarer, the higher
+    Ref<LocalizedString> FriendlyName, FriendlyDescription;
+    QzColor Color;
+    std::string Gradient_Icon;
+    int32_t StickerDonateQuantity = 0; // that players may give each other
 };
 
 class ProtoSticker final : public ProtoObject {

@@ -17,6 +17,7 @@ ZidorCostContext::ZidorCostContext(int32_t cardAmount, Ref<ProtoZidorBetLevel> b
     : _cardAmount(cardAmount), _betLevel(std::move(betLevel)), _sim(std::move(sim)) {}
 ZidorCostContext::~ZidorCostContext() = default;
 Ref<ProtoZidorBetLevel> ZidorCostContext::BetLevel() const { return _betLevel; }
+void ZidorCostContext::SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel) { _betLevel = betLevel; }
 Ref<MetaSimulation> ZidorCostContext::Sim() const { return _sim; }
 void ZidorCostContext::Describe(DescriptionOf<ZidorCostContext>& type) { type.Implements<IZidorCostContext>(); }
 

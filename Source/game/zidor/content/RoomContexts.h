@@ -29,6 +29,7 @@ public:
 
     int32_t CardAmount() const override { return _cardAmount; }
     Ref<ProtoZidorBetLevel> BetLevel() const override;
+    void SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel); // while the player makes up his mind
     Ref<MetaSimulation> Sim() const override;
 
 private:

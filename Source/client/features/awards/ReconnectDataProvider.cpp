@@ -1,0 +1,76 @@
+#include "client/features/awards/ReconnectDataProvider.h"
+
+#include "client/features/awards/AwardRows.h"
+#include "client/ui/actions/ActionParams.h"
+#include "core/injection/Container.h"
+#include "game/HardCodedProtoIDs.h"
+
+namespace Brackwen::Client {
+
+const std::pair<const char*, ReconnectDataProvider::Handler> ReconnectDataProvider::cActions[] = {
+    {"try_reconnect", &ReconnectDataProvider::OnTryReconnect},
+    {"claim_held_rewards", &ReconnectDataProvider::OnClaimRewards},
+    {"close_reconnect", &ReconnectDataProvider::OnClose},
+};
+
+void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type) {
+    using Self = ReconnectDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ShowReconnectDialog, ShowReconnectFailedDialog, ShowRewardsDialog,
+            ShowFailedToStartMatchDialog, AwardedItems)
+    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
+    type.Field("_clock", &Self::_clock).Mark(Injected{});
+    type.Field("_audio", &Self::_audio).Mark(Injected{});
+}
+
+void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto held = intent.As<ReconnectIntent>();
+    if (!held) return;
+    const bool hasFailedToStart = held->FailedToStartMatch && held->Loot.empty();
+    ShowFailedToStartMatchDialog->Set(hasFailedToStart);
+    ShowRewardsDialog->Set(!hasFailedToStart);
+    for (const GeneratedLoot& loot : Sim::AggregateLoot(held->Loot)) {
+        const auto resource = loot.ProtoAs<Sim::Proto::ProtoResource>();
+        const bool isResource = loot.Type == Sim::LootType::Resource && resource;
+        if (!isResource && loot.Type != Sim::LootType::PlayerExperience) continue;
+        const auto item = New<AwardItemModel>(resource, loot.WholeAmount(), _clock, _audio, true);
+        item->UpdateDisplayQuantity(0);
+        AwardedItems->Add(item);
+    }
+}
+
+void ReconnectDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    for (const auto& [action, handler] : cActions)
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+}
+
+void ReconnectDataProvider::OnRemove() {
+    _actionRegistry->TryTriggerAction("popup_done");
+    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void ReconnectDataProvider::OnTryReconnect(const std::string&, const Value&) {
+    ShowReconnectDialog->Set(false);
+    _actionRegistry->TryTriggerAction("show_strip_scene");
+    _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    if (AwardedItems->Count() == 0)
+        _actionRegistry->TryTriggerAction("enter_territory_state");
+    else
+        ShowRewardsDialog->Set(true);
+}
+
+void ReconnectDataProvider::OnClaimRewards(const std::string&, const Value&) {
+    _audio->PostEvent("Play_ui_loot_vomit_level_00");
+    for (const Ref<ModelBase>& each : *AwardedItems) {
+        const auto item = each.Cast<AwardItemModel>();
+        const bool isChips = item->Id->Value() == Sim::Proto::HardCodedProtoIDs::Resources::Chips;
+        CreditHUD(*_actionRegistry, item->Proto, TWEEN_TIME,
+                  isChips ? std::optional(item->Quantity->Value()) : std::nullopt);
+    }
+    _actionRegistry->TryTriggerAction("Close");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,39 @@
+#pragma once
+// What a bet brings: the rewards that it multiplies, and what its bingos pay.
+#include "client/binding/Models.h"
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Client {
+
+struct BetBarReward {
+    std::string Icon, FriendlyName, FriendlyDescription;
+    float Multiplier = 0;
+    bool IsBoosted = false; // by a live event
+};
+
+class BetBarRewardModel final : public NamedModelCollection {
+public:
+    explicit BetBarRewardModel(const BetBarReward& reward = {});
+    static void Describe(DescriptionOf<BetBarRewardModel>& type);
+
+    Own<SpriteModel> Icon;
+    Own<FloatModel> Multiplier;
+    Own<StringModel> FriendlyName, FriendlyDescription;
+    Own<BoolModel> Highlight;
+};
+
+class BetLevelInfo final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<BetLevelInfo>& type);
+    void Set(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
+             const Ref<Sim::Meta::MetaSimulation>& player);
+
+    Own<IntModel> BetLevel;        // what a card costs
+    Own<ArrayModel> BetBarRewards; // the experience first
+    Own<DictionaryModel<IntModel>> BetPayouts;
+    Own<TemplateModel> SpecialBetBarModifierTemplate; // of the room's live event
+    Own<BetBarRewardModel> SpecialBetBarModifier;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,70 @@
+#include "client/features/prebingo/CasinoDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "core/stats/ClampedValue.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/quests/StickerCollections.h"
+
+namespace Brackwen::Client {
+
+void CasinoDataProvider::Describe(DescriptionOf<CasinoDataProvider>& type) {
+    using Self = CasinoDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    QZ_EACH(QZ_RECORD_FIELD, PropertyName, CasinoStarsModel, ShowStarsInfoCTA, CollectionProgress,
+            CollectionProgressPercent, IsCollectionComplete)
+    type.Field("_metaSimProvider", &Self::_metaSimProvider).Mark(Injected{});
+    type.Field("_protoResolver", &Self::_protoResolver).Mark(Injected{});
+    type.Field("_preferences", &Self::_preferences).Mark(Injected{});
+    type.Field("_panels", &Self::_panels).Mark(Injected{});
+}
+
+std::string FirstVisibleMessage(const Sim::Proto::Report& report) {
+    const auto& statuses = report.VisibleRequirementStatuses;
+    return statuses.empty() ? std::string() : TextOf(statuses.front().UserMessage);
+}
+
+void CasinoDataProvider::SetCasino(const Ref<AdventurePoint>& adventurePoint) {
+    _adventurePoint = adventurePoint;
+    _misc = _protoResolver->GetByID<Sim::Proto::ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc);
+    PropertyName->Set(adventurePoint->Proto()->FriendlyName);
+    CasinoStarsModel->SetCasino(adventurePoint);
+    UpdateCollectionProgress();
+    UpdateStarsInfoCTA();
+}
+
+void CasinoDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](CasinoDataProvider& self, const Sim::Adventures::AdventurePointStarsUpdatedEvent& updated) {
+             if (updated.Point == self._adventurePoint) self.UpdateCollectionProgress();
+         }});
+}
+
+void CasinoDataProvider::OnRemove() {
+    _subscriber.UnsubscribeAll();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void CasinoDataProvider::UpdateCollectionProgress() {
+    const auto collection = _adventurePoint ? _adventurePoint->CurrentStickerCollection() : nullptr;
+    const auto progress =
+        collection ? collection->GetCompletionProgress(Player()) : Sim::Proto::ProtoStickerCollection::Progress{};
+    CollectionProgress->SetUntyped(New<IClamped>(0, progress.Required, progress.Collected));
+    CollectionProgressPercent->Set(
+        progress.Required < 1 ? 0 : static_cast<float>(progress.Collected) / static_cast<float>(progress.Required));
+    IsCollectionComplete->Set(collection && progress.Collected >= progress.Required);
+}
+
+void CasinoDataProvider::UpdateStarsInfoCTA() {
+    ShowStarsInfoCTA->Set(_preferences->GetInt("has_seen_star_bonus_info_dialog") != 1 &&
+                          _misc->IsMet(_misc->ShowStarInfoCTA, Player()));
+}
+
+std::string CasinoDataProvider::RoomPreference() const {
+    return "last_zidor_room_selected_" + _adventurePoint->Proto()->Name();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#pragma once
+// What the screens of a casino have in common: its name and stars, and how far its sticker collection is, which brings
+// the next star.
+#include "client/features/prebingo/CasinoStarsModel.h"
+#include "client/features/prebingo/PrebingoServices.h"
+#include "client/ui/panels/BrackwenStackPanelManager.h"
+#include "engine/device/Preferences.h"
+#include "game/MetaSimulation.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+// The message of the first requirement that the player can see; empty if there is none.
+std::string FirstVisibleMessage(const Sim::Proto::Report& report);
+
+class CasinoDataProvider : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<CasinoDataProvider>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> PropertyName;
+    Own<Client::CasinoStarsModel> CasinoStarsModel;
+    Own<BoolModel> ShowStarsInfoCTA;
+    Own<BoundedNumberModel> CollectionProgress{0, 1, 0};
+    Own<FloatModel> CollectionProgressPercent;
+    Own<BoolModel> IsCollectionComplete;
+
+protected:
+    void SetCasino(const Ref<AdventurePoint>& adventurePoint);
+    void UpdateCollectionProgress();
+    void UpdateStarsInfoCTA();
+    Ref<MetaSimulation> Player() const { return _metaSimProvider->Sim(); }
+    const Sim::Proto::ProtoMiscellaneous& Misc() const { return *_misc; }
+    std::string RoomPreference() const; // the room that was played last here
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<Engine::Preferences> _preferences;
+    WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
+
+    Ref<AdventurePoint> _adventurePoint;
+    Subscriber _subscriber;
+
+private:
+    Ref<Sim::Proto::ProtoMiscellaneous> _misc;
+};
+
+} // namespace Brackwen::Client
