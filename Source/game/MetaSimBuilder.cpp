@@ -15,6 +15,8 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
 #include "game/powerups/PowerupReinforcement.h"
+#include "game/quests/QuestManager.h"
+#include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/FreePortal.h"
@@ -83,6 +85,8 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetPowerupReinforcement(New<PowerupReinforcement>());
     sim->SetSlotsManager(New<SlotsManager>());
     sim->SetAdventureManager(New<Adventures::AdventureManager>());
+    sim->SetQuestManager(New<Quests::QuestManager>());
+    sim->SetStickerBook(New<StickerBook>());
     sim->SetDailyRewards(New<DailyRewards>());
     sim->SetTimeBonus(New<TimeBonus>());
     sim->SetAdMonetizationRewardedVideo(New<AdMonetizationRewardedVideo>());
@@ -100,6 +104,8 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
         MarkOpenMinigames(*sim, *content);
         sim->SegmentationManager()->BuildSegmentationTrees(options.SegmentationTrees);
         sim->SegmentationManager()->EvaluateSegmentationTrees();
+        sim->QuestManager()->Init();
+        sim->StartAutomaticFTUEs();
     });
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();

@@ -19,6 +19,8 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupInventory.h"
 #include "game/powerups/PowerupReinforcement.h"
+#include "game/quests/QuestManager.h"
+#include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/FreePortal.h"
@@ -44,7 +46,7 @@ const DeferredSim::SimID& MetaSimulation::SimID() {
 
 void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     using Serialization::SerializedField;
-    type.Base<BrackwenSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
+    type.Base<TutorialSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
     type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // players were always stored under it
     type.Field("_version", &MetaSimulation::_version).Mark(SerializedField());
     type.Property("Version", &MetaSimulation::Version);
@@ -90,6 +92,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(Titles, _titles)
     VALUE(PendingLootContainers, _pendingLootContainers)
     VALUE(GachaRollCounts, _gachaRollCounter)
+    VALUE(ClaimedFulfillmentQuests, _claimedFilfillmentQuests)
     VALUE(EventLootTables, _eventLootTables)
     VALUE(ZidorRoundels, _zidorRoundels)
     VALUE(SeenSlotUnlocks, _seenSlotUnlocks)
@@ -105,7 +108,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
 
 MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                                Ref<ISimTimePolicy> simTimePolicy, Host host)
-    : BrackwenSimulation(SimID(), std::move(eventDispatcher), std::move(protoResolver), std::move(simTimePolicy)),
+    : TutorialSimulation(SimID(), std::move(eventDispatcher), std::move(protoResolver), std::move(simTimePolicy)),
       _host(std::move(host)) {}
 
 #define OBJECT(TYPE, FIELD, NAME)                                                                                      \

@@ -10,12 +10,11 @@
 //     store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
 //
 // A server that has several versions of the content opens the player's state as ContentOfState.h says.
-#include "game/BrackwenSimulation.h"
 #include "game/MetaSimulationState.h"
 #include "game/SimContext.h"
 #include "game/loot/GeneratedLoot.h"
 #include "game/loot/OwnedContent.h"
-#include "runtime/collections/HashSet.h"
+#include "game/tutorial/TutorialSimulation.h"
 #include "simulation/persistency/PersistencyRef.h"
 
 namespace DCC::Shared {
@@ -44,13 +43,17 @@ class ProtoEventLootTable;
 class ProtoGacha;
 class ProtoMinigame;
 class ProtoPlayerTitleOption;
+class ProtoQuestFulfillment;
 class ProtoResource;
 class ProtoZidorRoundel;
 } // namespace Brackwen::Sim::Proto
+namespace Brackwen::Sim::Quests {
+class QuestManager;
+}
 
 namespace Brackwen::Sim::Meta {
 
-class MetaSimulation final : public BrackwenSimulation,
+class MetaSimulation final : public TutorialSimulation,
                              public IPersistencyIdentifiable,
                              public ISimContext<MetaSimulation>,
                              public IRandomContext {
@@ -116,6 +119,7 @@ public:
     HashSet<ProtoRef<Proto::ProtoPlayerTitleOption>> Titles;       // that he owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
+    std::vector<ProtoRef<Proto::ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
 
     // What running events add to rooms of bingo.
     OwnedContent<Proto::ProtoEventLootTable> EventLootTables;

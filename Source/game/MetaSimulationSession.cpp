@@ -9,6 +9,7 @@
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/PowerupInventory.h"
+#include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/FreePortal.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -47,6 +48,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _econEQMetaData->StartSession();
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
+        _questManager->StartSession();
+        StartFTUESession();
 
         const DateTime now = Now().ToDateTime();
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;

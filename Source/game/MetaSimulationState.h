@@ -20,6 +20,8 @@
     OBJECT(class PowerupReinforcement, _powerupReinforcement, PowerupReinforcement)                                    \
     OBJECT(class SlotsManager, _slotsManager, SlotsManager)                                                            \
     OBJECT(Adventures::AdventureManager, _adventureManager, AdventureManager)                                          \
+    OBJECT(Quests::QuestManager, _questManager, QuestManager)                                                          \
+    OBJECT(class StickerBook, _stickerBook, StickerBook)                                                               \
     OBJECT(class FreePortal, _freePortal, FreePortal)                                                                  \
     OBJECT(Sim::DailyRewards, _dailyRewards, DailyRewards)                                                             \
     OBJECT(Sim::TimeBonus, _timeBonus, TimeBonus)                                                                      \

@@ -24,6 +24,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupTypes.h"
+#include "game/quests/QuestTypes.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ProtoCheatResource.h"
 #include "game/resources/ResourceInventory.h"
@@ -38,6 +39,7 @@
 #include "game/time/SchedulerGameSystem.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
+#include "game/tutorial/TutorialTypes.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/ZidorTypes.h"
 #include "game/zidor/content/RoomCosmetics.h"
@@ -56,9 +58,11 @@ void RegisterMetaTypes() {
     RegisterOfferTypes();
     RegisterPassTypes();
     RegisterPowerupTypes();
+    RegisterQuestTypes();
     RegisterRewardTypes();
     RegisterSegmentationTypes();
     RegisterStoreTypes();
+    RegisterTutorialTypes();
     RegisterZidorTypes();
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoCharacter>(),

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
+#include "game/quests/AdventureQuest.h"
 #include "runtime/collections/HashSet.h"
 #include "simulation/Hierarchy.h"
 #include "simulation/random/LCGRandomAdapter.h"
@@ -21,7 +22,7 @@ void Adventure::Describe(DescriptionOf<Adventure>& type) {
     type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _startTime, _expirationTime, _random, RewardsClaimed, HasPlayerSeenUnlock,
-            HasPlayerSeenComplete)
+            HasPlayerSeenComplete, _completionQuest)
     type.Field("points", &Self::_points).Mark(SerializedField());
     type.Field("timerId", &Self::_timer).Mark(SerializedField());
     type.Field("State", &Self::_state).Mark(SerializedField());
@@ -46,6 +47,13 @@ void Adventure::Describe(DescriptionOf<Adventure>& type) {
     type.Method("GetLatestCasinoThatNeedsStarsIndex", &Self::GetLatestCasinoThatNeedsStarsIndex, {});
     type.Method("GetLatestCasinoThatCanMaxBet", &Self::GetLatestCasinoThatCanMaxBet, {"numberOfCards"});
 }
+
+Adventure::Adventure() = default;
+Adventure::Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime)
+    : _protoRef(proto), _startTime(startTime), _expirationTime(expirationTime) {}
+Adventure::~Adventure() = default;
+
+void Adventure::SetCompletionQuest(const Ref<Quests::AdventureQuest>& quest) { _completionQuest = AddChild(quest); }
 
 std::string Adventure::FriendlyName() const {
     const Ref<ProtoAdventure> proto = Proto();
@@ -81,6 +89,7 @@ void Adventure::StartSession() {
         point->InitializeZidorRoomsList();
         point->ResetStickerSoftLimits();
     }
+    if (_completionQuest) _completionQuest->SessionStart();
 }
 
 void Adventure::RemoveInvalidPoints() {
@@ -130,6 +139,10 @@ void Adventure::Unlock() {
 }
 
 bool Adventure::EvaluateCompletion(const Context& context) {
+    if (_completionQuest) {
+        _completionQuest->TryCompleteQuest();
+        return _completionQuest->ReadyToCollect();
+    }
     const Ref<ProtoAdventure> proto = Proto();
     if (!proto || (proto->CompleteRequirements && !proto->CompleteRequirements->CheckRequirements(context)))
         return false;

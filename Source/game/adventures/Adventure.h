@@ -11,6 +11,10 @@
 #include "game/adventures/ProtoAdventure.h"
 #include "simulation/ISimTimerCallbackHandler.h"
 
+namespace Brackwen::Sim::Quests {
+class AdventureQuest;
+}
+
 namespace Brackwen::Sim::Adventures {
 
 enum class AdventureState : int32_t { Inactive, ActiveLocked, ActiveUnlocked, Expired };
@@ -21,9 +25,9 @@ public:
     using Context = Ref<Proto::AdventureContext>;
     using Points = std::vector<Ref<AdventurePoint>>;
 
-    Adventure() = default; // to be loaded
-    Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime)
-        : _protoRef(proto), _startTime(startTime), _expirationTime(expirationTime) {}
+    Adventure(); // to be loaded
+    Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime);
+    ~Adventure() override;
     static void Describe(DescriptionOf<Adventure>& type);
 
     Ref<ProtoAdventure> Proto() const { return Current(_protoRef); } // empty after a patch took it away
@@ -35,6 +39,10 @@ public:
     std::string FriendlyName() const;
     AdventureState State() const noexcept { return _state; }
     bool IsCompleted() const noexcept { return _isCompleted; }
+
+    // With a quest, that decides when the adventure is completed.
+    const Ref<Quests::AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
+    void SetCompletionQuest(const Ref<Quests::AdventureQuest>& quest);
 
     void Initialize(); // once, in the simulation
     void StartSession();
@@ -91,6 +99,7 @@ private:
     std::optional<SimTimerID> _timer; // of its start or its end
     AdventureState _state = AdventureState::Inactive;
     bool _isCompleted = false;
+    Ref<Quests::AdventureQuest> _completionQuest;
 };
 
 } // namespace Brackwen::Sim::Adventures

@@ -4,7 +4,7 @@
 #include "game/adventures/Adventure.h"
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ProtoResource.h"
-#include "game/zidor/content/LinkedContent.h"
+#include "game/tutorial/ProtoFTUE.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/ProtoLootProvider.h"
+#include "game/tutorial/ProtoFTUE.h"
 #include "game/zidor/minigames/Minigames.h"
 
 namespace Brackwen::Sim::Proto {
@@ -41,6 +42,7 @@ void FreePortalConfiguration::Describe(DescriptionOf<FreePortalConfiguration>& t
 
 void MetaSimData::Describe(DescriptionOf<MetaSimData>& type) {
     ProtoDescription b(type);
+    KEY(LastFTUESequence, "last_initial_ftue_sequence");
     b.Field("LootHandlers", &MetaSimData::LootHandlers).Mark(Serialization::SerializedField());
     b.Field("LootProviders", &MetaSimData::LootProviders).Mark(Serialization::SerializedField());
 }

@@ -12,6 +12,7 @@
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoFTUESequence;
 class ProtoLootHandler;
 class ProtoLootProvider;
 class ProtoMinigame;
@@ -63,6 +64,7 @@ public:
     static void Describe(DescriptionOf<MetaSimData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
+    ProtoRef<ProtoFTUESequence> LastFTUESequence; // with it the tutorial is over
     Array<ProtoRef<ProtoLootHandler>> LootHandlers;
     Array<ProtoRef<ProtoLootProvider>> LootProviders;
 };

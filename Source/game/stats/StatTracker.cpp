@@ -46,13 +46,13 @@ ProtoRef<Proto::ProtoStat> StatTracker::FindProto(const std::string& name) const
     return stat ? *stat : nullptr;
 }
 
-int32_t StatTracker::GetStatValue(const ProtoRef<Proto::ProtoStat>& stat) const {
-    if (!stat.HasValue()) {
+int32_t StatTracker::GetStatValue(const Ref<Proto::ProtoStat>& stat) const {
+    if (!stat) {
         QzLogger::LogError("StatTracker", "Null incoming stat requested from StatTracker.GetStatValue()");
         return 0;
     }
     for (const auto& [name, item] : _statItems)
-        if (item.Proto == stat) return item.Value;
+        if (item.Proto.ProtoID() == stat->ProtoID()) return item.Value;
     return 0;
 }
 

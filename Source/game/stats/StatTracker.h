@@ -45,7 +45,7 @@ public:
     static void Describe(DescriptionOf<StatTracker>& type);
 
     const Dictionary<std::string, StatItem>& Stats() const noexcept { return _statItems; }
-    int32_t GetStatValue(const ProtoRef<Proto::ProtoStat>& stat) const; // 0 for what wasn't counted yet
+    int32_t GetStatValue(const Ref<Proto::ProtoStat>& stat) const; // 0 for what wasn't counted yet
     bool IsShowInProfile(const std::string& name) const;
     void ReportStat(const StatReportedData& data);
 

@@ -3,6 +3,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-struct FTUEDisabledEvent {}; // for good: nothing has to wait for a step of it any more
+struct FTUEDisabledEvent {};            // nothing has to wait for a step of it any more
+struct CheckEnableDailyRewardsEvent {}; // he may be far enough for the daily rewards now
 
 } // namespace Brackwen::Sim::Meta

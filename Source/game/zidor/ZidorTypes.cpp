@@ -45,7 +45,6 @@ void RegisterZidorTypes() {
                                     &TypeOf<ProtoBotSettings>(),
                                     &TypeOf<ProtoCheatPowerups>(),
                                     &TypeOf<ProtoColor32>(),
-                                    &TypeOf<ProtoFTUESequence>(),
                                     &TypeOf<ProtoPayTable>(),
                                     &TypeOf<ProtoPayTablePage>(),
                                     &TypeOf<ProtoPowerup>(),

@@ -1,10 +1,13 @@
 #pragma once
 // Content of other features that rooms name. Rounds need no more of it than this.
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
 #include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {
 
 class ProtoBattlePass;
+class ProtoQuestList;
 
 class ProtoScheduledEvent final : public ProtoObject {
 public:
@@ -12,16 +15,16 @@ public:
 
     Array<Ref<EventPreplacedPowerups>> PreplacedPowerups; // on the cards of its rooms, while it runs
     Ref<ProtoBattlePass> BattlePass;                      // may be missing
+    ProtoRef<ProtoQuestList> Quests;                      // that players have while it runs
 };
 
+// While a player works on a collection of an event, a share of what he bets is saved for him.
 class ProtoBonusRound final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusRound>& type);
-};
 
-class ProtoFTUESequence final : public ProtoObject {
-public:
-    static void Describe(DescriptionOf<ProtoFTUESequence>& type);
+    FixedPointNumber AddPercentBetChip; // that share, as a factor: 0.05
+    Ref<LootTable<ILootTableContext>> Loot;
 };
 
 } // namespace Brackwen::Sim::Proto

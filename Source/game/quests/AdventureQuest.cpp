@@ -1,0 +1,84 @@
+#include "game/quests/AdventureQuest.h"
+
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/quests/QuestEvents.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoAdventureQuest::Describe(DescriptionOf<ProtoAdventureQuest>& type) {
+    ProtoDescription b(type);
+    b.Category("quests_adventures").Base<ProtoQuest>();
+    KEY(Adventure, "adventure").Required();
+    KEY(_complete, "complete").Required("requires complete");
+    KEY(_getProgress, "get_progress").Required("requires get_progress");
+    KEY(_getFocusPoint, "get_focus_point");
+    KEY(ProgressGoal, "progress_goal");
+}
+
+Ref<ProtoAdventurePoint> ProtoAdventureQuest::GetFocusPoint(const Context& context) const {
+    if (Ref<ProtoAdventurePoint> point = _getFocusPoint ? _getFocusPoint->Evaluate(context) : nullptr) return point;
+    for (const Ref<Adventures::AdventurePoint>& point : context->Adventure->AllPoints())
+        if (Ref<ProtoAdventurePoint> proto = point->Proto()) return proto;
+    return {};
+}
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Quests {
+
+void AdventureQuest::Describe(DescriptionOf<AdventureQuest>& type) {
+    using Self = AdventureQuest;
+    type.Base<QuestBase>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _progress, _complete)
+    type.Property("Adventure", &Self::Adventure);
+}
+
+Ref<AdventureQuest> AdventureQuest::Start(MetaSimulation& sim, const Ref<ProtoAdventureQuest>& proto) {
+    const auto quest = New<AdventureQuest>(proto);
+    sim.AdventureManager()->AddPersistentAdventure(proto->Adventure.Proto())->SetCompletionQuest(quest);
+    sim.Publish(QuestStartEvent{quest});
+    return quest;
+}
+
+Ref<Adventures::Adventure> AdventureQuest::Adventure() const { return Parent().As<Adventures::Adventure>(); }
+
+Ref<ProtoAdventurePoint> AdventureQuest::GetAdventurePoint() const {
+    const Ref<Adventures::Adventure> adventure = Adventure();
+    return adventure ? Proto()->GetFocusPoint(New<AdventureContext>(adventure)) : nullptr;
+}
+
+int32_t AdventureQuest::Goal() const {
+    const Ref<ProtoAdventureQuest> proto = Proto();
+    return proto ? proto->ProgressGoal : 0;
+}
+
+bool AdventureQuest::TryCompleteQuest() {
+    const Ref<ProtoAdventureQuest> proto = Proto();
+    const Ref<Adventures::Adventure> adventure = Adventure();
+    if (_complete || !proto || !adventure) return false;
+    const auto context = New<AdventureContext>(adventure);
+    if (proto->IsComplete(context)) {
+        SetComplete();
+        return true;
+    }
+    const int32_t progress = proto->GetProgress(context);
+    if (std::exchange(_progress, progress) == progress) return false;
+    PublishProgress(false);
+    return true;
+}
+
+void AdventureQuest::SetComplete() {
+    _complete = true;
+    _progress = Goal();
+    Adventure()->Complete(true);
+    PublishProgress(true);
+}
+
+void AdventureQuest::Release() {
+    if (const Ref<Adventures::Adventure> adventure = Adventure())
+        MetaSim()->AdventureManager()->RemoveAdventure(adventure);
+}
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,66 @@
+#pragma once
+// A quest to go through with an adventure, which it brings along. The adventure holds it, and is completed by it.
+//
+//     "quests_adventures": {"tour": {"adventure": "adventures.tour", "progress_goal": 3, "rewards": {…},
+//         "get_progress": "3 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}}
+//
+//     const Ref<AdventureQuest> quest = AdventureQuest::Start(*sim, proto);
+//     OpenMapAt(quest->GetAdventurePoint());
+#include "game/adventures/AdventureContexts.h"
+#include "game/quests/QuestBase.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoAdventure;
+
+class ProtoAdventureQuest final : public ProtoQuest {
+public:
+    using Context = Ref<AdventureContext>;
+
+    static void Describe(DescriptionOf<ProtoAdventureQuest>& type);
+
+    bool IsComplete(const Context& context) const { return _complete->Evaluate(context); }
+    int32_t GetProgress(const Context& context) const { return _getProgress->Evaluate(context); }
+    Ref<ProtoAdventurePoint> GetFocusPoint(const Context& context) const; // the first one, if content doesn't say
+
+    ProtoRef<ProtoAdventure> Adventure;
+    int32_t ProgressGoal = 0;
+
+protected:
+    bool RequiresRewards() const override { return false; }
+
+private:
+    Ref<Express::CompiledExpression<AdventureContext, bool>> _complete;
+    Ref<Express::CompiledExpression<AdventureContext, int32_t>> _getProgress;
+    Ref<Express::CompiledExpression<AdventureContext, Ref<ProtoAdventurePoint>>> _getFocusPoint;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Quests {
+
+class AdventureQuest final : public QuestBase {
+public:
+    using QuestBase::QuestBase;
+    static void Describe(DescriptionOf<AdventureQuest>& type);
+    static Ref<AdventureQuest> Start(MetaSimulation& sim, const Ref<ProtoAdventureQuest>& proto);
+
+    Ref<ProtoAdventureQuest> Proto() const { return QuestBase::Proto().Cast<ProtoAdventureQuest>(); }
+    Ref<Adventures::Adventure> Adventure() const;       // that it belongs to
+    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // to which it leads
+    int32_t Progress() const override { return _progress; }
+    int32_t Goal() const override;
+    bool ReadyToCollect() const override { return _complete; }
+
+    void SessionStart() override { TryCompleteQuest(); }
+    bool TryCompleteQuest() override; // whether the player got further
+    void Release();                   // it leaves the game, and the adventure with it
+
+private:
+    void SetComplete();
+
+    int32_t _progress = 0;
+    bool _complete = false;
+};
+
+} // namespace Brackwen::Sim::Quests

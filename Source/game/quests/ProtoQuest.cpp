@@ -1,0 +1,109 @@
+#include "game/quests/ProtoQuest.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/quests/QuestFulfillment.h"
+#include "game/stats/ProtoStat.h"
+#include "game/tutorial/ProtoFTUE.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Quests {
+
+QuestContext::QuestContext(Ref<MetaSimulation> sim, Ref<ProtoQuest> proto, Ref<QuestBase> instance)
+    : MetaSimContext(std::move(sim)), Proto(std::move(proto)), Instance(std::move(instance)) {}
+QuestContext::~QuestContext() = default;
+void QuestContext::Describe(DescriptionOf<QuestContext>& type) {
+    type.Base<MetaSimContext>();
+    type.Field("Proto", &QuestContext::Proto);
+    type.Field("Instance", &QuestContext::Instance);
+}
+
+} // namespace Brackwen::Sim::Quests
+
+namespace Brackwen::Sim::Proto {
+
+using Quests::QuestBase;
+
+QZ_ENUMERATION(eQuestCategory, Daily, Weekly, Achievement, Event, CasinoAdvancement, None)
+
+void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
+    ProtoDescription b(type);
+    b.Ignored();
+    KEY(Rewards, "rewards").Validated();
+    KEY(GoalExp, "goal");
+    KEY(Requirements, "requirements");
+    KEY(ActivationRequirements, "activation_requirements");
+    KEY(FriendlyName, "friendly_name");
+    KEY(FriendlyTitle, "friendly_title");
+    KEY(FriendlyDescription, "friendly_description");
+    KEY(FTUESequence, "ftue_sequence").Resolved();
+    KEY(Category, "category");
+    KEY(_icon, "quest_icon");
+    KEY(VariableRoom, "variable_room");
+    KEY(QuestZidorRooms, "quest_rooms");
+    KEY(QuestAdventurePoint, "adventure_point");
+    KEY(QuestZidorRoom, "zidor_room");
+    b.Property("Icon", &ProtoQuest::Icon);
+    b.Method("CheckQuestRequirements", &ProtoQuest::CheckQuestRequirements, {"sim", "instance"});
+}
+
+void ProtoQuest::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (!Rewards && RequiresRewards()) services.RecordError("Quest '" + ProtoPath() + "' must have rewards.");
+}
+
+int32_t ProtoQuest::GetGoal(const Ref<QuestContext>& context) const {
+    if (GoalExp) return GoalExp->Evaluate(context);
+    QzLogger::LogWarning("ProtoQuest",
+                         "Attempting to retrieve goal quantity from quest '{0}', which doesn't have a valid goal "
+                         "definition",
+                         GetFriendlyName(context));
+    return -1;
+}
+
+std::string ProtoQuest::TextFor(const Text& text, const Ref<QuestContext>& context) {
+    return text ? TextOf(text->Evaluate(context)) : std::string();
+}
+
+bool ProtoQuest::IsMet(const Requirement& requirement, const Ref<MetaSimulation>& sim,
+                       const Ref<QuestBase>& instance) const {
+    return !requirement ||
+           requirement->CheckRequirements(New<QuestContext>(sim, RefTo(const_cast<ProtoQuest*>(this)), instance));
+}
+bool ProtoQuest::CheckQuestRequirements(const Ref<MetaSimulation>& sim, const Ref<QuestBase>& instance) const {
+    return IsMet(Requirements, sim, instance);
+}
+bool ProtoQuest::CheckQuestActivationRequirements(const Ref<MetaSimulation>& sim,
+                                                  const Ref<QuestBase>& instance) const {
+    return IsMet(ActivationRequirements, sim, instance);
+}
+
+void ProtoQuestFulfillment::Describe(DescriptionOf<ProtoQuestFulfillment>& type) {
+    ProtoDescription b(type);
+    b.Category("quests_fulfillment").Base<ProtoQuest>();
+    KEY(ProgressExp, "progress").Required("no progress expression defined");
+    KEY(Stats, "stats");
+    b.Property("HasProgress", &ProtoQuestFulfillment::HasProgress);
+    b.Method("IsFulfilled", &ProtoQuestFulfillment::IsFulfilled, {"sim"});
+}
+
+void ProtoQuestFulfillment::Validate(IValidationServices& services) {
+    ProtoQuest::Validate(services);
+    if (!GoalExp) services.RecordError("no goal expression defined");
+}
+
+Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const Quests::QuestPlace&) {
+    return New<Quests::QuestFulfillment>(RefTo(this));
+}
+
+int32_t ProtoQuestFulfillment::GetProgress(const Ref<MetaSimulation>& sim) const {
+    return ProgressExp->Evaluate(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)));
+}
+
+bool ProtoQuestFulfillment::IsFulfilled(const Ref<MetaSimulation>& sim) const {
+    const auto self = RefTo(const_cast<ProtoQuestFulfillment*>(this));
+    return HasProgress() && GetProgress(sim) >= GetGoal(New<QuestContext>(sim, self));
+}
+
+} // namespace Brackwen::Sim::Proto

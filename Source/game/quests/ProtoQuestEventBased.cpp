@@ -1,0 +1,81 @@
+#include "game/quests/ProtoQuestEventBased.h"
+
+#include "content/ProtoParsingServices.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestKinds.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/round/RoundEvents.h"
+
+namespace Brackwen::Sim::Quests {
+
+QuestEventContext::QuestEventContext() = default;
+QuestEventContext::~QuestEventContext() = default;
+void QuestEventContext::Describe(DescriptionOf<QuestEventContext>& type) {
+    type.Field("Proto", &QuestEventContext::Proto);
+    type.Field("Instance", &QuestEventContext::Instance);
+}
+
+} // namespace Brackwen::Sim::Quests
+
+namespace Brackwen::Sim::Proto {
+
+COMPONENT(ProtoEventQuestObjective, KEY(EventRequirements, "event_requirements"),
+          KEY(EventProgressExp, "event_progress"), KEY(GoalExp, "goal"))
+
+void ProtoQuestEventBased::Describe(DescriptionOf<ProtoQuestEventBased>& type) {
+    ProtoDescription b(type);
+    for (const Quests::QuestKind& kind : Quests::QuestKind::All()) b.Category(std::string(kind.Category));
+    b.Base<ProtoQuest>();
+    KEY(ZidorRoomExp, "zidor_room_exp");
+    using Self = ProtoQuestEventBased;
+    QZ_EACH(QZ_SERIALIZED_FIELD, Objectives)
+}
+
+void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoQuest::InitFromJsonNode(services, json);
+    const ExpressionScope scope(services, Kind().Event.Context);
+    if (!json.ContainsChild("objectives")) {
+        const auto only = New<ProtoEventQuestObjective>();
+        only->InitFromJsonNode(services, json);
+        Objectives.push_back(only);
+        return;
+    }
+    json.GetValue("objectives", Objectives);
+    if (Objectives.empty()) services.RecordError("Objectives array cannot be empty.");
+    for (const char* key : {"event_requirements", "event_progress", "goal"})
+        if (json.ContainsChild(key))
+            return services.RecordError("Cannot define both an objectives array and a loose single objective.");
+}
+
+const Quests::QuestKind& ProtoQuestEventBased::Kind() const { return Quests::QuestKind::Of(ProtoPath()); }
+
+bool ProtoQuestEventBased::RequiresRewards() const { return !Kind().IsOfRound() && ProtoQuest::RequiresRewards(); }
+
+Ref<Quests::QuestBase> ProtoQuestEventBased::Instantiate(const Quests::QuestPlace& place) {
+    return New<Quests::QuestEventBased>(RefTo(this), place);
+}
+
+int32_t ProtoQuestEventBased::GetGoal(const Ref<QuestContext>& context) const {
+    int32_t goal = 0;
+    for (const Ref<ProtoEventQuestObjective>& objective : Objectives) goal += objective->GetGoal(context);
+    return goal;
+}
+
+Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<Quests::QuestEventBased>& instance) const {
+    if (QuestZidorRoom.HasValue()) return QuestZidorRoom.Proto();
+    return instance && ZidorRoomExp ? ZidorRoomExp->Evaluate(instance->Context()).Proto() : nullptr;
+}
+
+// The room or the casino is enough. Where one of them isn't named on either side, they agree too.
+bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<Quests::QuestEventContext>& context) const {
+    const auto roomOf = Kind().RoomOf;
+    if (!roomOf) return true;
+    const ProtoRef<ProtoZidorRoom> room = GetZidorRoom(context->Instance);
+    if (!room.HasValue() && !QuestAdventurePoint) return true;
+    const Quests::QuestKind::RoomEvent& event = roomOf(*context);
+    return event.ZidorRoom == room || event.AdventurePoint == QuestAdventurePoint;
+}
+
+} // namespace Brackwen::Sim::Proto

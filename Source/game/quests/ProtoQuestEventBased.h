@@ -1,0 +1,80 @@
+#pragma once
+// A quest that counts something that happens. Its category says what: QuestKinds.cpp has the list.
+//
+//     "quests_resource_granted": {"rich": {"rewards": {…}, "goal": 300, "event_progress": "Event.Amount",
+//         "event_requirements": {"exp": "Event.Proto.Proto == @p{resources.stamina}"}}},
+//     "quests_daub": {"explorer": {"adventure_point": "adventure_points.london", "objectives": [
+//         {"goal": 50}, {"goal": 1, "event_requirements": {"exp": "Event.HasBlackout"}}]}}
+//
+// Each objective counts by itself. Its requirements and its progress see a QuestEventContext with the `Event`. What
+// happens in a round of bingo counts in a certain room or casino, if the quest names one.
+#include "game/quests/ProtoQuest.h"
+
+namespace Vintrel::Sim::ZidorSim {
+struct IZidorRoomEvent;
+}
+
+namespace Brackwen::Sim::Proto {
+class ProtoQuestEventBased;
+}
+
+namespace Brackwen::Sim::Quests {
+
+class QuestEventBased;
+struct QuestKind;
+
+class QuestEventContext : public Object {
+public:
+    QuestEventContext();
+    ~QuestEventContext() override;
+    static void Describe(DescriptionOf<QuestEventContext>& type);
+
+    Ref<ProtoQuestEventBased> Proto;
+    Ref<QuestEventBased> Instance;
+};
+
+} // namespace Brackwen::Sim::Quests
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoEventQuestObjective final : public ProtoComponent {
+public:
+    using Context = Ref<Quests::QuestEventContext>;
+
+    static void Describe(DescriptionOf<ProtoEventQuestObjective>& type);
+
+    bool RequirementsEventCheck(const Context& context) const {
+        return !EventRequirements || EventRequirements->CheckRequirements(context);
+    }
+    int32_t GetProgressCreditForEvent(const Context& context) const {
+        return EventProgressExp ? EventProgressExp->Evaluate(context) : 1;
+    }
+    int32_t GetGoal(const Ref<Quests::QuestContext>& context) const { return GoalExp ? GoalExp->Evaluate(context) : 1; }
+
+    Ref<AnyProtoRequirement> EventRequirements;
+    Ref<Express::AnyCompiledExpression<int32_t>> EventProgressExp;
+    ProtoQuest::Number GoalExp;
+};
+
+class ProtoQuestEventBased final : public ProtoQuest {
+public:
+    static void Describe(DescriptionOf<ProtoQuestEventBased>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    Ref<Quests::QuestBase> Instantiate(const Quests::QuestPlace& place) override;
+    int32_t GetGoal(const Ref<QuestContext>& context) const override; // of all objectives
+
+    const Quests::QuestKind& Kind() const;
+    // Whether the event can count at all.
+    bool PreliminaryEventCheck(const Ref<Quests::QuestEventContext>& context) const;
+    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<Quests::QuestEventBased>& instance) const; // empty: any
+
+    Array<Ref<ProtoEventQuestObjective>> Objectives; // quests know them by their places
+    // The room, if it isn't always the same.
+    Ref<Express::CompiledExpression<QuestContext, ProtoRef<ProtoZidorRoom>>> ZidorRoomExp;
+
+protected:
+    bool RequiresRewards() const override;
+};
+
+} // namespace Brackwen::Sim::Proto

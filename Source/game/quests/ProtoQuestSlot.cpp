@@ -1,0 +1,86 @@
+#include "game/quests/ProtoQuestSlot.h"
+
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Proto {
+
+void ProtoQuestList::Describe(DescriptionOf<ProtoQuestList>& type) {
+    ProtoDescription b(type);
+    b.Category("quest_lists");
+    KEY(Quests, "quests");
+    KEY(QuestTable, "quest_table").Validated();
+    KEY(RoomsTable, "rooms_table");
+    KEY(MaxSameRoomCount, "max_same_room_count");
+    KEY(DefaultRewards, "default_rewards");
+    KEY(SlotDifficulties, "slot_difficulties");
+    KEY(Requirements, "requirements");
+}
+
+void ProtoQuestList::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    if (json.IsArray())
+        json.GetValue(Quests);
+    else
+        ProtoObject::InitFromJsonNode(services, json);
+}
+
+void ProtoQuestList::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Quests.has_value() == static_cast<bool>(QuestTable))
+        services.RecordError("ProtoQuestList must have EITHER quest_table OR quests");
+    if (Quests && Quests->empty())
+        services.RecordError("A ProtoCouncilQuestList must have a quest in its quests array");
+    if (Quests) services.RequireReferences(*Quests);
+    if (QuestTable && QuestTable->Entries.empty() && !QuestTable->RefTableExp)
+        services.RecordError("A ProtoQuestList must have a quest in its quest_table");
+}
+
+std::vector<ProtoRef<ProtoQuest>> ProtoQuestList::Preview(const Ref<MetaSimContext>& context) const {
+    if (Quests) return {Quests->begin(), Quests->end()};
+    std::vector<ProtoRef<ProtoQuest>> quests;
+    for (const auto& entry : QuestTable->Preview(context)) quests.push_back(entry->Proto);
+    return quests;
+}
+
+void ProtoQuestProgressReward::Describe(DescriptionOf<ProtoQuestProgressReward>& type) {
+    ProtoDescription b(type);
+    b.Category("quests_progress_rewards");
+    KEY(Rewards, "rewards").Validated();
+    KEY(RequiredPercentToCollect, "percent_to_collect");
+    KEY(Icon, "icon");
+    KEY(ClaimedIcon, "claimed_icon");
+}
+
+void ProtoQuestProgressReward::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Icon.empty()) services.RecordError("Quest Reward '" + ProtoPath() + "' must have an icon.");
+    if (!Rewards) services.RecordError("Quests Reward '" + ProtoPath() + "' must have rewards.");
+}
+
+void ProtoQuestSlot::Describe(DescriptionOf<ProtoQuestSlot>& type) {
+    ProtoDescription b(type);
+    b.Category("quest_slot");
+    KEY(Name, "name").Required("ProtoCouncilHallQuestSlot had invalid name");
+    KEY(Description, "description").Required("ProtoCouncilHallQuestSlot had invalid description");
+    KEY(QuestList, "quest_list").Resolved();
+    KEY(Requirements, "requirements").Validated();
+    KEY(Sequential, "sequential");
+    KEY(RechargeTime, "recharge_time");
+    KEY(NormalRewards, "normal_progression_rewards");
+    KEY(EpicRewards, "epic_progression_rewards");
+    KEY(NumRequiredToComplete, "number_quests_to_complete");
+    KEY(Category, "category");
+    KEY(Show, "show");
+}
+
+void ProtoQuestSlot::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    services.RequireReferences(NormalRewards);
+    services.RequireReferences(EpicRewards);
+}
+
+CONTENT(ProtoQuestConfig, Instance("quest_config"))
+CONTENT(ProtoQuestHelperTable,
+        Category("quest_helper_tables").Base<ProtoRandomTable<IRandomContext, ProtoTableRefEntry<ProtoQuest>>>())
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,76 @@
+#include "game/quests/QuestBase.h"
+
+#include "game/MetaSimulation.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/quests/QuestEvents.h"
+#include "game/quests/QuestLine.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/Hierarchy.h"
+
+namespace Brackwen::Sim::Quests {
+
+QZ_RECORD(QuestStartEvent, Quest)
+QZ_RECORD(QuestUpdateEvent, Quest)
+QZ_RECORD(QuestUpdateProgressEvent, Quest, Complete)
+
+QuestBase::QuestBase(const Ref<ProtoQuest>& proto, const QuestPlace& place)
+    : _protoRef(proto), _zidorRoom(place.Room), _slot(place.Slot), _difficulty(place.Difficulty),
+      _sameCasinoCount(place.SameCasinoCount) {}
+
+void QuestBase::Describe(DescriptionOf<QuestBase>& type) {
+    using Self = QuestBase;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Field("ProtoRef", &Self::_protoRef).Mark(Serialization::SerializedField());
+    QZ_EACH(QZ_SERIALIZED_FIELD, _zidorRoom, _slot, _difficulty, _sameCasinoCount)
+    type.Property("Proto", &Self::Proto);
+    type.Property("ZidorRoom", &Self::ZidorRoom);
+    type.Property("Slot", &Self::Slot);
+    type.Property("Difficulty", &Self::Difficulty);
+    type.Property("SameCasinoCount", &Self::SameCasinoCount);
+    type.Property("QuestEvent", &Self::QuestEvent);
+    type.Property("FriendlyName", &Self::FriendlyName);
+    type.Property("Progress", &Self::Progress);
+    type.Property("Goal", &Self::Goal);
+    type.Property("ReadyToCollect", &Self::ReadyToCollect);
+}
+
+Ref<QuestContext> QuestBase::Context() const {
+    return New<QuestContext>(MetaSim(), Proto(), RefTo(const_cast<QuestBase*>(this)));
+}
+
+std::string QuestBase::FriendlyName() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? proto->GetFriendlyName(Context()) : std::string();
+}
+std::string QuestBase::FriendlyTitle() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? proto->GetFriendlyTitle(Context()) : std::string();
+}
+std::string QuestBase::FriendlyDescription() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? proto->GetFriendlyDescription(Context()) : std::string();
+}
+
+std::string QuestBase::ToString() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return Format("{0} ({1})", GetType().Name(), proto ? proto->ProtoPath() : "Null Proto");
+}
+
+Ref<LootTable<QuestContext>> QuestBase::Rewards() const {
+    if (const Ref<ProtoQuest> proto = Proto(); proto && proto->Rewards) return proto->Rewards;
+    const Ref<QuestLine> line = Parent().As<QuestLine>();
+    const Ref<ProtoQuestList> list = line ? line->Proto() : nullptr;
+    return list ? list->DefaultRewards : nullptr;
+}
+
+Ref<ProtoZidorRoom> QuestBase::ZidorRoom() const { return Current(_zidorRoom); }
+
+Ref<ScheduledEvent> QuestBase::QuestEvent() const {
+    const Ref<ProtoQuest> proto = Proto();
+    const Ref<QuestLine> line = Parent().As<QuestLine>();
+    return line && proto && proto->Category == eQuestCategory::Event ? line->Event : nullptr;
+}
+
+void QuestBase::PublishProgress(bool complete) { MetaSim()->Publish(QuestUpdateProgressEvent{RefTo(this), complete}); }
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,116 @@
+#include "game/quests/QuestCommands.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/loot/Reward.h"
+#include "game/player/Player.h"
+#include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestManager.h"
+#include "game/telemetry/SourceSinkEvents.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta::Commands {
+
+using Quests::QuestContext;
+using Quests::QuestEventBased;
+
+COMMAND(ClaimQuestRewardsCmd, "meta_sim_commands.claim_quest_rewards", QuestRef)
+
+void ClaimQuestRewardsCmd::PreExecute(MetaSimulation& sim) const {
+    const Ref<QuestSlot> slot = sim.QuestManager()->FindSlot(Quest());
+    const Ref<Proto::ProtoQuestSlot> protoSlot = slot ? slot->Proto() : nullptr;
+    const Ref<Proto::ProtoQuest> proto = Quest()->Proto();
+    if (!protoSlot || !proto) return;
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "quests",
+                                         .Cat02 = std::string(protoSlot->ProtoName()),
+                                         .Name = std::string(proto->ProtoName()),
+                                         .Instance = static_cast<int32_t>(Quest()->InstanceID().RawEncodedID())});
+}
+
+void ClaimQuestRewardsCmd::Apply(MetaSimulation& sim) const {
+    const Ref<QuestSlot> slot = sim.QuestManager()->FindSlot(Quest());
+    const std::string channel = GetType().FullName();
+    if (!slot)
+        QzLogger::LogWarning(channel, "[{0}] The quest {1} was claimed normally but not in any slot: {2} ",
+                             sim.Player()->QzID(), Quest()->FriendlyName(), Quest()->FriendlyDescription());
+    else if (!slot->HasUnClaimedActiveQuest(Quest()))
+        QzLogger::LogWarning(channel, "[{0}] The quest {1} was claimed but still keep claiming: {2} ",
+                             sim.Player()->QzID(), Quest()->FriendlyName(), Quest()->FriendlyDescription());
+    else if (!Quest()->TryCompleteQuest()) // from here on it is done, whatever the reward changes
+        return;
+    if (const auto rewards = Quest()->Rewards()) Reward(sim, *rewards, Quest()->Context());
+    if (slot) slot->CompleteQuest(Quest());
+}
+
+COMMAND(ClaimQuestProgressAwardCmd, "meta_sim_commands.claim_quest_progress_award", QuestSlotRef,
+        ProtoQuestProgressReward)
+
+bool ClaimQuestProgressAwardCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler&) const {
+    return QuestSlotRef.Instance()->HasReward(ProtoQuestProgressReward);
+}
+
+void ClaimQuestProgressAwardCmd::Apply(MetaSimulation& sim) const {
+    QuestSlot& slot = *QuestSlotRef.Instance();
+    if (slot.IsClaimed(ProtoQuestProgressReward))
+        QzLogger::LogWarning(GetType().Name(),
+                             "[Server] Check claim prize {0} ApplySimConsequences :: ClaimQuestProgressAwardCmd {1}",
+                             sim.Player()->QzID(), ProtoQuestProgressReward);
+    Reward(sim, *ProtoQuestProgressReward->Rewards, New<LootMetaSimContext>(RefTo(&sim)));
+    slot.ClaimProgressLoot(ProtoQuestProgressReward);
+}
+
+void ClaimFulfillmentQuestCmd::Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type) {
+    using Self = ClaimFulfillmentQuestCmd;
+    DescribeCommand(type, &NewObject<Self>, {"meta_sim_commands.claim_fulfillment_quest", &TypeOf<Context>()});
+    QZ_EACH(QZ_SERIALIZED_FIELD, QuestRef)
+    type.Method("CanClaim", &Self::CanClaim, {"sim"});
+}
+
+bool ClaimFulfillmentQuestCmd::CanClaim(const Ref<MetaSimulation>& sim) const {
+    const Ref<Proto::ProtoQuestFulfillment> quest = QuestRef.Proto();
+    const auto& claimed = sim->ClaimedFulfillmentQuests;
+    return quest && quest->Category == Proto::eQuestCategory::None && quest->CheckQuestRequirements(sim, nullptr) &&
+           quest->IsFulfilled(sim) && std::ranges::find(claimed, QuestRef) == claimed.end();
+}
+
+void ClaimFulfillmentQuestCmd::Apply(MetaSimulation& sim) const {
+    const Ref<Proto::ProtoQuestFulfillment> quest = QuestRef.Proto();
+    if (quest->Rewards) Reward(sim, *quest->Rewards, New<QuestContext>(RefTo(&sim), quest));
+    sim.ClaimedFulfillmentQuests.push_back(QuestRef);
+}
+
+COMMAND(ProgressQuestCmd, "meta_sim_commands.progress_quest", QuestRef, ObjectiveIndex, Progress, Ignore)
+void ProgressQuestCmd::Apply(MetaSimulation&) const {
+    if (Ignore)
+        QzLogger::LogError("ProgressQuestCmd",
+                           "Phew, just saved the game from an OOS :O.  Please find a better fix when time permits.");
+    else if (const auto quest = QuestRef.Instance().As<QuestEventBased>())
+        quest->CreditProgress(ObjectiveIndex, Progress);
+}
+
+COMMAND(SyncQuestAvailabilityCmd, "meta_sim_commands.sync_quest_availability")
+void SyncQuestAvailabilityCmd::Apply(MetaSimulation& sim) const { sim.QuestManager()->UpdateQuestSlots(); }
+
+COMMAND(DEBUG_IncrementQuestProgressCmd, "meta_sim_commands.DEBUG_increment_quest_progress", QuestRef, Progress)
+void DEBUG_IncrementQuestProgressCmd::Apply(MetaSimulation&) const {
+    const auto quest = QuestRef.Instance().As<QuestEventBased>();
+    if (!quest) return;
+    const auto open = std::ranges::find_if(quest->Objectives(),
+                                           [](const auto& objective) { return objective.Current != objective.Goal; });
+    quest->CreditProgress(static_cast<int32_t>(open - quest->Objectives().begin()), Progress);
+}
+
+COMMAND(DEBUG_ResetQuestSlotCmd, "meta_sim_commands.DEBUG_reset_quest_slot", QuestSlotRef)
+void DEBUG_ResetQuestSlotCmd::Apply(MetaSimulation& sim) const {
+    QuestSlot& slot = *QuestSlotRef.Instance();
+    slot.Reset();
+    if (slot.Proto()->Category != Proto::eQuestCategory::Event) return;
+    for (const Ref<ISimInstance>& instance : sim.SimInstances())
+        if (const auto event = instance.As<ScheduledEvent>(); event && event->IsActive()) event->StartQuests();
+}
+
+COMMAND(DEBUG_IncrementEventQuestsCmd, "meta_sim_commands.DEBUG_increment_event_quests")
+
+} // namespace Brackwen::Sim::Meta::Commands

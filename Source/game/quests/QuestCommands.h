@@ -1,0 +1,104 @@
+#pragma once
+// The player claims what he has earned with his quests, and the client reports what counts for them in a round of
+// bingo.
+//
+//     co_await dispatcher.CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
+//
+// Claiming grants what it is asked for: it is the content that allows each reward once.
+#include "game/commands/SimCommand.h"
+#include "game/quests/QuestSlot.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+using Quests::QuestBase;
+using Quests::QuestSlot;
+
+class ClaimQuestRewardsCmd final : public MetaCommand {
+public:
+    explicit ClaimQuestRewardsCmd(const Ref<QuestBase>& quest = {}) : QuestRef(quest) {}
+    static void Describe(DescriptionOf<ClaimQuestRewardsCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { QuestRef.RequireResolve(sim); }
+    void PreExecute(MetaSimulation& sim) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    const Ref<QuestBase>& Quest() const noexcept { return QuestRef.Instance(); }
+
+    SimInstanceRef<QuestBase> QuestRef;
+};
+
+class ClaimQuestProgressAwardCmd final : public MetaCommand {
+public:
+    using RewardRef = ProtoRef<Proto::ProtoQuestProgressReward>;
+
+    explicit ClaimQuestProgressAwardCmd(const Ref<QuestSlot>& slot = {}, RewardRef reward = {})
+        : QuestSlotRef(slot), ProtoQuestProgressReward(std::move(reward)) {}
+    static void Describe(DescriptionOf<ClaimQuestProgressAwardCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { QuestSlotRef.RequireResolve(sim); }
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    SimInstanceRef<QuestSlot> QuestSlotRef;
+    RewardRef ProtoQuestProgressReward;
+};
+
+// For a quest that is in no slot: one of the category "None".
+class ClaimFulfillmentQuestCmd final : public MetaCommand {
+public:
+    explicit ClaimFulfillmentQuestCmd(ProtoRef<Proto::ProtoQuestFulfillment> quest = {}) : QuestRef(std::move(quest)) {}
+    static void Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type);
+    bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether it is done, for the first time
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoQuestFulfillment> QuestRef;
+};
+
+class ProgressQuestCmd final : public MetaCommand {
+public:
+    explicit ProgressQuestCmd(const Ref<QuestBase>& quest = {}, int32_t objectiveIndex = 0, int32_t progress = 0)
+        : QuestRef(quest), ObjectiveIndex(objectiveIndex), Progress(progress) {}
+    static void Describe(DescriptionOf<ProgressQuestCmd>& type);
+    // The quest may have gone since the client counted for it. That is no reason to fail.
+    void ResolveSimInstances(Simulation& sim) override { Ignore = !QuestRef.Resolve(sim); }
+    void Apply(MetaSimulation& sim) const override;
+
+    SimInstanceRef<QuestBase> QuestRef;
+    int32_t ObjectiveIndex, Progress;
+    bool Ignore = false;
+};
+
+class SyncQuestAvailabilityCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SyncQuestAvailabilityCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class DEBUG_IncrementQuestProgressCmd final : public MetaCommand {
+public:
+    explicit DEBUG_IncrementQuestProgressCmd(const Ref<QuestBase>& quest = {}, int32_t progress = 0)
+        : QuestRef(quest), Progress(progress) {}
+    static void Describe(DescriptionOf<DEBUG_IncrementQuestProgressCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { QuestRef.RequireResolve(sim); }
+    void Apply(MetaSimulation& sim) const override; // to the first objective that isn't done
+
+    SimInstanceRef<QuestBase> QuestRef;
+    int32_t Progress;
+};
+
+class DEBUG_ResetQuestSlotCmd final : public MetaCommand {
+public:
+    explicit DEBUG_ResetQuestSlotCmd(const Ref<QuestSlot>& slot = {}) : QuestSlotRef(slot) {}
+    static void Describe(DescriptionOf<DEBUG_ResetQuestSlotCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { QuestSlotRef.RequireResolve(sim); }
+    void Apply(MetaSimulation& sim) const override;
+
+    SimInstanceRef<QuestSlot> QuestSlotRef;
+};
+
+class DEBUG_IncrementEventQuestsCmd final : public MetaCommand { // does nothing
+public:
+    static void Describe(DescriptionOf<DEBUG_IncrementEventQuestsCmd>& type);
+    void Apply(MetaSimulation&) const override {}
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,32 @@
+#pragma once
+// What quests tell of themselves. The player's simulation is the sender.
+#include "content/Names.h"
+#include "runtime/types/Describe.h"
+
+namespace Brackwen::Sim::Quests {
+
+class QuestBase;
+class QuestSlot;
+
+struct QuestStartEvent {
+    Ref<QuestBase> Quest;
+    static void Describe(DescriptionOf<QuestStartEvent>& type);
+};
+struct QuestUpdateEvent { // it was completed, cancelled or taken away
+    Ref<QuestBase> Quest;
+    static void Describe(DescriptionOf<QuestUpdateEvent>& type);
+};
+struct QuestUpdateProgressEvent {
+    Ref<QuestBase> Quest;
+    bool Complete = false; // its reward is there
+    static void Describe(DescriptionOf<QuestUpdateProgressEvent>& type);
+};
+struct QuestSlotUpdateEvent {
+    Ref<Quests::QuestSlot> QuestSlot;
+    static void Describe(DescriptionOf<QuestSlotUpdateEvent>& type);
+};
+struct RefreshQuestsEvent { // the day's quests are new
+    static void Describe(DescriptionOf<RefreshQuestsEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,67 @@
+#include "game/quests/QuestFulfillment.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/LootEvents.h"
+#include "game/powerups/GachaEvents.h"
+#include "game/stats/StatTracker.h"
+
+namespace Brackwen::Sim::Quests {
+
+void QuestFulfillment::Describe(DescriptionOf<QuestFulfillment>& type) {
+    using Self = QuestFulfillment;
+    type.Base<QuestBase>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _progress, _goal, _seenComplete)
+}
+
+void QuestFulfillment::SubscribeToQuestUpdates(SimSubscriber& events, const Ref<DirectEventDispatcher>& dispatcher,
+                                               const std::function<void()>& update) {
+    events.SubscribeGlobal(dispatcher, [update](const LootGrantedEvent&) { update(); });
+    events.SubscribeGlobal(dispatcher, [update](const GachaRolledEvent&) { update(); });
+    events.SubscribeGlobal(dispatcher, [update](const GachaRolledEndEvent&) { update(); });
+    events.SubscribeGlobal(dispatcher, [update](const LootGeneratedEvent&) { update(); });
+    events.SubscribeGlobal(dispatcher, [update](const StatReportedEvent&) { update(); });
+}
+
+void QuestFulfillment::Listen(SimSubscriber& events) {
+    SubscribeToQuestUpdates(events, EventDispatcher(), [this] { UpdateProgress(); });
+}
+
+void QuestFulfillment::Evaluate() {
+    const Ref<ProtoQuestFulfillment> proto = Proto();
+    if (!proto) return;
+    _goal = proto->GetGoal(Context());
+    _progress = proto->GetProgress(MetaSim());
+    if (_progress < _goal) _seenComplete = false;
+}
+
+void QuestFulfillment::UpdateProgress() {
+    if (_seenComplete || !Sim()) return;
+    const int32_t before = _progress;
+    if (const Ref<ProtoQuestFulfillment> proto = Proto()) _progress = proto->GetProgress(MetaSim());
+    _seenComplete = ReadyToCollect();
+    if (_seenComplete || _progress != before) PublishProgress(_seenComplete);
+}
+
+bool QuestFulfillment::TryCompleteQuest() {
+    UpdateProgress();
+    return ReadyToCollect();
+}
+
+void QuestFulfillment::SessionStart() {
+    Evaluate();
+    if (ReadyToCollect() && !_seenComplete) PublishProgress(true);
+}
+
+void QuestFulfillment::ResetProgress(Proto::ProtoStat::ResetFrequency frequency) {
+    const Ref<ProtoQuestFulfillment> proto = Proto();
+    if (!proto) return;
+    for (const ProtoRef<Proto::ProtoStat>& stat : proto->Stats) {
+        if (!stat || stat->ResetFreq != frequency) continue;
+        _progress = 0;
+        _seenComplete = false;
+        MetaSim()->Stats()->ReportStat({stat->Id, 0, eStatReport::Set});
+    }
+}
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,177 @@
+#include "game/quests/QuestLine.h"
+
+#include "game/MetaSimulation.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/quests/QuestEvents.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/Hierarchy.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Quests {
+
+QZ_ENUMERATION(QuestState, Unknown, Active, Cancelled, Completed)
+
+void QuestData::Describe(DescriptionOf<QuestData>& type) {
+    using Self = QuestData;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, Quest, State)
+}
+
+bool QuestData::IsActive(const Ref<MetaSimulation>& sim) const {
+    const Ref<ProtoQuest> proto = Quest->Proto();
+    return State == QuestState::Active && proto && proto->CheckQuestRequirements(sim, Quest);
+}
+
+void QuestLine::Describe(DescriptionOf<QuestLine>& type) {
+    using Self = QuestLine;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _proto, _protoQuestList, _activeQuests, _completedQuests, _questsToSkip, Event)
+    type.Property("Proto", &Self::Proto);
+    type.Property("ActiveQuests", &Self::ActiveQuests);
+    type.Property("IsComplete", &Self::IsComplete);
+}
+
+const QuestData* QuestLine::Find(const Ref<QuestBase>& quest) const {
+    const auto entry = std::ranges::find(_activeQuests, quest, &QuestData::Quest);
+    return entry == _activeQuests.end() ? nullptr : &*entry;
+}
+
+std::vector<QuestLine::QuestRef> QuestLine::OfferedQuests() const {
+    const Ref<ProtoQuestList> list = Proto();
+    if (!list) return {};
+    return list->Quests ? std::vector<QuestRef>(list->Quests->begin(), list->Quests->end()) : _protoQuestList;
+}
+
+bool QuestLine::IsEventMissing() const { return Event && !Event->IsActive(); }
+
+bool QuestLine::IsComplete() const {
+    return std::ranges::all_of(_activeQuests, [](const auto& entry) { return entry.State == QuestState::Completed; });
+}
+
+bool QuestLine::Holds(const QuestRef& quest) const {
+    return std::ranges::any_of(_activeQuests, [&](const auto& entry) { return entry.Quest->IsOf(quest); });
+}
+
+void QuestLine::Init() {
+    RollQuests();
+    for (const QuestRef& quest : OfferedQuests())
+        if (const auto proto = Current(quest); proto && !proto->CheckQuestActivationRequirements(MetaSim(), nullptr))
+            _questsToSkip.Add(quest.ProtoID());
+    CheckForStartNewQuest();
+}
+
+// A roll that gave nothing is tried again the next time.
+void QuestLine::RollQuests() {
+    const Ref<ProtoQuestList> list = Proto();
+    if (!list || list->Quests || !_protoQuestList.empty()) return;
+    const auto context = New<MetaSimContext>(MetaSim());
+    const auto& factory = RandomTables::DefaultRollStrategyFactory::Singleton();
+    int32_t rolls = -1;
+    if (const auto& numRolls = list->QuestTable->NumRollsExp) numRolls->TryEvaluate(context, rolls);
+    const auto keep = [this](const auto& rolled) {
+        for (const auto& entry : rolled) _protoQuestList.push_back(entry->Proto);
+    };
+    if (rolls < 0)
+        keep(list->QuestTable->Roll(factory, context));
+    else
+        keep(list->QuestTable->Roll(factory, context, rolls));
+}
+
+void QuestLine::CheckForStartNewQuest() {
+    if (IsEventMissing()) return;
+    RollQuests();
+    const Ref<MetaSimulation> sim = MetaSim();
+    RoomCounts roomCounts;
+    int32_t begun = 0;
+    for (const QuestRef& quest : OfferedQuests()) {
+        const Ref<ProtoQuest> proto = Current(quest);
+        if (!proto || _completedQuests.Contains(quest.ProtoID()) || _questsToSkip.Contains(quest.ProtoID()) ||
+            Holds(quest) || !proto->CheckQuestRequirements(sim, nullptr))
+            continue;
+        if (const Ref<QuestBase> started = proto->Instantiate(FindPlace(*proto, begun, roomCounts)))
+            BeginQuest(started);
+        ++begun;
+    }
+}
+
+QuestPlace QuestLine::FindPlace(const ProtoQuest& quest, int32_t slot, RoomCounts& roomCounts) const {
+    const Ref<ProtoQuestList> list = Proto();
+    QuestPlace place{.Slot = slot, .Difficulty = FixedPointNumber::One, .SameCasinoCount = 1};
+    if (quest.VariableRoom && list->RoomsTable) place.Room = RollRoom(*list, roomCounts);
+    if (place.Room.HasValue()) place.SameCasinoCount = ++roomCounts[place.Room.ProtoID()];
+    if (std::cmp_less(slot, list->SlotDifficulties.size()))
+        place.Difficulty = list->SlotDifficulties[static_cast<size_t>(slot)] * place.SameCasinoCount;
+    return place;
+}
+
+// The first room that has room for another quest. If none has, the last one takes it.
+ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const RoomCounts& roomCounts) const {
+    std::vector<ProtoRef<ProtoZidorRoom>> rolled;
+    for (const auto& entry :
+         list.RoomsTable->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), New<MetaSimContext>(MetaSim())))
+        rolled.push_back(entry->Proto);
+    if (rolled.empty()) return {};
+    if (list.MaxSameRoomCount < 1) return rolled.front();
+    const auto free = std::ranges::find_if(rolled, [&](const auto& room) {
+        const int32_t* count = roomCounts.Find(room.ProtoID());
+        return !count || *count < list.MaxSameRoomCount;
+    });
+    return free == rolled.end() ? rolled.back() : *free;
+}
+
+void QuestLine::BeginQuest(const Ref<QuestBase>& quest) {
+    _activeQuests.push_back({quest, QuestState::Active});
+    AddChild(quest);
+    quest->Begin();
+    MetaSim()->Publish(QuestStartEvent{quest});
+}
+
+bool QuestLine::TryCompleteQuest(const Ref<QuestBase>& quest) {
+    const QuestData* entry = Find(quest);
+    return entry && entry->State == QuestState::Active && quest->TryCompleteQuest();
+}
+
+void QuestLine::CompleteQuest(const Ref<QuestBase>& quest) {
+    const QuestData* entry = Find(quest);
+    if (!entry || entry->State == QuestState::Completed) return;
+    _completedQuests.Add(quest->ProtoID());
+    SetState(quest, QuestState::Completed);
+}
+
+void QuestLine::CancelQuest(const Ref<QuestBase>& quest) { SetState(quest, QuestState::Cancelled); }
+
+void QuestLine::SetState(const Ref<QuestBase>& quest, QuestState state) {
+    const auto entry = std::ranges::find(_activeQuests, quest, &QuestData::Quest);
+    if (entry == _activeQuests.end()) return;
+    entry->State = state;
+    MetaSim()->Publish(QuestUpdateEvent{quest});
+}
+
+bool QuestLine::RemoveQuest(const Ref<QuestBase>& quest) {
+    return RemoveQuests([&](const QuestBase& each) { return &each == quest.Get(); }) > 0;
+}
+
+int32_t QuestLine::RemoveQuests(const QuestTest& isLeaving) {
+    std::vector<Ref<QuestBase>> leaving;
+    for (const QuestData& entry : _activeQuests)
+        if (!isLeaving || isLeaving(*entry.Quest)) leaving.push_back(entry.Quest);
+    for (const Ref<QuestBase>& quest : leaving) {
+        std::erase_if(_activeQuests, [&](const QuestData& entry) { return entry.Quest == quest; });
+        RemoveFromSimAndHierarchy(quest);
+        MetaSim()->Publish(QuestUpdateEvent{quest});
+    }
+    return static_cast<int32_t>(leaving.size());
+}
+
+void QuestLine::StartSession() {
+    if (IsEventMissing()) RemoveQuests([](const QuestBase& quest) { return !quest.ReadyToCollect(); });
+    for (const QuestData& entry : std::vector(_activeQuests)) entry.Quest->SessionStart();
+}
+
+void QuestLine::OnProtoUpdated() {
+    for (const QuestData& entry : std::vector(_activeQuests)) entry.Quest->OnProtoUpdated();
+}
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,75 @@
+#pragma once
+// A list of quests that the player works on. It begins each of them as soon as he may have it, gives those that want
+// one a room, and keeps them until the whole list is done. The line of a live event ends with that: what wasn't done by
+// then is gone, and what was can still be claimed.
+//
+//     const Ref<QuestLine> line = slot->StartQuestLine(list);
+//     for (const QuestData& entry : line->ActiveQuests()) …
+//
+// A list may roll its quests. They are rolled once, and are the line's from then on.
+#include "game/quests/ProtoQuestSlot.h"
+#include "game/quests/QuestBase.h"
+#include "runtime/collections/HashSet.h"
+
+namespace Brackwen::Sim::Quests {
+
+enum class QuestState : int32_t { Unknown, Active, Cancelled, Completed };
+void Describe(DescriptionOf<QuestState>& type);
+
+struct QuestData {
+    Ref<QuestBase> Quest;
+    QuestState State = QuestState::Unknown;
+
+    bool IsReadyToCollect() const { return Quest->ReadyToCollect(); }
+    bool IsActive(const Ref<MetaSimulation>& sim) const;
+    static void Describe(DescriptionOf<QuestData>& type);
+};
+
+class QuestLine final : public MetaSimObject {
+public:
+    using QuestRef = ProtoRef<ProtoQuest>;
+    using QuestTest = std::function<bool(const QuestBase& quest)>;
+
+    explicit QuestLine(const Ref<ProtoQuestList>& proto = {}) : _proto(proto) {}
+    static void Describe(DescriptionOf<QuestLine>& type);
+
+    Ref<ProtoQuestList> Proto() const { return Current(_proto); } // empty after a patch took it away
+    bool IsOf(const Ref<ProtoQuestList>& proto) const { return _proto == ProtoRef<ProtoQuestList>(proto); }
+    int32_t ListID() const noexcept { return _proto.ProtoID(); }
+
+    const std::vector<QuestData>& ActiveQuests() const noexcept { return _activeQuests; } // all that began
+    const QuestData* Find(const Ref<QuestBase>& quest) const;
+    std::vector<QuestRef> OfferedQuests() const; // also those that he can't have yet
+    bool IsEventMissing() const;
+    bool IsComplete() const; // what hasn't begun doesn't count
+    bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
+
+    void Init(); // once, in the simulation
+    void StartSession();
+    void CheckForStartNewQuest();
+    bool TryCompleteQuest(const Ref<QuestBase>& quest); // whether it is active and done
+    void CompleteQuest(const Ref<QuestBase>& quest);
+    void CancelQuest(const Ref<QuestBase>& quest);
+    bool RemoveQuest(const Ref<QuestBase>& quest);
+    int32_t RemoveQuests(const QuestTest& isLeaving = {}); // all, without a test
+    void OnProtoUpdated();
+
+    Ref<ScheduledEvent> Event; // that the line belongs to; may be empty
+
+private:
+    using RoomCounts = Dictionary<int32_t, int32_t>; // by the room's id
+
+    void RollQuests();
+    QuestPlace FindPlace(const ProtoQuest& quest, int32_t slot, RoomCounts& roomCounts) const;
+    ProtoRef<ProtoZidorRoom> RollRoom(const ProtoQuestList& list, const RoomCounts& roomCounts) const;
+    void BeginQuest(const Ref<QuestBase>& quest);
+    void SetState(const Ref<QuestBase>& quest, QuestState state);
+    bool Holds(const QuestRef& quest) const;
+
+    ProtoRef<ProtoQuestList> _proto;
+    std::vector<QuestRef> _protoQuestList; // that were rolled
+    std::vector<QuestData> _activeQuests;
+    HashSet<int32_t> _completedQuests, _questsToSkip; // the latter he can never have
+};
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,142 @@
+#include "game/quests/QuestSlot.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "simulation/Hierarchy.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Quests {
+
+void QuestSlot::Describe(DescriptionOf<QuestSlot>& type) {
+    using Self = QuestSlot;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _proto, _activeQuestLines, _completedQuestLines, _completedQuests,
+            _claimedProgressLoot)
+    type.Property("Proto", &Self::Proto);
+    type.Property("CompletedQuestCount", &Self::CompletedQuestCount);
+    type.Property("HasQuestToClaim", &Self::HasQuestToClaim);
+    type.Method("HasCompletedQuest", &Self::HasCompletedQuest, {"proto"});
+    type.Method("HasUnClaimedActiveQuest", &Self::HasUnClaimedActiveQuest, {"quest"});
+    type.Method("CanClaim", &Self::CanClaim, {"award"});
+    type.Method("IsReadyToCollect", &Self::IsReadyToCollect, {"award"});
+    type.Method("IsClaimed", &Self::IsClaimed, {"award"});
+}
+
+std::vector<QuestData> QuestSlot::ActiveQuests() const {
+    std::vector<QuestData> quests;
+    for (const Ref<QuestLine>& line : _activeQuestLines)
+        quests.insert(quests.end(), line->ActiveQuests().begin(), line->ActiveQuests().end());
+    return quests;
+}
+
+Ref<QuestLine> QuestSlot::GetQuestLine(const ListProto& list) const {
+    const auto line = std::ranges::find_if(_activeQuestLines, [&](const auto& each) { return each->IsOf(list); });
+    return line == _activeQuestLines.end() ? nullptr : *line;
+}
+
+Ref<QuestLine> QuestSlot::StartQuestLine(const ListProto& list) {
+    if (!list) throw ArgumentNullException("proto");
+    const auto line = New<QuestLine>(list);
+    _activeQuestLines.push_back(line);
+    AddChild(line);
+    line->Init();
+    return line;
+}
+
+bool QuestSlot::HasActiveQuest(const Ref<QuestBase>& quest) const {
+    return std::ranges::any_of(_activeQuestLines, [&](const auto& line) { return line->Find(quest); });
+}
+bool QuestSlot::HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const {
+    return std::ranges::any_of(_activeQuestLines, [&](const auto& line) {
+        const QuestData* entry = line->Find(quest);
+        return entry && entry->State == QuestState::Active;
+    });
+}
+
+int32_t QuestSlot::ClaimableQuestCount() const {
+    const Ref<MetaSimulation> sim = MetaSim();
+    return static_cast<int32_t>(std::ranges::count_if(
+        ActiveQuests(), [&](const QuestData& entry) { return entry.IsReadyToCollect() && entry.IsActive(sim); }));
+}
+
+void QuestSlot::CompleteQuest(const Ref<QuestBase>& quest) {
+    for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
+        if (!line->TryCompleteQuest(quest)) continue;
+        line->CompleteQuest(quest);
+        _completedQuests.Add(quest->ProtoID());
+        if (!line->IsComplete()) continue;
+        // Quests of the list that he never could have are no reason to keep the slot's rewards from him.
+        for (const ProtoRef<ProtoQuest>& offered : line->OfferedQuests()) _completedQuests.Add(offered.ProtoID());
+        _completedQuestLines.Add(line->ListID());
+        DropLine(line);
+    }
+}
+
+bool QuestSlot::RemoveQuest(const Ref<QuestBase>& quest) {
+    return std::ranges::any_of(_activeQuestLines, [&](const auto& line) { return line->RemoveQuest(quest); });
+}
+
+void QuestSlot::DropLine(const Ref<QuestLine>& line) {
+    std::erase(_activeQuestLines, line);
+    RemoveFromSimAndHierarchy(line);
+}
+
+void QuestSlot::RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving) {
+    for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
+        if (!isLeaving(*line)) continue;
+        line->RemoveQuests();
+        DropLine(line);
+    }
+}
+
+bool QuestSlot::HasReward(const RewardRef& reward) const {
+    const Ref<ProtoQuestSlot> proto = Proto();
+    const auto isIn = [&](const auto& rewards) { return std::ranges::find(rewards, reward) != rewards.end(); };
+    return proto && (isIn(proto->NormalRewards) || isIn(proto->EpicRewards));
+}
+
+bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {
+    const Ref<ProtoQuestProgressReward> wanted = Current(reward);
+    if (!wanted) {
+        QzLogger::LogError("QuestManager", "Cannot get ProtoData from proto id: {0}", reward.ProtoID());
+        return false;
+    }
+    const int32_t required = Proto() ? Proto()->NumRequiredToComplete : 0;
+    const FixedPointNumber done = required ? FixedPointNumber(CompletedQuestCount()) / required : FixedPointNumber();
+    return done >= wanted->RequiredPercentToCollect;
+}
+
+void QuestSlot::CheckForActiveQuests() {
+    const Ref<ProtoQuestSlot> proto = Proto();
+    if (!proto) return;
+    if (const ListProto list = Current(proto->QuestList); list && CanStartQuestLine(list))
+        if (!list->Requirements || list->Requirements->CheckRequirements(New<MetaSimContext>(MetaSim())))
+            StartQuestLine(list);
+    for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
+        line->CheckForStartNewQuest();
+        if (line->ActiveQuests().empty() && line->IsEventMissing()) DropLine(line);
+    }
+}
+
+void QuestSlot::CleanupRemovedQuestLines() {
+    RemoveLines([](const QuestLine& line) { return !line.Proto(); });
+}
+
+void QuestSlot::StartSession() {
+    for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
+        line->RemoveQuests([](const QuestBase& quest) { return !quest.Proto(); });
+        line->StartSession();
+    }
+}
+
+void QuestSlot::Reset() {
+    RemoveLines([](const QuestLine&) { return true; });
+    _completedQuestLines.Clear();
+    _completedQuests.Clear();
+    _claimedProgressLoot.Clear();
+    CheckForActiveQuests();
+}
+
+} // namespace Brackwen::Sim::Quests

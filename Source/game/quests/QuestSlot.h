@@ -1,0 +1,64 @@
+#pragma once
+// The quests of one sort that the player has: those of the day, of the week, of live events. The slot begins its list
+// as soon as he may have it, and not again before the slot is reset. It counts what he has done, for its extra rewards.
+//
+//     const Ref<QuestSlot> dailies = sim->QuestManager()->GetQuestSlot(eQuestCategory::Daily);
+//     dailies->CompletedQuestCount()                      // of dailies->Proto()->NumRequiredToComplete
+//     if (dailies->CanClaim(reward)) …
+#include "game/quests/QuestLine.h"
+
+namespace Brackwen::Sim::Quests {
+
+class QuestSlot final : public MetaSimObject {
+public:
+    using ListProto = Ref<ProtoQuestList>;
+    using RewardRef = ProtoRef<ProtoQuestProgressReward>;
+
+    explicit QuestSlot(const Ref<ProtoQuestSlot>& proto = {}) : _proto(proto) {}
+    static void Describe(DescriptionOf<QuestSlot>& type);
+
+    Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // empty after a patch took it away
+    const std::vector<Ref<QuestLine>>& QuestLines() const noexcept { return _activeQuestLines; }
+    std::vector<QuestData> ActiveQuests() const; // of all lines, also those that are done
+
+    bool CanStartQuestLine(const ListProto& list) const {
+        return !IsQuestLineActive(list) && !HasQuestLineCompleted(list);
+    }
+    Ref<QuestLine> StartQuestLine(const ListProto& list); // whether it was there before or not
+    bool IsQuestLineActive(const ListProto& list) const { return static_cast<bool>(GetQuestLine(list)); }
+    bool HasQuestLineCompleted(const ListProto& list) const { return _completedQuestLines.Contains(list->ProtoID()); }
+    Ref<QuestLine> GetQuestLine(const ListProto& list) const; // empty if there is none
+    const HashSet<int32_t>& CompletedQuestLines() const noexcept { return _completedQuestLines; }
+
+    bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // also if it is done
+    bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // not if it is
+    int32_t ClaimableQuestCount() const;
+    bool HasQuestToClaim() const { return ClaimableQuestCount() > 0; }
+    void CompleteQuest(const Ref<QuestBase>& quest); // if it is done
+    bool RemoveQuest(const Ref<QuestBase>& quest);
+
+    // Since the last reset.
+    int32_t CompletedQuestCount() const noexcept { return _completedQuests.Count(); }
+    bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
+
+    bool HasReward(const RewardRef& reward) const; // whether it is one of the slot's
+    bool IsReadyToCollect(const RewardRef& reward) const;
+    bool CanClaim(const RewardRef& reward) const { return IsReadyToCollect(reward) && !IsClaimed(reward); }
+    bool IsClaimed(const RewardRef& reward) const { return _claimedProgressLoot.Contains(reward.ProtoID()); }
+    void ClaimProgressLoot(const RewardRef& reward) { _claimedProgressLoot.Add(reward.ProtoID()); } // grants nothing
+
+    void CheckForActiveQuests();     // begins what the player may have now
+    void CleanupRemovedQuestLines(); // that the content no longer has
+    void StartSession();
+    void Reset();
+
+private:
+    void DropLine(const Ref<QuestLine>& line);
+    void RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving); // and their quests
+
+    ProtoRef<ProtoQuestSlot> _proto;
+    std::vector<Ref<QuestLine>> _activeQuestLines;
+    HashSet<int32_t> _completedQuestLines, _completedQuests, _claimedProgressLoot;
+};
+
+} // namespace Brackwen::Sim::Quests

@@ -1,0 +1,32 @@
+#include "game/quests/QuestTypes.h"
+
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/quests/AdventureQuest.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestFulfillment.h"
+#include "game/quests/QuestKinds.h"
+#include "game/quests/StickerCommands.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+void RegisterQuestTypes() {
+    using namespace Proto;
+    Types::Register("BrackwenSim",
+                    {&TypeOf<ProtoAdventureQuest>(), &TypeOf<ProtoQuestConfig>(), &TypeOf<ProtoQuestEventBased>(),
+                     &TypeOf<ProtoQuestFulfillment>(), &TypeOf<ProtoQuestHelperTable>(), &TypeOf<ProtoQuestList>(),
+                     &TypeOf<ProtoQuestProgressReward>(), &TypeOf<ProtoQuestSlot>()});
+    for (const Quests::QuestKind& kind : Quests::QuestKind::All()) Types::Register("BrackwenSim", {kind.Event.Context});
+    // What is stored behind a base class.
+    Types::Register("BrackwenSim", {&TypeOf<Quests::AdventureQuest>(), &TypeOf<Quests::QuestEventBased>(),
+                                    &TypeOf<Quests::QuestFulfillment>()});
+    SimCommandHandlers::Register({&TypeOf<ClaimFulfillmentQuestCmd>(), &TypeOf<ClaimQuestProgressAwardCmd>(),
+                                  &TypeOf<ClaimQuestRewardsCmd>(), &TypeOf<ClaimStickerCollectionCmd>(),
+                                  &TypeOf<DEBUG_IncrementEventQuestsCmd>(), &TypeOf<DEBUG_IncrementQuestProgressCmd>(),
+                                  &TypeOf<DEBUG_ResetQuestSlotCmd>(), &TypeOf<ProgressQuestCmd>(),
+                                  &TypeOf<SeenCollectionReadyToClaimCommand>(), &TypeOf<SyncQuestAvailabilityCmd>()});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,83 @@
+#include "game/quests/StickerBook.h"
+
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/player/Player.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Proto {
+
+QZ_RECORD(CollectionQuest, ZidorRoom, IsCollectionComplete)
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void StickerBook::StickyDataOfCollection::Describe(DescriptionOf<StickyDataOfCollection>& type) {
+    using Self = StickyDataOfCollection;
+    type.Inside<StickerBook>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, Level)
+}
+
+void StickerBook::Describe(DescriptionOf<StickerBook>& type) {
+    using Self = StickerBook;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _seenCollectionsReadyToClaim, _stickyDataOfReadyToClaimSticker)
+    type.Property("CollectionsReadyToClaim", &Self::CollectionsReadyToClaim);
+    type.Method("HasSeenCollectionReadyToClaim", &Self::HasSeenCollectionReadyToClaim, {"collection"});
+}
+
+void StickerBook::Listen(SimSubscriber& events) {
+    events.SubscribeGlobal(EventDispatcher(),
+                           [this](const CheckStickerBookCompleteEvent&) { CheckStickyStickerEvent(); });
+    events.SubscribeGlobal(EventDispatcher(), [this](const StickerCollectionCompletedEvent& event) {
+        _stickyDataOfReadyToClaimSticker.Remove(event.StickerCollection->ProtoID());
+    });
+}
+
+std::vector<StickerBook::Collection> StickerBook::CurrentCollections() const {
+    std::vector<Collection> collections;
+    for (const Ref<Adventures::Adventure>& adventure : MetaSim()->AdventureManager()->GetAdventures())
+        for (const Ref<Adventures::AdventurePoint>& point : adventure->AllPoints())
+            if (const Collection collection = point->CurrentStickerCollection()) collections.push_back(collection);
+    return collections;
+}
+
+int32_t StickerBook::CollectionsReadyToClaim() const {
+    return static_cast<int32_t>(std::ranges::count_if(
+        CurrentCollections(), [&](const auto& collection) { return collection->IsCollectionCompleted(MetaSim()); }));
+}
+
+StickerBook::Collection StickerBook::GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const {
+    for (const Collection& collection : CurrentCollections())
+        if (collection->ContainsStickerWithResource(resource)) return collection;
+    return {};
+}
+
+bool StickerBook::HasSeenCollectionReadyToClaim(const Collection& collection) const {
+    return _seenCollectionsReadyToClaim.Contains(collection->ProtoID());
+}
+void StickerBook::MarkSeenCollectionReadyToClaim(const Collection& collection) {
+    _seenCollectionsReadyToClaim.Add(collection->ProtoID());
+}
+
+const StickerBook::StickyDataOfCollection*
+StickerBook::GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const {
+    return _stickyDataOfReadyToClaimSticker.Find(stickersProtoId);
+}
+
+void StickerBook::CheckStickyStickerEvent() {
+    const int32_t level = MetaSim()->Player()->Level();
+    HashSet<int32_t> current;
+    for (const Collection& collection : CurrentCollections()) {
+        current.Add(collection->ProtoID());
+        if (collection->IsCollectionCompleted(MetaSim()))
+            _stickyDataOfReadyToClaimSticker.TryAdd(collection->ProtoID(), {level});
+    }
+    _stickyDataOfReadyToClaimSticker.RemoveWhere([&](const auto& entry) { return !current.Contains(entry.first); });
+}
+
+} // namespace Brackwen::Sim::Meta

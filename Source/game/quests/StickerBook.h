@@ -1,0 +1,67 @@
+#pragma once
+// What is known of the player's sticker collections: which of them he has seen complete, and on which level he
+// completed them, because that decides the reward. StickerCollections.h is their content.
+//
+//     sim->StickerBook()->CollectionsReadyToClaim()
+//     dispatcher.Dispatch(New<ClaimStickerCollectionCmd>(collection));                // StickerCommands.h
+#include "game/MetaSimObject.h"
+#include "game/quests/StickerCollections.h"
+#include "runtime/collections/HashSet.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoZidorBetLevel;
+
+// The player exchanged a collection for its reward. For quests.
+struct CollectionQuest {
+    Ref<ProtoZidorRoom> ZidorRoom;     // of the collection; may be empty
+    bool IsCollectionComplete = false; // once more
+    static void Describe(DescriptionOf<CollectionQuest>& type);
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+struct CheckStickerBookCompleteEvent {}; // a round has paid its rewards
+
+// A bet that counts for the bonus round of a collection.
+struct StickerCollectionPiggyBetSave {
+    Ref<Proto::ProtoStickerCollection> StickerCollection;
+    Ref<MetaSimulation> Sim;
+    Ref<Proto::ProtoZidorBetLevel> BetLevel;
+    int32_t NumberOfCardPlay = 0;
+};
+
+class StickerBook final : public MetaSimObject {
+public:
+    using Collection = Ref<Proto::ProtoStickerCollection>;
+
+    // Remembered from the moment when a collection was complete until it is claimed.
+    struct StickyDataOfCollection {
+        int32_t Level = 0;
+        static void Describe(DescriptionOf<StickyDataOfCollection>& type);
+    };
+
+    static void Describe(DescriptionOf<StickerBook>& type);
+
+    int32_t CollectionsReadyToClaim() const; // for each point of an adventure, that which brings its next star
+    Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // among these
+
+    bool HasSeenCollectionReadyToClaim(const Collection& collection) const;
+    void MarkSeenCollectionReadyToClaim(const Collection& collection);
+
+    // By the collection's id. Null if it isn't complete, or nobody has looked yet.
+    const StickyDataOfCollection* GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const;
+    void CheckStickyStickerEvent(); // looks
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
+private:
+    std::vector<Collection> CurrentCollections() const; // one that stands at two points comes twice
+
+    HashSet<int32_t> _seenCollectionsReadyToClaim;
+    Dictionary<int32_t, StickyDataOfCollection> _stickyDataOfReadyToClaimSticker;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,43 @@
+#pragma once
+// The player has seen that a sticker collection is complete, and exchanges it for its reward.
+//
+//     "claim_sticker_collection": {
+//         "requirement": {"exp": "Command.StickerCollection.IsCollectionCompleted(Sim)"},
+//         "dynamic_costs": {"spendables": "Command.GetRequestedSpendables(Sim)",
+//                           "amount_map": {"*": "BaseContext.Command.RequestedAmounts[SpendableIndex]"}}}
+#include "game/commands/SimCommand.h"
+#include "game/quests/StickerCollections.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class SeenCollectionReadyToClaimCommand final : public MetaCommand {
+public:
+    explicit SeenCollectionReadyToClaimCommand(ProtoRef<Proto::ProtoStickerCollection> collection = {})
+        : CollectionRef(std::move(collection)) {}
+    static void Describe(DescriptionOf<SeenCollectionReadyToClaimCommand>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoStickerCollection> CollectionRef;
+};
+
+class ClaimStickerCollectionCmd final : public MetaCommand {
+public:
+    explicit ClaimStickerCollectionCmd(ProtoRef<Proto::ProtoStickerCollection> collection = {})
+        : StickerCollectionRef(std::move(collection)) {}
+    static void Describe(DescriptionOf<ClaimStickerCollectionCmd>& type);
+    void PreExecute(MetaSimulation& sim) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    Ref<Proto::ProtoStickerCollection> StickerCollection() const { return StickerCollectionRef.Proto(); }
+    // What the player gives: so much of each of these.
+    Array<Ref<ISpendable>> GetRequestedSpendables(const Ref<MetaSimulation>& sim) const;
+    Array<int32_t> RequestedAmounts() const;
+
+    ProtoRef<Proto::ProtoStickerCollection> StickerCollectionRef;
+    std::string SourceName;               // of the event or the casino where he claims it
+    int32_t MilestoneIndex = -1;          // in the event
+    FixedPointNumber BonusRoundPiggyLoot; // that he was shown, of an event's bonus round
+    std::string SeasonId;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,322 @@
+#pragma once
+// What a step of the tutorial does. Each effect is one call to the IFTUEManager, or a wait.
+//
+//     "effects": [{"type": "show_ftue", "target": "GetTarget('play_button')", "interact_arrow": {"angle": 90}},
+//                 {"type": "wait_for_action", "action_name": "play"}, {"type": "hide_ftue"}, {"type": "advance_ftue"}]
+//
+//     co_await ExecuteAllSerial(step->Effects, context, true);
+//
+// Effects.cpp lists the types. An effect never changes: it is shared by all who run it.
+#include "core/dataflow/IExecutable.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/tutorial/FTUEContext.h"
+#include "game/tutorial/OverlayRects.h"
+#include "game/tutorial/ProtoFTUE.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoAdventurePoint;
+
+class ProtoFTUEEffect : public ProtoObject, public Core::IExecutable<Ref<FTUEContext>> {
+public:
+    using Context = Ref<FTUEContext>;
+    template<class T> using Expression = Ref<Express::CompiledExpression<FTUEContext, T>>;
+    using ScreenObject = Expression<Ref<Object>>;
+
+    static void Describe(DescriptionOf<ProtoFTUEEffect>& type);
+    static const Dictionary<std::string, const Type*>& Kinds(); // by their names in the content
+
+    Task<> Execute(Context context) override;
+
+protected:
+    virtual void Do(IFTUEManager& manager, const Context& context) {}
+    virtual Task<> Run(Context context); // for those that take time
+};
+
+// The overlay with its talking heads, an arrow, and what the player may touch.
+class ShowFTUEEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<ShowFTUEEffect>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    static Ref<ShowFTUEEffect> FromConversationNode(ProtoParsingServices& services, const JsonNode& node,
+                                                    bool hideBottomGradient);
+
+    Array<Ref<FTUE::TalkingHeadInfo>> TalkingHeads;
+    ScreenObject Target;
+    Ref<FTUE::RectInfo> HighlightRect, InteractRect;
+    bool Narrative = false;
+    Ref<FTUE::InteractArrowInfo> InteractArrow;
+    std::optional<bool> RoundedHighlightRect;
+    bool BlockInteractClickThrough = false;
+    std::string OnShowSound, OnInteractSound, OnClickBlockedSound;
+    bool AllowAllPointerInteractions = false, AllowClickInteractions = true, AllowDragAndDropInteractions = false,
+         AllowHardwareBackButton = false;
+    bool BottomGradientHidden = true, ShowScrim = false, HideScrim = false;
+    TimeSpan InteractTimeout = TimeSpan::FromMilliseconds(250);
+    Array<Ref<ProtoFTUEEffect>> OnClickBlocked, OnInteract;
+    TimeSpan Duration;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+
+private:
+    void AddTalkingHead(std::string_view position, const JsonNode& line);
+};
+
+// Lines that follow one another, each with a click.
+class ShowConversationEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<ShowConversationEffect>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    Task<> Execute(Context context) override;
+
+    Ref<ShowFTUEEffect> ScriptHead; // the first line: a blocked click on one shows the next
+};
+
+class HideFTUEEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<HideFTUEEffect>& type);
+    // In seconds. There may be no effect.
+    static float GetDuration(const Ref<HideFTUEEffect>& effect, float defaultDuration);
+
+    std::optional<FixedPointNumber> Duration;
+    bool Immediate = false;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class UpdateFTUEOverlayEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<UpdateFTUEOverlayEffect>& type);
+
+    ScreenObject Target;
+    std::optional<bool> RoundedHighlightRect;
+    bool HideHighlight = false;
+    Ref<FTUE::RectInfo> HighlightRect;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class HideFTUEOverlayEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<HideFTUEOverlayEffect>& type);
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class BlockInteractionEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<BlockInteractionEffect>& type);
+    bool BlockInteraction = true;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class ConstrainInputEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<ConstrainInputEffect>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    ScreenObject AllowedTarget;
+    Array<std::string> AllowedSubTargets;
+    Expression<bool> DisableAllInput;
+    bool RetainPreviousConstraints = false;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class UnconstrainInputEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<UnconstrainInputEffect>& type);
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class SetSceneObjectActiveEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<SetSceneObjectActiveEffect>& type);
+
+    ScreenObject Target;
+    std::string SubTarget;
+    Expression<bool> ActiveExp;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class SetVisibleEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<SetVisibleEffect>& type);
+
+    ScreenObject Target;
+    std::string SubTarget;
+    Expression<bool> VisibleExp;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+// A pointer to a space of a bingo card.
+class ShowZidorFTUEPointerEffect final : public ProtoFTUEEffect {
+public:
+    enum class PointerDirection : int32_t { Auto, Left, Right, Up, Down };
+
+    static void Describe(DescriptionOf<ShowZidorFTUEPointerEffect>& type);
+
+    Expression<std::string> PointerTarget;
+    TimeSpan Duration;
+    PointerDirection Direction = PointerDirection::Auto;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type);
+
+// These are about a step: the one that runs, or another.
+class FTUEStepEffect : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<FTUEStepEffect>& type);
+    Expression<Ref<ProtoFTUEStep>> Target;
+
+protected:
+    Ref<ProtoFTUEStep> StepFor(const Context& context) const {
+        return Target ? Target->Evaluate(context) : context->ActiveStep;
+    }
+};
+class AdvanceFTUEEffect final : public FTUEStepEffect { // ends it, and starts the next one
+public:
+    static void Describe(DescriptionOf<AdvanceFTUEEffect>& type);
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+class StartFTUEStepEffect final : public FTUEStepEffect {
+public:
+    static void Describe(DescriptionOf<StartFTUEStepEffect>& type);
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+class EndFTUEStepEffect final : public FTUEStepEffect {
+public:
+    static void Describe(DescriptionOf<EndFTUEStepEffect>& type);
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class GrantLootEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<GrantLootEffect>& type);
+    Ref<LootTable<ILootTableContext>> Loot;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class UnlockAdventurePointEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<UnlockAdventurePointEffect>& type);
+    ProtoRef<ProtoAdventurePoint> Proto;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+class CompleteAdventurePointEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<CompleteAdventurePointEffect>& type);
+    ProtoRef<ProtoAdventurePoint> Proto;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class OpenDeepLinkEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<OpenDeepLinkEffect>& type);
+    std::string DeepLinkURI;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class TriggerDataActionEffect final : public ProtoFTUEEffect { // one of the user interface
+public:
+    static void Describe(DescriptionOf<TriggerDataActionEffect>& type);
+    std::string ActionName;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+class CutsceneEventEffect final : public ProtoFTUEEffect {
+public:
+    struct FTUECutsceneEvent { // on the dispatcher of what is presented
+        std::string EventName;
+        static void Describe(DescriptionOf<FTUECutsceneEvent>& type);
+    };
+
+    static void Describe(DescriptionOf<CutsceneEventEffect>& type);
+    std::string EventName;
+
+protected:
+    void Do(IFTUEManager& manager, const Context& context) override;
+};
+
+// These take time.
+class DelayEffect : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<DelayEffect>& type);
+    TimeSpan Duration;
+    int32_t Frames = 0;
+
+protected:
+    Task<> Run(Context context) override;
+    virtual bool IsInGameTime() const { return false; }
+};
+class DelayEffectWithTimeScale final : public DelayEffect {
+public:
+    static void Describe(DescriptionOf<DelayEffectWithTimeScale>& type);
+
+protected:
+    bool IsInGameTime() const override { return true; }
+};
+
+// Without a time-out these wait as long as it takes.
+class WaitEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<WaitEffect>& type);
+    Expression<bool> ExpressionToWaitOn; // one that fails isn't true yet
+    int32_t TimeoutMilliseconds = 0;
+
+protected:
+    Task<> Run(Context context) override;
+};
+class WaitForDataActionEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<WaitForDataActionEffect>& type);
+    std::string ActionName;
+    int32_t TimeoutMilliseconds = 0;
+
+protected:
+    Task<> Run(Context context) override;
+};
+class WaitForTargetEffect final : public ProtoFTUEEffect {
+public:
+    static void Describe(DescriptionOf<WaitForTargetEffect>& type);
+    ScreenObject TargetExpression;
+    std::string SubTarget;
+    int32_t TimeoutMilliseconds = 3000;
+
+protected:
+    Task<> Run(Context context) override;
+};
+
+} // namespace Brackwen::Sim::Proto

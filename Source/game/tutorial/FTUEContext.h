@@ -1,0 +1,81 @@
+#pragma once
+// What the content of the tutorial sees: the player, the step that runs, and what woke it. The client fills in what
+// belongs to the event; all else stays empty.
+//
+//     const auto context = New<FTUEContext>(sim, manager);
+//     context->ActiveStep = step;
+//     context->PanelName = "Town";                                         // of "on_panel_shown"
+//     if (!step->EventRequirements || step->EventRequirements->CheckRequirements(context))
+//         co_await ExecuteAllSerial(step->Effects, context, true);
+#include "game/MetaSimContext.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/zidor/Names.h"
+
+namespace Brackwen::Sim::Adventures {
+class Adventure;
+class AdventurePoint;
+} // namespace Brackwen::Sim::Adventures
+
+namespace Brackwen::Sim::Proto {
+
+class IFTUEManager;
+class ProtoFTUEStep;
+class ProtoLootContainer;
+class ProtoPowerup;
+class ProtoResource;
+
+// A space of a bingo card.
+struct ZidorCardSpace {
+    int32_t CardIndex = -1;
+    int32_t Value = 0; // the number on it
+    bool IsOffScreen = false;
+    Ref<ProtoPowerup> Powerup; // that lies there
+
+    std::string PointerTarget() const; // by which the client finds it: "card_0_space_17"
+    static void Describe(DescriptionOf<ZidorCardSpace>& type);
+};
+
+class FTUEContext final : public MetaSimContext {
+public:
+    enum class EventName : int32_t { None, VictoryContinueButtonShow };
+
+    // Without a manager nothing is shown.
+    explicit FTUEContext(Ref<MetaSimulation> sim = {}, Ref<IFTUEManager> manager = {});
+    ~FTUEContext() override;
+    static void Describe(DescriptionOf<FTUEContext>& type);
+
+    Ref<Object> GetTarget(const std::string& name, int32_t index) const; // of the screen; empty if it isn't there
+    bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // any, without a certain one
+    bool LootContainsLootContainer(const Ref<ProtoLootContainer>& proto) const;
+    // Expressions can't leave out a parameter.
+    Ref<Object> GetTarget(const std::string& name) const { return GetTarget(name, 0); }
+    bool LootContainsResource() const { return LootContainsResource(nullptr); }
+    bool LootContainsLootContainer() const { return LootContainsLootContainer(nullptr); }
+
+    Ref<IFTUEManager> FTUEManager;
+    Ref<ProtoFTUEStep> ActiveStep;
+    Ref<Adventures::Adventure> Adventure;
+    Ref<Adventures::AdventurePoint> AdventurePoint;
+    std::vector<GeneratedLoot> Loot;
+    int32_t Tier = 0;
+    std::string ProtoName;
+    std::string PreviousUIState, NewUIState, UIState, TopLevelUI, PanelName;
+    EventName NamedEvent = EventName::None;
+    bool Success = false;
+    std::string CelebrationType;
+    Ref<Object> Proto;
+    int32_t NumStackPanelsActive = 0;
+    std::string CutsceneMarkerName;
+    // Of the round that he plays.
+    Ref<Sim::ZidorSim> ZidorSim;
+    int32_t CalledBall = 0;
+    std::optional<ZidorCardSpace> CardSpace, FirstAvailableSpace;
+    Ref<ProtoPowerup> Powerup;
+    int32_t PowerupIndex = 0, TotalPowerupCards = 0;
+
+private:
+    bool LootContains(LootType type, const Ref<ProtoIdentifiable>& proto) const;
+};
+void Describe(DescriptionOf<FTUEContext::EventName>& type);
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,82 @@
+#pragma once
+// Who speaks in the tutorial, and what they say.
+//
+//     "talking_head_list": {"default": {"talking_head_name": "^Ada^", "icon": "ada", "talking_head_color": "yellow"}}
+//     "talking_heads": {"left": {"message": "^Welcome, {Sim.Player.Name}!^"}, "right": {"key": "rival", …}}
+//
+// What a line doesn't say, its talking head does: DefaultText, the icon, the name, the colour.
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/utilities/QzColor.h"
+#include "runtime/time/TimeSpan.h"
+
+namespace Brackwen::Sim::Proto {
+class FTUEContext;
+}
+
+namespace Brackwen::Sim::Proto::FTUE {
+
+class SkeletalAnimStep final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<SkeletalAnimStep>& type);
+
+    std::string Name, Description;
+    bool Loop = false;
+    TimeSpan Delay;
+};
+
+class SkeletalAnim final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<SkeletalAnim>& type);
+
+    std::string SkeletalAsset;
+    std::vector<Ref<SkeletalAnimStep>> SkeletalAnimSequence;
+    bool InitialFlipX = false;
+};
+
+// How a speaker looks.
+class Speaker : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<Speaker>& type);
+
+    Ref<LocalizedString> TalkingHeadName;
+    std::optional<QzColor> TalkingHeadColor;
+    std::string Icon, Fx;
+    bool UseSkeletalAnim = false; // in place of the icon
+    Ref<SkeletalAnim> SkeletalAnimInfo;
+};
+
+// One line of a speaker.
+class TalkingHeadInfo final : public Speaker {
+public:
+    static void Describe(DescriptionOf<TalkingHeadInfo>& type);
+
+    Ref<InterpolatedLocStringOf<FTUEContext>> Message;
+    std::string Position; // on the screen
+    std::string Key;      // of the talking head
+};
+
+} // namespace Brackwen::Sim::Proto::FTUE
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoFTUETalkingHead final : public FTUE::Speaker {
+public:
+    static void Describe(DescriptionOf<ProtoFTUETalkingHead>& type);
+
+    std::string Name; // that lines use
+    Ref<LocalizedString> DefaultText;
+};
+
+class ProtoFTUETalkingHeadList final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoFTUETalkingHeadList>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
+
+    Ref<ProtoFTUETalkingHead> Default() const { return Find("default"); }
+    Ref<ProtoFTUETalkingHead> Find(const std::string& name) const; // empty if there is none
+
+    Dictionary<std::string, Ref<ProtoFTUETalkingHead>> Values;
+};
+
+} // namespace Brackwen::Sim::Proto

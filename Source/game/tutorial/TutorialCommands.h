@@ -1,0 +1,79 @@
+#pragma once
+// The player goes through the tutorial. The client's tutorial sends these, one for each step and effect that changes
+// his state.
+//
+//     auto end = New<EndFTUEStepCmd>();
+//     end->SetProtoStep(step);
+//     end->StepDuration = clock.Elapsed() - started;
+#include "game/commands/SimCommand.h"
+#include "game/tutorial/Effects.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class FTUEStepCmdBase : public MetaCommand {
+public:
+    Ref<Proto::ProtoFTUEStep> ProtoStep() const; // ArgumentOutOfRangeException if the sequence has no such step
+    void SetProtoStep(const Ref<Proto::ProtoFTUEStep>& step);
+
+    ProtoRef<Proto::ProtoFTUESequence> ProtoSequenceRef;
+    int32_t StepIndex = 0;
+};
+
+class StartFTUEStepCmd final : public FTUEStepCmdBase {
+public:
+    static void Describe(DescriptionOf<StartFTUEStepCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class EndFTUEStepCmd final : public FTUEStepCmdBase {
+public:
+    static void Describe(DescriptionOf<EndFTUEStepCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    // For the telemetry.
+    TimeSpan StepDuration;
+    int32_t SequenceIndex = 0; // in the order of the main tutorial
+    bool LastStep = false;
+};
+
+class EndAllFTUEStepsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<EndAllFTUEStepsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class FTUEGrantLootCmd final : public MetaCommand {
+public:
+    explicit FTUEGrantLootCmd(ProtoRef<Proto::GrantLootEffect> effect = {}) : GrantLootEffectRef(std::move(effect)) {}
+    static void Describe(DescriptionOf<FTUEGrantLootCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+    bool IsGranted(const Ref<MetaSimulation>& sim) const;
+
+    ProtoRef<Proto::GrantLootEffect> GrantLootEffectRef;
+};
+
+// Every point of the map that is made from the content.
+class FTUEUnlockAdventurePointCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<FTUEUnlockAdventurePointCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoAdventurePoint> AdventurePointRef;
+};
+class FTUECompleteAdventurePointCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<FTUECompleteAdventurePointCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoAdventurePoint> AdventurePointRef;
+};
+
+class DEBUG_DisableFTUECmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_DisableFTUECmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

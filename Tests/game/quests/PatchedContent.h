@@ -1,0 +1,21 @@
+#pragma once
+// The content as it is after a patch: with more, and with some of it in another form. It isn't validated.
+#include "content/compiler/ProtoDataCompiler.h"
+#include "content/compiler/ProtoSources.h"
+#include "runtime/types/Types.h"
+
+#include <gtest/gtest.h>
+
+namespace Brackwen::Sim::MetaTest {
+
+inline Ref<Proto::ProtoDataRoot> WithPatch(const Ref<Proto::ProtoDataRoot>& content, std::string_view json) {
+    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    Proto::ProtoRawData raw;
+    AddSource("patch", JsonValue::Parse(json).As<JsonObject>(), types, raw);
+    auto patched = Proto::ProtoDataRoot::LoadFromBinary(content->SaveToBinary(), New<Express::ContextResolver>());
+    Proto::ProtoChanges changes(*patched);
+    EXPECT_TRUE(Proto::ProtoDataCompiler({}, types).CompileAndAdd(raw, *patched, changes));
+    return patched;
+}
+
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,207 @@
+// Days of quests, stickers and tutorial, as the server sees them.
+#include "content/compiler/ProtoDataStore.h"
+#include "core/random/LCGRandom.h"
+#include "game/DCCSyncCmd.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/quests/PatchedContent.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestFulfillment.h"
+#include "game/quests/QuestManager.h"
+#include "game/quests/StickerBook.h"
+#include "game/quests/StickerCommands.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/time/CalendarEvents.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "serialization/SerializationUtil.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+#include "simulation/persistency/StateDifference.h"
+#include "simulation/time/ISynchronizedGameSystem.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+class NextDayCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<NextDayCmd>& type);
+    void Apply(MetaSimulation& sim) const override {
+        sim.Publish(NewDayEvent());
+        sim.Publish(CheckStickerBookCompleteEvent());
+    }
+};
+COMMAND(NextDayCmd, "meta_sim_commands.next_day")
+
+namespace {
+
+using namespace Quests;
+
+// A quest that falls below its goal again and again.
+constexpr std::string_view cMore = R"j({
+    "meta_sim_commands": {"next_day": {}},
+    "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
+                                          "quest_list": "quest_lists.moody"}},
+    "quest_lists": {"moody": ["quests_fulfillment.moody"]},
+    "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 500,
+                                     "progress": "Sim.Resources.Chips.Current % 1000"}}})j";
+
+// It asks for less now, another one counts other things, and one is gone.
+constexpr std::string_view cPatch = R"j({
+    "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 400,
+                                     "progress": "Sim.Resources.Chips.Current % 1000"}},
+    "quests_daub": {"busy_fingers": {"friendly_name": "^Busier^", "objectives": [{"goal": 5}, {"goal": 6}]}},
+    "quest_lists": {"moody": ["quests_fulfillment.moody", "quests_play_slots.lucky"]}})j";
+
+Ref<Proto::ProtoDataRoot> WithoutTourist(const Ref<Proto::ProtoDataRoot>& content) {
+    content->RemoveProto(Proto::ProtoIDGen::FromPath("quests_daub.tourist"));
+    return content;
+}
+
+struct QuestReplayTest : testing::Test {
+    const Ref<Proto::ProtoDataRoot> before = [] {
+        SimCommandHandlers::Register({&TypeOf<NextDayCmd>()});
+        return WithPatch(GameContentFolder().root, cMore);
+    }();
+    const Ref<Proto::ProtoDataRoot> after = WithoutTourist(WithPatch(before, cPatch));
+    const Ref<ProtoDataStore> content = [this] {
+        auto store = New<ProtoDataStore>();
+        store->SetLoadedData(before);
+        return store;
+    }();
+    MetaWorld client{content};
+    const Ref<MetaSimulation> sim = client.NewPlayer(7);
+    LCGRandom script{11};
+    std::string state; // on the server
+    SimCommandBatch batch;
+    Ref<ClaimQuestRewardsCmd> tapped; // and not sent yet
+    int32_t claims = 0, lateClaims = 0, relapses = 0;
+    bool wasDone = false;
+
+    template<class T> Ref<T> Find(const char* path) const {
+        return content->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+    template<class T> const T& Any(const std::vector<T>& list) {
+        return list[static_cast<size_t>(script.Range(0, static_cast<int32_t>(list.size()) - 1))];
+    }
+
+    Ref<ISimCommand> NextCommand() {
+        const std::vector<QuestData> quests = sim->QuestManager()->ActiveQuests();
+        const auto fruits = Find<Proto::ProtoMinigame>("minigames.chips");
+        switch (script.Range(0, 13)) {
+        case 0: return New<NextDayCmd>();
+        case 1: return New<ClaimDailyRewardCmd>();
+        case 2: return New<StartSlotMachineCmd>(fruits);
+        case 3: {
+            const Ref<QuestSlot> slot = sim->QuestManager()->GetQuestSlot(eQuestCategory::Daily);
+            return New<ClaimQuestProgressAwardCmd>(slot, Any(slot->Proto()->NormalRewards));
+        }
+        case 4:
+            return New<ClaimStickerCollectionCmd>(Find<Proto::ProtoStickerCollection>("sticker_collections.london_1"));
+        case 5: {
+            const auto step = New<StartFTUEStepCmd>();
+            step->SetProtoStep(Any(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
+            return step;
+        }
+        case 6: {
+            const auto step = New<EndFTUEStepCmd>();
+            step->SetProtoStep(Any(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
+            return step;
+        }
+        case 7:
+        case 8: return New<PlaySlotsMinigameCmd>(fruits);
+        case 9:
+        case 10: {
+            const auto ready = std::ranges::find_if(quests, [](const QuestData& entry) {
+                return entry.IsReadyToCollect() && !entry.Quest.As<QuestFulfillment>();
+            });
+            return New<ClaimQuestRewardsCmd>(ready == quests.end() ? Any(quests).Quest : ready->Quest);
+        }
+        default: return New<ProgressQuestCmd>(Any(quests).Quest, script.Range(0, 1), script.Range(1, 40));
+        }
+    }
+    // What the screens show. Nothing may change by it.
+    void Look() {
+        if (const auto moody = sim->QuestManager()->GetQuestData(Find<ProtoQuest>("quests_fulfillment.moody"))) {
+            relapses += wasDone && !moody->IsReadyToCollect();
+            wasDone = moody->IsReadyToCollect();
+        }
+        for (const QuestData& entry : sim->QuestManager()->ActiveQuests()) {
+            entry.Quest->FriendlyDescription();
+            entry.Quest->ReadyToCollect();
+        }
+        sim->QuestManager()->GetTotalClaimableQuestCount();
+        sim->StickerBook()->CollectionsReadyToClaim();
+        sim->HasReachSequenceInFTUESession(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round"), "first_daub");
+        sim->ActiveFTUESteps();
+    }
+    void Send(const Ref<ISimCommand>& command) {
+        try {
+            command->ResolveSimInstances(*sim);
+        } catch (const SimInstanceNotFoundException&) {
+            ++lateClaims; // what it was about went with the old day
+            return;
+        }
+        const int32_t hash = sim->GetStateHash();
+        client.Handle(command);
+        batch.Commands.push_back(New<TimeStampedSimCommand>(sim->Now(), command, hash, sim->GetStateHash()));
+        Look();
+    }
+    void Play(int32_t commands) {
+        while (commands-- > 0) {
+            client.clock.Advance(TimeSpan::FromMinutes(script.Range(0, 300)));
+            const Ref<ISimCommand> command = NextCommand();
+            sim->UpdateTo(client.clock.UtcNow());
+            if (const auto claim = command.As<ClaimQuestRewardsCmd>(); claim && !tapped) {
+                claims += claim->Quest()->ReadyToCollect();
+                tapped = claim; // it leaves with the next command
+                continue;
+            }
+            Send(command);
+            if (tapped) Send(std::exchange(tapped, nullptr));
+        }
+    }
+    void Sync(const Ref<Proto::ProtoDataRoot>& serverContent) {
+        Send(New<SyncQuestAvailabilityCmd>()); // tells the time, too
+        const std::string sent = Serialization::SerializationUtil::SerializeToBase64(std::exchange(batch, {}));
+        ASSERT_EQ(Replay(state, sent, serverContent), "");
+        ASSERT_EQ(FindDifference(state, client.store->RetrievePersistencyData()), "");
+    }
+    // The player comes back.
+    void StartSession(const Ref<Proto::ProtoDataRoot>& serverContent) {
+        const MetaWorld server(serverContent);
+        server.store->SetPersistencyData(state, true);
+        const auto loaded = server.store->Load<MetaSimulation>(MetaSimulation::PID());
+        loaded->UpdateTo(sim->Now());
+        loaded->StartSession({});
+        state = server.store->RetrievePersistencyData();
+        sim->StartSession({});
+        Look();
+        ASSERT_EQ(FindDifference(state, client.store->RetrievePersistencyData()), "");
+    }
+};
+
+TEST_F(QuestReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
+    client.player->SetSim(sim);
+    sim->UpdateTo(client.clock.UtcNow());
+    client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    state = client.store->RetrievePersistencyData();
+    for (const Ref<Proto::ProtoDataRoot>& version : {before, after}) {
+        if (version == after) {
+            content->SetLoadedData(after);
+            Send(New<DCC::Shared::DCCSyncCmd>());
+        }
+        for (int32_t batches = 1; batches <= 40; ++batches) {
+            Play(script.Range(1, 8));
+            ASSERT_NO_FATAL_FAILURE(Sync(version));
+            if (batches % 8 == 0) ASSERT_NO_FATAL_FAILURE(StartSession(version));
+        }
+    }
+    EXPECT_GT(claims, 10);
+    EXPECT_GT(lateClaims, 0);
+    EXPECT_GT(relapses, 0);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,351 @@
+// Quests, from what they count to their rewards.
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/Adventure.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/loot/LootEvents.h"
+#include "game/loot/Reward.h"
+#include "game/quests/AdventureQuest.h"
+#include "game/quests/GenericQuestUpdate.h"
+#include "game/quests/PatchedContent.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestEvents.h"
+#include "game/quests/QuestKinds.h"
+#include "game/quests/QuestManager.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/stats/StatTracker.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/time/CalendarEvents.h"
+#include "game/zidor/content/LinkedContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/round/RoundEvents.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using namespace Quests;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// What the quests of a slot, their progress and their rewards look like.
+constexpr std::string_view cContent = R"j({
+    "resources": {"stamina": {"initial_stack_count": 1000, "soft_limit": 99999, "hard_limit": 99999},
+                  "gold": {"soft_limit": 999, "hard_limit": 999}},
+    "econ_modifiers": {"happy": {"requirement": {"exp": true}, "resource_multiplier": {
+        "resources.stamina": {"daily_bonus": "1.5", "offers": "1.5"}}}},
+    "daily_rewards_config": {"feature_requirement": {"exp": true}, "notification_message": "^Come!^",
+        "chip_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 100}]},
+        "diamond_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 2}]}},
+
+    "quest_slot": {
+        "dailies": {"name": "D", "description": "D", "show": true, "quest_list": "quest_lists.daily",
+                    "number_quests_to_complete": 2, "normal_progression_rewards": ["quests_progress_rewards.half"]},
+        "events": {"name": "E", "description": "E", "category": "Event"}},
+    "quest_lists": {"daily": ["quests_resource_granted.a", "quests_generic_event.b"], "party": ["clubs_quest.p", "clubs_quest.q"],
+                    "stats": ["quests_fulfillment.games"], "poor": ["quests_fulfillment.poor"]},
+    "quests_progress_rewards": {"half": {"icon": "i", "percent_to_collect": 0.5, "rewards": {
+        "roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
+    "quests_resource_granted": {"a": {
+        "friendly_name": "^Get {Instance.Goal}^", "goal": 300, "event_progress": "Event.Amount",
+        "event_requirements": {"exp": "Event.Proto.Proto == @p{resources.stamina}"},
+        "rewards": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40}]}}},
+    "quests_generic_event": {"b": {
+        "event_requirements": {"exp": "Event.CommandId == 'show_lp_store'"},
+        "rewards": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5}]}}},
+    "clubs_quest": {"p": {"category": "CasinoAdvancement", "objectives": [{"goal": 3}, {"goal": 2}]},
+                    "q": {"category": "CasinoAdvancement", "goal": 5}},
+    "stats": {"games": {"id": "games", "friendly_name": "G", "friendly_description": "G", "icon": "g",
+                        "reset_frequency": "Daily"}},
+    "stat_tracking_config": {"stats": {"games": "stats.games"}},
+    "quests_fulfillment": {"games": {"category": "CasinoAdvancement", "stats": ["stats.games"], "goal": 2,
+                                     "progress": "Sim.Stats.GetStatValue(@p{stats.games})"},
+                           "poor": {"goal": 1, "progress": "Sim.Resources.Chips.Current > 1000 ? 0 : 1", "rewards": {
+                               "roll_strategy": "SelectAll", "table_entries": [
+                                   {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40}]}}},
+    "scheduled_events": {"party": {"quests": "quest_lists.party"}},
+
+    "quality": {"rare": {}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
+    "sticker_collections": {"towers": {"friendly_name": "Towers", "stickers": [{"sticker_proto": "stickers.tower"}],
+                                       "loot": {"roll_strategy": "SelectAll"}}},
+    "adventures": {"trip": {"points": ["adventure_points.x", "adventure_points.y"],
+                            "complete_requirements": {"exp": false}}},
+    "adventure_points": {"x": {"locked_template": "L", "level_templates": ["T"],
+                               "rank_data": [{"rank_up_collection": "sticker_collections.towers"}]},
+                         "y": {"_import_": "adventure_points.x"}},
+    "quests_adventures": {"trip": {"adventure": "adventures.trip", "progress_goal": 2, "get_progress":
+        "2 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}},
+
+    "meta_sim_commands": {
+        "claim_daily_reward": {"requirement": {"exp": "Sim.DailyRewards.ReadyToCollect"}},
+        "claim_quest_rewards": {"requirement": {"exp": "Sim.QuestManager.CanClaim(Command.QuestRef.Instance)"}},
+        "claim_quest_progress_award": {"requirement": {"exp":
+            "Command.QuestSlotRef.Instance.CanClaim(Command.ProtoQuestProgressReward)"}}
+    }
+})j";
+
+struct QuestsTest : testing::Test {
+    static const Ref<Proto::ProtoDataRoot>& Root() {
+        static const Ref<Proto::ProtoDataRoot> sRoot = CompileWithAllCommands(cContent);
+        return sRoot;
+    }
+
+    const MetaWorld world{Root()};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    QuestManager& quests = *sim->QuestManager();
+    const Ref<QuestSlot> dailies = quests.GetQuestSlot(eQuestCategory::Daily), events = quests.GetEventQuestSlot();
+    std::string progress; // of whom, and ! if he is done
+    Subscriber subscriber;
+
+    QuestsTest() {
+        world.player->SetSim(sim);
+        sim->UpdateTo(sim->CommandTime());
+        subscriber.SubscribeGlobal(sim->EventDispatcher(), [this](const QuestUpdateProgressEvent& event) {
+            progress += Format("{0}{1} ", event.Quest->Proto()->ProtoName(), event.Complete ? "!" : "");
+        });
+    }
+    template<class T> static Ref<T> Find(const char* path) {
+        return Root()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+    void Do(const std::function<void()>& work) { sim->Process(work); }
+    Ref<QuestBase> Quest(const QuestSlot& slot, size_t index) { return slot.ActiveQuests().at(index).Quest; }
+    static std::string Show(const QuestSlot& slot) {
+        std::string text;
+        for (const QuestData& entry : slot.ActiveQuests())
+            text +=
+                Format("{0} {1}/{2} ", entry.Quest->Proto()->ProtoName(), entry.Quest->Progress(), entry.Quest->Goal());
+        return text;
+    }
+    int32_t Chips() { return sim->Resources()->Chips()->Current(); }
+    int32_t Diamonds() { return sim->Resources()->At(IDs::Resources::Diamonds)->Current(); }
+};
+
+TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
+    Do([&] { sim->EconEQMetaData()->StartSession(); }); // which finds that daily bonuses count one and a half times
+    world.Handle(New<ClaimDailyRewardCmd>());
+    EXPECT_EQ(Chips(), 1150);
+    EXPECT_EQ(Diamonds(), 2);
+    EXPECT_EQ(Show(*dailies), "a 150/300 b 0/1 ");
+    EXPECT_EQ(Quest(*dailies, 0)->FriendlyName(), "Get 300");
+
+    Do([&] {
+        GrantLoot(*sim, {{.Type = LootType::Resource,
+                          .Proto = sim->Resources()->Chips()->Proto(),
+                          .Amount = FixedPointNumber(750)}});
+        sim->Publish(Proto::GenericQuestUpdate{"claim_daily_reward"});
+        sim->Publish(Proto::GenericQuestUpdate{"show_lp_store"});
+    });
+    EXPECT_EQ(Show(*dailies), "a 300/300 b 1/1 ");
+    EXPECT_EQ(progress, "a a! b! ");
+    EXPECT_EQ(quests.GetTotalClaimableQuestCount(), 2);
+
+    const Ref<QuestBase> a = Quest(*dailies, 0), b = Quest(*dailies, 1);
+    for (int32_t times = 0; times < 2; ++times) world.Handle(New<ClaimQuestRewardsCmd>(a));
+    EXPECT_EQ(Chips(), 1940);
+    EXPECT_EQ(dailies->CompletedQuestCount(), 1);
+    const auto half = Find<ProtoQuestProgressReward>("quests_progress_rewards.half");
+    for (int32_t times = 0; times < 2; ++times) world.Handle(New<ClaimQuestProgressAwardCmd>(dailies, half));
+    EXPECT_EQ(Diamonds(), 12);
+    world.Handle(New<ClaimQuestProgressAwardCmd>(events, half)); // isn't one of its rewards
+    world.Handle(New<ClaimQuestRewardsCmd>(b));
+    EXPECT_EQ(Diamonds(), 17);
+    EXPECT_TRUE(quests.IsQuestLineCompleted(Find<ProtoQuestList>("quest_lists.daily"), eQuestCategory::Daily));
+    EXPECT_EQ(Show(*dailies), "");
+
+    Do([&] { sim->Publish(NewDayEvent()); });
+    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ");
+    EXPECT_EQ(dailies->CompletedQuestCount(), 0);
+    EXPECT_FALSE(dailies->IsClaimed(half));
+}
+
+TEST_F(QuestsTest, ObjectivesCountUpToTheirGoals) {
+    Ref<QuestEventBased> quest;
+    Do([&] {
+        quest = events->StartQuestLine(Find<ProtoQuestList>("quest_lists.party"))
+                    ->ActiveQuests()
+                    .at(0)
+                    .Quest.Cast<QuestEventBased>();
+    });
+    const auto credit = [&](int32_t objective, int32_t amount) {
+        world.Handle(New<ProgressQuestCmd>(quest, objective, amount));
+        return quest->Progress();
+    };
+    EXPECT_EQ(credit(0, 2), 2);
+    EXPECT_EQ(credit(0, INT32_MAX), 3);
+    EXPECT_EQ(credit(2, 1), 3);
+    EXPECT_EQ(credit(-1, 1), 3);
+    EXPECT_EQ(credit(1, 2), 5);
+    EXPECT_EQ(credit(1, 1), 5);
+    EXPECT_EQ(progress, "p p p! ");
+}
+
+// The quest went while the client counted for it: nothing happens, on either side.
+TEST_F(QuestsTest, ProgressOfAQuestThatIsGoneIsIgnored) {
+    const auto late = New<ProgressQuestCmd>(Quest(*dailies, 0), 0, 5);
+    const auto claim = New<ClaimQuestRewardsCmd>(Quest(*dailies, 0));
+    Do([&] { sim->Publish(NewDayEvent()); });
+    late->ResolveSimInstances(*sim);
+    EXPECT_TRUE(late->Ignore);
+    world.Handle(late);
+    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ");
+    EXPECT_THROW(claim->ResolveSimInstances(*sim), SimInstanceNotFoundException);
+}
+
+TEST_F(QuestsTest, WhatWasReachedBeginsAnewWithTheDay) {
+    const auto play = [&] { Do([&] { sim->Stats()->ReportStat({"games", 1}); }); };
+    Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.stats")); });
+    play();
+    play();
+    play();
+    EXPECT_EQ(Show(*events), "games 2/2 "); // seen complete, it stays so
+    EXPECT_EQ(progress, "games games! ");
+    Do([&] { sim->Publish(NewDayEvent()); });
+    EXPECT_EQ(Show(*events), "games 0/2 ");
+    play();
+    EXPECT_EQ(Show(*events), "games 1/2 ");
+}
+
+// The player no longer fulfils the quest once he has its reward, or after he has spent something in silence.
+TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
+    Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.poor")); });
+    const Ref<QuestBase> poor = Quest(*events, 0);
+    sim->Resources()->Chips()->Credit(1);
+    world.Handle(New<ClaimQuestRewardsCmd>(poor));
+    EXPECT_EQ(Chips(), 1001);
+    sim->Resources()->Chips()->Spend(1);
+    Do([&] { sim->Publish(LootGeneratedEvent()); });
+    world.Handle(New<ClaimQuestRewardsCmd>(poor));
+    EXPECT_EQ(Chips(), 1040);
+    EXPECT_TRUE(events->QuestLines().empty());
+}
+
+TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
+    const auto party = New<ScheduledEvent>(Find<Proto::ProtoScheduledEvent>("scheduled_events.party"));
+    Do([&] {
+        sim->AddToSim(party);
+        party->Activate();
+    });
+    EXPECT_EQ(Show(*events), "p 0/5 q 0/5 ");
+    sim->IsProcessingAdminInteraction = true;
+    world.Handle(New<DEBUG_IncrementQuestProgressCmd>(Quest(*events, 0), 3));
+    world.Handle(New<DEBUG_ResetQuestSlotCmd>(events));
+    EXPECT_EQ(Show(*events), "p 0/5 q 0/5 ");
+
+    const Ref<QuestBase> done = Quest(*events, 1);
+    world.Handle(New<ProgressQuestCmd>(done, 0, 5));
+    Do([&] { party->Deactivate(); });
+    EXPECT_EQ(Show(*events), "q 5/5 ");
+    world.Handle(New<ClaimQuestRewardsCmd>(done));
+    EXPECT_TRUE(events->QuestLines().empty());
+}
+
+TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
+    Ref<AdventureQuest> quest;
+    Do([&] { quest = AdventureQuest::Start(*sim, Find<ProtoAdventureQuest>("quests_adventures.trip")); });
+    const Ref<Adventures::Adventure> trip = quest->Adventure();
+    EXPECT_EQ(quest->GetAdventurePoint(), Find<ProtoAdventurePoint>("adventure_points.x"));
+    Do([&] { trip->AllPoints().at(0)->Complete(true); });
+    EXPECT_EQ(quest->Progress(), 1);
+    EXPECT_FALSE(trip->IsCompleted());
+    Do([&] { trip->AllPoints().at(1)->Complete(true); });
+    EXPECT_TRUE(quest->ReadyToCollect() && trip->IsCompleted());
+    EXPECT_EQ(progress, "trip trip! ");
+    Do([&] { quest->Release(); });
+    EXPECT_FALSE(quest->Sim());
+}
+
+std::string ErrorsOf(const std::string& content) {
+    testing::internal::CaptureStdout();
+    const bool isGood = static_cast<bool>(Compile("{" + content + "}"));
+    const std::string errors = testing::internal::GetCapturedStdout();
+    return isGood ? "" : errors;
+}
+
+TEST(QuestContentTest, TellsWhatIsWrong) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"("quests_daub": {"x": {"goal": 5}})", ""}, // of a round, and the list may have rewards
+        {R"("quests_play_slots": {"x": {}})", "Quest 'quests_play_slots.x' must have rewards."},
+        {R"("quests_play_slots": {"x": {"category": "CasinoAdvancement"}})", ""},
+        {R"("quests_daub": {"x": {"objectives": []}})", "Objectives array cannot be empty."},
+        {R"("quests_daub": {"x": {"objectives": [{"goal": 1}], "goal": 2}})",
+         "Cannot define both an objectives array and a loose single objective."},
+        {R"("quests_fulfillment": {"x": {"category": "CasinoAdvancement"}})", "no progress expression defined"},
+        {R"("quest_lists": {"x": {}})", "ProtoQuestList must have EITHER quest_table OR quests"},
+        {R"("quest_lists": {"x": []})", "A ProtoCouncilQuestList must have a quest in its quests array"},
+        {R"("quest_slot": {"x": {"name": "n"}})", "ProtoCouncilHallQuestSlot had invalid description"},
+        {R"("quests_progress_rewards": {"x": {"icon": "i"}})",
+         "Quests Reward 'quests_progress_rewards.x' must have rewards."},
+    };
+    for (const auto& [content, error] : cases) EXPECT_THAT(ErrorsOf(content), HasSubstr(error)) << content;
+}
+
+struct QuestRoomsTest : testing::Test {
+    const Ref<Proto::ProtoDataRoot> root = WithPatch(QuestsTest::Root(), R"j({
+        "zidor_rooms": {"a": {"card": "zidor_cards.x", "bonus_tier_rewards": "bet_tier_casino_rewards.x", "bot_settings": "bot_settings.x"},
+                        "b": {"_import_": "zidor_rooms.a"}},
+        "quest_lists": {"rooms": {
+            "quest_table": {"roll_strategy": "SelectAll", "table_entries": [
+                {"proto": "quests_daub.p"}, {"proto": "quests_daub.q"}, {"proto": "quests_daub.r"},
+                {"proto": "quests_daub.never"}, {"proto": "quests_daub.later"}]},
+            "rooms_table": {"roll_strategy": "SelectAll", "table_entries": [
+                {"proto": "zidor_rooms.a"}, {"proto": "zidor_rooms.b"}]},
+            "max_same_room_count": 1, "slot_difficulties": [1, 1.5, 2]}},
+        "quests_daub": {"p": {"variable_room": true, "goal": "(Instance.Difficulty * 10).ToInt()",
+                              "zidor_room_exp": "Instance.ZidorRoom"},
+                        "q": {"_import_": "quests_daub.p"}, "r": {"_import_": "quests_daub.p"},
+                        "never": {"activation_requirements": {"exp": "Sim.TotalDaysPlayed > 0"}},
+                        "later": {"requirements": {"exp": "Sim.TotalDaysPlayed > 0"}},
+                        "here": {"zidor_room": "zidor_rooms.a", "adventure_point": "adventure_points.x"}}})j");
+    const MetaWorld world{root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(1);
+    const Ref<QuestSlot> slot = sim->QuestManager()->GetEventQuestSlot();
+
+    template<class T> ProtoRef<T> Find(const char* path) const {
+        return root->CreateProtoRef<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+};
+
+TEST_F(QuestRoomsTest, AreSpreadOverQuestsThatBeginTogether) {
+    const auto show = [&] {
+        std::string text;
+        for (const QuestData& entry : slot->ActiveQuests()) {
+            const Ref<ProtoZidorRoom> room = entry.Quest->ZidorRoom();
+            text += Format("{0}:{1}{2} ", entry.Quest->Proto()->ProtoName(), room ? room->ProtoName() : "",
+                           entry.Quest->Goal());
+        }
+        return text;
+    };
+    sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
+    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 "); // the last room takes what no other can, which makes it harder
+    sim->TotalDaysPlayed = 1;
+    sim->Process([&] { sim->QuestManager()->UpdateQuestSlots(); });
+    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 later:1 ");
+}
+
+// The room or the casino is enough.
+TEST_F(QuestRoomsTest, DecideWhatCounts) {
+    sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
+    const auto counts = [&](const char* quest, const char* room, const char* point) {
+        const auto context = New<EventContext<Vintrel::Sim::ZidorSim::DaubedSpaceEvent, QuestEventContext>>();
+        context->Event.ZidorRoom = Find<ProtoZidorRoom>(room);
+        context->Event.AdventurePoint = Find<ProtoAdventurePoint>(point);
+        for (const QuestData& entry : slot->ActiveQuests())
+            if (entry.Quest->Proto()->ProtoPath() == quest) context->Instance = entry.Quest.Cast<QuestEventBased>();
+        return Find<ProtoQuestEventBased>(quest)->PreliminaryEventCheck(context);
+    };
+    EXPECT_TRUE(counts("quests_daub.later", "zidor_rooms.b", "adventure_points.y"));
+    EXPECT_TRUE(counts("quests_daub.p", "zidor_rooms.a", "adventure_points.y"));
+    EXPECT_FALSE(counts("quests_daub.p", "zidor_rooms.b", "adventure_points.y"));
+    EXPECT_TRUE(counts("quests_daub.here", "zidor_rooms.a", "adventure_points.y"));
+    EXPECT_TRUE(counts("quests_daub.here", "zidor_rooms.b", "adventure_points.x"));
+    EXPECT_FALSE(counts("quests_daub.here", "zidor_rooms.b", "adventure_points.y"));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
