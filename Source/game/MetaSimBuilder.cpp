@@ -5,6 +5,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/Reward.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -55,6 +56,11 @@ static void MarkOpenMinigames(MetaSimulation& sim, IProtoResolver& content) {
         if (!minigame->FeatureUnlockRequirement ||
             minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(RefTo(&sim))))
             sim.SeenSlotUnlocks[minigame.ProtoID()] = minigame;
+}
+
+static void GiveStartingLoot(MetaSimulation& sim, IProtoResolver& content) {
+    const auto misc = content.GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    if (misc && misc->StartingLoot) ClaimLoot(sim, RollLoot(*misc->StartingLoot, New<MetaSimContext>(RefTo(&sim))));
 }
 
 Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) const {
@@ -109,6 +115,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     });
 
     for (const auto& [protoID, resource] : *sim->Resources()) resource->EvaluateLimits();
+    sim->Process([&] { GiveStartingLoot(*sim, *content); });
     return sim;
 }
 

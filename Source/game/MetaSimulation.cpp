@@ -8,6 +8,7 @@
 #include "game/loot/EventLootTables.h"
 #include "game/loot/Gacha.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -91,6 +92,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(LastStickerRequestTime, _lastStickerRequestTime)
     VALUE(Titles, _titles)
     VALUE(PendingLootContainers, _pendingLootContainers)
+    VALUE(UnopenedPrizeBoxes, _unopenedPrizeBoxes)
     VALUE(GachaRollCounts, _gachaRollCounter)
     VALUE(ClaimedFulfillmentQuests, _claimedFilfillmentQuests)
     VALUE(EventLootTables, _eventLootTables)
@@ -101,6 +103,8 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(HasSeenPVPAvailable, _hasSeenPVPAvailable)
     VALUE(HasSeenBossBashAvailable, _hasSeenBossBashAvailable)
 #undef VALUE
+    DescribeRounds(type);
+    DescribeQueries(type);
     type.Field("IsProcessingAdminInteraction", &MetaSimulation::IsProcessingAdminInteraction);
     type.Field("TotalLPIntervalsGranted", &MetaSimulation::TotalLPIntervalsGranted).Mark(SerializedField());
     type.Field("LastLPIntervalGranted", &MetaSimulation::LastLPIntervalGranted).Mark(SerializedField());

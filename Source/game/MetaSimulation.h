@@ -15,6 +15,8 @@
 #include "game/loot/GeneratedLoot.h"
 #include "game/loot/OwnedContent.h"
 #include "game/tutorial/TutorialSimulation.h"
+#include "game/zidor/meta/ZidorGameSession.h"
+#include "runtime/collections/HashSet.h"
 #include "simulation/persistency/PersistencyRef.h"
 
 namespace DCC::Shared {
@@ -34,17 +36,23 @@ class TimeBonus;
 
 namespace Brackwen::Sim::Adventures {
 class AdventureManager;
-}
+class AdventurePoint;
+} // namespace Brackwen::Sim::Adventures
 namespace Brackwen::Sim::Store {
 class Shop;
 }
 namespace Brackwen::Sim::Proto {
+class ProtoAdventurePoint;
 class ProtoEventLootTable;
 class ProtoGacha;
 class ProtoMinigame;
+class ProtoMiscellaneous;
 class ProtoPlayerTitleOption;
 class ProtoQuestFulfillment;
+class ProtoPrizeBox;
 class ProtoResource;
+class ProtoRoomItem;
+class ProtoSticker;
 class ProtoZidorRoundel;
 } // namespace Brackwen::Sim::Proto
 namespace Brackwen::Sim::Quests {
@@ -52,6 +60,10 @@ class QuestManager;
 }
 
 namespace Brackwen::Sim::Meta {
+
+// Buttons of the navigation bar that have to be unlocked.
+enum class NavBarIds : int32_t { Unknown, Clubs };
+void Describe(DescriptionOf<NavBarIds>& type);
 
 class MetaSimulation final : public TutorialSimulation,
                              public IPersistencyIdentifiable,
@@ -118,12 +130,15 @@ public:
 
     HashSet<ProtoRef<Proto::ProtoPlayerTitleOption>> Titles;       // that he owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
+    Dictionary<ProtoRef<Proto::ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
     std::vector<ProtoRef<Proto::ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
 
     // What running events add to rooms of bingo.
     OwnedContent<Proto::ProtoEventLootTable> EventLootTables;
     OwnedContent<Proto::ProtoZidorRoundel> ZidorRoundels;
+
+    ProtoRef<Proto::ProtoZidorRoom> LastSelectedRoom; // of bingo
 
     // What the player has seen.
     Dictionary<int32_t, ProtoRef<Proto::ProtoMinigame>> SeenSlotUnlocks; // by the content's id
@@ -149,6 +164,15 @@ public:
     TimeSpan TimeSinceInstall() const;
     int32_t DaysSinceInstall() const; // whole days, up to the latest session
 
+    // Rounds of bingo (zidor/meta). A session is of one room; what was paid for it is given back, or not.
+    void StartGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                          const std::vector<SpendableAndAmount>& costs);
+    bool EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room, bool refundCosts);
+    void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
+    int32_t GameSessionsCount() const;
+    Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // empty if there is none, or no longer
+    void SetLastAdventurePointPlayed(const Ref<Adventures::AdventurePoint>& point);
+
     // What comes with time (loot/providers). 0 if it is there, or won't come.
     SimTimeSpan TimeTillResourceRefill(const Ref<Proto::ProtoResource>& resource) const; // up to its soft limit
     SimTimeSpan TimeTillNextResource(const Ref<Proto::ProtoResource>& resource) const;
@@ -157,12 +181,34 @@ public:
     SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while he has none
     bool DaubHintAboutToExpire(int32_t minuteThreshold) const;
 
+    // What other features ask (MetaSimulationQueries.cpp).
+    int32_t EligibleConsolationOfferAmount() const; // the chips that he lacks for the smallest bet
+    int32_t GetAVGPurchaseFormula() const;
+    bool HasUnlockedAnySlots() const;
+    bool HasUnlockedAnyHighRollerRoom() const;
+    bool CheckLastRoomSelectedBonusLoot(const Ref<Proto::ProtoRoomItem>& item) const; // whether that room pays for it
+    bool IsNavBarButtonUnlocked(NavBarIds key) const { return _unlockedNavBarButtons.Contains(key); }
+    void UnlockNavBar(NavBarIds key) { _unlockedNavBarButtons.Add(key); }
+    bool ShouldShowClubUnlock() const;
+    bool ShouldShowNotificationPrompt() const;
+    bool HasTitle(const Ref<Proto::ProtoPlayerTitleOption>& title) const;
+    DateTime StickerRequestCooldownEnd() const;
+    // INT32_MAX if no collection of the point asks for the sticker.
+    int32_t GetStickerResourceLimit(const Ref<Proto::ProtoSticker>& protoSticker,
+                                    const Ref<Proto::ProtoAdventurePoint>& protoPoint) const;
+    Dictionary<std::string, std::string> GetHelpshiftMetaData() const; // for the customer support
+    bool HasCloseAppReviewCloseAttempts() const;
+    bool CanAccessAppReview() const;
+
     // The hash is made of the chips, the diamonds, and the hash that every simulation has. Nothing else counts.
     int32_t GetStateHash() const override;
     int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                               std::string& trace) const override;
 
 private:
+    static void DescribeRounds(DescriptionOf<MetaSimulation>& type);
+    static void DescribeQueries(DescriptionOf<MetaSimulation>& type);
+    Ref<Proto::ProtoMiscellaneous> Misc() const; // empty without content
     void Replace(const Ref<Object>& old, const Ref<Object>& value);
     int32_t AmountOf(int32_t resourceID) const;
     int32_t Hash(int32_t simulationHash) const;
@@ -171,6 +217,9 @@ private:
 #define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
     META_SIM_OBJECTS(FIELD_OF)
 #undef FIELD_OF
+    std::vector<ZidorGameSession> _gameSessions; // in the order in which they began
+    SimInstanceID _lastAdventurePointPlayed;     // which may have left the simulation
+    HashSet<NavBarIds> _unlockedNavBarButtons;
 
     Host _host;
 };

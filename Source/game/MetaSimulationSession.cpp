@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootContainerManager.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/ABMetaData.h"
@@ -50,6 +51,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _shop->StartSession();
         _questManager->StartSession();
         StartFTUESession();
+        KeepUnopenedPrizeBoxes(*this);
+        MarkScriptedGameNoLongerInProgress();
 
         const DateTime now = Now().ToDateTime();
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;

@@ -43,6 +43,7 @@
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/ZidorTypes.h"
 #include "game/zidor/content/RoomCosmetics.h"
+#include "game/zidor/meta/GameTypes.h"
 #include "game/zidor/minigames/MinigameTypes.h"
 #include "runtime/types/Types.h"
 #include "simulation/DeferredSimTypes.h"
@@ -54,6 +55,7 @@ void RegisterMetaTypes() {
     DCC::Shared::RegisterDCCTypes();
     RegisterAdventureTypes();
     RegisterLootTypes();
+    RegisterMetaGameTypes();
     RegisterMinigameTypes();
     RegisterOfferTypes();
     RegisterPassTypes();

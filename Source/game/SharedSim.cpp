@@ -2,6 +2,7 @@
 
 #include "game/MetaSimArchiver.h"
 #include "game/loyalty/CorvathViews.h"
+#include "game/messages/ServerMessages.h"
 #include "game/offers/OfferTypes.h"
 #include "game/pass/PassTypes.h"
 #include "game/shared/MetaSharedKeys.h"
@@ -42,6 +43,7 @@ SharedSim::SharedSim(const Host& host)
     RegisterStoreViews(*SharedViews);
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
+    SharedViews->RegisterView<MessagesSharedView>(MetaSharedKeys::AllMessages);
     UseCommandsOf(*host.Content);
 }
 

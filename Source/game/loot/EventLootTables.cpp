@@ -10,11 +10,6 @@ void EventLootTableRequirementContext::Describe(DescriptionOf<EventLootTableRequ
     type.Field("BetLevel", &EventLootTableRequirementContext::BetLevel);
 }
 
-void BonusLootTableContext::Describe(DescriptionOf<BonusLootTableContext>& type) {
-    type.Base<MetaSimContext>();
-    type.Field("BetLevel", &BonusLootTableContext::BetLevel);
-}
-
 CONTENT(ProtoEventLootTable, Category("event_loot_tables"), KEY(Name, "name"), KEY(Description, "description"),
         KEY(PriorityOrder, "priority_order"), KEY(UxXpMultiplier, "ux_xp_multiplier"),
         KEY(UxChipMultiplier, "ux_chip_multiplier"), KEY(IconTemplate, "icon_template"),

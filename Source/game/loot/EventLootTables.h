@@ -9,6 +9,7 @@
 //     const std::vector<ProtoRef<ProtoEventLootTable>> tables = sim->EventLootTables.For(context);
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
+#include "game/loot/BonusLootTableContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -23,16 +24,6 @@ public:
     static void Describe(DescriptionOf<EventLootTableRequirementContext>& type);
 
     Ref<ProtoZidorRoom> ZidorRoom;
-    Ref<ProtoZidorBetLevel> BetLevel;
-};
-
-// Of the loot that comes after a round.
-class BonusLootTableContext : public MetaSimContext {
-public:
-    explicit BonusLootTableContext(Ref<MetaSimulation> sim = {}, Ref<ProtoZidorBetLevel> betLevel = {})
-        : MetaSimContext(std::move(sim)), BetLevel(std::move(betLevel)) {}
-    static void Describe(DescriptionOf<BonusLootTableContext>& type);
-
     Ref<ProtoZidorBetLevel> BetLevel;
 };
 

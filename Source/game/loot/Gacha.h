@@ -1,13 +1,34 @@
 #pragma once
 // A prize draw that the player can see and pull.
-#include "content/Names.h"
-#include "content/ProtoObject.h"
+//
+//     "gacha": {"daily": {"name": "^Daily draw^", "costs": [{"spendable": "Sim.Resources.Chips", "amount": 100}],
+//                         "pull_requirements": {"exp": "Sim.Player.Level >= 3"}, "table": {…}}}
+#include "core/localization/LocalizedString.h"
+#include "game/ProtoRequirement.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/resources/ProtoCosts.h"
 
 namespace Brackwen::Sim::Proto {
 
 class ProtoGacha final : public ProtoObject {
 public:
+    using Context = ISimContext<MetaSimulation>;
+
     static void Describe(DescriptionOf<ProtoGacha>& type);
+
+    Ref<LocalizedString> Name, Description;
+    std::string BackgroundColorHex, BackgroundImage, FeaturedImage;
+    Ref<ProtoRequirement<Context>> VisibilityRequirements, PullRequirements; // may be missing
+    Ref<ProtoCosts<Context>> Costs;                                          // of one pull
+    Ref<LootTable<ILootTableContext>> Table;
+    bool HasTimer = false;
+};
+
+// A table that draws have in common.
+class ProtoGachaTable final : public LootTable<ILootTableContext> {
+public:
+    static void Describe(DescriptionOf<ProtoGachaTable>& type);
 };
 
 } // namespace Brackwen::Sim::Proto

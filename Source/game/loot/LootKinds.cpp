@@ -104,9 +104,10 @@ void ClaimPortrait(LootClaim& claim, GeneratedLoot& loot) {
 }
 
 void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens it later, with a command
-    if (const auto box =
-            FindProto<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null."))
-        claim.Sim.Publish(PrizeBoxGrantedEvent{box, loot.WholeAmount()});
+    const auto box = FindProto<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null.");
+    if (!box) return;
+    if (loot.WholeAmount() > 0) claim.Sim.UnopenedPrizeBoxes[box] += loot.WholeAmount();
+    claim.Sim.Publish(PrizeBoxGrantedEvent{box, loot.WholeAmount()});
 }
 
 void ClaimMail(LootClaim& claim, GeneratedLoot& loot) {

@@ -15,13 +15,15 @@
 namespace Brackwen::Sim {
 
 void RegisterLootTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<RandomTables::DefaultRollStrategyFactory>(),
-                                    &TypeOf<Proto::ProtoEventLootTable>(), &TypeOf<Proto::ProtoExcessLootTable>(),
-                                    &TypeOf<Proto::ProtoGacha>(), &TypeOf<Proto::ProtoLoadingTips>(),
-                                    &TypeOf<Proto::ProtoLootContainer>(), &TypeOf<Proto::ProtoLootContainerManager>(),
-                                    &TypeOf<Proto::ProtoPreviewProxy>(), &TypeOf<Proto::ProtoPrizeBox>()});
-    SimCommandHandlers::Register({&TypeOf<ClearPendingLootContainersCmd>(), &TypeOf<DEBUG_GenerateLootCmd>(),
-                                  &TypeOf<IncreaseChipsCmd>(), &TypeOf<IncreaseSweepstakeEntryCmd>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<RandomTables::DefaultRollStrategyFactory>(), &TypeOf<Proto::ProtoEventLootTable>(),
+                     &TypeOf<Proto::ProtoExcessLootTable>(), &TypeOf<Proto::ProtoGacha>(),
+                     &TypeOf<Proto::ProtoGachaTable>(), &TypeOf<Proto::ProtoLoadingTips>(),
+                     &TypeOf<Proto::ProtoLootContainer>(), &TypeOf<Proto::ProtoLootContainerManager>(),
+                     &TypeOf<Proto::ProtoPreviewProxy>(), &TypeOf<Proto::ProtoPrizeBox>()});
+    SimCommandHandlers::Register({&TypeOf<AwardPrizeBoxCmd>(), &TypeOf<ClearPendingLootContainersCmd>(),
+                                  &TypeOf<DEBUG_GenerateLootCmd>(), &TypeOf<IncreaseChipsCmd>(),
+                                  &TypeOf<IncreaseSweepstakeEntryCmd>()});
 }
 
 } // namespace Brackwen::Sim

@@ -1,6 +1,9 @@
 #include "game/loot/PrizeBoxes.h"
 
 #include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/rewards/PlayerStanding.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
@@ -18,3 +21,58 @@ void ProtoPrizeBox::Validate(IValidationServices& services) {
 }
 
 } // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
+    Dictionary<ProtoRef<Proto::ProtoPrizeBox>, int32_t> missing = sim.UnopenedPrizeBoxes;
+    for (const std::vector<GeneratedLoot>& container : sim.PendingLootContainers)
+        for (const GeneratedLoot& loot : container)
+            if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<Proto::ProtoPrizeBox>()] -= loot.WholeAmount();
+    std::vector<GeneratedLoot> boxes;
+    for (const auto& [box, count] : missing)
+        if (count > 0)
+            boxes.push_back({.Type = LootType::PrizeBox,
+                             .Proto = box.Cast<ProtoIdentifiable>(),
+                             .Amount = FixedPointNumber(count)});
+    if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes));
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(AwardPrizeBoxCmd, "meta_sim_commands.award_prize_box", prizeBox, MilestoneIndex, EconSource)
+bool AwardPrizeBoxCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    if (prizeBox && sim.UnopenedPrizeBoxes.Contains(prizeBox)) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
+                                                        Format("The player has no closed box '{0}'", prizeBox));
+    return false;
+}
+
+void AwardPrizeBoxCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "offer",
+                                         .Cat02 = "prize_box",
+                                         .Name = std::string(prizeBox->ProtoName()),
+                                         .Instance = prizeBox.ProtoID(),
+                                         .MilestoneIndex = MilestoneIndex});
+}
+
+void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
+    if (--sim.UnopenedPrizeBoxes.At(prizeBox) == 0) sim.UnopenedPrizeBoxes.Remove(prizeBox);
+
+    const auto context = New<MetaSimContext>(RefTo(&sim));
+    const Ref<Proto::ProtoEconModifiers> multipliers = MultipliersOf(sim);
+    const auto open = [&](const Proto::LootTable<MetaSimContext>& table) {
+        const auto loot = RollLoot(table, context, {.Source = EconSource, .Multipliers = multipliers.Get()});
+        if (!loot.empty()) GrantLoot(sim, loot);
+    };
+    if (prizeBox->BonusLoot)
+        for (int32_t roll = 0; roll < prizeBox->PotentialRolls; ++roll) {
+            const int32_t luck = sim.Random()->Range(0, 100); // both ends may come
+            if (luck < prizeBox->ChancePerRoll) open(*prizeBox->BonusLoot);
+        }
+    if (prizeBox->Loot) open(*prizeBox->Loot);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -159,4 +159,15 @@ void Player::UpdatePlayerLevel(bool updateOnStart) {
     _xpProgression = proto->GetProgress(_cachedLevel, _xp);
 }
 
+ScoreboardHashMods Player::GetScoreboardEntryHashMods() const {
+    ScoreboardHashMods mods;
+    const auto set = [&](const char* key, std::string value) { mods.Add(key, {.SetValue = std::move(value)}); };
+    set("qzid", std::to_string(_qzid));
+    set("portrait_key", std::to_string(_portrait.PortraitKey));
+    set("badge_key", _portrait.BadgeSet ? std::to_string(_portrait.BadgeKey) : "0");
+    set("frame_key", std::to_string(_portrait.FrameKey));
+    if (IsNameSet()) set("name", _name);
+    return mods;
+}
+
 } // namespace Brackwen::Sim::Meta

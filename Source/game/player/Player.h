@@ -8,6 +8,7 @@
 // What others see of him is published when PublishSocialPlayerEvent says so.
 #include "game/player/PlayerEvents.h"
 #include "game/player/ProtoPlayer.h"
+#include "game/shared/BackendRequests.h"
 #include "simulation/SimObject.h"
 #include "simulation/time/SimTime.h"
 
@@ -78,6 +79,8 @@ public:
     // When a session starts he keeps his level, whatever has become of the table.
     void UpdatePlayerLevel(bool updateOnStart);
     void DEBUG_SetToAlmostNextLevel();
+
+    ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show him
 
     std::string Language;
     bool NameReservationExpired = false;

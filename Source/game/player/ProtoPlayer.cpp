@@ -13,6 +13,7 @@ void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
     KEY(MaxNameLength, "max_name_length");
     KEY(LevelProgressionVersion, "level_progression_version");
     KEY(LevelProgression, "level_progression");
+    KEY(Rewards, "rewards").Validated();
 }
 
 void ProtoPlayer::Validate(IValidationServices& services) {
@@ -20,6 +21,15 @@ void ProtoPlayer::Validate(IValidationServices& services) {
     if (MinNameLength < 1 || MaxNameLength < 1)
         services.RecordError("min_name_length and max_name_length must both be set to a value greater than 0");
     if (LevelProgression.empty()) services.RecordError("No valid 'level_progression' defined for player");
+    if (Rewards.empty())
+        services.RecordError("No valid 'rewards' defined for player");
+    else if (Rewards.size() < LevelProgression.size())
+        services.ErrorHandler().RecordWarning("More 'level_progression' values defined then 'rewards', extra levels "
+                                              "will be awarded with last defined reward entry");
+}
+
+const Ref<LootTable<ILootTableContext>>& ProtoPlayer::GetLoot(int32_t level) const {
+    return Rewards.at(std::min(static_cast<size_t>(level), Rewards.size() - 1));
 }
 
 int32_t ProtoPlayer::GetLevelFromXP(int32_t xp) const {

@@ -10,6 +10,8 @@
 #include "content/ProtoObject.h"
 #include "core/localization/LocalizedString.h"
 #include "core/numbers/FixedPointNumber.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
 
 namespace Brackwen::Sim::Meta {
 class MetaSimContext;
@@ -28,14 +30,17 @@ public:
     int32_t MaxXP() const noexcept { return LevelProgression.empty() ? 0 : LevelProgression.back(); }
     int32_t GetLevelFromXP(int32_t xp) const;
 
+    const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // for reaching it in a round of bingo
+
     // Levels outside the table count as the nearest one in it. The level above is never reached.
     int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;
     FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // from 0 to 1 to the level above; 0 at the last one
 
     std::string DefaultName; // "{0}" is the player's id
     int32_t MinNameLength = 0, MaxNameLength = 0;
-    int32_t LevelProgressionVersion = 0;   // rises with each change of the table
-    std::vector<int32_t> LevelProgression; // the whole experience that each level takes, from level 1 on
+    int32_t LevelProgressionVersion = 0;              // rises with each change of the table
+    std::vector<int32_t> LevelProgression;            // the whole experience that each level takes, from level 1 on
+    Array<Ref<LootTable<ILootTableContext>>> Rewards; // by level, from 0 on; the last one counts for all that follow
 };
 
 // One of the two words that make a player's title.

@@ -9,7 +9,7 @@
 #include "game/quests/QuestEvents.h"
 #include "game/quests/StickerBook.h"
 #include "game/store/StoreItemPurchasedEvent.h"
-#include "game/zidor/ParticipateZidorEvent.h"
+#include "game/zidor/meta/StartGame.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/round/RoundEvents.h"
 

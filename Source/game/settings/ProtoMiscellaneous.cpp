@@ -4,6 +4,7 @@
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/ProtoLootProvider.h"
 #include "game/tutorial/ProtoFTUE.h"
+#include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/minigames/Minigames.h"
 
 namespace Brackwen::Sim::Proto {
@@ -126,6 +127,8 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     KEY(LeagueEventPayoutPreviewRanges, "league_event_payout_preview_ranges");
     KEY(SkipPowerupRollExp, "skip_powerup_roll");
     KEY(PowerupScoreRatings, "powerup_score_ratings");
+    KEY(PreselectedPowerups, "preselected_powerups");
+    KEY(StartingLoot, "starting_loot").Validated();
     KEY(LegacyLevelProgression, "legacy_level_progression");
     KEY(QzIDWhiteList, "qzid_whitelist");
     KEY(PreZidorRoomJackpotTooltipDelay, "pre_zidor_room_jackpot_tooltip_delay");

@@ -5,6 +5,7 @@
 //     if (misc->IsMet(misc->ShowChatButton, sim)) …                       // a condition that content leaves out isn't met
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
+#include "game/loot/ProtoLootTableEntry.h"
 #include "game/resources/ProtoResource.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "game/settings/StickersConfiguration.h"
@@ -16,6 +17,7 @@ class ProtoFTUESequence;
 class ProtoLootHandler;
 class ProtoLootProvider;
 class ProtoMinigame;
+class ProtoPowerup;
 
 // How bots get their pictures.
 class BotProfileConfiguration final : public ProtoComponent {
@@ -91,6 +93,7 @@ public:
     int32_t PreZidorRoomJackpotTooltipDelay = 0, ZidorRemainingToPlayVFX = 0;
     Condition SkipPowerupRollExp;
     std::vector<Ref<PowerupScoreRating>> PowerupScoreRatings; // the lowest first
+    Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // of rounds to which the player brings no bundle
 
     // What is shown, and unlocked.
     Condition ShowMetaHUD, ShowQuestAddToasters, ShowQuestCompleteToasters, ShowToasters, ShowNotificationPrompt,
@@ -106,6 +109,7 @@ public:
     // Rewards and purchases.
     Ref<MetaSimData> MetaSim;                     // may be missing
     Ref<FreePortalConfiguration> FreePortaConfig; // may be missing
+    Ref<LootTable<MetaSimContext>> StartingLoot;  // of new players; may be missing
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;
     int32_t LPRewardTotalIntervals = 0; // a day

@@ -35,8 +35,8 @@ struct ScoreboardHashMod {
     std::optional<std::string> InitialValue;
     static void Describe(DescriptionOf<ScoreboardHashMod>& type);
 };
+using ScoreboardHashMods = Dictionary<std::string, ScoreboardHashMod>;
 struct RequestScoreboardUpdate {
-    using HashModsByName = Dictionary<std::string, ScoreboardHashMod>;
     static constexpr std::string_view DEFAULT_BUCKET = "default";
 
     std::string ScoreboardName, EntryId;
@@ -45,7 +45,7 @@ struct RequestScoreboardUpdate {
     std::optional<bool> Delete;
     std::string GroupId, GroupBucket; // of the entry that the player's club has
     std::optional<ScoreboardCreateParams> CreateParams, GroupCreateParams;
-    HashModsByName HashMods, GroupHashMods;
+    ScoreboardHashMods HashMods, GroupHashMods;
     static void Describe(DescriptionOf<RequestScoreboardUpdate>& type);
 };
 

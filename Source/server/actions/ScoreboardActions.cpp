@@ -15,7 +15,7 @@ static JsonObject Describe(const ScoreboardCreateParams& board, DateTime now) {
                                {"tie_type", board.TieResolveType}}}};
 }
 
-static JsonObject Describe(const RequestScoreboardUpdate::HashModsByName& mods) {
+static JsonObject Describe(const ScoreboardHashMods& mods) {
     JsonObject json;
     for (const auto& [name, mod] : mods) {
         JsonObject change;

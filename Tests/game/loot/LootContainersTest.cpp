@@ -9,13 +9,15 @@ namespace {
 
 constexpr std::string_view cContent = R"j({
     "resources": {"stamina": {"soft_limit": 1000, "hard_limit": 9000}, "gold": {"soft_limit": 100, "hard_limit": 200}},
-    "player": {"default_name": "P{0}", "min_name_length": 1, "max_name_length": 9, "level_progression": [0, 100, 300]},
+    "player": {"default_name": "P{0}", "min_name_length": 1, "max_name_length": 9, "level_progression": [0, 100, 300],
+               "rewards": [{"roll_strategy": "SelectAll"}, {"roll_strategy": "SelectAll"},
+                           {"roll_strategy": "SelectAll"}]},
     "loot_containers": {
         "small": {"initial_stack_count": 4, "time_to_complete": "1h", "rewards": TABLE},
         "large": {"time_to_complete": "8h", "rewards": TABLE}},
     "loot_container_manager": {"icon": "chest", "num_slots": "Sim.Player.Level * 2", "rush_complete_cost": [
         {"spendable": "Sim.Resources.Chips", "amount": "LootSlot.GetCompleteMinutesRemaining(Sim.Now).ToInt()"}]},
-    "gacha": {"wheel": {}},
+    "gacha": {"wheel": {"table": {"roll_strategy": "SelectAll"}}},
     "event_loot_tables": {
         "last": {"loot": TABLE}, "late": {"priority_order": 5, "loot": TABLE},
         "early": {"priority_order": 2, "loot": TABLE, "requirements": {"exp": "ZidorRoom.MaxPlayers == 3"}}}

@@ -13,7 +13,9 @@ static Ref<Proto::ProtoDataRoot> Levels(const std::string& version, const std::s
         "misc": {"qzid_whitelist": [42]},
         "player": {"default_name": "Player {0}", "min_name_length": 1, "max_name_length": 9,
                    "level_progression_version": )j" +
-                   version + R"(, "level_progression": )" + table + "}}");
+                   version + R"(, "level_progression": )" + table +
+                   R"(, "rewards": [{"roll_strategy": "SelectAll"}, {"roll_strategy": "SelectAll"},
+                                              {"roll_strategy": "SelectAll"}]}})");
 }
 
 struct PlayerTest : testing::Test {

@@ -40,20 +40,19 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     EXPECT_THAT(story, ElementsAre("powerup on 26 of card 0", "powerup on 35 of card 1"));
     story.clear();
 
-    int32_t ballsCalled = 0;
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayersUpdatedEvent& players) {
         tell("{0} players, {1} bingos", players.PlayerCount, players.TotalBingos);
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const DaubedSpaceEvent& daub) {
         if (!daub.IsUserDaub)
-            tell("ball {0}: free daub {1}, worth {2}", ballsCalled, daub.Number, AmountOf(daub.DaubLoot));
+            tell("ball {0}: free daub {1}, worth {2}", world.ballsCalled, daub.Number, AmountOf(daub.DaubLoot));
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayerCalledZidorEvent& call) {
-        tell("ball {0}: {1} has place {2}, {3} on card {4}", ballsCalled, call.QzID, call.Rank, call.Zidor->ProtoName(),
-             call.CardIndex);
+        tell("ball {0}: {1} has place {2}, {3} on card {4}", world.ballsCalled, call.QzID, call.Rank,
+             call.Zidor->ProtoName(), call.CardIndex);
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const LocalPlayerCalledJackpotEvent& call) {
-        tell("ball {0}: jackpot on card {1}", ballsCalled, call.CardIndex);
+        tell("ball {0}: jackpot on card {1}", world.ballsCalled, call.CardIndex);
     });
 
     const auto join = New<JoinRoomCmd>();
@@ -63,14 +62,7 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     room->SeedBots(20210304);
     room->CreateBot(world.At(TimeSpan::FromSeconds(1)));
     room->CreateBot(world.At(TimeSpan::FromSeconds(2)));
-    while (!room->IsRoundOver()) {
-        world.Pass(cTenth);
-        room->RunBots(world.Now());
-        const int32_t before = ballsCalled;
-        ballsCalled = room->GetBallsCalled(SimTime::FromFrame(world.Now().Ticks() - cTenth.ticks));
-        if (ballsCalled > before) world.DaubBall(player, room->Balls()[static_cast<size_t>(before)]);
-        if (player->CanActivatePowerup()) world.Do(player, New<ActivatePowerupCmd>());
-    }
+    world.PlayToTheEnd(player);
     EXPECT_THAT(story, ElementsAre("1 players, 1 bingos", "2 players, 2 bingos", "3 players, 3 bingos",
                                    "ball 4: free daub 70, worth 10", "ball 4: free daub 16, worth 20",
                                    "ball 17: 42 has place 1, rising_diagonal on card 1", "ball 23: jackpot on card 1",

@@ -44,8 +44,23 @@ bool RoundWorld::CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& 
 
 void RoundWorld::DaubBall(const Ref<ZidorSim>& player, int32_t number) {
     for (const Ref<ZidorCardData>& card : player->GetZidorCards())
-        if (const Ref<SpaceData> space = card->GetSpaceByNumber(number); space && !space->IsDaubed())
+        if (const Ref<SpaceData> space = card->GetSpaceByNumber(number);
+            space && player->IsDaubValid(card->CardIndex(), space->Index(), player->CommandTime()))
             Do(player, CommandFor<DaubSpaceCmd>(card->CardIndex(), space->Index()));
+}
+
+void RoundWorld::PlayToTheEnd(const Ref<ZidorSim>& player, const std::function<bool()>& seesBall) {
+    ZidorRoomSim& room = *player->RoomSim();
+    ballsCalled = 0;
+    while (!room.IsRoundOver()) {
+        Pass(cTenth);
+        const SimTime now = room.CommandTime();
+        room.RunBots(now);
+        const int32_t before = ballsCalled;
+        ballsCalled = room.GetBallsCalled(SimTime::FromFrame(now.Ticks() - cTenth.ticks));
+        if (ballsCalled > before && seesBall()) DaubBall(player, room.Balls()[static_cast<size_t>(before)]);
+        if (player->CanActivatePowerup()) Do(player, New<ActivatePowerupCmd>());
+    }
 }
 
 } // namespace Vintrel::Sim::ZidorSim

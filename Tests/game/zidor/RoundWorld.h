@@ -34,6 +34,11 @@ public:
     bool CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
     // Daubs the ball on each card that has it, if the player may.
     void DaubBall(const Ref<ZidorSim>& player, int32_t number);
+    // A tenth of a second after each call he daubs the ball, if he sees it, and activates his powerups when he can.
+    void PlayToTheEnd(
+        const Ref<ZidorSim>& player, const std::function<bool()>& seesBall = [] { return true; });
+
+    int32_t ballsCalled = 0; // that he has heard of, while he plays
 
     const Ref<AccumulatedElapsedTimeProvider> stopwatch = New<AccumulatedElapsedTimeProvider>();
     const Ref<ZidorSimBuilder> builder = New<ZidorSimBuilder>(GameContentFolder().root, stopwatch);

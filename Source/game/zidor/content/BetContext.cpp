@@ -17,10 +17,6 @@ void IZidorSimBetContext::Describe(DescriptionOf<IZidorSimBetContext>& type) {
 
 namespace Brackwen::Sim::Proto {
 
-void IBonusLootTableContext::Describe(DescriptionOf<IBonusLootTableContext>& type) {
-    type.Implements<IBetContext>().Implements<ISimContext<MetaSimulation>>();
-}
-
 BetContext::BetContext(Ref<IRandomNumberGenerator> random, Ref<ProtoZidorBetLevel> betLevel, const Ref<ZidorSim>& sim)
     : _random(std::move(random)), _betLevel(std::move(betLevel)), _sim(sim) {}
 BetContext::~BetContext() = default;

@@ -37,12 +37,6 @@ namespace Brackwen::Sim::Proto {
 using Generated::IBetContext;
 using Generated::IZidorSimBetContext;
 
-// Of the loot that comes on top after a round.
-class IBonusLootTableContext : public IBetContext, public ISimContext<MetaSimulation> {
-public:
-    static void Describe(DescriptionOf<IBonusLootTableContext>& type);
-};
-
 class BetContext : public Object, public IZidorSimBetContext {
 public:
     // Without a random source it serves for previews, and without a simulation for what is rolled outside of a round.

@@ -6,6 +6,7 @@
 //         "jackpots": [{"pattern": "zidor_patterns.four_corners", "reward": {…}}]}}
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
+#include "game/loot/BonusLootTableContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/zidor/content/BetContext.h"
 
@@ -74,7 +75,7 @@ public:
     static void Describe(DescriptionOf<ProtoBonusBetTierRewards>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    std::vector<Ref<LootTable<IBonusLootTableContext>>> BetTiers;
+    std::vector<Ref<LootTable<BonusLootTableContext>>> BetTiers;
 };
 
 } // namespace Brackwen::Sim::Proto

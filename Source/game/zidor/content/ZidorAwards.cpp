@@ -14,6 +14,15 @@ void IZidorRoundelRequirementContext::Describe(DescriptionOf<IZidorRoundelRequir
     type.Implements<ISimContext<MetaSimulation>>().Property("ZidorRoom", &IZidorRoundelRequirementContext::ZidorRoom);
 }
 
+ZidorRoundelRequirementContext::ZidorRoundelRequirementContext(Ref<MetaSimulation> sim, Ref<ProtoZidorRoom> room)
+    : _sim(std::move(sim)), _room(std::move(room)) {}
+ZidorRoundelRequirementContext::~ZidorRoundelRequirementContext() = default;
+Ref<MetaSimulation> ZidorRoundelRequirementContext::Sim() const { return _sim; }
+Ref<ProtoZidorRoom> ZidorRoundelRequirementContext::ZidorRoom() const { return _room; }
+void ZidorRoundelRequirementContext::Describe(DescriptionOf<ZidorRoundelRequirementContext>& type) {
+    type.Implements<IZidorRoundelRequirementContext>();
+}
+
 CONTENT(ProtoZidorRoundel, Category("roundel_data"), KEY(ZidorDescription, "zidor_description"),
         KEY(AwardDescription, "award_description"), KEY(PriorityOrder, "priority_order"),
         KEY(ZidorIconTemplate, "zidor_icon_prefab"), KEY(AwardIconTemplate, "award_icon_prefab"),

@@ -29,6 +29,20 @@ public:
     virtual Ref<ProtoZidorRoom> ZidorRoom() const = 0;
 };
 
+class ZidorRoundelRequirementContext final : public Object, public IZidorRoundelRequirementContext {
+public:
+    ZidorRoundelRequirementContext(Ref<MetaSimulation> sim, Ref<ProtoZidorRoom> room);
+    ~ZidorRoundelRequirementContext() override;
+    static void Describe(DescriptionOf<ZidorRoundelRequirementContext>& type);
+
+    Ref<MetaSimulation> Sim() const override;
+    Ref<ProtoZidorRoom> ZidorRoom() const override;
+
+private:
+    Ref<MetaSimulation> _sim;
+    Ref<ProtoZidorRoom> _room;
+};
+
 // A badge that a live event puts on rooms.
 class ProtoZidorRoundel final : public ProtoObject {
 public:

@@ -1,0 +1,126 @@
+// Small questions about the player, of commands, screens and the expressions of the content.
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/quests/StickerCollections.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/content/SingleItemRooms.h"
+#include "game/zidor/minigames/Minigames.h"
+
+namespace Brackwen::Sim::Meta {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+QZ_ENUMERATION(NavBarIds, Unknown, Clubs)
+
+void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
+    using Self = MetaSimulation;
+    type.Field("_navBarButtonUnlocked", &Self::_unlockedNavBarButtons).Mark(Serialization::SerializedField());
+    type.Property("EligibleConsolationOfferAmount", &Self::EligibleConsolationOfferAmount);
+    type.Property("StickerRequestCooldownEnd", &Self::StickerRequestCooldownEnd);
+    type.Property("HasCloseAppReviewCloseAttempts", &Self::HasCloseAppReviewCloseAttempts);
+    type.Property("CanAccessAppReview", &Self::CanAccessAppReview);
+    type.Method("GetAVGPurchaseFormula", &Self::GetAVGPurchaseFormula, {});
+    type.Method("HasUnlockedAnySlots", &Self::HasUnlockedAnySlots, {});
+    type.Method("HasUnlockedAnyHighRollerRoom", &Self::HasUnlockedAnyHighRollerRoom, {});
+    type.Method("CheckLastRoomSelectedBonusLoot", &Self::CheckLastRoomSelectedBonusLoot, {"item"});
+    type.Method("IsNavBarButtonUnlocked", &Self::IsNavBarButtonUnlocked, {"key"});
+    type.Method("ShouldShowClubUnlock", &Self::ShouldShowClubUnlock, {});
+    type.Method("ShouldShowNotificationPrompt", &Self::ShouldShowNotificationPrompt, {});
+    type.Method("HasTitle", &Self::HasTitle, {"title"});
+    type.Method("GetStickerResourceLimit", &Self::GetStickerResourceLimit, {"protoSticker", "protoPoint"});
+}
+
+Ref<Proto::ProtoMiscellaneous> MetaSimulation::Misc() const {
+    return ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+}
+
+int32_t MetaSimulation::EligibleConsolationOfferAmount() const {
+    const auto smallest = ProtoResolver()->GetByID<Proto::ProtoZidorBetLevel>(IDs::BrannockMinBetLevel);
+    return std::max(smallest->BetAmount - _resourceInventory->Chips()->Current(), 0);
+}
+
+int32_t MetaSimulation::GetAVGPurchaseFormula() const {
+    const auto misc = Misc();
+    return misc ? misc->PurchaseFormulaAVGNumber : 10;
+}
+
+bool MetaSimulation::HasUnlockedAnySlots() const {
+    if (SeenSlotUnlocks.Count() > 0) return true;
+    const auto misc = Misc();
+    return misc && std::ranges::any_of(misc->Minigames, [&](const ProtoRef<Proto::ProtoMinigame>& minigame) {
+               return !minigame->FeatureUnlockRequirement ||
+                      minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(Sim()));
+           });
+}
+
+// Such a room gives golden tickets.
+bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
+    const auto isOpen = [](const Proto::ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
+        const auto context = New<Proto::UnlockableRoomContext>(point);
+        return room.VisibilityRequirement->CheckRequirements(context) &&
+               room.UnlockRequirement->CheckRequirements(context);
+    };
+    for (const Ref<Adventures::Adventure>& adventure : _adventureManager->GetAdventures())
+        for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints())
+            for (const ProtoRef<Proto::ProtoZidorRoom>& room : point->Proto()->ProtoRooms)
+                if (room && isOpen(*room.Get(), point) &&
+                    std::ranges::any_of(room->PowerupLoot, [](const auto& powerup) {
+                        return powerup.first.ProtoID() == IDs::Powerups::GoldTicket;
+                    }))
+                    return true;
+    return false;
+}
+
+bool MetaSimulation::CheckLastRoomSelectedBonusLoot(const Ref<Proto::ProtoRoomItem>& item) const {
+    using Room = Proto::ProtoZidorRoom;
+    return item && LastSelectedRoom && LastSelectedRoom->RoomType == Room::ERoomType::Single &&
+           LastSelectedRoom->SingleRoomData->RoomItemLoot.Contains(item);
+}
+
+bool MetaSimulation::ShouldShowClubUnlock() const {
+    const auto misc = Misc();
+    return !IsNavBarButtonUnlocked(NavBarIds::Clubs) && misc && misc->ClubUnlockReqs &&
+           misc->ClubUnlockReqs->CheckRequirements(New<MetaSimContext>(Sim()));
+}
+
+bool MetaSimulation::ShouldShowNotificationPrompt() const {
+    const auto misc = Misc();
+    return misc && Proto::ProtoMiscellaneous::IsMet(misc->ShowNotificationPrompt, Sim());
+}
+
+bool MetaSimulation::HasTitle(const Ref<Proto::ProtoPlayerTitleOption>& title) const {
+    return title && Titles.Contains(title);
+}
+
+DateTime MetaSimulation::StickerRequestCooldownEnd() const {
+    const auto misc = Misc();
+    return LastStickerRequestTime + (misc ? misc->CollectableRequestExpiryTime : TimeSpan());
+}
+
+int32_t MetaSimulation::GetStickerResourceLimit(const Ref<Proto::ProtoSticker>& protoSticker,
+                                                const Ref<Proto::ProtoAdventurePoint>& protoPoint) const {
+    for (const Ref<Adventures::AdventurePoint>& point : _adventureManager->GetAdventurePoints(protoPoint))
+        if (const auto collection = point->CurrentStickerCollection())
+            if (const int32_t* count = collection->StickerSet.Find(protoSticker))
+                return *count + protoSticker->GetResourceLimitAdd(point->Stars);
+    return INT32_MAX;
+}
+
+Dictionary<std::string, std::string> MetaSimulation::GetHelpshiftMetaData() const {
+    return {{"qzid", std::to_string(_player->QzID())}, {"vip_level", std::to_string(_corvathPersistence->VIPLevel())}};
+}
+
+bool MetaSimulation::HasCloseAppReviewCloseAttempts() const {
+    const auto misc = Misc();
+    return misc && _player->AppReview.CloseCount < misc->AppReviewTotalDismisses;
+}
+bool MetaSimulation::CanAccessAppReview() const { return Now() >= _player->AppReview.NextShowTime; }
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,64 @@
+// What the player's rounds of bingo leave behind: the sessions that were paid for.
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::Meta {
+
+void ZidorGameSession::Describe(DescriptionOf<ZidorGameSession>& type) {
+    using Self = ZidorGameSession;
+    type.Inside<MetaSimulation>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, SessionID, RoomProto, CreationDate, Costs)
+}
+
+void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
+    using Serialization::SerializedField;
+    type.Field("_gameSessions", &MetaSimulation::_gameSessions).Mark(SerializedField());
+    type.Field("_lastAdventurePointPlayed", &MetaSimulation::_lastAdventurePointPlayed).Mark(SerializedField());
+    type.Field("_lastSelectedRoom", &MetaSimulation::LastSelectedRoom).Mark(SerializedField());
+    type.Field("LastSelectedRoom", &MetaSimulation::LastSelectedRoom);
+    type.Property("LastAdventurePointPlayed", &MetaSimulation::LastAdventurePointPlayed);
+    type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
+}
+
+void MetaSimulation::StartGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                                      const std::vector<SpendableAndAmount>& costs) {
+    ZidorGameSession session{sessionID, room, Now(), {}};
+    for (const auto& [spendable, amount] : costs)
+        if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
+    _gameSessions.push_back(std::move(session));
+}
+
+bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                                    bool refundCosts) {
+    const auto session = std::ranges::find_if(_gameSessions, [&](const ZidorGameSession& each) {
+        return each.SessionID == sessionID && each.RoomProto == room;
+    });
+    if (session == _gameSessions.end()) return false;
+    if (refundCosts)
+        for (const auto& [id, amount] : session->Costs)
+            if (const Ref<Resource> resource = _resourceInventory->Find(id)) resource->Credit(amount);
+    _gameSessions.erase(session);
+    return true;
+}
+
+void MetaSimulation::RemoveOldGameSessions(SimTime threshold) {
+    std::erase_if(_gameSessions, [&](const ZidorGameSession& each) { return each.CreationDate <= threshold; });
+}
+
+int32_t MetaSimulation::GameSessionsCount() const {
+    HashSet<std::string> ids;
+    for (const ZidorGameSession& session : _gameSessions) ids.Add(session.SessionID);
+    return ids.Count();
+}
+
+Ref<Adventures::AdventurePoint> MetaSimulation::LastAdventurePointPlayed() const {
+    if (_lastAdventurePointPlayed.IsNull()) return {};
+    return GetSimInstance<Adventures::AdventurePoint>(_lastAdventurePointPlayed);
+}
+void MetaSimulation::SetLastAdventurePointPlayed(const Ref<Adventures::AdventurePoint>& point) {
+    _lastAdventurePointPlayed = point->InstanceID();
+}
+
+} // namespace Brackwen::Sim::Meta

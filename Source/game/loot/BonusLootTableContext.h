@@ -1,0 +1,38 @@
+#pragma once
+// What the tables see that pay on top after a round of bingo: those of the bet's tier, and of live events. They may ask
+// what the round has brought already.
+//
+//     "min_amount": "GetAmountOfResource(AllLoot, @p{resources.stamina}) / 10"             // in the content
+#include "game/MetaSimContext.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPlayerTitleOption;
+class ProtoPortraitOption;
+class ProtoResource;
+class ProtoZidorBetLevel;
+
+class BonusLootTableContext final : public MetaSimContext {
+public:
+    using Loot = std::vector<GeneratedLoot>;
+
+    explicit BonusLootTableContext(Ref<MetaSimulation> sim = {}, Ref<ProtoZidorBetLevel> betLevel = {});
+    ~BonusLootTableContext() override;
+    static void Describe(DescriptionOf<BonusLootTableContext>& type);
+
+    Ref<ProtoZidorBetLevel> BetLevel;
+    Loot ZidorAwardLoot, BoardPickupLoot, LeaderboardLoot, JackpotLoot, RoomItemLoot; // as the round gave it
+    Loot BetTierBonusLoot;                                                            // for the tables of events
+    Loot AllLoot;                                                                     // as the player got it
+    int32_t AmountOfDaubs = 0;
+
+    static bool LootContainsResource(const Loot& lootList, const Ref<ProtoResource>& protoResource);
+    static int32_t GetAmountOfResource(const Loot& lootList, const Ref<ProtoResource>& protoResource);
+    static bool LootContainsXP(const Loot& lootList);
+    static int32_t GetAmountOfXP(const Loot& lootList);
+    static bool LootContainsPortraitItem(const Loot& lootList, const Ref<ProtoPortraitOption>& protoPortraitOption);
+    static bool LootContainsPlayerTitle(const Loot& lootList, const Ref<ProtoPlayerTitleOption>& protoTitleOption);
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,48 @@
+#pragma once
+// Messages that the server keeps for the player in boxes of their own, until the game has taken them: mails, and what
+// he won in rounds of bingo.
+//
+//     {New<MessagesFetchRequest>("zidor_game_results:42")}                     // asks for a MessagesSharedView
+//     for (const MessageSharedView& message : view->Messages) message.Data["base64_payload"] …
+//     sim->Publish(Mail::RequestDeleteMessages{"zidor_game_results:42", ids});
+#include "game/shared/FetchRequest.h"
+#include "runtime/time/DateTime.h"
+
+#include <optional>
+
+namespace Brackwen::Sim {
+
+class MessagesFetchRequest final : public FetchRequest {
+public:
+    explicit MessagesFetchRequest(std::string boxID) : BoxID(std::move(boxID)) {}
+    const ISharedKey& SharedKey() const override;
+    std::optional<JsonValue> ToJson() const override { return JsonObject{{"box_id", BoxID}}; }
+
+    const std::string BoxID;
+};
+
+struct MessageSharedView {
+    std::string ID, BoxID;
+    bool HasBeenRead = false;
+    DateTime SentTime;
+    JsonValue Data;
+    std::optional<DateTime> Expiration;
+};
+
+class MessagesSharedView final : public Object {
+public:
+    explicit MessagesSharedView(const JsonValue& json = {});
+    std::vector<MessageSharedView> Messages;
+};
+
+} // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Mail {
+
+// The server deletes them once the player's state is stored.
+struct RequestDeleteMessages {
+    std::string MessageBoxId;
+    std::vector<std::string> MessageIds;
+};
+
+} // namespace Brackwen::Sim::Mail

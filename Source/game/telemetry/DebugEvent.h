@@ -1,0 +1,14 @@
+#pragma once
+// A line for the telemetry's log.
+#include "content/Names.h"
+
+#include <string>
+
+namespace Brackwen::Sim {
+
+struct DebugEvent {
+    std::string Message;
+    int64_t QZID = -99; // the player; a negative number stands for the simulation's
+};
+
+} // namespace Brackwen::Sim

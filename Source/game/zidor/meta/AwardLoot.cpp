@@ -1,0 +1,177 @@
+#include "game/zidor/meta/AwardLoot.h"
+
+#include "content/IProtoResolver.h"
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/messages/ServerMessages.h"
+#include "game/player/Player.h"
+#include "game/quests/StickerBook.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/telemetry/DebugEvent.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameAwards.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+using Loot = GameAwards::Loot;
+
+static constexpr std::string_view cLogChannel = "AwardLootCmd";
+
+static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
+
+// A message that can't be read pays nothing, and mustn't keep those behind it from being paid.
+static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const Ref<IProtoResolver>& content) {
+    Ref<EndOfGameMessage> message;
+    try {
+        const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
+        TryRegisterLoad(*cache, content);
+        Serialization::SerializationContext context(cache);
+        context.onlyAllowCurrentVersion = true;
+        message = Serialization::SerializationUtil::DeserializeFromBase64<Ref<EndOfGameMessage>>(
+            Json::GetValue<std::string>(sent.Data, "base64_payload"), context);
+        if (!message) throw InvalidOperationException("There is no message");
+    } catch (...) {
+        QzLogger::LogWarning(cLogChannel, "Discarding {0} not at current version\n{1}", "EndOfGameMessage",
+                             std::current_exception());
+        message = New<EndOfGameMessage>();
+        message->Discarded = true;
+    }
+    message->MessageID = sent.ID;
+    return message;
+}
+
+AwardLootContext::AwardLootContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
+                                   const SharedViews& fetched)
+    : MetaCommandContext(sim, command) {
+    const Ref<Object>* view = fetched.Find(&MetaSharedKeys::AllMessages);
+    if (!view) return;
+    for (const MessageSharedView& message : view->Cast<MessagesSharedView>()->Messages)
+        EndOfGameMessages.push_back(Read(message, sim->ProtoResolver()));
+}
+void AwardLootContext::Describe(DescriptionOf<AwardLootContext>& type) {
+    type.Base<MetaCommandContext>().Field("EndOfGameMessages", &AwardLootContext::EndOfGameMessages);
+}
+
+COMMAND(AwardLootCmd, "meta_sim_commands.award_loot")
+
+FetchRequests AwardLootCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
+    return {New<MessagesFetchRequest>(BoxOf(*sim.Cast<MetaSimulation>()))};
+}
+Ref<AwardLootContext> AwardLootCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
+    return New<Context>(sim, *this, fetched);
+}
+
+void AwardLootCmd::PreExecute(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const int64_t random = sim->Random()->PeekCurrent();
+    const std::string state = Format("====== CheckAwardLootCommand: PreExecute: {0} RandomSeed {1} RandomHashCode {2} "
+                                     "Chip: {3} message {4}",
+                                     sim->GetStateHash(), random, static_cast<int32_t>(random ^ (random >> 32)),
+                                     sim->Resources()->Chips(), context.EndOfGameMessages.size());
+    QzLogger::LogWarning("AwardLootCommandHandler", "[Server] {0}", state);
+    sim->Publish(DebugEvent{"[Client] " + state, sim->Player()->QzID()});
+}
+
+namespace {
+
+// Powerups of the round that double experience and resources. Two of a kind triple them.
+class Multipliers {
+public:
+    explicit Multipliers(const EndOfGameMessage& message) {
+        using enum Proto::PowerupBehavior;
+        for (const ProtoRef<Proto::ProtoPowerup>& powerup : message.LootModifiers) {
+            if (!powerup) continue;
+            if (powerup->Behavior == Multiplier_XP) _experience += 1;
+            if (powerup->Behavior == Multiplier_Currency) _resources += 1;
+        }
+        if (!message.ReceivedQuadPowerballBonus) return;
+        _experience *= message.QuadPowerballBonusAmount;
+        _resources *= message.QuadPowerballBonusAmount;
+    }
+
+    void Apply(Loot& loot) const {
+        for (GeneratedLoot& each : loot) {
+            if (each.Type == LootType::PlayerExperience) each.Amount *= _experience;
+            if (each.Type == LootType::Resource) each.Amount *= _resources;
+        }
+    }
+
+private:
+    FixedPointNumber _experience = FixedPointNumber::One, _resources = FixedPointNumber::One;
+};
+
+void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
+    if (message->Discarded) return;
+    const ProtoRef<Proto::ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
+    const bool isPaid = message->Connected && room; // content may have lost the room meanwhile
+    if (!sim.EndGameSession(message->RoomData.SessionID, message->RoomData.RoomProto, !isPaid) || !isPaid) return;
+
+    const GameAwards game(sim, message, room.Proto());
+    game.SetSource("campaign", false);
+    const Multipliers multipliers(*message);
+    const int32_t previousLevel = sim.Player()->Level();
+    RewardsReportGenerated report = game.NewReport();
+    Loot& all = report.AllZidorLoot;
+    const auto grant = [&](const Loot& loot) {
+        GrantLoot(sim, loot, {.Celebration = false});
+        all.insert(all.end(), loot.begin(), loot.end());
+    };
+    const auto grantMultiplied = [&](Loot loot) {
+        multipliers.Apply(loot);
+        grant(loot);
+    };
+
+    game.From("campaign_bonus_leaderboard", [&] {
+        for (const auto& [place, loot] : message->ZidorLeaderboardAwards) grantMultiplied(loot);
+    });
+    const Ref<Proto::BonusLootTableContext> bonus = game.NewBonusContext();
+    bonus->LeaderboardLoot = all;
+    game.From("campaign_bonus", [&] {
+        bonus->ZidorAwardLoot = game.RollZidorAwards(report.ZidorBonusAwards);
+        grantMultiplied(bonus->ZidorAwardLoot);
+    });
+    game.From("campaign_bonus_pickup", [&] { grantMultiplied(message->BoardLoot); });
+    game.GrantContainers([&](Loot& loot) { multipliers.Apply(loot); });
+    game.From("campaign_bonus_jackpots", [&] { grant(message->JackpotLoot); });
+    game.From("campaign_bonus_room_items", [&] { grantMultiplied(message->RoomItemLoot); });
+
+    bonus->AllLoot = all;
+    game.From("campaign_bonus_bet_tier", [&] { grant(report.BetTierBonusLoot = game.RollBetTierBonus(bonus)); });
+    bonus->BetTierBonusLoot = report.BetTierBonusLoot;
+    bonus->AllLoot = all;
+    game.From("campaign_bonus_event", [&] { grant(report.EventLoot = game.RollEventLoot(bonus)); });
+
+    game.GrantFirstTimeLoot();
+    report.LevelUpAwards = game.GrantLevelRewards(previousLevel);
+    game.ReportRanks();
+    game.UpdateScoreboard(all, cLogChannel, room->ProtoName());
+    sim.Publish(report);
+}
+
+} // namespace
+
+void AwardLootCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    if (context.EndOfGameMessages.empty())
+        return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
+    std::vector<std::string> paid;
+    for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages) {
+        // One round that can't be paid to its end mustn't cost the player the others.
+        try {
+            Pay(*sim, message);
+        } catch (...) {
+            QzLogger::LogError(cLogChannel, "Failed to award the round {0}: {1}", message->RoomData.SessionID,
+                               std::current_exception());
+        }
+        paid.push_back(message->MessageID);
+    }
+    sim->Publish(CheckStickerBookCompleteEvent());
+    sim->Publish(Mail::RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
+    FinishGames(*sim);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,28 @@
+#pragma once
+// Pays a scripted round of bingo (ProtoScriptedZidorGame.h). It was played on the phone alone, so its results are
+// the client's word: it pays only the resources that the content allows, and nothing at all to who claims too much.
+//
+//     const auto award = New<AwardLootScriptedGameCmd>();
+//     award->ProtoScriptedGame = game;
+//     award->EndOfGameMessage = sim->GetEndOfGameMessageForOffline(sim.Get());
+#include "content/ProtoRef.h"
+#include "game/commands/SimCommand.h"
+#include "game/zidor/Names.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoScriptedZidorGame;
+}
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class AwardLootScriptedGameCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<AwardLootScriptedGameCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoScriptedZidorGame> ProtoScriptedGame;
+    Ref<Sim::EndOfGameMessage> EndOfGameMessage;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,83 @@
+#pragma once
+// What a round of bingo pays on top of what was won in it, and what else follows from it: the steps that the awards of
+// rooms (AwardLoot.h) and of scripted rounds (AwardLootScriptedGame.h) have in common.
+//
+//     GameAwards game(sim, message, room);
+//     RewardsReportGenerated report = game.NewReport();
+//     game.From("campaign_bonus", [&] { Grant(game.RollZidorAwards(report.ZidorBonusAwards)); });
+//     const auto bonus = game.NewBonusContext();                    // and fill it
+//     Grant(game.RollEventLoot(bonus));
+//
+// The message may be older than the content: what is gone pays nothing, and the rest counts.
+#include "game/loot/BonusLootTableContext.h"
+#include "game/loot/RewardsReport.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "game/zidor/content/RoomContexts.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// Of the awards for bingos, and of a room's loot for newcomers.
+class ZidorGameResultContext final : public Object, public Proto::IScriptedZidorGameResultContext {
+public:
+    ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message, Ref<Proto::ProtoZidorRoom> room,
+                           Ref<Proto::ProtoScriptedZidorGame> scriptedGame);
+    ~ZidorGameResultContext() override;
+    static void Describe(DescriptionOf<ZidorGameResultContext>& type);
+
+    Ref<MetaSimulation> Sim() const override;
+    Ref<IRandomNumberGenerator> Random() const override;
+    Ref<Proto::ProtoZidorBetLevel> BetLevel() const override;
+    Ref<Proto::ProtoZidorRoom> ZidorRoom() const override;
+    int32_t NumBingosCalled() const override { return _numBingosCalled; }
+    int32_t NumberOfDaubs() const override { return _numberOfDaubs; }
+    Ref<Proto::ProtoScriptedZidorGame> ScriptedGame() const override; // empty for a round of a room
+
+private:
+    Ref<MetaSimulation> _sim;
+    Ref<Proto::ProtoZidorBetLevel> _betLevel;
+    Ref<Proto::ProtoZidorRoom> _room;
+    Ref<Proto::ProtoScriptedZidorGame> _scriptedGame;
+    int32_t _numBingosCalled, _numberOfDaubs;
+};
+
+class GameAwards {
+public:
+    using Loot = std::vector<GeneratedLoot>;
+
+    GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Ref<Proto::ProtoZidorRoom>& room,
+               const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame = {});
+
+    const Ref<ZidorGameResultContext>& Context() const { return _context; }
+    RewardsReportGenerated NewReport() const; // with what the message says
+    Ref<Proto::BonusLootTableContext> NewBonusContext() const;
+
+    // Tells the telemetry where the loot comes from that is granted from now on, or by `work`.
+    void SetSource(std::string_view source, bool push) const;
+    void From(std::string_view source, const std::function<void()>& work) const;
+
+    Loot RollZidorAwards(Dictionary<int32_t, MultiZidorReportData>& byCard) const;
+    Loot RollBetTierBonus(const Ref<Proto::BonusLootTableContext>& context) const;
+    Loot RollEventLoot(const Ref<Proto::BonusLootTableContext>& context) const;
+
+    void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client has still to show them
+    void GrantFirstTimeLoot() const;
+    Loot GrantLevelRewards(int32_t previousLevel) const;
+
+    void ReportRanks() const; // to the statistics
+    // By the chips in the loot. The scoreboard is that of the room's day.
+    void UpdateScoreboard(const Loot& loot, std::string_view logChannel, std::string_view nameForLog) const;
+
+private:
+    void Report(std::string stat, int32_t value = 1) const;
+    bool IsClassic() const;
+
+    MetaSimulation& _sim;
+    const Ref<EndOfGameMessage> _message;
+    const Ref<Proto::ProtoZidorRoom> _room;
+    const Ref<ZidorGameResultContext> _context;
+};
+
+// Closes the flow of the telemetry that began with the choice of the cards, and forgets rounds that nobody ended.
+void FinishGames(MetaSimulation& sim);
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,82 @@
+#include "game/zidor/meta/GameChoices.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loot/Reward.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/persistency/IPersistencyStore.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+QZ_RECORD(NotEnoughResourcesEvent, Resource, AmountNeeded, AmountOwned)
+QZ_RECORD(NotEnoughResourceForPreviousBetEvent)
+QZ_RECORD(FourCardsNoDaubHintEvent, Resource, AmountNeeded, AmountOwned)
+
+COMMAND(RoomSelectedCmd, "meta_sim_commands.room_selected", Room)
+void RoomSelectedCmd::Apply(MetaSimulation& sim) const { sim.LastSelectedRoom = Room; }
+
+COMMAND(SetPreviousBetLevelCmd, "meta_sim_commands.set_previous_bet_level", AdventurePoint, BetLevel)
+void SetPreviousBetLevelCmd::Apply(MetaSimulation&) const {
+    if (AdventurePoint.Instance()) AdventurePoint.Instance()->PreviousBetLevel = BetLevel;
+}
+
+COMMAND(PlayerSelectedZidorCardsCmd, "meta_sim_commands.player_selected_zidor_cards", CasinoName, NumCards, BetLevel,
+        IsMaxBet, Jackpot)
+void PlayerSelectedZidorCardsCmd::Apply(MetaSimulation& sim) const {
+    Ref<LinkIdManager> links;
+    if (!sim.PersistencyStore()->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) {
+        links = New<LinkIdManager>();
+        sim.PersistencyStore()->Save<LinkIdManager>(LinkIdManager::PID(), links);
+    }
+    links->LockLinkId(sim);
+}
+
+COMMAND(MarkScriptedGameInProgressCmd, "meta_sim_commands.mark_scripted_game_in_progress", ProtoScriptedGame)
+void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
+    sim.MarkScriptedGameInProgress(ProtoScriptedGame);
+}
+
+COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", ResourceID, AmmountNeeded)
+void NotEnoughResourcesCmd::Apply(MetaSimulation& sim) const {
+    const Ref<Resource> resource = sim.Resources()->At(ResourceID);
+    sim.Publish(NotEnoughResourcesEvent{resource->Proto(), AmmountNeeded, resource->Current()});
+}
+
+COMMAND(NotEnoughResourceForPreviousBetCmd, "meta_sim_commands.not_enough_resource_for_previous_bet")
+void NotEnoughResourceForPreviousBetCmd::Apply(MetaSimulation& sim) const {
+    sim.Publish(NotEnoughResourceForPreviousBetEvent());
+}
+
+COMMAND(FourCardsNoDaubHintCmd, "meta_sim_commands.four_cards_no_daub_hint")
+void FourCardsNoDaubHintCmd::Apply(MetaSimulation& sim) const { sim.Publish(FourCardsNoDaubHintEvent()); }
+
+COMMAND(GiveOutOfChipsConsolationCmd, "meta_sim_commands.award_out_of_chips_consolation")
+void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
+    GrantLoot(sim,
+              {{.Type = LootType::Resource,
+                .Proto = sim.Resources()->Chips()->Proto(),
+                .Amount = FixedPointNumber(sim.EligibleConsolationOfferAmount())}},
+              {.Celebration = false});
+}
+
+COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)
+void DEBUG_MidGameStateCmd::Apply(MetaSimulation& sim) const {
+    const Ref<Proto::ProtoStateDefinitions> state =
+        StateDefinition.HasValue()
+            ? StateDefinition.Proto()
+            : sim.ProtoResolver()->GetByID<Proto::ProtoStateDefinitions>(IDs::StateDefinitions::Lvl20);
+    sim.Resources()->Clear();
+    if (state->LootTable) ClaimLoot(sim, RollLoot(*state->LootTable, New<LootMetaSimContext>(RefTo(&sim))));
+    Adventures::AdventureManager& adventures = *sim.AdventureManager();
+    adventures.DEBUG_UnlockAdventures(state->ActiveAdventures);
+    adventures.DEBUG_CompleteAdventures(state->CompletedAdventures);
+    adventures.DEBUG_CompleteAdventurePoints(state->CompletedAdventurePoints);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,107 @@
+#pragma once
+// What the player chooses before a round of bingo, and what he lacks for it. The phone tells the meta game, for its
+// quests, offers and telemetry, and to find him where he was the next time.
+#include "game/adventures/AdventurePoint.h"
+#include "game/commands/SimCommand.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoScriptedZidorGame;
+class ProtoStateDefinitions;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// He can't pay for something. Offers look at it.
+struct NotEnoughResourcesEvent {
+    Ref<Proto::ProtoResource> Resource;
+    int32_t AmountNeeded = 0, AmountOwned = 0;
+    static void Describe(DescriptionOf<NotEnoughResourcesEvent>& type);
+};
+struct NotEnoughResourceForPreviousBetEvent {
+    static void Describe(DescriptionOf<NotEnoughResourceForPreviousBetEvent>& type);
+};
+// He plays four cards without hints. It is about no resource.
+struct FourCardsNoDaubHintEvent {
+    Ref<Proto::ProtoResource> Resource;
+    int32_t AmountNeeded = 0, AmountOwned = 0;
+    static void Describe(DescriptionOf<FourCardsNoDaubHintEvent>& type);
+};
+
+class RoomSelectedCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<RoomSelectedCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoZidorRoom> Room;
+};
+
+class SetPreviousBetLevelCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetPreviousBetLevelCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { AdventurePoint.Resolve(sim); } // it may be gone
+    void Apply(MetaSimulation& sim) const override;
+
+    SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
+    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+};
+
+// With it begins a flow of the telemetry, up to the awards.
+class PlayerSelectedZidorCardsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<PlayerSelectedZidorCardsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string CasinoName;
+    int32_t NumCards = 0;
+    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+    bool IsMaxBet = false;
+    int64_t Jackpot = 0;
+};
+
+class MarkScriptedGameInProgressCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<MarkScriptedGameInProgressCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoScriptedZidorGame> ProtoScriptedGame;
+};
+
+class NotEnoughResourcesCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<NotEnoughResourcesCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t ResourceID = 0;
+    int32_t AmmountNeeded = 0;
+};
+
+class NotEnoughResourceForPreviousBetCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<NotEnoughResourceForPreviousBetCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class FourCardsNoDaubHintCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<FourCardsNoDaubHintCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// Who has run out of chips gets what he lacks for the smallest bet.
+class GiveOutOfChipsConsolationCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<GiveOutOfChipsConsolationCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// Takes the player to a state that the content describes.
+class DEBUG_MidGameStateCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_MidGameStateCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoStateDefinitions> StateDefinition;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,167 @@
+#include "game/zidor/meta/StartGame.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/EventLootTables.h"
+#include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupMultipliers.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/stats/StatTracker.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/round/ZidorSimDTO.h"
+#include "simulation/persistency/IPersistencyStore.h"
+
+namespace Brackwen::Sim::Meta {
+
+QZ_RECORD(ParticipateZidorEvent, AdventurePoint, ZidorRoom)
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+
+void ZidorGameContext::Describe(DescriptionOf<ZidorGameContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Property("HasExistingGameRunning", &ZidorGameContext::HasExistingGameRunning);
+}
+bool ZidorGameContext::HasExistingGameRunning() const { return Sim()->PersistencyStore()->Contains(ZidorSimDTO::PID); }
+
+COMMAND(StartZidorGameCmd, "meta_sim_commands.start_zidor_game", NumCards, BetLevel, BonusPowerupIndex, Powerups, Proto,
+        AdventurePoint, Offline)
+
+Ref<ZidorGameContext> StartZidorGameCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews&) const {
+    return New<Context>(sim, *this);
+}
+
+bool StartZidorGameCmd::HasThesePowerups(const Ref<MetaSimulation>& sim) const {
+    if (Powerups.empty()) return true;
+    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    if (misc && misc->PreselectedPowerups == Powerups) return true;
+    const Ref<ZidorRoom>* room = AdventurePoint.Instance()->ActiveZidorRooms.Find(Proto);
+    return room &&
+           std::ranges::any_of((*room)->RoomPowerups->GetPowerupsBundles(NumCards, Proto->GetPowerupsSplitByCard(sim)),
+                               [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == Powerups; });
+}
+
+// The price is paid later, by what is written down now.
+bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    if (!Proto) return Refuse(failed, "There is no such room");
+    if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
+        return Refuse(failed, Format("Nobody can bet '{0}' in room '{1}'", BetLevel, Proto));
+    if (!HasThesePowerups(context.Sim())) return Refuse(failed, "The player doesn't have these powerups");
+    return true;
+}
+
+static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
+    const auto powerup = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(globalPowerupID);
+    return powerup && sim.GlobalPowerups()->IsPowerupActive(powerup);
+}
+
+Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) const {
+    const auto round = New<ZidorSimDTO>();
+    round->ExternalIDs = sim->SharedExternalIDs();
+    round->SimSeed = sim->Random()->Long(); // nothing else of this command may draw
+    round->NumCardsToPlay = NumCards;
+    round->BetLevel = BetLevel;
+    round->BonusPowerupIndex = BonusPowerupIndex;
+    round->Powerups = Powerups;
+    round->Proto = Proto;
+    round->PowerupMultipliers = GetPowerupMultipliers(sim, Proto, *BetLevel.Proto(), {});
+    round->AdventurePointProto = AdventurePoint.Instance()->Proto();
+    round->AdventurePointStars = AdventurePoint.Instance()->Stars;
+
+    const auto tables =
+        sim->EventLootTables.For(New<Proto::EventLootTableRequirementContext>(sim, Proto.Proto(), BetLevel.Proto()));
+    round->EventLootTables.assign(tables.begin(), tables.end());
+    const auto roundels = sim->ZidorRoundels.For(New<Proto::ZidorRoundelRequirementContext>(sim, Proto.Proto()));
+    round->ZidorRoundels.assign(roundels.begin(), roundels.end());
+
+    round->DaubHintsActive = IsActive(*sim, IDs::GlobalPowerups::DaubHints);
+    round->AutoDaubActive = IsActive(*sim, IDs::GlobalPowerups::AutoDaub);
+    round->EventBoostActive = IsActive(*sim, IDs::GlobalPowerups::EventBoost);
+    round->PassPointBoostActive = IsActive(*sim, IDs::GlobalPowerups::PassPointBoost);
+    if (const StatTracker::StatItem* games = sim->Stats()->Stats().Find("play_zidor"))
+        round->PlayedGames = games->Value;
+    round->PlayerLevel = sim->Player()->Level();
+    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    round->IsClubZidorEnabled = misc && !Proto::ProtoMiscellaneous::IsMet(misc->ClubZidorLocked, sim);
+    return round;
+}
+
+void StartZidorGameCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const Ref<Adventures::AdventurePoint>& point = AdventurePoint.Instance();
+    const Ref<ZidorSimDTO> round = MakeRound(sim);
+    sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // a start that broke off may have left one
+    sim->PersistencyStore()->Save<ZidorSimDTO>(ZidorSimDTO::PID, round, PersistenceFlags::SessionData);
+
+    const auto report = [&](const char* stat) {
+        const bool isSingle = Proto->RoomType == Proto::ProtoZidorRoom::ERoomType::Single;
+        sim->Stats()->ReportStat({stat, 1, eStatReport::Add, isSingle ? eStatSource::Single : eStatSource::Classic});
+    };
+    report("play_zidor");
+    sim->SetLastAdventurePointPlayed(point);
+    point->AddAttempt(1);
+    sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
+    report("ltv_play_zidor");
+    if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
+    if (!Offline)
+        sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{
+            Proto, [round] { return Serialization::SerializationUtil::SerializeToBase64(round); }});
+}
+
+StartGameSessionContext::StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command)
+    : Command(RefTo(const_cast<SimCommand*>(&command))), _sim(sim) {
+    sim->PersistencyStore()->TryLoad<ZidorSimDTO>(ZidorSimDTO::PID, PersistentLoadOp::ReadOnly, _round);
+}
+StartGameSessionContext::~StartGameSessionContext() = default;
+void StartGameSessionContext::Describe(DescriptionOf<StartGameSessionContext>& type) {
+    type.Implements<Proto::IZidorCostContext>().Field("Command", &StartGameSessionContext::Command);
+    type.Property("Proto", &StartGameSessionContext::Proto);
+}
+Ref<Proto::ProtoZidorRoom> StartGameSessionContext::Proto() const { return _round ? _round->Proto.Proto() : nullptr; }
+int32_t StartGameSessionContext::CardAmount() const { return _round ? _round->NumCardsToPlay : 0; }
+Ref<Proto::ProtoZidorBetLevel> StartGameSessionContext::BetLevel() const {
+    return _round ? _round->BetLevel.Proto() : nullptr;
+}
+
+COMMAND(StartGameSessionCmd, "meta_sim_commands.start_game_session", SessionID)
+
+Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                const SharedViews&) const {
+    return New<Context>(sim, *this);
+}
+
+bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    return context.Proto() || Refuse(failed, "No round was started");
+}
+
+void StartGameSessionCmd::PreExecute(Context& context) const {
+    const Ref<Proto::ProtoZidorRoom> room = context.Proto();
+    context.Sim()->Publish(SetSourceSinkFieldsEvent{
+        .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room->ProtoID()});
+}
+
+void StartGameSessionCmd::Apply(Context& context) const {
+    context.Sim()->StartGameSession(SessionID, context.Proto(), context.SpentCosts);
+}
+
+COMMAND(EndZidorGameCmd, "meta_sim_commands.end_zidor_game")
+Ref<ZidorGameContext> EndZidorGameCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews&) const {
+    return New<Context>(sim, *this);
+}
+void EndZidorGameCmd::Apply(Context& context) const {
+    context.Sim()->PersistencyStore()->Drop(ZidorSimDTO::PID);
+    context.Sim()->Publish(EndZidorGameEvent());
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,115 @@
+#pragma once
+// How a round of bingo begins and ends for the meta game. The phone sends, one after the other:
+//
+//     StartZidorGameCmd       all that the round is made of is written down (ZidorSimDTO.h), and a room is asked for
+//     StartGameSessionCmd     there is a room: the round is paid
+//     EndZidorGameCmd         the round is over, and the player has taken its results
+//
+// Content names the price of the second one: the room's CostToPlay. So a round for which no room is found costs
+// nothing. AwardLoot.h pays what was won.
+#include "game/adventures/AdventurePoint.h"
+#include "game/commands/SimCommand.h"
+#include "game/zidor/content/RoomContexts.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPowerup;
+}
+
+namespace Vintrel::Sim {
+
+// The player wants to play with others.
+struct RequestMatchmakingEvent {
+    Qz::DeferredSim::ProtoRef<Brackwen::Sim::Proto::ProtoZidorRoom> RoomProto;
+    std::function<std::string()> GetSimDTO; // for the room's host: all that the round is made of, as base64
+};
+
+} // namespace Vintrel::Sim
+
+namespace Brackwen::Sim::Meta {
+
+// A round has begun. For quests.
+struct ParticipateZidorEvent {
+    Ref<Adventures::AdventurePoint> AdventurePoint;
+    Ref<Proto::ProtoZidorRoom> ZidorRoom;
+    static void Describe(DescriptionOf<ParticipateZidorEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct EndZidorGameEvent {};
+
+// Of the start and the end.
+class ZidorGameContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<ZidorGameContext>& type);
+
+    bool HasExistingGameRunning() const;
+};
+
+class StartZidorGameCmd final : public ContextualMetaCommand<ZidorGameContext> {
+public:
+    static void Describe(DescriptionOf<StartZidorGameCmd>& type);
+    void ResolveSimInstances(Simulation& sim) override { AdventurePoint.RequireResolve(sim); }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void Apply(Context& context) const override;
+
+    int32_t NumCards = 0;
+    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+    int32_t BonusPowerupIndex = 0;
+    // None, those that everybody gets, or those of a bundle that the player rolled for this room.
+    Array<ProtoRef<Proto::ProtoPowerup>> Powerups;
+    ProtoRef<Proto::ProtoZidorRoom> Proto;
+    SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
+    bool Offline = false; // he plays alone
+
+private:
+    bool HasThesePowerups(const Ref<MetaSimulation>& sim) const;
+    Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
+};
+
+// The price is that of the round which was started. Without one, all of this is empty.
+class StartGameSessionContext final : public Object, public Proto::IZidorCostContext, public ICostAwareContext {
+public:
+    StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command);
+    ~StartGameSessionContext() override;
+    static void Describe(DescriptionOf<StartGameSessionContext>& type);
+
+    Ref<MetaSimulation> Sim() const override { return _sim; }
+    Ref<Proto::ProtoZidorRoom> Proto() const;
+    int32_t CardAmount() const override;
+    Ref<Proto::ProtoZidorBetLevel> BetLevel() const override;
+    void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
+
+    const Ref<ISimCommand> Command;
+    std::vector<SpendableAndAmount> SpentCosts;
+
+private:
+    Ref<MetaSimulation> _sim;
+    Ref<ZidorSimDTO> _round;
+};
+
+class StartGameSessionCmd final : public ContextualMetaCommand<StartGameSessionContext> {
+public:
+    explicit StartGameSessionCmd(std::string sessionID = {}) : SessionID(std::move(sessionID)) {}
+    static void Describe(DescriptionOf<StartGameSessionCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+
+    std::string SessionID; // the room's, or any new one for who plays alone
+};
+
+class EndZidorGameCmd final : public ContextualMetaCommand<ZidorGameContext> {
+public:
+    static void Describe(DescriptionOf<EndZidorGameCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,82 @@
+// What features ask the player's simulation, and small changes to it around rounds of bingo.
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/quests/Stickers.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/content/SingleItemRooms.h"
+#include "game/zidor/meta/GameChoices.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+struct MetaQueriesTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+
+    MetaQueriesTest() { world.player->SetSim(sim); }
+    int32_t Chips() const { return sim->Resources()->Chips()->Current(); }
+};
+
+TEST_F(MetaQueriesTest, WhoHasNoChipsLeftGetsTheSmallestBet) {
+    world.Handle(New<GiveOutOfChipsConsolationCmd>());
+    EXPECT_EQ(Chips(), 5000);
+    sim->Resources()->Chips()->Spend(4970);
+    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), 70);
+    world.Handle(New<GiveOutOfChipsConsolationCmd>());
+    world.Handle(New<GiveOutOfChipsConsolationCmd>());
+    EXPECT_EQ(Chips(), 100);
+}
+
+TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {
+    const auto spoon = GameContent<Proto::ProtoRoomItem>("room_items.spoon");
+    EXPECT_FALSE(sim->CheckLastRoomSelectedBonusLoot(spoon));
+    const auto select = New<RoomSelectedCmd>();
+    select->Room = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.kitchen");
+    world.Handle(select);
+    EXPECT_TRUE(sim->CheckLastRoomSelectedBonusLoot(spoon));
+    EXPECT_FALSE(sim->CheckLastRoomSelectedBonusLoot(GameContent<Proto::ProtoRoomItem>("room_items.cup")));
+}
+
+TEST_F(MetaQueriesTest, APointTakesSoManyOfAStickerAsItsCollectionNeeds) {
+    const auto london = GameContent<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1");
+    const auto bus = GameContent<Proto::ProtoSticker>("stickers.bus");
+    const auto teapot = GameContent<Proto::ProtoSticker>("stickers.teapot");
+    EXPECT_EQ(sim->GetStickerResourceLimit(bus, london), 2 + bus->GetResourceLimitAdd(0));
+    EXPECT_EQ(sim->GetStickerResourceLimit(teapot, london), INT32_MAX);
+}
+
+TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
+    int32_t missing = 0;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const NotEnoughResourcesEvent& event) {
+        missing = event.AmountNeeded - event.AmountOwned;
+    });
+    const auto lack = New<NotEnoughResourcesCmd>();
+    lack->ResourceID = IDs::Resources::Diamonds;
+    lack->AmmountNeeded = 50;
+    world.Handle(lack);
+    EXPECT_EQ(missing, 30);
+}
+
+TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {
+    world.Handle(New<DEBUG_MidGameStateCmd>());
+    EXPECT_EQ(Chips(), 5000);
+    sim->IsProcessingAdminInteraction = true;
+    world.Handle(New<DEBUG_MidGameStateCmd>());
+    EXPECT_EQ(Chips(), 100'000);
+    EXPECT_TRUE(sim->AdventureManager()->IsAdventurePointCompleted(
+        GameContent<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1")));
+}
+
+TEST(MetaSimBuilderTest, NewPlayersGetTheStartingLoot) {
+    const MetaWorld world(CompileWithAllCommands(R"({
+        "resources": {"stamina": {"soft_limit": 99, "hard_limit": 99}, "gold": {"soft_limit": 9, "hard_limit": 9}},
+        "misc": {"starting_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40, "max_amount": 40}]}}})"));
+    EXPECT_EQ(world.NewPlayer(1)->Resources()->Chips()->Current(), 40);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,89 @@
+#include "game/loot/PrizeBoxes.h"
+
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/loot/Gacha.h"
+#include "game/loot/LootEvents.h"
+#include "game/loot/Reward.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr std::string_view cContent = R"j({
+    "resources": {"stamina": {"soft_limit": 900, "hard_limit": 900}, "gold": {"soft_limit": 900, "hard_limit": 900}},
+    "prize_boxes": {
+        "gold": {"friendly_name": "Gold", "potential_rolls": 3, "chance_per_roll": 101,
+                 "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                     {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5, "max_amount": 5}]},
+                 "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
+                     {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 7, "max_amount": 7}]}},
+        "empty": {"friendly_name": "Empty", "potential_rolls": 3, "chance_per_roll": 101,
+                  "loot": {"roll_strategy": "SelectAll"}}}
+})j";
+
+struct PrizeBoxesTest : testing::Test {
+    const Ref<Proto::ProtoDataRoot> content = CompileWithAllCommands(cContent);
+    MetaWorld world{content};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    std::vector<int32_t> grants;
+    Subscriber subscriber;
+
+    PrizeBoxesTest() {
+        world.player->SetSim(sim);
+        subscriber.SubscribeGlobal(sim->EventDispatcher(), [this](const LootGrantedEvent& granted) {
+            grants.push_back(granted.Loot.at(0).WholeAmount());
+        });
+    }
+    Ref<Proto::ProtoPrizeBox> Box(const std::string& name) const {
+        return content->GetByID<Proto::ProtoPrizeBox>(Proto::ProtoIDGen::FromPath("prize_boxes." + name));
+    }
+    void Get(const std::string& name, int32_t count) {
+        sim->Process([&] {
+            ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = Box(name), .Amount = FixedPointNumber(count)}});
+        });
+    }
+    void Open(const std::string& name) {
+        const auto open = New<AwardPrizeBoxCmd>();
+        open->prizeBox = Box(name);
+        world.Handle(open);
+    }
+};
+
+TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
+    Open("gold");
+    EXPECT_THAT(grants, ElementsAre());
+    Get("gold", 1);
+    Open("gold");
+    EXPECT_THAT(grants, ElementsAre(7, 7, 7, 5)); // the bonus comes first
+    Open("gold");
+    EXPECT_EQ(grants.size(), 4u);
+
+    Get("empty", 1);
+    const int64_t random = sim->Random()->PeekCurrent();
+    Open("empty");
+    EXPECT_EQ(grants.size(), 4u);
+    EXPECT_EQ(sim->Random()->PeekCurrent(), random); // there was nothing to draw for
+}
+
+// The game was closed before he opened them.
+TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
+    Get("gold", 3);
+    sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};
+    for (int32_t session = 0; session < 2; ++session) {
+        sim->StartSession({});
+        ASSERT_EQ(sim->PendingLootContainers.size(), 2u);
+        EXPECT_EQ(sim->PendingLootContainers[1].at(0).WholeAmount(), 2);
+    }
+}
+
+TEST(GachaTest, NeedsATable) {
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(CompileWithAllCommands(R"({"gacha": {"daily": {"name": "Daily"}}})"));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("Value for 'table' must be defined."));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,108 @@
+#include "game/zidor/meta/PaidRounds.h"
+
+#include "core/events/Subscriber.h"
+#include "game/loot/EventLootTables.h"
+#include "game/loot/RewardsReport.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "serialization/SerializationUtil.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using testing::ElementsAre;
+
+// A round of the kitchen that was won elsewhere: the message alone says what it pays.
+struct GameAwardsTest : testing::Test {
+    PaidRounds player;
+    MetaSimulation& sim = *player.sim;
+    std::vector<RewardsReportGenerated> reports;
+    Subscriber events;
+    const Ref<EndOfGameMessage> message = New<EndOfGameMessage>();
+
+    GameAwardsTest() {
+        events.SubscribeGlobal(sim.EventDispatcher(),
+                               [this](const RewardsReportGenerated& report) { reports.push_back(report); });
+        const auto kitchen = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.kitchen");
+        message->BetLevel = kitchen->BetLevels[0];
+        message->RoomData.RoomProto = kitchen;
+        message->Connected = true;
+    }
+    void Award() {
+        player.Start(player.NewStart("kitchen", 1));
+        message->RoomData.SessionID = player.sessionID;
+        player.Award({Serialization::SerializationUtil::SerializeToBase64(message)});
+        EXPECT_EQ(player.Send(), "");
+    }
+    GeneratedLoot Chips(int32_t amount) const {
+        return {.Type = LootType::Resource,
+                .Proto = GameContent<Proto::ProtoResource>("resources.stamina"),
+                .Amount = FixedPointNumber(amount)};
+    }
+    static GeneratedLoot Experience(int32_t amount) {
+        return {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(amount)};
+    }
+};
+
+TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
+    message->LootModifiers = {GameContent<Proto::ProtoPowerup>("power_ups.double_chips")};
+    message->ReceivedQuadPowerballBonus = true;
+    message->QuadPowerballBonusAmount = FixedPointNumber(4);
+    message->BoardLoot = {Chips(10), Experience(3)};
+    message->LootContainers = {{Chips(20)}};
+    message->JackpotLoot = {Chips(100)};
+    Award();
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 8 * (10 + 20) + 100);
+    EXPECT_EQ(sim.Player()->XP(), 12);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they lay on the cards
+    EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 80);
+    EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 160);
+}
+
+TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {
+    message->BoardLoot = {Experience(120)};
+    Award();
+    EXPECT_EQ(sim.Player()->Level(), 3);
+    ASSERT_EQ(reports.size(), 1u);
+    std::vector<int32_t> chips;
+    for (const GeneratedLoot& loot : reports[0].LevelUpAwards) chips.push_back(loot.WholeAmount());
+    EXPECT_THAT(chips, ElementsAre(500, 750));
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750);
+}
+
+// The content lost the bet and an award meanwhile.
+TEST_F(GameAwardsTest, WhatIsGonePaysNothingAndTheRestCounts) {
+    message->BetLevel = ProtoRef<Proto::ProtoZidorBetLevel>::CreateInvalid(77);
+    message->ZidorBonusAwards = {{0, {0, ProtoRef<Proto::ProtoZidorAward>::CreateInvalid(78)}}};
+    message->BoardLoot = {Chips(10)};
+    Award();
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 10);
+    EXPECT_EQ(reports.size(), 1u);
+}
+
+// Tables on top of a round ask what it has brought.
+TEST(BonusLootTableContextTest, KnowsTheLootOfTheRound) {
+    const auto root = CompileWithAllCommands(R"j({
+        "resources": {"stamina": {"soft_limit": 9, "hard_limit": 9}, "gold": {"soft_limit": 9, "hard_limit": 9}},
+        "event_loot_tables": {"more": {"loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "PlayerExperience",
+             "min_amount": "GetAmountOfResource(BoardPickupLoot, @p{resources.gold}) + GetAmountOfXP(AllLoot) * 10",
+             "max_amount": "LootContainsResource(AllLoot, @p{resources.gold}) || LootContainsXP(BoardPickupLoot) ? 1000 : 0"}]}}}
+    })j");
+    ASSERT_TRUE(root);
+    const auto find = [&]<class T>(const char* path) { return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path)); };
+    const auto context = New<Proto::BonusLootTableContext>();
+    context->BoardPickupLoot = {{.Type = LootType::Resource,
+                                 .Proto = find.operator()<Proto::ProtoResource>("resources.gold"),
+                                 .Amount = FixedPointNumber(7)}};
+    context->AllLoot = {{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(2)}};
+    const auto table = find.operator()<Proto::ProtoEventLootTable>("event_loot_tables.more");
+    for (const Ref<Proto::ProtoLootTableEntry>& entry : table->LootTable->Preview(context)) {
+        const auto seen = Express::ContextOf<Proto::BonusLootTableContext>(context);
+        EXPECT_EQ(entry->MinAmount->Evaluate(seen), 27);
+        EXPECT_EQ(entry->MaxAmount->Evaluate(seen), 0);
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,50 @@
+#pragma once
+// Rounds of bingo from the wallet to the wallet: on the player's phone, and on a server that reads him anew for each
+// batch of his commands.
+#include "core/random/LCGRandom.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/zidor/RoundWorld.h"
+#include "game/zidor/meta/AwardLoot.h"
+#include "game/zidor/meta/StartGame.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+
+namespace Brackwen::Sim::MetaTest {
+
+using Vintrel::Sim::ZidorSim::RoundWorld;
+
+class PaidRounds {
+public:
+    explicit PaidRounds(int64_t random = 7); // where the player's random numbers stand
+
+    void Pass(TimeSpan time) { client.clock.Advance(time); }
+    void Do(const Ref<ISimCommand>& command);
+    // Gives where the server came to another state, or nothing.
+    std::string Send();
+
+    Ref<StartZidorGameCmd> NewStart(const std::string& room, int32_t cards) const;
+    void Start(const Ref<StartZidorGameCmd>& start);
+    // Against bots that join after a second each.
+    void Play(
+        int32_t bots, const std::function<bool()>& seesBall = [] { return true; },
+        const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame = {});
+    // What the room's host says of the round lies on the server, and is paid.
+    void Award(const std::vector<std::string>& messages);
+    std::string ResultOf(const Ref<ZidorSim>& player) const;
+
+    int32_t Has(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
+    int32_t Chips() const { return Has(IDs::Resources::Chips); }
+
+    MetaWorld client{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = client.NewPlayer(42);
+    RoundWorld world;
+    Ref<ZidorSim> round;
+    std::string sessionID;
+
+private:
+    std::string _server;
+    SimCommandBatch _batch;
+    int32_t _sessions = 0;
+};
+
+} // namespace Brackwen::Sim::MetaTest

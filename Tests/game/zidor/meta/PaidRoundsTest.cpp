@@ -1,0 +1,148 @@
+#include "game/zidor/meta/PaidRounds.h"
+
+#include "core/events/Subscriber.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
+#include "game/loot/RewardsReport.h"
+#include "game/messages/ServerMessages.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/shared/BackendRequests.h"
+#include "game/stats/StatTracker.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "game/zidor/round/ZidorSimDTO.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using testing::ElementsAre;
+
+struct PaidRoundsTest : testing::Test {
+    // The next draw is the seed of the round that other tests play as well.
+    PaidRounds player{-8652975856154528191};
+    MetaSimulation& sim = *player.sim;
+    Subscriber events;
+};
+
+TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
+    std::vector<RewardsReportGenerated> reports;
+    events.SubscribeGlobal(sim.EventDispatcher(),
+                           [&](const RewardsReportGenerated& report) { reports.push_back(report); });
+    std::optional<RequestScoreboardUpdate> score;
+    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RequestScoreboardUpdate& update) { score = update; });
+
+    ASSERT_EQ(player.Chips(), 5000);
+    const auto start = player.NewStart("london", 2);
+    player.Do(start);
+    EXPECT_EQ(player.Chips(), 5000);
+    const auto dto = player.client.store->Load<ZidorSimDTO>(ZidorSimDTO::PID);
+    EXPECT_EQ(dto->SimSeed, RoundWorld::cSeed);
+    EXPECT_EQ(sim.Random()->PeekCurrent(), dto->SimSeed);
+    EXPECT_EQ(dto->PlayedGames, 0);
+    player.sessionID = "room 1";
+    player.Do(New<StartGameSessionCmd>("room 1"));
+    EXPECT_EQ(player.Chips(), 4600);
+
+    player.Play(2);
+    player.round->SetConnected();
+    const std::string result = player.ResultOf(player.round);
+    player.Award({result, result}); // which is there twice, and pays once
+    EXPECT_EQ(player.Chips(), 11550);
+    player.Do(New<EndZidorGameCmd>());
+    EXPECT_EQ(player.Send(), "");
+
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].ZidorBonusAwards.At(0).Loots.at(0).WholeAmount(), 300);
+    EXPECT_EQ(reports[0].BoardAwards.size() + reports[0].JackpotLoot.size(), reports[0].AllZidorLoot.size() - 4);
+    ASSERT_TRUE(score);
+    EXPECT_EQ(score->ScoreboardName + " " + score->EntryId, "london_21-03-04 42");
+    EXPECT_EQ(score->Delta, 6950);
+    EXPECT_EQ(sim.Player()->XP(), 25);
+    EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 1);
+    EXPECT_EQ(sim.GameSessionsCount(), 0);
+}
+
+TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
+    player.Start(player.NewStart("london", 2));
+    player.Play(2);
+    player.Award({player.ResultOf(player.round)});
+    EXPECT_EQ(player.Chips(), 5000);
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
+    const auto isRefused = [&](const auto& change) {
+        const auto start = player.NewStart("london", 2);
+        change(*start);
+        player.Do(start);
+        return !player.client.store->Contains(ZidorSimDTO::PID);
+    };
+    const auto firework = GameContent<Proto::ProtoPowerup>("power_ups.firework");
+    const auto kitchen = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.kitchen");
+    EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 3; }));
+    EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 1 << 30; }));
+    EXPECT_TRUE(isRefused([&](auto& start) { start.BetLevel = kitchen->BetLevels[0]; }));
+    EXPECT_TRUE(isRefused([](auto& start) { start.Proto = {}; }));
+    EXPECT_TRUE(isRefused([&](auto& start) { start.Powerups = {firework}; }));
+    player.Do(New<StartGameSessionCmd>("none")); // without a round
+    EXPECT_EQ(player.Chips(), 5000);
+    EXPECT_EQ(sim.GameSessionsCount(), 0);
+
+    const auto start = player.NewStart("london", 2);
+    const auto roll = New<RollPowerupBundleCmd>();
+    roll->ZidorRoomProtoRef = start->Proto;
+    roll->AdventurePointRef = start->AdventurePoint;
+    roll->NumCards = 2;
+    player.Do(roll);
+    const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
+    start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
+    player.Do(start);
+    EXPECT_TRUE(player.client.store->Contains(ZidorSimDTO::PID));
+}
+
+TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
+    std::vector<std::string> deleted;
+    events.SubscribeGlobal(sim.EventDispatcher(),
+                           [&](const Mail::RequestDeleteMessages& request) { deleted = request.MessageIds; });
+    player.Start(player.NewStart("london", 1));
+    player.Play(2);
+    player.round->SetConnected();
+    player.Award({"AAAA", player.ResultOf(player.round)});
+    EXPECT_GT(player.Chips(), 4800);
+    EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
+    EXPECT_EQ(player.Send(), "");
+}
+
+// Whatever rooms, cards and powerups he chooses, and however well he plays.
+TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
+    const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+    const auto before = std::exchange(QzLogger::DefaultLogger, logger);
+    LCGRandom luck(5);
+    int32_t played = 0;
+    for (int32_t round = 0; round < 100; ++round) {
+        player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
+        if (player.Chips() < 100) player.Do(New<GiveOutOfChipsConsolationCmd>());
+        const auto start = player.NewStart(std::array{"london", "paris", "kitchen"}[luck.Range(0, 2)],
+                                           std::array{1, 2, 4}[luck.Range(0, 2)]);
+        while (start->NumCards * start->BetLevel->BetAmount > player.Chips() && start->NumCards > 1)
+            start->NumCards /= 2;
+        if (start->BetLevel->BetAmount > player.Chips()) continue;
+        player.Do(New<PlayerSelectedZidorCardsCmd>());
+        player.Start(start);
+        const int32_t attention = luck.Range(20, 100);
+        player.Play(luck.Range(2, 5), [&] { return luck.Range(1, 100) <= attention; });
+        if (luck.Range(1, 10) > 1) player.round->SetConnected();
+        player.Award({player.ResultOf(player.round)});
+        player.Do(New<EndZidorGameCmd>());
+        ASSERT_EQ(player.Send(), "") << "round " << round;
+        ++played;
+    }
+    QzLogger::DefaultLogger = before;
+    EXPECT_EQ(logger->GetFullLogText(10'000), "");
+    EXPECT_GT(played, 90);
+    EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, played);
+    EXPECT_GT(sim.Player()->Level(), 3);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

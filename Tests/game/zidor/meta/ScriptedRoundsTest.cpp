@@ -1,0 +1,114 @@
+#include "game/zidor/meta/PaidRounds.h"
+
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/AwardLootScriptedGame.h"
+#include "game/zidor/meta/GameChoices.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using testing::HasSubstr;
+
+struct ScriptedRoundsTest : testing::Test {
+    PaidRounds player;
+    MetaSimulation& sim = *player.sim;
+    const Ref<Proto::ProtoScriptedZidorGame> first =
+        GameContent<Proto::ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
+
+    void Begin() {
+        const auto mark = New<MarkScriptedGameInProgressCmd>();
+        mark->ProtoScriptedGame = first;
+        player.Do(mark);
+        const auto start = player.NewStart("london", 1);
+        start->Offline = true;
+        player.Start(start);
+    }
+    std::string Award(const Ref<EndOfGameMessage>& message) {
+        const auto award = New<AwardLootScriptedGameCmd>();
+        award->ProtoScriptedGame = first;
+        award->EndOfGameMessage = message;
+        const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+        const auto before = std::exchange(QzLogger::DefaultLogger, logger);
+        player.Do(award);
+        QzLogger::DefaultLogger = before;
+        return logger->GetFullLogText(1'000);
+    }
+    GeneratedLoot Loot(const char* resource, FixedPointNumber amount) const {
+        return {.Type = LootType::Resource, .Proto = GameContent<Proto::ProtoResource>(resource), .Amount = amount};
+    }
+};
+
+TEST_F(ScriptedRoundsTest, PayOnce) {
+    Begin();
+    EXPECT_TRUE(sim.ScriptedGameIsInProgress(first));
+    player.Play(
+        0, [] { return true; }, first);
+    const Ref<EndOfGameMessage> result = player.round->GetEndOfGameMessageForOffline(player.round.Get());
+    EXPECT_EQ(Award(result), "");
+    EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
+    EXPECT_TRUE(sim.HasCompletedScriptedGame(first));
+    EXPECT_EQ(player.Send(), "");
+
+    const int32_t before = player.Chips();
+    Begin();
+    result->RoomData.SessionID = player.sessionID;
+    EXPECT_THAT(Award(result), HasSubstr("No such scripted round is being played"));
+    EXPECT_EQ(player.Chips(), before - 200);
+}
+
+// The results are the client's word.
+TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
+    const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(1)};
+    const std::vector<GeneratedLoot> many(4500, Loot("resources.stamina", FixedPointNumber::OneHalf));
+    const struct {
+        std::function<void(EndOfGameMessage&)> claim;
+        const char* refusal;
+    } cCases[] = {
+        {[&](auto& message) { message.JackpotLoot = {Loot("resources.stamina", FixedPointNumber(2001))}; },
+         "player attempted to claim more resource loot (stamina x2001) for scripted game than was allowed (x2000)"},
+        {[&](auto& message) { message.BoardLoot = many; }, "(stamina x2250)"},
+        {[&](auto& message) { message.BoardLoot = {experience}; },
+         "player attempted to claim more xp (x1) for scripted game than was allowed (x1)"},
+        {[&](auto& message) { message.LootContainers = {{Loot("resources.gold", FixedPointNumber(99))}}; },
+         "player attempted to claim more collectible boxes for scripted game than was allowed"},
+    };
+    for (const auto& [claim, refusal] : cCases) {
+        Begin();
+        const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
+        const auto message = New<EndOfGameMessage>();
+        message->BetLevel = GameContent<Proto::ProtoZidorBetLevel>("zidor_bet_levels.london_200");
+        message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
+        message->RoomData.SessionID = player.sessionID;
+        message->ZidorBonusAwards = {{0, {}}}; // a bingo, which completes the round
+        claim(*message);
+        EXPECT_THAT(Award(message), HasSubstr(refusal));
+        EXPECT_EQ(player.Chips(), chips);
+        EXPECT_EQ(player.Has(IDs::Resources::Diamonds), diamonds);
+        EXPECT_FALSE(sim.HasCompletedScriptedGame(first));
+        EXPECT_EQ(player.Send(), "");
+    }
+}
+
+TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
+    Begin();
+    const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
+    const auto message = New<EndOfGameMessage>();
+    message->BetLevel = GameContent<Proto::ProtoZidorBetLevel>("zidor_bet_levels.london_200");
+    message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
+    message->RoomData.SessionID = player.sessionID;
+    message->ZidorBonusAwards = {{0, {}}};
+    message->BoardLoot = {Loot("resources.stamina", FixedPointNumber(300)),
+                          Loot("resources.gold", FixedPointNumber(50)),
+                          Loot("resources.stamina", FixedPointNumber(1700))};
+    EXPECT_EQ(Award(message), "");
+    EXPECT_EQ(player.Chips(), chips + 2000);
+    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), diamonds);
+    EXPECT_EQ(message->BoardLoot.size(), 3u); // as it will be sent
+    EXPECT_EQ(player.Send(), "");
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
