@@ -48,7 +48,8 @@ void RegisterUIComponentTypes() {
              BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, WaitingUIController>();
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
-             RandomTrigger, CameraClone, UIObject3DRenderer_Template, UIObject3D_AutoRotate, UIObject3D_DragRotate>();
+             RandomTrigger, CameraClone, CameraFit, UIObject3DRenderer_Template, UIObject3D_AutoRotate,
+             UIObject3D_DragRotate>();
 }
 
 } // namespace Brackwen::Client

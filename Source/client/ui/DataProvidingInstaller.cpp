@@ -3,8 +3,11 @@
 #include "client/binding/BinderTypes.h"
 #include "client/binding/DataProvidingService.h"
 #include "client/binding/RelativeBindingContainer.h"
+#include "client/features/room/RoomScreenTypes.h"
 #include "client/ui/ComponentTypes.h"
 #include "client/ui/TweenTransform.h"
+#include "client/ui/effects/FlyoffManager.h"
+#include "client/ui/effects/LootVomitTarget.h"
 #include "client/ui/messages/GenericMessageBox.h"
 #include "client/ui/panels/PanelSoundPlayer.h"
 #include "client/ui/root/EventSystemManager.h"
@@ -27,6 +30,11 @@ void InstallDataProviding(Container& container) {
     container.AddSingle<ToasterManager>();
 }
 
+void InstallScreenEffects(Container& container, const SceneObject& root) {
+    if (auto* flyoffs = root.GetBelow<FlyoffManager>()) container.AddInstance<FlyoffManager, IFlyoffs>(RefTo(flyoffs));
+    if (auto* rewards = root.GetBelow<LootVomitProvider>()) container.AddInstance(RefTo(rewards));
+}
+
 void RegisterClientUITypes() {
     RegisterUIComponentTypes();
     Types::Register({&TypeOf<RelativeBindingContainer>(), &TypeOf<TransitionManager>(),
@@ -34,7 +42,11 @@ void RegisterClientUITypes() {
                      &TypeOf<BrackwenScrimProvider>(), &TypeOf<BrackwenPanel>(), &TypeOf<BrackwenStackedPanel>(),
                      &TypeOf<GenericMessageBox>(), &TypeOf<PanelSoundPlayer>(), &TypeOf<TweenTransform>(),
                      &TypeOf<UIManager>(), &TypeOf<EventSystemManager>(), &TypeOf<DialogTransitionFade>()});
+    Types::Register({&TypeOf<FlyoffManager>(), &TypeOf<FlyoffSource>(), &TypeOf<GenericFlyoff>(),
+                     &TypeOf<LootVomitProvider>(), &TypeOf<LootVomitTarget>(), &TypeOf<LootVomitEffectTemplates>(),
+                     &TypeOf<LootVomitCurve>(), &TypeOf<LootVomitLinear>(), &TypeOf<LootVomitPowerupEnergy>()});
     RegisterBinderTypes();
+    RegisterRoomScreenTypes();
 }
 
 } // namespace Brackwen::Client

@@ -58,7 +58,7 @@ Picture::~Picture() = default;
 Atlas::Place Picture::On(Atlas& atlas, float scale) const {
     // Steps of the root of two: a picture that grows on the screen is drawn anew only now and then.
     const float largest = (Atlas::cSize - 2) / std::max(_size.x, _size.y);
-    const int step = std::clamp(static_cast<int>(std::ceil(2 * std::log2(scale) - 0.05f)), -12, 12);
+    const int step = std::clamp(static_cast<int>(std::ceil(2 * std::log2(std::max(scale, 0.01f)) - 0.05f)), -12, 12);
     return atlas.Find({_owner, static_cast<uint32_t>(step + 12)},
                       [&] { return Draw(std::min(std::exp2(static_cast<float>(step) / 2), largest)); });
 }

@@ -19,7 +19,7 @@ public:
     Ref<Object> Load(const Type& type, const std::string& path) override {
         if (path == Missing) return nullptr;
         if (&type == &TypeOf<Picture>()) return _files.TryPicture(path);
-        const std::string name = path.substr(1);
+        const std::string name = path.substr(path.starts_with('/') ? 1 : 0);
         for (Templates* templates : {&_own, &_game})
             if (templates->Has(name)) return RefTo(const_cast<SceneObject*>(&templates->Get(name)));
         return nullptr;
@@ -55,6 +55,7 @@ struct UIFixture : testing::Test {
         stage.Game.Inject = [this](Component& component) { container->Inject(component); };
         stage.Shown = stage.Screens.Get("UI/Root").Instantiate(&stage.Game.Root());
         ui = stage.Shown->Get<UIManager>();
+        InstallScreenEffects(*container, ui->Owner());
         ui->Init();
         stage.Frame();
     }

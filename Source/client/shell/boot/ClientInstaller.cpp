@@ -3,6 +3,7 @@
 #include "client/audio/AnimationEventReceiver.h"
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
+#include "client/features/room/RoomScreenTypes.h"
 #include "client/session/MetaSessionProvider.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
@@ -82,12 +83,14 @@ void InstallClient(Container& services, const ClientParts& parts) {
     services.AddInstance(New<TemporaryDataStoreService>());
     services.AddSingle<ExceptionManager>([](Container& c) { return New<ExceptionManager>(RefTo(&c)); });
     InstallDataProviding(services);
+    InstallRoomScreens(services);
 }
 
 void OpenBootScene(Container& services, World& world, Templates& templates) {
     const Ref<SceneObject> root = templates.Get("UI/Root").Instantiate(&world.Root());
     auto* ui = root->Get<UIManager>();
     services.AddInstance(RefTo(ui));
+    InstallScreenEffects(services, *root);
     services.AddInstance(RefTo(&root->Add<EventSystemManager>()));
     ui->Quit = [quit = services.Resolve<GameClientServices>()] { quit->Quit(); };
     SceneObject& layer = *root->Find(LayerName(UILayerId::LoadingScreenLayer));

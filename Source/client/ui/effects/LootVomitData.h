@@ -49,11 +49,15 @@ enum class LootVomitType : int32_t {
     PowerupEnergy_YetiChase,
     YetiChaseItemFlyToProgressBar
 };
+void Describe(DescriptionOf<LootVomitType>& type);
 
 class LootVomitEffectBase;
 
 // In pixels, and z: how far before the camera. What no camera sees, though it stands on no canvas, is at 0.
 Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera);
+
+// The `position` with which an object is seen there. None if what it stands on can't be seen.
+std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint);
 
 class LootVomitData final : public Object {
 public:

@@ -3,6 +3,7 @@
 #include "client/ui/actions/UIActionRegistry.h"
 #include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 
 #include <cmath>
 
@@ -11,6 +12,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(PlayableDirectorSync, Component)
 QZ_COMPONENT(RandomTrigger, Component, stateName, triggerName, fidgetChance)
 QZ_COMPONENT(CameraClone, Component, cameraToClone)
+QZ_COMPONENT(CameraFit, Component, _size, _distance)
 
 void PlayableDirectorReporter::Describe(DescriptionOf<PlayableDirectorReporter>& type) {
     type.Base<Component>();
@@ -60,6 +62,14 @@ void CameraClone::LateUpdate() {
     const SceneObject& other = cameraToClone->Owner();
     Owner().SetWorldPosition(other.WorldPosition());
     Owner().Place.turn = other.Place.turn;
+}
+
+void CameraFit::Fit() {
+    auto* camera = Owner().Get<Camera>();
+    if (!camera) return;
+    const Vec2 screen = Screen::Of(*this).Size;
+    const float height = std::max(_size.y, _size.x * screen.y / screen.x);
+    camera->_fieldOfView = 2 * std::atan(height / 2 / _distance) * 57.2957795f;
 }
 
 } // namespace Brackwen::Client

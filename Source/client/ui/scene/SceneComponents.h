@@ -58,4 +58,20 @@ public:
     void LateUpdate() override;
 };
 
+// Lets the camera on its object see so much at that distance at least, whatever the shape of the screen.
+//
+//     {"type": "Camera"}, {"type": "CameraFit", "_size": [720, 1280], "_distance": 2400}
+class CameraFit final : public Component {
+public:
+    static void Describe(DescriptionOf<CameraFit>& type);
+    Vec2 _size{720, 1280};
+    float _distance = 1000;
+
+    void Enabled() override { Fit(); }
+    void LateUpdate() override { Fit(); }
+
+private:
+    void Fit();
+};
+
 } // namespace Brackwen::Client
