@@ -7,8 +7,7 @@ namespace Brackwen::Server {
 
 using namespace DCC::Shared;
 
-// With what the expressions of patches may name.
-static Proto::ProtoDataCompilerConfig CompilerOfPatches() {
+Proto::ProtoDataCompilerConfig CompilerOfPatches() {
     Proto::ProtoDataCompilerConfig config;
     config.AssembliesForExpressionEnums = {"BrackwenSim", "BrackwenClient"};
     for (const char* context : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",

@@ -16,6 +16,9 @@ namespace Brackwen::Server {
 
 using namespace Sim;
 
+// What the expressions of patches may name. The client compiles them in the same way.
+Proto::ProtoDataCompilerConfig CompilerOfPatches();
+
 class ContentVersions {
 public:
     using Segments = DCC::Shared::DCCSegmentTracker::Texts;

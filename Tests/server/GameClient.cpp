@@ -38,12 +38,10 @@ DateTime GameClient::Advance() {
 void GameClient::Do(const Ref<ISimCommand>& command) { Apply(command, Advance()); }
 
 void GameClient::UsePatch(const std::string& hash) {
-    const DateTime now = Advance();
-    Sim().DynamicDataHash = hash;
-    ReopenState(*_shared.Store, *_content.Store);
     const auto sync = New<DCC::Shared::DCCSyncCmd>();
     sync->VersionHash = hash;
-    Apply(sync, now);
+    Advance();
+    done.push_back(New<TimeStampedSimCommand>(Sim().Now(), sync, 0, 0));
 }
 
 void GameClient::Apply(const Ref<ISimCommand>& command, DateTime now) {

@@ -152,8 +152,10 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(answerOf("HasDataFor", {"S", "D"})["data"], "S-D");
 
     // He gets the patch while he plays, and switches on what only that has. It lasts through batches and sessions.
-    client.Do(New<IncreaseChipsCmd>(1000));
+    Play(1);
     client.UsePatch("D");
+    EXPECT_EQ(ErrorOf(service.Send("42", client.TakeBatch())), "none");
+    client.Load(service.StateOf("42"));
     const auto moon = [&] {
         return client.Sim().ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups.moon"));

@@ -1,108 +1,25 @@
 // The game over real HTTP: the client signs in at a server of this process, and plays.
 #include "client/frame/ClientFixtures.h"
+#include "client/session/GameService.h"
 #include "client/session/HeadlessClient.h"
 #include "client/session/SessionEvents.h"
 #include "client/session/online/OnlineSession.h"
-#include "engine/LoopbackServer.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
-#include "runtime/text/Parse.h"
 #include "runtime/time/ManualClock.h"
 #include "simulation/persistency/StateDifference.h"
-
-#include <mutex>
 
 namespace Brackwen::Client {
 namespace {
 
 using namespace Sim;
-using Engine::Testing::LoopbackServer;
 using testing::ElementsAre;
+using Testing::GameService;
 using testing::HasSubstr;
 using Testing::HeadlessClient;
-
-std::string Unescape(std::string_view text) {
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i)
-        if (text[i] == '%')
-            plain +=
-                static_cast<char>(std::stoi(std::string(text.substr(std::exchange(i, i + 2) + 1, 2)), nullptr, 16));
-        else
-            plain += text[i];
-    return plain;
-}
-
-// Does what the service around the game's server does: it keeps the player, and talks to the client.
-class GameService {
-public:
-    explicit GameService(IClock& clock) : _clock(clock), _host(clock) {}
-
-    std::string Url() const { return _http.Url(); }
-    std::string State() {
-        const std::lock_guard lock(_mutex);
-        return _state;
-    }
-    void SetState(std::string state) {
-        const std::lock_guard lock(_mutex);
-        _state = std::move(state);
-    }
-    std::vector<std::string> Received() { // the batches
-        const std::lock_guard lock(_mutex);
-        return _received;
-    }
-    std::atomic<int32_t> HangUps = 0; // so many answers don't come
-    std::string Headers;              // with each
-
-private:
-    std::string Reply(const LoopbackServer::Request& request) {
-        const std::lock_guard lock(_mutex);
-        Dictionary<std::string, std::string> form;
-        for (const std::string_view field : Split(request.Content, '&')) {
-            const size_t end = std::min(field.find('='), field.size());
-            form[std::string(field.substr(0, end))] = Unescape(field.substr(std::min(end + 1, field.size())));
-        }
-        const std::string path(Split(request.Line, ' ')[1]);
-        const std::string content =
-            path == "/now" ? std::to_string(_clock.UtcNow().Ticks()) : JsonValue(Answer(path, form)).ToJson();
-        return HangUps > 0 && HangUps-- > 0 ? "" : LoopbackServer::Answer(200, content, "Qz-Version: 5\r\n" + Headers);
-    }
-
-    JsonObject Answer(const std::string& path, const Dictionary<std::string, std::string>& form) {
-        if (path == "/game/create_session") return CreateSession(form);
-        _received.push_back(path + " " + form.At("batch_id"));
-        if (form.At("batch_id") == _lastBatch) return {};
-        const SimResult result(_host.RunSimCommands(_state, form.At("commands"), Fetched(form)));
-        if (!result.Success()) return {{"error", result.ErrorOrFailure()}};
-        _state = result.Data.As<std::string>();
-        _lastBatch = form.At("batch_id");
-        return result.ResponseMap;
-    }
-    static std::string Fetched(const Dictionary<std::string, std::string>& form) {
-        const std::string* fetch = form.Find("fetch");
-        return fetch ? R"({"fetch": )" + *fetch + "}" : "";
-    }
-    JsonObject CreateSession(const Dictionary<std::string, std::string>& form) {
-        if (_state.empty()) {
-            const std::vector<uint8_t> content = Testing::GameFiles().LoadStreamingAssetBytes("protoData_app.bytes");
-            _host.Start(JsonObject{{"enable_debug_session", true}}, content, "1a2b");
-            _state = SimResult(_host.CreateNewPlayerSaveData("FF", "7", "{}")).Data.As<std::string>();
-        }
-        const JsonValue data = JsonObject{{"time_coord", JsonValue::Parse(form.At("time_coord"))}};
-        _state = SimResult(_host.StartSession("7", _state, data.ToJson(), "")).Data.As<std::string>();
-        _lastBatch.clear();
-        return {{"session_token", "token"}, {"sid", "sid"}, {"game_state", _state}, {"enable_debug_session", true}};
-    }
-
-    IClock& _clock;
-    std::mutex _mutex;
-    Server::ServerHost _host;
-    std::string _state, _lastBatch;
-    std::vector<std::string> _received;
-    const LoopbackServer _http{[this](const LoopbackServer::Request& request) { return Reply(request); }};
-};
 
 struct OnlinePlayTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // both sides stand still between commands

@@ -57,6 +57,21 @@ Task<> OfflineMetaServerSession::InitializeServerAsync() {
     });
 }
 
+Task<bool> OfflineMetaServerSession::HasPatch(std::string dynamicHash) {
+    return _remote.EmulateRemotely([this, dynamicHash] {
+        const Server::ContentVersions& versions = _host.Versions();
+        return versions.Store->Has(versions.StaticHash(), dynamicHash);
+    });
+}
+
+Task<> OfflineMetaServerSession::AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
+                                          Server::ContentVersions::Segments fileHashToSegment) {
+    co_await _remote.EmulateRemotely([=, this] {
+        _host.Versions().Add(_host.Versions().StaticHash(), dynamicHash, configs, fileHashToSegment);
+        return true;
+    });
+}
+
 Task<> OfflineMetaServerSession::InitializeRemoteSimAsync(TimeSpan timeOffset, std::string dynamicHash,
                                                           std::string segmentedInfo) {
     const SimResult result =

@@ -45,6 +45,11 @@ public:
     Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
                                     std::string segmentedInfo = {});
 
+    // The server's versions of the content: it needs the patch that the client uses.
+    Task<bool> HasPatch(std::string dynamicHash);
+    Task<> AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
+                    Server::ContentVersions::Segments fileHashToSegment);
+
     const MetaSessionConfiguration& Configuration() const override { return _configuration; }
     const AuthenticationData& AuthData() const override { return _authData; }
     DateTime GetSessionStartTime() const override { return _sessionStartTime; }

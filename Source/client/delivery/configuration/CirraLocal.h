@@ -1,0 +1,40 @@
+#pragma once
+// Files that a developer puts beside the game to try out a configuration. They stand for what the service delivers.
+//
+//     Assets/Config/CirraLocal/default/shop.json        // .lua for a script
+#include "content/Names.h"
+#include "runtime/objects/Ref.h"
+#include "runtime/types/Type.h"
+
+#include <string>
+
+namespace Brackwen::Client {
+
+class ICirraLocal {
+public:
+    virtual ~ICirraLocal() = default;
+    virtual bool IsLocalConfig(const Type& kind, std::string_view configId) const = 0;
+    virtual std::string LoadConfig(const Type& kind, std::string_view configId) const = 0; // never empty; IOException
+};
+
+class CirraLocal final : public Object, public ICirraLocal {
+public:
+    explicit CirraLocal(const std::string& environment = {});
+
+    bool IsLocalConfig(const Type& kind, std::string_view configId) const override;
+    std::string LoadConfig(const Type& kind, std::string_view configId) const override;
+
+private:
+    std::string GetLocalFilePath(const Type& kind, std::string_view configId) const;
+
+    const std::string _folder;
+};
+
+// For a game that takes none.
+class CirraNotLocal final : public Object, public ICirraLocal {
+public:
+    bool IsLocalConfig(const Type&, std::string_view) const override { return false; }
+    std::string LoadConfig(const Type&, std::string_view) const override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,31 @@
+#pragma once
+// Reads the fields of a described class or record from the members of a JSON object that have their names, and writes
+// them.
+//
+//     ReadFields(JsonValue::Parse(R"({"Title": "Shop", "Colors": ["#FF0000FF"]})").As<JsonObject>(), *config);
+//
+// Numbers, texts, enumerations, and records and classes made of such need nothing else. For any other form a field is
+// marked with the one that it has (JsonForms.h):
+//
+//     type.Field("Tags", &ShopConfig::Tags).Mark(ArrayToHashSetSerializer<std::string>());
+#include "content/Names.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/types/Members.h"
+
+namespace Brackwen::Client {
+
+struct JsonForm {
+    static void Describe(DescriptionOf<JsonForm>& type);
+
+    Value (*Read)(const JsonValue& json) = nullptr; // null if it is only written
+    JsonValue (*Write)(const ValueView& value) = nullptr;
+};
+
+// Members without a field are passed over, and fields without a member keep what they have.
+void ReadFields(const JsonObject& json, const Place& instance);
+JsonObject WriteFields(const ValueView& instance);
+
+Value ReadJson(const JsonValue& json, const Type& type);
+JsonValue WriteJson(const ValueView& value);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,66 @@
+#pragma once
+// What the login asks of other parts of the client. Each is a service of the container; where there is none, the login
+// goes on without it. Only who plays online can't do without accounts.
+#include "client/session/IMetaServerSession.h"
+#include "content/Names.h"
+#include "core/localization/QzLocale.h"
+
+namespace Brackwen::Client {
+
+// What this version of the game is to load. It is a service itself once it is known.
+struct ClientConfig final : Object {
+    std::string AssetManifestPath;
+    std::string AssetUrlBase;
+    std::string ProtoDataVersion; // of the content
+    Dictionary<QzLocale, std::string> LocVersions;
+    bool SupportedClient = true;
+};
+
+class IAuthService {
+public:
+    virtual ~IAuthService() = default;
+    virtual Task<AuthenticationData> AuthenticateAsync() = 0;
+    virtual void DeleteCachedAuthData() = 0; // the account is gone
+};
+
+class IContentPatches {
+public:
+    virtual ~IContentPatches() = default;
+    virtual Task<> InitializeAsync() = 0; // takes in the one for this player
+    virtual std::string HashInUse() const = 0;
+    virtual std::string Segments() const = 0;
+    virtual void SetupDCCAfterLoginSuccess() = 0; // whenever the player comes to the lobby
+};
+
+class IAssetDownloads {
+public:
+    virtual ~IAssetDownloads() = default;
+    virtual Task<> LoadInitialAssets() = 0;
+    virtual Task<> LoadSessionAssets(Ref<Sim::MetaSimulation> sim) = 0;
+    virtual void StartBackgroundDownload() = 0;
+};
+
+class IIAPManager {
+public:
+    virtual ~IIAPManager() = default;
+    virtual void InitializeQzPurchase() = 0; // with the products that were known last
+    virtual bool ProductsRequestComplete() const = 0;
+};
+
+// What a server knows of the player beside his game.
+class IPlayerProgressFetcher {
+public:
+    virtual ~IPlayerProgressFetcher() = default;
+    virtual Task<> FetchZidorUserProgressData() = 0;
+    virtual Task<> GetRollingOfferUserAttribute() = 0;
+};
+
+// Friends, scoreboards, notifications: they begin with the session.
+class ISessionSystems {
+public:
+    virtual ~ISessionSystems() = default;
+    virtual void Initialize(const Ref<IMetaServerSession>& session) = 0;
+    virtual void CheckForDeeplinkAndCancelLocalNotification() = 0;
+};
+
+} // namespace Brackwen::Client

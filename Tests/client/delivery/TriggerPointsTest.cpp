@@ -1,0 +1,102 @@
+#include "client/delivery/patches/TriggerPoints.h"
+#include "client/delivery/patches/SegmentAttributes.h"
+#include "client/frame/ClientFixtures.h"
+#include "client/session/HeadlessClient.h"
+#include "client/ui/actions/ActionParams.h"
+#include "content/patches/DCCPatcher.h"
+#include "game/EventDomains.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "runtime/types/Types.h"
+#include "server/ContentVersions.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct TriggerPointsTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    Testing::HeadlessClient client{clock};
+    const SynchronizationContext::Scope scope{client.main};
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+
+    void AddContent(const char* json) {
+        const Sim::Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
+        DCC::Shared::DCCPatcher patcher;
+        patcher.Initialize(New<DCC::Shared::DCCParser>(Server::CompilerOfPatches(), types),
+                           client.game.Content.As<Sim::ProtoDataStore>()->LoadedData());
+        patcher.Apply("v1", {{"file", {"file", "file", json}}});
+    }
+    void Pass(int32_t seconds) {
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        client.main.Pump();
+    }
+};
+
+TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
+    AddContent(R"({"dcc_trigger_points": {
+        "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
+        "back": {"point_type": "TriggerPoint_Force", "ui_action_names": ["dcc_check_application_unpaused"]},
+        "other": {"point_type": "TriggerPoint_Other", "ui_action_names": ["loading_screen_hidden"]}}})");
+    std::string scene = "DrevaskStrip";
+    int32_t runs = 0;
+    const auto manager = New<TriggerPointManager>(TriggerPointManager::Services{clock, actions, [&] { return scene; }});
+    manager->OnTriggerPointActivated = [&] { ++runs; };
+    manager->SetupTriggerPointsFromProto(*client.game.Content);
+    EXPECT_EQ(runs, 0);
+    actions->TryTriggerAction("loading_screen_hidden");
+    EXPECT_EQ(runs, 1);
+    actions->TryTriggerAction("loading_screen_hidden");
+    Pass(600);
+    EXPECT_EQ(runs, 1);
+    Pass(300);
+    EXPECT_EQ(runs, 2);
+
+    // A run for another reason puts the next off, and so does a round.
+    Pass(600);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});
+    EXPECT_EQ(runs, 3);
+    Pass(600);
+    EXPECT_EQ(runs, 3);
+    scene = "ZidorRoom";
+    Pass(600);
+    EXPECT_EQ(runs, 3);
+    scene = "DrevaskStrip";
+    actions->TryTriggerAction("loading_screen_hidden");
+    EXPECT_EQ(runs, 4);
+    manager->ShutDown();
+    Pass(2000);
+    EXPECT_EQ(runs, 4);
+}
+
+TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
+    AddContent(
+        R"({"segment_attributes": {"attributes": ["SegCards", "SegChipSpend", "SegDaubs", "SegLevelChange", "?"]}})");
+    client.SignInOffline(testing::TempDir() + "attributes");
+    std::vector<std::string> sent;
+    client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
+        const auto report = command.As<Sim::SendUserAttributeCmd>();
+        sent.push_back(Format("{0} {1}", report->Type, report->Value));
+    };
+    const auto reporter = New<SegmentAttributeReporter>(actions, client.game.Commands);
+    reporter->Initialize(*client.game.Content);
+    reporter->Initialize(*client.game.Content); // the player comes back to the lobby
+    const auto done = [&](const std::string& action, const Value& param = {}) {
+        actions->TryTriggerAction(action, param);
+        for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+        return std::exchange(sent, {});
+    };
+    const auto bet = New<Sim::Proto::ProtoZidorBetLevel>();
+    bet->BetAmount = 200;
+    EXPECT_THAT(done("start_zidor_game", StartZidorGameParam{.NumCards = 3, .BetLevel = bet}), IsEmpty());
+    EXPECT_THAT(done("started_zidor_game"), ElementsAre("DailyCards 3", "ChipSpend 600"));
+    EXPECT_THAT(done("started_zidor_game"), IsEmpty());
+    for (int32_t daubs = 0; daubs < 5; ++daubs) done("daub_place_complete");
+    EXPECT_THAT(done("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
+    EXPECT_THAT(done("player_level_up", 7), ElementsAre("PlayerLevel 7"));
+}
+
+} // namespace
+} // namespace Brackwen::Client
