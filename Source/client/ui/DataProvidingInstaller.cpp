@@ -3,6 +3,7 @@
 #include "client/binding/BinderTypes.h"
 #include "client/binding/DataProvidingService.h"
 #include "client/binding/RelativeBindingContainer.h"
+#include "client/features/MetaScreens.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/ui/ComponentTypes.h"
 #include "client/ui/TweenTransform.h"
@@ -47,6 +48,7 @@ void RegisterClientUITypes() {
                      &TypeOf<LootVomitCurve>(), &TypeOf<LootVomitLinear>(), &TypeOf<LootVomitPowerupEnergy>()});
     RegisterBinderTypes();
     RegisterRoomScreenTypes();
+    RegisterMetaScreenTypes();
 }
 
 } // namespace Brackwen::Client

@@ -3,6 +3,7 @@
 #include "client/audio/AnimationEventReceiver.h"
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
+#include "client/features/MetaScreens.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/session/MetaSessionProvider.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
@@ -84,6 +85,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     services.AddSingle<ExceptionManager>([](Container& c) { return New<ExceptionManager>(RefTo(&c)); });
     InstallDataProviding(services);
     InstallRoomScreens(services);
+    InstallMetaScreens(services);
 }
 
 void OpenBootScene(Container& services, World& world, Templates& templates) {

@@ -1,0 +1,49 @@
+#pragma once
+// What nearly every screen of the lobby works with, taken from the container at once. The player has to be hosted.
+//
+//     const MetaServices services(*_container.Lock());
+//     services.Player->Resources()->Chips()->Current();
+//     services.Panels->ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer, …);
+#include "client/audio/QzAudioManager.h"
+#include "client/features/room/RoomServices.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/ISequencer.h"
+#include "client/ui/actions/UIActionRegistry.h"
+#include "client/ui/panels/BrackwenStackPanelManager.h"
+#include "core/injection/Container.h"
+#include "game/MetaSimulation.h"
+#include "simulation/time/ITimeProvider.h"
+
+namespace Brackwen::Client {
+
+using Sim::Meta::MetaSimulation;
+
+struct MetaServices {
+    explicit MetaServices(Container& services);
+    static Ref<ITimeProvider> TimeOf(Container& services); // what client and server agree on
+
+    // Of the content, with its placeholders filled; empty if there is none.
+    template<class... Args> std::string Text(int32_t id, const Args&... args) const {
+        return TextOf(FindText(id)->Format(args...));
+    }
+    int32_t AmountOf(int32_t resource) const; // that the player has
+    template<class T> Ref<T> Content(int32_t id) const { return Resolver->GetByID<T>(id); }
+    BrackwenStackPanelManager& Panels() const { return *_panels.Lock(); }
+
+    Ref<MetaSimulation> Player;
+    Ref<IProtoResolver> Resolver;
+    Ref<IUIActionRegistry> Actions;
+    Ref<DeferredClient::CommandDispatcher> Commands;
+    Ref<DeferredClient::ISequencer> Sequencer;
+    Ref<IClock> Clock;
+    Ref<ITimeProvider> Time;
+    Ref<QzAudioManager> Audio;
+    Ref<IRateUsManager> Reviews; // may be missing
+
+private:
+    Ref<LocalizedString> FindText(int32_t id) const;
+
+    WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,42 @@
+#pragma once
+// A number on its way to another one: fast at first, and slower towards the end.
+//
+//     _chips.Start(clock->Elapsed(), 1.5, 5000, 5500);
+//     if (_chips.IsRunning()) chips->Set(_chips.At(clock->Elapsed()));         // in each frame, up to 5500 itself
+#include "core/stats/Ease.h"
+#include "runtime/time/TimeSpan.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+class CountUp {
+public:
+    bool IsRunning() const noexcept { return _isRunning; }
+    void Stop() noexcept { _isRunning = false; }
+    void Start(Qz::TimeSpan now, double seconds, int32_t from, int32_t to) {
+        *this = {now, seconds, from, to};
+        _isRunning = true;
+    }
+
+    int32_t At(Qz::TimeSpan now) {
+        const double passed = std::clamp((now - _start).TotalSeconds() / _seconds, 0.0, 1.0);
+        _isRunning = passed < 1;
+        if (!_isRunning) return _to;
+        const double way = static_cast<double>(_to) - _from;
+        return static_cast<int32_t>(_from + way * Qz::Core::Math::Ease::Quadratic::Out(passed));
+    }
+
+    CountUp() = default;
+
+private:
+    CountUp(Qz::TimeSpan start, double seconds, int32_t from, int32_t to)
+        : _start(start), _seconds(seconds), _from(from), _to(to) {}
+
+    Qz::TimeSpan _start;
+    double _seconds = 0;
+    int32_t _from = 0, _to = 0;
+    bool _isRunning = false;
+};
+
+} // namespace Brackwen::Client

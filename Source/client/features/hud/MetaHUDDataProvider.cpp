@@ -1,0 +1,31 @@
+#include "client/features/hud/MetaHUDDataProvider.h"
+
+#include "game/HardCodedProtoIDs.h"
+
+namespace Brackwen::Client {
+
+void MetaHUDDataProvider::Describe(DescriptionOf<MetaHUDDataProvider>& type) {
+    using Self = MetaHUDDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Field("MetaHudData", &Self::MetaHudData);
+    type.Field("_container", &Self::_container).Mark(Injected{});
+}
+
+const std::vector<int32_t>& MetaHUDDataProvider::StandardResourceProtoIDs() {
+    using namespace Sim::Proto::HardCodedProtoIDs;
+    static const std::vector<int32_t> sIDs{Resources::Diamonds, Resources::Chips};
+    return sIDs;
+}
+
+void MetaHUDDataProvider::Initialize(const Ref<IIntent>& intent) {
+    MetaHudData = New<MetaHUDModelData>(_container.Lock(), *intent.Cast<MetaHudIntent>());
+    MetaHudData->SubscribeToEvents();
+}
+
+void MetaHUDDataProvider::OnRemove() {
+    MetaHudData->UnsubscribeToEvents();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,27 @@
+#pragma once
+// The data behind the lobby's HUD. The lobby has one for as long as the player is there.
+//
+//     const auto hud = container->Create<MetaHUDDataProvider>();
+//     hud->Initialize(metaHudIntent);
+//     dataProvidingService->AddDataProvider(hud);                                 // removing it silences it
+//
+//     {"type": "LabelBinder", "DataKey": "MetaHudData.chips"}
+#include "client/features/hud/MetaHUDModelData.h"
+
+namespace Brackwen::Client {
+
+class MetaHUDDataProvider final : public BrackwenDataProviderBase {
+public:
+    static const std::vector<int32_t>& StandardResourceProtoIDs(); // diamonds and chips
+
+    static void Describe(DescriptionOf<MetaHUDDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a MetaHudIntent; InvalidCastException for any other
+    void OnRemove() override;
+
+    Ref<MetaHUDModelData> MetaHudData;
+
+private:
+    WeakRef<Container> _container;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,136 @@
+#include "client/features/rewards/DailyRewardDataProvider.h"
+
+#include "client/features/hud/MetaHUDModelData.h"
+#include "client/features/rewards/RewardFlights.h"
+#include "client/frame/TaskExtensions.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/PlayerStanding.h"
+#include "runtime/tasks/Delay.h"
+
+namespace Brackwen::Client {
+
+using Sim::GeneratedLoot;
+using namespace Sim::Proto::HardCodedProtoIDs;
+
+MODELS(DailyRewardData, NamedModelCollection, _claimButtonInteractive, _nextCollectTime, _numConsecutiveDays,
+       _bonusStarLevelChips, _totalStarlevel, _rewardLevel, _playerPortrait, _lootVomitModel, _unmodifiedReward,
+       _modifiedReward, _streakReward, _hasStreak, _streakFriendlyDescription)
+
+static std::string LinesOf(const std::vector<GeneratedLoot>& rewards) {
+    std::string lines;
+    for (const GeneratedLoot& loot : rewards)
+        lines += Format(DeviceCulture(), "{0}<sprite={1}> {2:N0}", lines.empty() ? "" : "\n",
+                        loot.ProtoAs<Sim::Proto::ProtoResource>()->SpriteIndex, loot.WholeAmount());
+    return lines;
+}
+
+DailyRewardData::DailyRewardData(const MetaServices& services) : _services(services) {
+    _nextCollectTime = New<DateTimeModel>(services.Time->CoordinatedNow() + TimeSpan::FromDays(1), services.Resolver,
+                                          services.Time, false);
+    _numConsecutiveDays->Set(services.Player->DailyRewards()->NumConsecutiveCollections + 1);
+    _totalStarlevel->Set(Sim::Meta::TotalStarLevel(*services.Player));
+    _rewardLevel->Set(services.Player->Player()->Level());
+    ShowPortrait(*_playerPortrait, services);
+    ShowReward();
+}
+
+void DailyRewardData::ShowReward() {
+    const Sim::Meta::DailyRewardsReport report = _services.Player->DailyRewards()->GetCollectReport();
+    const auto streak = report.StreakBonusRef.Proto();
+    const FixedPointNumber multiplier = streak ? streak->BonusMultiplier : FixedPointNumber::One;
+    std::vector<GeneratedLoot> extra;
+    for (GeneratedLoot loot : report.Awards) {
+        if (loot.Type != Sim::LootType::Resource || !loot.HasAmount()) continue;
+        const FixedPointNumber base = loot.Amount;
+        if (loot.Proto.ProtoID() == Resources::Chips) {
+            loot.Amount = (base + FixedPointNumber(report.StarLevelChipsBonus)) * multiplier;
+            GeneratedLoot more = loot;
+            more.Amount = loot.Amount - base - FixedPointNumber(report.StarLevelChipsBonus);
+            if (loot.Amount > base) extra.push_back(more);
+        }
+        _modifiedGeneratedLoot.push_back(loot);
+    }
+    _unmodifiedReward->Set(LinesOf(report.Awards));
+    _modifiedReward->Set(LinesOf(_modifiedGeneratedLoot));
+    _streakReward->Set(LinesOf(extra));
+    _bonusStarLevelChips->Set(report.StarLevelChipsBonus);
+    _hasStreak->Set(multiplier > FixedPointNumber::One);
+    if (streak) _streakFriendlyDescription->Set(TextOf(streak->FriendlyDescription));
+}
+
+void DailyRewardData::OnAdd() {
+    NamedModelCollection::OnAdd();
+    _actions.On(_services.Actions, "show_star_bonus_tip", this,
+                [](DailyRewardData& self) { self.ShowTapTip("DailyStarBonus", Strings::DailyRewardsStarTipsMessage); });
+}
+
+void DailyRewardData::OnRemove() {
+    _actions.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+void DailyRewardData::ShowTapTip(const char* id, int32_t message) {
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Message = _services.Text(message);
+    _services.Panels().ActivateTapTip(id, tip);
+}
+
+bool DailyRewardData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "Submit") {
+        if (_claimButtonInteractive->Set(false)) DeferredClient::ForgetTask(Claim());
+        return true;
+    }
+    if (actionName == "show_tap_tip") {
+        ShowTapTip("DailyGift", Strings::DailyRewardsTipsMessage);
+        return true;
+    }
+    return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+Task<> DailyRewardData::Claim() {
+    const MetaServices services = _services;
+    const bool isClaimed = !_modifiedGeneratedLoot.empty() && co_await services.Commands->CheckAndDispatchAsync(
+                                                                  New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
+    if (isClaimed) {
+        services.Audio->PostEvent("Play_stinger_ui_collect_reward");
+        services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        for (const GeneratedLoot& loot : _modifiedGeneratedLoot) {
+            _lootVomitModel->Set(FlyToHUD(loot, services.Actions));
+            co_await Delay(*services.Clock, TimeSpan::FromMilliseconds(100));
+        }
+    }
+    services.Actions->TryTriggerAction("close_daily_reward");
+}
+
+void DailyRewardDataProvider::Describe(DescriptionOf<DailyRewardDataProvider>& type) {
+    using Self = DailyRewardDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Field("_dailyRewardData", &Self::_dailyRewardData);
+    type.Field("_container", &Self::_container).Mark(Injected{});
+}
+
+void DailyRewardDataProvider::Initialize(const Ref<IIntent>&) {
+    _dailyRewardData = New<DailyRewardData>(MetaServices(*_container.Lock()));
+}
+
+void DailyRewardDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    SetProfileInteractable(false);
+}
+
+void DailyRewardDataProvider::OnRemove() {
+    SetProfileInteractable(true);
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void DailyRewardDataProvider::SetProfileInteractable(bool isInteractable) {
+    const auto service = _container.Lock()->Resolve<IDataProvidingService>();
+    if (const auto shown = service->TryGetModel<BoolModel>(DataKey{"MetaHudData", "profileIsInteractable"}))
+        shown->Set(isInteractable);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,116 @@
+#include "client/features/rewards/LootContainerDataProvider.h"
+
+#include "client/features/rewards/RewardFlights.h"
+#include "client/frame/TaskExtensions.h"
+#include "client/ui/effects/LootVomitProvider.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/PrizeBoxes.h"
+
+namespace Brackwen::Client {
+
+using Sim::GeneratedLoot;
+using Sim::LootType;
+
+MODELS(LootContainerModel, NamedModelCollection, IsShowing, ShowDoobers, LootVomit)
+
+LootContainerModel::LootContainerModel(std::vector<GeneratedLoot> loot) : ContainerLoot(std::move(loot)) {
+    for (const GeneratedLoot& each : ContainerLoot)
+        if (each.Type == LootType::Resource || each.Type == LootType::PlayerExperience) {
+            const auto flight = New<LootVomitModel>();
+            flight->Set(LootVomitProvider::GenerateLootVomitData(each));
+            LootVomit->Add(flight);
+        }
+}
+
+void LootContainerDataProvider::Describe(DescriptionOf<LootContainerDataProvider>& type) {
+    using Self = LootContainerDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ShowContinueButton, LootContainers, LootContainerItems, ShowLootContainerItems)
+    type.Field("_container", &Self::_container).Mark(Injected{});
+}
+
+void LootContainerDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto chests = intent.As<LootContainerIntent>();
+    if (!chests) return;
+    _services.emplace(*_container.Lock());
+    for (const std::vector<GeneratedLoot>& loot : chests->LootContainers)
+        LootContainers->Add(New<LootContainerModel>(loot));
+}
+
+void LootContainerDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    if (!_services) return;
+    const Ref<IUIActionRegistry>& registry = _services->Actions;
+    registry->TryTriggerAction("set_pre_zidor_interactive", false);
+    _actions.On(registry, "loot_container_next_chest", this, &LootContainerDataProvider::NextChest);
+    _actions.On(registry, "loot_container_chest_doobers", this, &LootContainerDataProvider::ShowChestDoobers);
+    _actions.On(registry, "claim_colectible_prize_box", this, &LootContainerDataProvider::OnClaimReward);
+}
+
+void LootContainerDataProvider::OnRemove() {
+    if (_services) _services->Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    _actions.UnsubscribeAll();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void LootContainerDataProvider::NextChest() {
+    const auto show = [&](bool isShown) {
+        if (_current >= 0 && _current < LootContainers->Count())
+            LootContainers->At<LootContainerModel>(_current)->IsShowing->Set(isShown);
+    };
+    show(false);
+    ++_current;
+    show(true);
+    if (_current >= LootContainers->Count()) ShowContinueButton->Set(true);
+}
+
+void LootContainerDataProvider::ShowChestDoobers() {
+    if (_current < 0 || _current >= LootContainers->Count()) return;
+    const auto chest = LootContainers->At<LootContainerModel>(_current);
+    if (!chest->ShowDoobers->Set(true)) return; // it is open
+    LootContainerItems->Clear();
+    for (const GeneratedLoot& loot : chest->ContainerLoot)
+        if (const auto item = CreateAwardItemModel(loot)) LootContainerItems->Add(item);
+    ShowLootContainerItems->Set(true);
+    DeferredClient::ForgetTask(ShowItems(_current == LootContainers->Count() - 1));
+}
+
+Task<> LootContainerDataProvider::ShowItems(bool isLast) {
+    DeferredClient::ISequencer& sequencer = *_services->Sequencer;
+    for (const Ref<ModelBase>& each : ArrayModel::Elements(LootContainerItems->Items())) {
+        const auto item = each.Cast<AwardItemModel>();
+        item->IsShowing->Set(true);
+        co_await sequencer.ScaledDelay(300);
+        item->Fly(LootVomitType::ResourceSplashSmall,
+                  [actions = _services->Actions, proto = item->Proto, amount = item->Quantity->Value()] {
+                      CreditHUD(*actions, proto, HUDCountSeconds(amount));
+                  });
+    }
+    co_await sequencer.ScaledDelay(800);
+    if (!isLast) {
+        ShowLootContainerItems->Set(false);
+        co_await sequencer.ScaledDelay(200);
+        LootContainerItems->Clear();
+    }
+    NextChest();
+}
+
+Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const GeneratedLoot& loot) {
+    const auto box = loot.ProtoAs<Sim::Proto::ProtoPrizeBox>();
+    if (box) _boxes[box] += loot.WholeAmount();
+    if (!box && loot.Type != LootType::Resource && loot.Type != LootType::PlayerExperience) return nullptr;
+    const auto item = New<AwardItemModel>(loot.ProtoAs<Sim::Proto::ProtoResource>(), loot.WholeAmount(),
+                                          _services->Clock, _services->Audio);
+    item->UpdateDisplayQuantity(0);
+    return item;
+}
+
+void LootContainerDataProvider::OnClaimReward() {
+    if (_boxes.IsEmpty()) return;
+    DeferredClient::ForgetTask(OpenPrizeBoxes(*_services, std::exchange(_boxes, {}), 0, ""));
+    DeferredClient::ForgetTask(
+        _services->Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>()));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,58 @@
+#pragma once
+// The chests that the player has won: one after another shows what was in it. Prize boxes that come out of them are
+// opened at the end.
+//
+//     const auto chests = New<LootContainerIntent>();
+//     chests->LootContainers = player->PendingLootContainers;
+//     panels->ActivatePanel("LootContainerDialog", UILayerId::LocalPopupLayer3,
+//                           {{&TypeOf<LootContainerDataProvider>(), chests}}, StackInsertPosition::NextInLine);
+//
+// The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a lid is open, and
+// "claim_colectible_prize_box" when the player leaves.
+#include "client/features/ActionSubscriber.h"
+#include "client/features/MetaServices.h"
+#include "client/features/awards/AwardItemModel.h"
+#include "client/features/rewards/PrizeBoxOpening.h"
+#include "client/shell/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+class LootContainerModel final : public NamedModelCollection {
+public:
+    explicit LootContainerModel(std::vector<Sim::GeneratedLoot> loot);
+    static void Describe(DescriptionOf<LootContainerModel>& type);
+
+    const std::vector<Sim::GeneratedLoot> ContainerLoot;
+
+    Own<BoolModel> IsShowing;   // it is this one's turn
+    Own<BoolModel> ShowDoobers; // what is in it flies out
+    Own<ArrayModel> LootVomit;  // of LootVomitModels
+};
+
+class LootContainerDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<LootContainerDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LootContainerIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<BoolModel> ShowContinueButton;
+    Own<ArrayModel> LootContainers;     // of LootContainerModels
+    Own<ArrayModel> LootContainerItems; // of AwardItemModels: what was in the open one
+    Own<BoolModel> ShowLootContainerItems;
+
+private:
+    void NextChest();
+    void ShowChestDoobers();
+    Task<> ShowItems(bool isLast);
+    Ref<AwardItemModel> CreateAwardItemModel(const Sim::GeneratedLoot& loot);
+    void OnClaimReward();
+
+    WeakRef<Container> _container;
+    std::optional<MetaServices> _services;
+    int32_t _current = -1; // of the chests
+    PrizeBoxes _boxes;     // found so far
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

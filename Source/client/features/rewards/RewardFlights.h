@@ -1,0 +1,20 @@
+#pragma once
+// Rewards on their way from a screen to the HUD, whose counters go up when they arrive.
+//
+//     item->LootVomitModel->Set(FlyToHUD(item->Loot, actions));
+#include "client/features/MetaServices.h"
+#include "client/ui/effects/LootVomitData.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Client {
+
+// More takes longer, up to a point.
+inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::min(amount, 10)) * 0.15f; }
+
+// Without a target for what can't fly.
+Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions);
+
+// What a command has given the player. Nothing if it was refused.
+Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,89 @@
+#include "client/features/rewards/SimpleRewardsDataProvider.h"
+
+#include "client/features/rewards/PrizeBoxOpening.h"
+#include "client/features/rewards/RewardFlights.h"
+#include "client/frame/TaskExtensions.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/PrizeBoxes.h"
+
+namespace Brackwen::Client {
+
+using Sim::LootType;
+namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
+
+void SimpleRewardsDataProvider::Describe(DescriptionOf<SimpleRewardsDataProvider>& type) {
+    using Self = SimpleRewardsDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, LootItems, PrizeBoxCount, PrizeBoxTotal, MilestoneIndex)
+    type.Field("_container", &Self::_container).Mark(Injected{});
+}
+
+void SimpleRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto rewards = intent.As<SimpleRewardsIntent>();
+    if (!rewards) return;
+    _services.emplace(*_container.Lock());
+    for (const Sim::GeneratedLoot& loot : rewards->Loot)
+        if (const auto item = GeneratedLootItemData::Create(loot, _services->Actions)) LootItems->Add(item);
+    PrizeBoxCount->Set(rewards->PrizeBoxNumber);
+    PrizeBoxTotal->Set(rewards->PrizeBoxTotal);
+    MilestoneIndex->Set(rewards->MilestoneIndex);
+    _econSource = rewards->EconSource;
+}
+
+void SimpleRewardsDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    if (_services) _actions.On(_services->Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
+}
+
+void SimpleRewardsDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void SimpleRewardsDataProvider::OnFinish() {
+    if (!std::exchange(_isFinishing, true)) DeferredClient::ForgetTask(Finish());
+}
+
+static LootVomitType FlightOf(const Sim::GeneratedLoot& loot, LootVomitType otherwise) {
+    if (loot.Type != LootType::Resource && loot.Type != LootType::LootContainer) return otherwise;
+    switch (loot.Proto.ProtoID()) {
+    case Resources::Chips: return LootVomitType::LootShowerChips;
+    case Resources::Diamonds: return LootVomitType::LootShowerDiamonds;
+    case Resources::Vouchers: return LootVomitType::VoucherSplash;
+    case Resources::GoldTickets: return LootVomitType::GoldTicketSplash;
+    default: return LootVomitType::ResourceFountainSmall;
+    }
+}
+
+Task<> SimpleRewardsDataProvider::Finish() {
+    const MetaServices services = *_services; // the dialog may be gone before the last has flown
+    PrizeBoxes boxes;
+    for (const Ref<ModelBase>& each : ArrayModel::Elements(LootItems->Items())) {
+        const auto item = each.Cast<GeneratedLootItemData>();
+        if (const auto box = item->Loot.ProtoAs<Sim::Proto::ProtoPrizeBox>()) {
+            boxes[box] += item->Amount->Value();
+            continue;
+        }
+        const Ref<LootVomitData> flight = FlyToHUD(item->Loot, services.Actions);
+        if (flight->TargetId.empty()) continue;
+        flight->Type = FlightOf(item->Loot, flight->Type);
+        services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        item->LootVomitModel->Set(flight);
+        co_await services.Sequencer->ScaledDelay(100);
+    }
+    if (!boxes.IsEmpty()) co_return co_await OpenPrizeBoxes(services, boxes, MilestoneIndex->Value(), _econSource);
+    services.Actions->TryTriggerAction("simple_rewards_close");
+    services.Actions->TryTriggerAction("close_store");
+}
+
+void ShowRewards(const MetaServices& services, const std::vector<Sim::GeneratedLoot>& loot, UILayerId layer,
+                 std::function<void(BrackwenStackedPanel&)> prepare) {
+    if (loot.empty()) return;
+    const auto rewards = New<SimpleRewardsIntent>();
+    rewards->Loot = loot;
+    services.Panels().ActivatePanel("SimpleRewardsDialog", layer, {{&TypeOf<SimpleRewardsDataProvider>(), rewards}},
+                                    StackInsertPosition::Active, std::move(prepare));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// What the player was just given. When he is done with the dialog his rewards fly to the HUD, and prize boxes among
+// them are opened.
+//
+//     ShowRewards(services, loot, UILayerId::GlobalPopupLayer);
+//
+// The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows when all have flown.
+#include "client/features/ActionSubscriber.h"
+#include "client/features/MetaServices.h"
+#include "client/features/rewards/GeneratedLootItemData.h"
+#include "client/shell/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+class SimpleRewardsDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<SimpleRewardsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a SimpleRewardsIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ArrayModel> LootItems;                  // of GeneratedLootItemDatas
+    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // this is the second of three boxes; -1: of none
+    Own<IntModel> MilestoneIndex;
+
+private:
+    void OnFinish();
+    Task<> Finish();
+
+    WeakRef<Container> _container;
+    std::optional<MetaServices> _services;
+    std::string _econSource;
+    bool _isFinishing = false;
+    ActionSubscriber _actions;
+};
+
+// Opens the dialog for these; nothing if there are none. What is done to the panel comes before it is seen.
+void ShowRewards(const MetaServices& services, const std::vector<Sim::GeneratedLoot>& loot, UILayerId layer,
+                 std::function<void(BrackwenStackedPanel&)> prepare = nullptr);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,93 @@
+#include "client/features/stickers/StickerBookDataProvider.h"
+
+#include "client/features/ModelParam.h"
+#include "client/features/hud/MetaHUDModelData.h"
+#include "client/ui/toasts/ToasterManager.h"
+#include "core/logging/QzLogger.h"
+#include "game/adventures/AdventurePoint.h"
+
+namespace Brackwen::Client {
+
+MODELS(StickerDetailedView, NamedModelCollection, Sticker)
+
+void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& type) {
+    using Self = StickerBookDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StartingIndex, FriendlyCurrentIndex, PagesCount, StickerCollectionPreview, StickerDetails,
+            ShowStickerDetails, ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow)
+    type.Field("_container", &Self::_container).Mark(Injected{});
+}
+
+void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _services.emplace(*_container.Lock());
+    StickerCollectionPreview = New<StickerCollectionModel>(*_services);
+    StickerDetails = New<StickerDetailedView>(_services->Player);
+    const auto book = intent.As<StickerBookIntent>();
+    if (!book) return;
+    for (const Ref<AdventurePoint>& casino : book->AdventurePoints)
+        if (casino->CurrentStickerCollection()) _pages.push_back(casino);
+    std::ranges::stable_sort(_pages, {}, [](const Ref<AdventurePoint>& casino) {
+        return std::max(casino->CurrentStickerCollection()->SortValue, -1);
+    });
+    PagesCount->Set(static_cast<int32_t>(_pages.size()));
+    const auto opened = std::ranges::find(_pages, book->ShowAdventurePointCollection);
+    StartingIndex->Set(opened == _pages.end() ? 0 : static_cast<int32_t>(opened - _pages.begin()));
+    ShowCollection(StartingIndex->Value());
+}
+
+void StickerBookDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    using Self = StickerBookDataProvider;
+    const Ref<IUIActionRegistry>& actions = _services->Actions;
+    _actions.On(actions, "Next", this, [](Self& self) { self.TurnTo(self._shownIndex + 1); });
+    _actions.On(actions, "Previous", this, [](Self& self) { self.TurnTo(self._shownIndex - 1); });
+    _actions.On(actions, "refresh_collection_pages", this, [](Self& self) { self.TurnTo(self._shownIndex); });
+    _actions.On<int32_t>(actions, "sticker_collection_changed", this, &Self::ShowCollection);
+    _actions.On<Value>(actions, "show_sticker_details", this, &Self::ShowDetails);
+    _actions.On(actions, "hide_sticker_details", this, [](Self& self) { self.ShowStickerDetails->Set(false); });
+    _actions.On(actions, "star_up_finished", this, [](Self& self) {
+        self.TurnTo(self._shownIndex);
+        self._services->Actions->TryTriggerAction("refresh_star_info_cta");
+    });
+    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    _container.Lock()->Resolve<ToasterManager>()->PauseToasters();
+}
+
+void StickerBookDataProvider::OnRemove() {
+    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters();
+    _actions.UnsubscribeAll();
+    _services->Actions->TryTriggerAction("remove_back_button_state", RefTo(this));
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void StickerBookDataProvider::TurnTo(int32_t index) {
+    if (index >= 0 && index < PagesCount->Value()) ShowCollection(index);
+}
+
+void StickerBookDataProvider::ShowCollection(int32_t index) {
+    const int32_t pages = PagesCount->Value();
+    if (index < 0 || index >= pages)
+        return QzLogger::LogWarning("StickerBookDataProvider",
+                                    "Cannot display collection index {0}, there are {1} collections available to show.",
+                                    index, pages);
+    const auto page = [&](int32_t at) { return _pages[static_cast<size_t>(at)]; };
+    _shownIndex = index;
+    _services->Actions->TryTriggerAction("drevask_strip_camera_move_to",
+                                         CameraMoveParam{.Casino = page(index), .Time = 0.25f});
+    StickerCollectionPreview->Set(page(index), index);
+    FriendlyCurrentIndex->Set(index + 1);
+    ShowNext->Set(index < pages - 1);
+    ShowPrevious->Set(index > 0);
+    PipNextArrow->Set(ShowNext->Value() && page(index + 1)->IsStickerCollectionComplete());
+    PipPrevArrow->Set(ShowPrevious->Value() && page(index - 1)->IsStickerCollectionComplete());
+}
+
+void StickerBookDataProvider::ShowDetails(const Value& param) {
+    const auto sticker = ModelParam<StickerModel>(param);
+    if (!sticker) return;
+    StickerDetails->Sticker->Set(*sticker);
+    ShowStickerDetails->Set(true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,88 @@
+#pragma once
+// A page of the sticker book: the stickers that a casino asks for, how many of each the player has, and what he gets
+// for all of them.
+//
+//     StickerCollectionPreview->Set(casino, 0);
+//     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // as it was before the last round
+//
+//     {"type": "ButtonControl", "DataKey": "StickerCollectionPreview", "Result": "DataAction", "ActionName": "Collect"}
+#include "client/binding/Models.h"
+#include "client/features/ActionSubscriber.h"
+#include "client/features/MetaServices.h"
+#include "client/shell/navigation/Intents.h"
+#include "game/quests/StickerCollections.h"
+
+namespace Brackwen::Client {
+
+// By sticker: how many to show in place of what the player has.
+using StickerAmounts = Dictionary<Ref<ProtoSticker>, int32_t>;
+
+class StickerModel final : public NamedModelCollection {
+public:
+    explicit StickerModel(const Ref<MetaSimulation>& player) : _player(player) {}
+    static void Describe(DescriptionOf<StickerModel>& type);
+
+    void Set(const Ref<ProtoSticker>& proto, int32_t required, std::optional<int32_t> shown = {});
+    void Set(const StickerModel& other) { Set(other.Proto, other.Required(), other.Quantity->Value()); }
+    void RefreshAmount() { Set(Proto, Required()); }
+    int32_t Required() const { return Progress->Max->AsInt(); }
+
+    Ref<ProtoSticker> Proto;
+
+    Own<StringModel> Name, Description, ResourceId;
+    Own<BoundedNumberModel> Progress{0, 1, 0}; // those that count
+    Own<IntModel> Quantity;                    // all that he has
+    Own<StringModel> QualityFriendlyName;
+    Own<IntModel> QualityValue;
+    Own<ColorModel> QualityColor;
+    Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
+    Own<BoolModel> IsEmpty, IsCompleted;
+
+    // What he gets for one too many.
+    Own<LootVomitModel> ExcessLootVomit;
+    Own<FlyoffModel> ExcessLootFlyoff;
+    Own<BoolModel> ShowExcessLootVFX;
+
+private:
+    const Ref<MetaSimulation> _player;
+};
+
+class StickerCollectionModel final : public NamedModelCollection {
+public:
+    explicit StickerCollectionModel(const MetaServices& services) : _services(services) {}
+    static void Describe(DescriptionOf<StickerCollectionModel>& type);
+
+    // The casino must have a collection. `index` is that of its page, from 0.
+    void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
+    void RefreshAllStickerAmounts();
+    void SetExcessStickerLootData(const Ref<Sim::Proto::ProtoResource>& resource, const Ref<LootVomitData>& flight,
+                                  const FlyoffData& text);
+
+    void OnAdd() override;
+    void OnRemove() override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
+    Ref<Sim::Proto::ProtoStickerCollection> ProtoStickerCollection;
+
+    Own<IntModel> IndexValue; // from 1
+    Own<StringModel> Title, SubTitle;
+    Own<SpriteModel> Background;
+    Own<IntModel> Stars;
+    Own<BoolModel> IsMaxStars, IsReadyToCollect, IsProcessing;
+    Own<BoundedNumberModel> Progress{0, 1, 0};
+    Own<ArrayModel> Stickers; // of StickerModels
+    Own<ArrayModel> Rewards;  // of PotentialLootItemDatas
+
+private:
+    void ShowTotalProgress();
+    void ShowRewards();
+    Task<> RevealRewards(int32_t reveal);
+    Task<> Collect();
+
+    const MetaServices _services;
+    int32_t _reveal = 0; // the latest; older ones end
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client
