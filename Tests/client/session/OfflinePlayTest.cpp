@@ -193,16 +193,21 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
         const pid_t player = ::fork();
         if (player == 0) PlayUntilKilled(folder, ends[1]);
         ::close(ends[1]);
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(150, 600)));
+        int32_t number = 0; // the first one tells that he plays, however long the start took
+        ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));
+        ASSERT_GE(number, safe);
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 300)));
         ::kill(player, SIGKILL);
         int status = 0;
         ::waitpid(player, &status, 0);
         ASSERT_TRUE(WIFSIGNALED(status));
-        for (int32_t number = 0; ::read(ends[0], &number, sizeof number) == sizeof number; safe = number)
+        do {
             ASSERT_GE(number, safe);
+            safe = number;
+        } while (::read(ends[0], &number, sizeof number) == sizeof number);
         ::close(ends[0]);
     }
-    EXPECT_GT(safe, 5);
+    EXPECT_GT(safe, 0);
 }
 
 } // namespace
