@@ -4,6 +4,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/Reward.h"
 #include "game/loot/providers/LootAccumulator.h"
@@ -73,6 +74,8 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     // In the order in which they get their ids.
     sim->SetPlayer(New<Player>(options.QzID));
     const Ref<IProtoResolver> content = sim->ProtoResolver();
+    sim->SetGuild(New<Guild>());
+    sim->Guild()->Initialize();
     sim->SetFreePortal(New<FreePortal>());
     sim->SetStats(New<StatTracker>(*content));
     sim->SetResources(

@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
 #include "game/loot/EventLootTables.h"
 #include "game/loot/Gacha.h"
 #include "game/loot/LootContainerManager.h"
@@ -28,10 +29,12 @@
 #include "game/rewards/RewardedVideo.h"
 #include "game/rewards/TimeBonus.h"
 #include "game/segmentation/SegmentationManager.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "game/telemetry/TelemetryEventListener.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
@@ -113,7 +116,12 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
 MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                                Ref<ISimTimePolicy> simTimePolicy, Host host)
     : TutorialSimulation(SimID(), std::move(eventDispatcher), std::move(protoResolver), std::move(simTimePolicy)),
-      _host(std::move(host)) {}
+      _host(std::move(host)) {
+    if (!_host.TelemetryReceiver) return;
+    _telemetryListener = std::make_unique<TelemetryEventListener>(*this);
+    _telemetryListener->Listen();
+}
+MetaSimulation::~MetaSimulation() = default;
 
 #define OBJECT(TYPE, FIELD, NAME)                                                                                      \
     void MetaSimulation::Set##NAME(const Ref<TYPE>& value) {                                                           \
@@ -132,6 +140,7 @@ void MetaSimulation::Replace(const Ref<Object>& old, const Ref<Object>& value) {
 SharedKeyExternalIDs MetaSimulation::SharedExternalIDs() const {
     SharedKeyExternalIDs ids;
     if (_player) ids.QzID = _player->QzID();
+    if (_guild && _guild->IsGroupIdSet()) ids.GuildID = _guild->Descriptor.GroupId;
     return ids;
 }
 

@@ -84,6 +84,7 @@ public:
 
     MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                    Ref<ISimTimePolicy> simTimePolicy, Host host = {});
+    ~MetaSimulation() override;
     static void Describe(DescriptionOf<MetaSimulation>& type);
 
     int32_t Version() const noexcept { return _version; }
@@ -126,7 +127,7 @@ public:
     int32_t TotalLPIntervalsGranted = 0;
     DateTime LastLPIntervalGranted;
     DateTime ClubZidorScheduledResetTime;
-    DateTime LastStickerRequestTime;
+    DateTime LastStickerRequestTime; // of his club
 
     HashSet<ProtoRef<Proto::ProtoPlayerTitleOption>> Titles;       // that he owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
@@ -222,6 +223,7 @@ private:
     HashSet<NavBarIds> _unlockedNavBarButtons;
 
     Host _host;
+    std::unique_ptr<class TelemetryEventListener> _telemetryListener; // if there is anybody to tell
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -10,6 +10,7 @@
 
 #define META_SIM_OBJECTS(OBJECT)                                                                                       \
     OBJECT(class Player, _player, Player)                                                                              \
+    OBJECT(class Guild, _guild, Guild)                                                                                 \
     OBJECT(class StatTracker, _stats, Stats)                                                                           \
     OBJECT(class PortraitItemInventory, _portraitItemsInventory, PortraitItems)                                        \
     OBJECT(class ResourceInventory, _resourceInventory, Resources)                                                     \

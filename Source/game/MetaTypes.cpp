@@ -7,6 +7,8 @@
 #include "game/adventures/AdventureTypes.h"
 #include "game/characters/Character.h"
 #include "game/characters/ProtoCharacter.h"
+#include "game/clubbingo/ClubZidorTypes.h"
+#include "game/clubs/ClubTypes.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/countdowns/VariableRateCountdown.h"
@@ -35,6 +37,7 @@
 #include "game/stats/ReportStatCmd.h"
 #include "game/store/StoreTypes.h"
 #include "game/tags/SerializableRemovalToken.h"
+#include "game/telemetry/ProtoTelemetry.h"
 #include "game/time/DebugTimeCommands.h"
 #include "game/time/SchedulerGameSystem.h"
 #include "game/time/SyncServerFirstCmd.h"
@@ -54,6 +57,8 @@ void RegisterMetaTypes() {
     DeferredSim::RegisterDeferredSimTypes();
     DCC::Shared::RegisterDCCTypes();
     RegisterAdventureTypes();
+    RegisterClubTypes();
+    RegisterClubZidorTypes();
     RegisterLootTypes();
     RegisterMetaGameTypes();
     RegisterMinigameTypes();
@@ -83,6 +88,7 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoQuality>(),
                                     &TypeOf<Proto::ProtoSticker>(),
                                     &TypeOf<Proto::ProtoSystemMailTemplate>(),
+                                    &TypeOf<Proto::ProtoTelemetry>(),
                                     &TypeOf<GlobalContexts::Env>(),
                                     &TypeOf<MetaSimContext>(),
                                     &TypeOf<Proto::ActivateABTestingEffect>(),

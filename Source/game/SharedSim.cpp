@@ -1,6 +1,8 @@
 #include "game/SharedSim.h"
 
 #include "game/MetaSimArchiver.h"
+#include "game/clubbingo/ClubZidorTypes.h"
+#include "game/clubs/ClubTypes.h"
 #include "game/loyalty/CorvathViews.h"
 #include "game/messages/ServerMessages.h"
 #include "game/offers/OfferTypes.h"
@@ -38,6 +40,8 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
     SharedViews->RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
     SharedViews->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
+    RegisterClubViews(*SharedViews, host.Content);
+    RegisterClubZidorViews(*SharedViews);
     RegisterOfferViews(*SharedViews);
     RegisterPassViews(*SharedViews);
     RegisterStoreViews(*SharedViews);

@@ -1,17 +1,38 @@
 #include "server/PlayerServices.h"
 
+#include "game/EventDomains.h"
+#include "game/clubbingo/ClubZidorOperation.h"
+#include "game/clubs/ClubTypes.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/telemetry/TelemetryChain.h"
 #include "serialization/SerializationUtil.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Server {
 
+// The handler of the call's actions hears the records (server/actions/TelemetryActions.cpp).
+static Ref<TelemetryReceiver> Publisher(const char* stream) {
+    const auto receiver = New<DelegateTelemetryReceiver>();
+    receiver->AddOnTelemetryEvent([stream](const Ref<TelemetryEvent>& record) {
+        PublishGlobal(SimEventDomains::Meta(), PublishTelemetryEvent{stream, record});
+    });
+    return receiver;
+}
+
 PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment,
                                Ref<ProtoDataStore_Multi> versions)
-    : Shared({.Clock = clock, .Content = versions, .Environment = environment}),
+    : Shared({.Clock = clock,
+              .Content = versions,
+              .Telemetry = MakeTelemetryChain({.Store = [this] { return Shared.Store; },
+                                               .Content = versions,
+                                               .IsServer = true,
+                                               .Publisher = Publisher("orvenna"),
+                                               .Stats = Publisher("qzstats")}),
+              .Environment = environment}),
       Diagnostics(New<DiagnosticGameSystem>(Shared.Store)),
       Messages(Serialization::TypeHandler::Cache::Global()->CreateCache()), _versions(std::move(versions)),
       _commandsOf(_versions->LoadedData()) {
-    const auto telemetry = New<TelemetryGameSystem>(Shared.Store);
+    const auto telemetry = New<TelemetryGameSystem>(Shared.Store, Shared.MetaSim);
     for (const Ref<ISynchronizedGameSystem>& system :
          {Ref<ISynchronizedGameSystem>(Diagnostics), Ref<ISynchronizedGameSystem>(telemetry)}) {
         Shared.Systems->AddSystem(system);
@@ -19,6 +40,8 @@ PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::En
     }
     Shared.Systems->SetOrder(SystemOrdering::PreStartSession, {&TypeOf<TelemetryGameSystem>()});
     MetaSharedKeys::RegisterKeys(SharedKeys);
+    RegisterClubOperations(*SharedOperations, clock);
+    RegisterClubZidorOperation(*SharedOperations, clock);
     TryRegisterLoad(*Messages, _versions);
 }
 

@@ -37,6 +37,11 @@ DateTime GameClient::Advance() {
 
 void GameClient::Do(const Ref<ISimCommand>& command) { Apply(command, Advance()); }
 
+bool GameClient::IsServerFirst(const ISimCommand& command) const {
+    const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
+    return handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
+}
+
 void GameClient::UsePatch(const std::string& hash) {
     const auto sync = New<DCC::Shared::DCCSyncCmd>();
     sync->VersionHash = hash;

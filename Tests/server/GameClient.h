@@ -23,6 +23,7 @@ public:
 
     void Do(const Ref<ISimCommand>& command); // raises if the player can't
     void UsePatch(const std::string& hash);   // in the middle of the session, if the server does so first
+    bool IsServerFirst(const ISimCommand& command) const;
     std::string TakeBatch();
     std::string State() const; // what the server has to come to
     MetaSimulation& Sim() const { return *_shared.MetaSim->Sim(); }

@@ -89,7 +89,7 @@ TEST(ServerHostTest, TellsHowLongACallTook) {
     }
 }
 
-// Adds a ball to the club's game, as long as there are few.
+// Adds a ball to a document, as long as there are few.
 struct AddBallOp final : Object, ISharedValueOperationCommand {
     static void Describe(DescriptionOf<AddBallOp>& type) {
         type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());
@@ -104,10 +104,10 @@ struct BallsView final : Object {
 struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     bool IsSimCommitDependent(const AddBallOp&) const override { return false; }
     FetchRequests MakeLockRequests(const AddBallOp&) const override {
-        return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
+        return {New<SharedKeyFetchRequest>(MetaSharedKeys::MatchmakingStatus)};
     }
     SharedOperationResult Handle(AddBallOp&, const SharedViews& locked, const SharedViews&) override {
-        const auto view = locked.At(&MetaSharedKeys::ClubZidor).Cast<BallsView>();
+        const auto view = locked.At(&MetaSharedKeys::MatchmakingStatus).Cast<BallsView>();
         if (view->balls >= 2) return {SharedOperationResult::FailureCodes::NeedsSharedValueRefresh};
         ++view->balls;
         return {};
@@ -122,7 +122,7 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
     server.Start(cConfig, CompiledContent(), "S");
     const PlayerServices& player = server.Player();
     player.SharedOperations->RegisterHandler(New<AddBallHandler>());
-    player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::ClubZidor);
+    player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::MatchmakingStatus);
 
     // The player's simulation asks for it, and the answer says so.
     JsonValue operation;
@@ -134,20 +134,20 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
         operation = actions.Gather()["modify_shared_state"].As<JsonArray>()[0];
         player.Shared.Store->EjectPersistencyRecord();
     }
-    const std::string club = "guild:club_zidor:-1";
-    EXPECT_EQ(operation["lock"], JsonObject({{club, 0}}));
+    const std::string name = "gamelift_matchmaking_status";
+    EXPECT_EQ(operation["lock"], JsonObject({{name, 0}}));
     EXPECT_TRUE(operation["fetch"].IsNull());
 
     JsonValue document;
     for (int64_t balls = 1; balls <= 3; ++balls) {
-        const std::string records = JsonValue(JsonObject{{club, document}}).ToJson();
+        const std::string records = JsonValue(JsonObject{{name, document}}).ToJson();
         const JsonValue data = DataOf(server.ExecuteSharedStateOperation(operation.ToJson(), records, "{}"));
         const auto result =
             DeserializeFromBase64<SharedOperationResult>(data["results"]["op_result"].As<std::string>(), true);
         EXPECT_EQ(data["failed"], balls == 3);
         EXPECT_EQ(result.IsFailure(), balls == 3);
         EXPECT_EQ(data["modified"].IsNull(), balls == 3);
-        if (balls < 3) document = data["modified"][club];
+        if (balls < 3) document = data["modified"][name];
     }
     EXPECT_EQ(document["balls"], 2);
     const std::string key = std::to_string(MetaSharedKeys::ClubZidor.UniqueID());

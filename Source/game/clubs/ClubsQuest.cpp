@@ -4,7 +4,6 @@
 
 namespace Brackwen::Sim::Proto {
 
-QZ_RECORD(ClubZidorBall, Value, CellCallerID)
 QZ_RECORD(ClubsQuest, BallCalled, IsBlackedOut, Collectable, Interaction)
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type) {
     using Self = ClubsQuest::InteractionType;

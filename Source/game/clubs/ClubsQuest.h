@@ -1,17 +1,10 @@
 #pragma once
 // The player did something with his club. For quests.
-#include "content/Names.h"
-#include "runtime/types/Describe.h"
+#include "game/clubbingo/ClubZidorSharedView.h"
 
 namespace Brackwen::Sim::Proto {
 
 class ProtoResource;
-
-struct ClubZidorBall {
-    int32_t Value = 0;        // its number
-    int64_t CellCallerID = 0; // the member who calls it
-    static void Describe(DescriptionOf<ClubZidorBall>& type);
-};
 
 struct ClubsQuest {
     enum class InteractionType : int32_t { Claim, Request, FillRequest, Blackout, BallCall };

@@ -3,7 +3,7 @@
 #include "content/ProtoDescription.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
-#include "simulation/telemetry/TelemetryReceiver.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -70,12 +70,10 @@ COMMAND(SeenPowerupReinforcementCmd, "meta_sim_commands.seen_powerup_reinforceme
 void SeenPowerupReinforcementCmd::Apply(MetaSimulation& sim) const {
     class PowerupReinforcement& reinforcement = *sim.PowerupReinforcement();
     reinforcement.SeenPowerupReinforcement(SkippedPowerupsRoll);
-    if (!sim.TelemetryReceiver()) return;
-    const auto event = New<TelemetryEvent>(TelemetryType::PowerupRollReinforcement);
-    event->SetAdditionalDetails({{"seen_powerup_reinforcement_count", reinforcement.SeenPopupCount()},
-                                 {"returned_to_powerup_roll_count", reinforcement.ReturnedToPowerupRollCount()},
-                                 {"skipped_powerup_roll_count", reinforcement.SkippedPowerupsRollCount()}});
-    sim.TelemetryReceiver()->HandleEvent(event);
+    BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::PowerupRollReinforcement,
+                            {{"seen_powerup_reinforcement_count", reinforcement.SeenPopupCount()},
+                             {"returned_to_powerup_roll_count", reinforcement.ReturnedToPowerupRollCount()},
+                             {"skipped_powerup_roll_count", reinforcement.SkippedPowerupsRollCount()}});
 }
 
 COMMAND(IncrementSkippedPowerupRollsCmd, "meta_sim_commands.increment_skipped_powerup_rolls")

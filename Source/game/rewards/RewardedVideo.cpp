@@ -3,7 +3,9 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"
+#include "game/player/Player.h"
 #include "game/rewards/PlayerStanding.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Proto {
@@ -86,6 +88,11 @@ void AdMonetizationRewardedVideoClaimCmd::Apply(MetaSimulation& sim) const {
            New<LootMetaSimContext>(RefTo(&sim)));
     sim.HasClaimedAdMonetizationRewardedVideo = true;
     sim.AdMonetizationRewardedVideo()->Claim();
+    BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::AdMonetizationReward,
+                            {{"qzid", sim.Player()->QzID()},
+                             {"ad_placement", "watch_ad_roundel"},
+                             {"ad_currency", "diamonds"},
+                             {"ad_status", "complete"}});
 }
 
 COMMAND(DEBUG_AdMonetizationRewardedVideoTimerResetCmd,

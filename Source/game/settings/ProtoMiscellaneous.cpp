@@ -113,6 +113,7 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     KEY(StopPreZidorAmbience, "stop_pre_zidor_ambience");
     KEY(ScoreboardCacheExpiryTime, "scoreboard_cache_expiry_time");
     KEY(CollectableRequestExpiryTime, "collectable_request_expiry_time");
+    KEY(DonateStickerLoot, "donate_sticker_loot").Validated();
     KEY(ClubZidorLocked, "club_zidor_lock");
     KEY(EnableTacticalOfferPopups, "enable_tactical_offer_popups");
     KEY(ScreenPopupLimit, "screen_popup_limit");

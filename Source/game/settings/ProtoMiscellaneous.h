@@ -5,6 +5,7 @@
 //     if (misc->IsMet(misc->ShowChatButton, sim)) …                       // a condition that content leaves out isn't met
 #include "game/MetaSimContext.h"
 #include "game/ProtoRequirement.h"
+#include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/resources/ProtoResource.h"
 #include "game/settings/ConnectivityConfiguration.h"
@@ -116,6 +117,7 @@ public:
     Amount LPRewardIntervalAmount;
     int32_t PurchaseFormulaAVGNumber = 0;
     TimeSpan LoadingWaitForIAPsTimeout;
+    Ref<LootTable<ILootTableContext>> DonateStickerLoot; // for each donation to a clubmate; may be missing
 
     // Reviews of the game.
     std::vector<std::string> AppReviewFeedbackTypes;

@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/Reward.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/tutorial/TutorialEvents.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -27,6 +28,16 @@ bool EndFTUEStepCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPrecon
 void EndFTUEStepCmd::Apply(MetaSimulation& sim) const {
     sim.EndFTUEStep(ProtoSequenceRef.Proto(), StepIndex);
     sim.IncrementFTUEStepCount();
+    const auto& step = *ProtoSequenceRef->Item(StepIndex);
+    BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::FTUE,
+                            {{"sequence_name", ProtoSequenceRef->ProtoName()},
+                             {"step_name", step.Name},
+                             {"step_description", step.Description},
+                             {"total_step_count", ProtoSequenceRef->Count()},
+                             {"step_index", StepIndex},
+                             {"step_duration", StepDuration.TotalSeconds()},
+                             {"sequence_index", SequenceIndex},
+                             {"last_step", LastStep}});
     sim.Publish(CheckEnableDailyRewardsEvent());
 }
 

@@ -29,7 +29,8 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
 
 ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations)
     : _store(store), _operations(operations) {
-    for (const auto rows : {SharedOperationActions(), PlayerActions(), TelemetryActions(), ScoreboardActions()})
+    for (const auto rows :
+         {SharedOperationActions(), PlayerActions(), ClubActions(), TelemetryActions(), ScoreboardActions()})
         for (const ServerActionRow& row : rows) _subscriber.SubscribeGlobal(SimEventDomains::Meta(), row(*this));
 }
 
@@ -51,8 +52,13 @@ void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue da
 }
 
 JsonObject ServerActionHandler::Gather() {
+    for (const auto& [type, write] : _samples) Add("publish_sample", write(MetaSim()));
+    if (!_stats.IsEmpty() || !_publisherStats.IsEmpty()) {
+        JsonArray stats = _stats;
+        for (const JsonValue& record : _publisherStats) stats.Add(record);
+        Add("publish_stats", JsonObject{{"stats", std::move(stats)}});
+    }
     if (!_stats.IsEmpty()) {
-        Add("publish_stats", JsonObject{{"stats", _stats}});
         if (Ref<QzServerTelemetrySession> session; _store.TryLoad<QzServerTelemetrySession>(
                 QzServerTelemetrySession::PID(), PersistentLoadOp::ReadOnly, session))
             Add("update_dll_data", JsonObject{{"stats_seq", session->GetSequenceId()}});

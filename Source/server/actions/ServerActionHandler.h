@@ -28,7 +28,12 @@ public:
 
     // Any number of records of one action: the backend does them after the call.
     void Add(std::string_view action, JsonValue record);
-    void AddStats(JsonValue record) { _stats.Add(std::move(record)); } // of the telemetry: they go in one list
+    // Records of the telemetry go in one list, with the publisher's last.
+    void AddStats(JsonValue record) { _stats.Add(std::move(record)); }
+    void AddPublisherStats(JsonValue record) { _publisherStats.Add(std::move(record)); }
+    // What others find of the player, or of his club: written at the end, and once for each type.
+    using SampleWriter = std::function<JsonObject(const MetaSimulation& sim)>;
+    void PublishSample(const std::string& type, SampleWriter write) { _samples[type] = std::move(write); }
     void Forget(std::string_view action) { _actions.Remove(action); }
     // What has to succeed for the player's new state to count. The answer has room for one. An earlier one of the same
     // name is replaced, and one of another name becomes an action like the others, since it mustn't get lost.
@@ -41,7 +46,8 @@ private:
     IPersistencyStore& _store;
     const SharedOperationHandlerRegistry& _operations;
     JsonObject _actions;
-    JsonArray _stats;
+    JsonArray _stats, _publisherStats;
+    Dictionary<std::string, SampleWriter> _samples;
     JsonValue _dependentAction;
     Core::Subscriber _subscriber;
 };

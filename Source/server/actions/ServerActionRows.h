@@ -51,6 +51,7 @@ template<class Write> ServerActionRow DependsOn(std::string_view action, Write w
 }
 
 // The tables.
+std::span<const ServerActionRow> ClubActions();
 std::span<const ServerActionRow> PlayerActions();
 std::span<const ServerActionRow> ScoreboardActions();
 std::span<const ServerActionRow> SharedOperationActions();

@@ -1,7 +1,9 @@
 #include "server/systems/TelemetryGameSystem.h"
 
 #include "core/config/Json.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/LinkIdManager.h"
+#include "runtime/text/TimeText.h"
 #include "serialization/Markup.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
@@ -50,6 +52,13 @@ void TelemetryGameSystem::OnPreStartSessionTimeUpdate(DateTime, const StartSessi
 }
 
 void TelemetryGameSystem::OnSessionStarted(DateTime, const StartSessionOptions&) {
+    const Ref<MetaSimulation> sim = _player->Sim();
+    const auto textOf = [](DateTime time) { return TextOf(time, "yyyy-MM-dd HH:mm:ss"); };
+    BrackwenTelemetry::Emit(sim->TelemetryReceiver(), TelemetryType::PlayerInformation,
+                            {{"install_ts", textOf(sim->FirstInstallTime)},
+                             {"first_fb_connect_ts", textOf(sim->FirstFBConnectTime)},
+                             {"first_session_ts", textOf(sim->FirstSessionTime)}},
+                            sim->Now(), BrackwenTelemetry::Clocks::Always);
     if (Ref<LinkIdManager> links; _store->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) links->UnlockLinkId();
 }
 

@@ -2,8 +2,9 @@
 // Who plays, and on what: the telemetry's records of a session all have it. A document of the player, made anew when a
 // session starts.
 //
-//     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store));
+//     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store, shared.MetaSim));
 //     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
+#include "game/MetaSimGameSystem.h"
 #include "server/ResultEnvelope.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
@@ -29,7 +30,8 @@ private:
 
 class TelemetryGameSystem final : public Object, public ISynchronizedGameSystem {
 public:
-    explicit TelemetryGameSystem(Ref<IPersistencyStore> store) : _store(std::move(store)) {}
+    TelemetryGameSystem(Ref<IPersistencyStore> store, Ref<MetaSimGameSystem> player)
+        : _store(std::move(store)), _player(std::move(player)) {}
 
     const Type& SystemType() const override { return TypeOf<TelemetryGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archivers) override;
@@ -39,6 +41,7 @@ public:
 
 private:
     const Ref<IPersistencyStore> _store;
+    const Ref<MetaSimGameSystem> _player;
 };
 
 } // namespace Brackwen::Server

@@ -1,0 +1,242 @@
+#include "game/clubbingo/ClubZidorCommands.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/clubbingo/ClubZidorOperation.h"
+#include "game/clubbingo/ProtoClubZidor.h"
+#include "game/clubs/ClubsQuest.h"
+#include "game/clubs/Guild.h"
+#include "game/loot/LootPreview.h"
+#include "game/loot/Reward.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/resources/ProtoResource.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "game/zidor/cards/CardDealing.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta::Commands {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+using Proto::ClubsQuest;
+using State = ZidorCardCellState;
+
+QZ_RECORD(NewClubZidorBallAllocatedEvent, Balls)
+QZ_RECORD(ClubZidorGenerateZidorCardEvent, Cards)
+QZ_RECORD(ClubZidorNotifyBlackOutEvent, Loot)
+
+static Ref<Proto::ProtoClubZidor> Rules(const MetaSimulation& sim) {
+    return sim.ProtoResolver()->GetByID<Proto::ProtoClubZidor>(IDs::ClubZidor);
+}
+
+static GeneratedLoot ResourceLoot(const MetaSimulation& sim, int32_t resourceID, int32_t amount) {
+    return {.Type = LootType::Resource,
+            .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(resourceID),
+            .Amount = FixedPointNumber(amount)};
+}
+
+static Array<ClubZidorBall> DrawBalls(MetaSimulation& sim, int32_t count) {
+    const int32_t highest = Rules(sim)->ZidorCard->MaxValue();
+    Array<ClubZidorBall> balls(static_cast<size_t>(count));
+    for (ClubZidorBall& ball : balls) ball = {sim.Random()->Range(1, highest), sim.Player()->QzID()};
+    return balls;
+}
+
+static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls) {
+    const auto assign = New<ClubZidorUpdateSharedDataOpCmd>(member);
+    assign->AssignedBalls = std::move(balls);
+    sim.Publish(RequestSharedValueOp{assign});
+}
+
+static void Call(MetaSimulation& sim, int64_t member, int32_t amount) {
+    const auto call = New<ClubZidorUpdateSharedDataOpCmd>(member);
+    call->AmountOfBallsToCall = amount;
+    sim.Publish(RequestSharedValueOp{call});
+}
+
+COMMAND(ClubZidorAwardNewBallCmd, "meta_sim_commands.award_new_club_zidor_ball", NumBallsToAllocate, GenerateResources)
+void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
+    const int32_t count = std::clamp(NumBallsToAllocate, 0, Rules(sim)->MaxPreAllocatedBalls);
+    if (GenerateResources) ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, count)});
+    const Array<ClubZidorBall> balls = DrawBalls(sim, count);
+    Assign(sim, sim.Player()->QzID(), balls);
+    sim.Publish(NewClubZidorBallAllocatedEvent{balls});
+}
+
+void ClubZidorCallBallContext::Describe(DescriptionOf<ClubZidorCallBallContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("AmountOfBallsToCall", &ClubZidorCallBallContext::AmountOfBallsToCall);
+}
+
+COMMAND(ClubZidorCallBallCmd, "meta_sim_commands.call_club_zidor_ball", BallsCalled)
+Ref<ClubZidorCallBallContext> ClubZidorCallBallCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                  const SharedViews&) const {
+    auto context = New<Context>(sim, *this);
+    context->AmountOfBallsToCall = static_cast<int32_t>(BallsCalled.size());
+    return context;
+}
+void ClubZidorCallBallCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    for (const ClubZidorBall& ball : BallsCalled)
+        sim.Publish(ClubsQuest{.BallCalled = ball, .Interaction = ClubsQuest::InteractionType::BallCall});
+    Call(sim, sim.Player()->QzID(), context.AmountOfBallsToCall);
+}
+
+// Dealers make 25 cards for one: the player's next draws depend on it.
+COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
+void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
+    if (!sim.Guild()->IsValid()) return;
+    const auto rules = Rules(sim);
+    const auto dealt =
+        Vintrel::Sim::ZidorSim::GenerateZidorCards(*sim.Random(), rules->ZidorCard, rules->ZidorPatterns, 25);
+    const auto card = New<ClubZidorCard>(*dealt[0]);
+    card->ClubZidorCells[ClubZidorCard::cCentre].Raise(State::daubed);
+
+    const auto update = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
+    update->UpdatedCard = card;
+    if (const auto portrait =
+            sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoPortraitOption>(sim.Player()->Portrait().PortraitKey))
+        update->PortraitID = portrait->Image;
+    sim.Publish(RequestSharedValueOp{update});
+    sim.Publish(ClubZidorGenerateZidorCardEvent{{card}});
+}
+
+COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID, Blackouts,
+        ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
+void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
+    if (!sim.Guild()->IsValid()) return;
+    const auto update = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
+    update->PortraitID = PortraitId;
+    update->BadgeID = BadgeID;
+    update->FrameID = FrameID;
+    update->Blackouts = Blackouts;
+    update->ClubmateBallsResolved = ClubmateBallsResolved;
+    update->QzidToDelete = QzidToDelete;
+    update->DaubLocalBallCalls = DaubLocalBallCalls;
+    update->IsReset = IsReset;
+    update->SessionTime = SessionTime;
+    sim.Publish(RequestSharedValueOp{update});
+}
+
+void ClubZidorContext::Describe(DescriptionOf<ClubZidorContext>& type) { type.Base<MetaCommandContext>(); }
+ClubZidorMember* ClubZidorContext::FindMember(int64_t qzid) const {
+    return ClubZidorSharedView ? ClubZidorSharedView->ClubMemberData.Find(qzid) : nullptr;
+}
+
+FetchRequests ClubZidorGameCommand::MakeFetchRequests(const Ref<Simulation>&) const {
+    return {New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
+}
+Ref<ClubZidorContext> ClubZidorGameCommand::CreateContext(const Ref<MetaSimulation>& sim,
+                                                          const SharedViews& fetched) const {
+    auto context = New<Context>(sim, *this);
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::ClubZidor))
+        context->ClubZidorSharedView = view->As<Meta::ClubZidorSharedView>();
+    return context;
+}
+
+COMMAND(ClubZidorFetchSharedDataCmd, "meta_sim_commands.fetch_shared_club_zidor_data")
+void ClubZidorFetchSharedDataCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    if (sim->Guild()->IsValid()) sim->Publish(ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
+}
+
+static void TellSource(MetaSimulation& sim, std::string detail, bool push) {
+    sim.Publish(
+        SetSourceSinkFieldsEvent{.Cat01 = "club_zidor", .Cat02 = std::move(detail), .Name = "normal", .Push = push});
+}
+
+COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_loot", AffectedPlayerId,
+        BallsCalledSinceLastFlush)
+bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& context,
+                                                                 IFailedPreconditionHandler& failed) const {
+    if (context.FindMember(context.Sim()->Player()->QzID())) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, "The player has no card");
+    return false;
+}
+void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { TellSource(*context.Sim(), "", true); }
+void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    const auto& balls = context.FindMember(sim.Player()->QzID())->AvailableBalls;
+    const ClubZidorMember* helped = context.FindMember(AffectedPlayerId);
+    const auto index = static_cast<size_t>(BallsCalledSinceLastFlush);
+    if (helped && helped->ZidorCard && index < balls.size()) {
+        const int32_t ball = balls[index].Value;
+        const auto& cells = helped->ZidorCard->ClubZidorCells;
+        if (std::ranges::find(cells, ball, &ClubZidorCell::CellValue) != cells.end()) {
+            const bool isLast = helped->ZidorCard->DoesBallCallBlackOutForClubZidor(ball);
+            TellSource(sim, isLast ? "given_last_space" : "given_used_ball", false);
+            const auto rules = Rules(sim);
+            GrantLoot(sim,
+                      {ResourceLoot(sim, IDs::Resources::Diamonds,
+                                    isLast ? rules->BlackoutRewardAmount : rules->CellDaubRewardAmount)},
+                      {.Celebration = false});
+        }
+    }
+    sim.Publish(PopSourceSinkFieldsEvent());
+}
+
+COMMAND(ClubZidorGrantWeeklyRewardsCmd, "meta_sim_commands.grant_club_zidor_weekly_rewards")
+void ClubZidorGrantWeeklyRewardsCmd::PreExecute(Context& context) const {
+    TellSource(*context.Sim(), "black_out", true);
+}
+void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const ClubZidorMember* member = context.FindMember(sim->Player()->QzID());
+    if (member && member->ZidorCard && member->ZidorCard->HasBlackedOut()) {
+        std::vector<GeneratedLoot> granted;
+        for (const auto& tier : Rules(*sim)->RewardsAfter(member->Blackouts).TierRewards)
+            for (const PotentialLoot& entry : PreviewLoot(*tier->LootTable, New<ClubRewardLootContext>(sim)))
+                granted.push_back(ResourceLoot(*sim, entry.ProtoID, entry.UpperRange));
+        ClaimLoot(*sim, granted);
+        sim->Publish(ClubZidorNotifyBlackOutEvent{std::move(granted)});
+        sim->Publish(ClubsQuest{.Interaction = ClubsQuest::InteractionType::Blackout});
+    }
+    sim->Publish(PopSourceSinkFieldsEvent());
+}
+
+// Balls for testers come with the resource, and whatever their number, the game gets them all.
+static void Give(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
+    ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, static_cast<int32_t>(balls.size()))});
+    Assign(sim, sim.Player()->QzID(), balls);
+}
+
+COMMAND(DEBUG_GiveClubZidorBallCmd, "meta_sim_commands.DEBUG_give_club_zidor_ball")
+void DEBUG_GiveClubZidorBallCmd::Apply(MetaSimulation& sim) const {
+    if (sim.Guild()->IsValid()) Give(sim, DrawBalls(sim, 1));
+}
+
+COMMAND(DEBUG_GiveTenClubZidorBallsCmd, "meta_sim_commands.DEBUG_give_ten_club_zidor_balls")
+void DEBUG_GiveTenClubZidorBallsCmd::Apply(MetaSimulation& sim) const {
+    if (sim.Guild()->IsValid()) Give(sim, DrawBalls(sim, 10));
+}
+
+static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, bool openCellsOnly) {
+    std::vector<ClubZidorBall> balls;
+    for (const ClubZidorCell& cell : card.ClubZidorCells)
+        if (!openCellsOnly || cell.CellState == State::uncalled) balls.push_back({cell.CellValue, caller});
+    return {balls.begin(), balls.end()};
+}
+
+COMMAND(DEBUG_GiveClubZidorBallsForBlackoutCmd, "meta_sim_commands.DEBUG_give_club_zidor_balls_for_blackout", Card)
+void DEBUG_GiveClubZidorBallsForBlackoutCmd::Apply(MetaSimulation& sim) const {
+    if (sim.Guild()->IsValid() && Card) Give(sim, BallsFor(*Card, sim.Player()->QzID(), false));
+}
+
+COMMAND(DEBUG_ClubZidorClubmateCallBallsCmd, "meta_sim_commands.DEBUG_club_zidor_clubmate_call_balls")
+void DEBUG_ClubZidorClubmateCallBallsCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    if (!sim.Guild()->IsValid()) return;
+    const int64_t player = sim.Player()->QzID();
+    const auto& members = sim.Guild()->Members();
+    const auto clubmate = std::ranges::find_if(members, [&](const auto& each) { return each.first != player; });
+    const ClubZidorMember* own = context.FindMember(player);
+    const ClubZidorMember* caller = clubmate == members.end() ? nullptr : context.FindMember(clubmate->first);
+    if (!own || !own->ZidorCard || !caller) throw InvalidOperationException("Two members have to play");
+    const Array<ClubZidorBall> balls = BallsFor(*own->ZidorCard, caller->Qzid, true);
+    Assign(sim, caller->Qzid, balls);
+    Call(sim, caller->Qzid, static_cast<int32_t>(caller->AvailableBalls.size() + balls.size()));
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

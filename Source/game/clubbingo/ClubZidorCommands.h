@@ -1,0 +1,144 @@
+#pragma once
+// What the player does in his club's bingo game. Balls are a resource that he earns elsewhere. The backend keeps the
+// game: the commands ask it for each change (ClubZidorOperation.h).
+#include "game/clubbingo/ClubZidorSharedView.h"
+#include "game/commands/SimCommand.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoClubZidor;
+}
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct NewClubZidorBallAllocatedEvent {
+    Array<ClubZidorBall> Balls;
+    static void Describe(DescriptionOf<NewClubZidorBallAllocatedEvent>& type);
+};
+struct ClubZidorFetchedSharedDocumentEvent {
+    Ref<ClubZidorSharedView> Document;
+};
+struct ClubZidorGenerateZidorCardEvent {
+    std::vector<Ref<ClubZidorCard>> Cards;
+    static void Describe(DescriptionOf<ClubZidorGenerateZidorCardEvent>& type);
+};
+struct ClubZidorNotifyBlackOutEvent {
+    std::vector<GeneratedLoot> Loot;
+    static void Describe(DescriptionOf<ClubZidorNotifyBlackOutEvent>& type);
+};
+
+class ClubZidorAwardNewBallCmd final : public MetaCommand {
+public:
+    explicit ClubZidorAwardNewBallCmd(int32_t balls = 0, bool generateResources = false)
+        : NumBallsToAllocate(balls), GenerateResources(generateResources) {}
+    static void Describe(DescriptionOf<ClubZidorAwardNewBallCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t NumBallsToAllocate;
+    bool GenerateResources; // or he has them already, and they only get their numbers
+};
+
+class ClubZidorCallBallContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<ClubZidorCallBallContext>& type);
+
+    int32_t AmountOfBallsToCall = 0;
+};
+class ClubZidorCallBallCmd final : public ContextualMetaCommand<ClubZidorCallBallContext> {
+public:
+    explicit ClubZidorCallBallCmd(Array<ClubZidorBall> balls = {}) : BallsCalled(std::move(balls)) {}
+    static void Describe(DescriptionOf<ClubZidorCallBallCmd>& type);
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+
+    Array<ClubZidorBall> BallsCalled; // his oldest ones, in their order
+};
+
+class ClubZidorGenerateNewCardCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<ClubZidorGenerateNewCardCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class ClubZidorUpdateSharedDocCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<ClubZidorUpdateSharedDocCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string PortraitId, BadgeID, FrameID;
+    int32_t Blackouts = 0, ClubmateBallsResolved = 0;
+    int64_t QzidToDelete = 0;
+    bool DaubLocalBallCalls = false, IsReset = false;
+    std::optional<DateTime> SessionTime;
+};
+
+// The commands below see the game as it was right before.
+class ClubZidorContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<ClubZidorContext>& type);
+
+    ClubZidorMember* FindMember(int64_t qzid) const; // null without a game, too
+
+    Ref<ClubZidorSharedView> ClubZidorSharedView;
+};
+class ClubZidorGameCommand : public ContextualMetaCommand<ClubZidorContext> {
+public:
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+};
+
+class ClubZidorFetchSharedDataCmd final : public ClubZidorGameCommand {
+public:
+    static void Describe(DescriptionOf<ClubZidorFetchSharedDataCmd>& type);
+    void Apply(Context& context) const override;
+};
+
+// The player's ball has helped on another's card.
+class ClubZidorGrantResourceLootCmd final : public ClubZidorGameCommand {
+public:
+    explicit ClubZidorGrantResourceLootCmd(int64_t affectedPlayerId = 0, int32_t ballsCalledSinceLastFlush = 0)
+        : AffectedPlayerId(affectedPlayerId), BallsCalledSinceLastFlush(ballsCalledSinceLastFlush) {}
+    static void Describe(DescriptionOf<ClubZidorGrantResourceLootCmd>& type);
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+
+    int64_t AffectedPlayerId;
+    int32_t BallsCalledSinceLastFlush; // which of his balls it was: the game doesn't know of these calls yet
+};
+
+// For a whole card.
+class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
+public:
+    static void Describe(DescriptionOf<ClubZidorGrantWeeklyRewardsCmd>& type);
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+};
+
+// For the debug menu: so many balls, and a clubmate who calls all that the player's card lacks.
+class DEBUG_GiveClubZidorBallCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_GiveClubZidorBallCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class DEBUG_GiveTenClubZidorBallsCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_GiveTenClubZidorBallsCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class DEBUG_GiveClubZidorBallsForBlackoutCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_GiveClubZidorBallsForBlackoutCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    Ref<ClubZidorCard> Card;
+};
+class DEBUG_ClubZidorClubmateCallBallsCmd final : public ClubZidorGameCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_ClubZidorClubmateCallBallsCmd>& type);
+    void Apply(Context& context) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

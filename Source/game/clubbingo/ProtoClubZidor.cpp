@@ -1,0 +1,40 @@
+#include "game/clubbingo/ProtoClubZidor.h"
+
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoZidorCard.h"
+#include "game/zidor/content/ProtoZidorPattern.h"
+#include "game/zidor/content/ZidorAwards.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoClubZidorTierRewards, Category("tier_rewards"), KEY(LootTable, "loot").Required())
+
+void ProtoClubZidor::RewardData::Describe(DescriptionOf<RewardData>& type) {
+    ProtoDescription b(type);
+    type.Inside<ProtoClubZidor>();
+    KEY(TierRewards, "reward");
+}
+
+CONTENT(ProtoClubZidor, Category("club_zidor"), KEY(ZidorCard, "zidor_cards").Required("card must be defined"),
+        KEY(ZidorPatterns, "zidor_patterns"), KEY(JoinGuildStartAmount, "join_guild_allocation"),
+        KEY(MaxPreAllocatedBalls, "max_predefined_balls_in_doc"), KEY(RefreshBallAtCount, "refresh_ball_at"),
+        KEY(UpdateFrequency, "update_frequency"), KEY(CellDaubRewardAmount, "cell_daub_reward_amount"),
+        KEY(BlackoutRewardAmount, "blackout_daub_reward_amount"), KEY(FriendlyDialogTitle, "friendly_dialog_title"),
+        KEY(PaytablePages, "paytable"), KEY(ZidorBallSpriteIds, "zidor_ball_sprite_ids"), KEY(Rewards, "rewards"))
+
+void ProtoClubZidor::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Rewards.empty()) services.RecordError("Rewards must contain at least one tier reward");
+    if (MaxPreAllocatedBalls == 0)
+        services.RecordError("MaxStoreBalls must be more than 0 balls when deciding the size of predefined allocated "
+                             "Club Zidor Balls");
+    if (PaytablePages.empty()) services.RecordError("PaytablePages must contain at least one page");
+}
+
+const ProtoClubZidor::RewardData& ProtoClubZidor::RewardsAfter(int32_t blackouts) const {
+    return *Rewards.at(std::min(static_cast<size_t>(std::max(0, blackouts)), Rewards.size() - 1));
+}
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,62 @@
+#pragma once
+// What content says about the bingo game of clubs.
+//
+//     "club_zidor": {"cb_config": {"zidor_cards": "zidor_cards.classic", "max_predefined_balls_in_doc": 10,
+//                                  "paytable": ["paytable_pages.club"], "rewards": [{"reward": ["tier_rewards.first"]}]}},
+//     "tier_rewards": {"first": {"loot": {…}}}
+#include "core/localization/LocalizedString.h"
+#include "game/MetaSimContext.h"
+#include "game/loot/ProtoLootTableEntry.h"
+
+namespace Brackwen::Sim::Meta {
+
+// The tables of the rewards see this.
+class ClubRewardLootContext final : public MetaSimContext {
+public:
+    using MetaSimContext::MetaSimContext;
+    static void Describe(DescriptionOf<ClubRewardLootContext>& type) { type.Base<MetaSimContext>(); }
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPayTablePage;
+class ProtoZidorCard;
+class ProtoZidorPattern;
+
+class ProtoClubZidorTierRewards final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoClubZidorTierRewards>& type);
+
+    Ref<Proto::LootTable<ClubRewardLootContext>> LootTable;
+};
+
+class ProtoClubZidor final : public ProtoObject {
+public:
+    class RewardData final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<RewardData>& type);
+        Array<ProtoRef<ProtoClubZidorTierRewards>> TierRewards;
+    };
+
+    static void Describe(DescriptionOf<ProtoClubZidor>& type);
+    void Validate(IValidationServices& services) override;
+
+    // For the next card after so many; the last one stands for all that follow.
+    const RewardData& RewardsAfter(int32_t blackouts) const;
+
+    ProtoRef<ProtoZidorCard> ZidorCard;
+    std::vector<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
+    Array<ProtoRef<ProtoPayTablePage>> PaytablePages;
+    int32_t MaxPreAllocatedBalls = 0; // that a member may have to call
+    int32_t RefreshBallAtCount = 0;   // with fewer, the client asks for more
+    int32_t JoinGuildStartAmount = 0;
+    FixedPointNumber UpdateFrequency;
+    int32_t CellDaubRewardAmount = 0, BlackoutRewardAmount = 0; // diamonds for help on another's card
+    Dictionary<std::string, std::string> ZidorBallSpriteIds;    // by column: "B"
+    std::vector<Ref<RewardData>> Rewards;
+    Ref<LocalizedString> FriendlyDialogTitle;
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,203 @@
+#include "game/clubs/Guild.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/clubs/GuildEvents.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+#define NESTED_ENUMERATION(TYPE, ...)                                                                                  \
+    void Describe(DescriptionOf<Guild::TYPE>& type) {                                                                  \
+        using Self = Guild::TYPE;                                                                                      \
+        type.Inside<Guild>();                                                                                          \
+        QZ_EACH(QZ_ENUMERATOR, __VA_ARGS__)                                                                            \
+    }
+NESTED_ENUMERATION(MemberRank, Leader, Officer, Member, Pending)
+NESTED_ENUMERATION(RankAction, Promote, Demote)
+NESTED_ENUMERATION(Privacy, Public, Private)
+NESTED_ENUMERATION(JoinRequestAction, Approve, Deny)
+
+#define NESTED_RECORD(TYPE, ...)                                                                                       \
+    void Guild::TYPE::Describe(DescriptionOf<TYPE>& type) {                                                            \
+        using Self = TYPE;                                                                                             \
+        type.Inside<Guild>().Mark(Serialization::SerializedType());                                                    \
+        QZ_EACH(QZ_SERIALIZED_FIELD, __VA_ARGS__)                                                                      \
+    }
+NESTED_RECORD(Insignia, Pattern, Emblem, Color)
+NESTED_RECORD(GuildDescriptor, Insignia, GroupId, Name, Privacy, Description, MOTD, LevelRequirement, Nationality,
+              PlayFrequency, LeaderId, LeaderLevel, LeaderName, MemberCount, ChatChannel, LeagueIndex)
+NESTED_RECORD(Member, MemberId, Name, Rank, Level)
+NESTED_RECORD(LeagueEventData, BucketId, GroupSize, Rank, Score, MyContribution, LeagueIndex)
+NESTED_RECORD(LeagueSeasonData, Rank, Score, LeagueReached)
+
+void Guild::Describe(DescriptionOf<Guild>& type) {
+    using Self = Guild;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, Descriptor, _members, PreviousGroupId)
+    type.Field("LeagueEvents", &Self::LeagueEvents);
+    type.Field("LeagueSeasons", &Self::LeagueSeasons);
+    type.Field("_leagueEvents", &Self::LeagueEvents).Mark(Serialization::SerializedField());
+    type.Field("_leagueSeasons", &Self::LeagueSeasons).Mark(Serialization::SerializedField());
+#define PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
+    QZ_EACH(PROPERTY, Proto, IsGroupIdSet, IsValid, League, NextLeagueIfPromoted, NextLeagueIfDemoted, Members,
+            MemberCount, NonPendingMemberCount, HasOfficer, IsAtCapacity, IsEditingAllowed)
+#undef PROPERTY
+    type.Method("HasMember", &Self::HasMember, {"memberId"});
+    type.Method("HasPendingMember", &Self::HasPendingMember, {"memberId"});
+}
+
+Guild::MemberRank Guild::Member::NextRank(RankAction action) const {
+    using enum MemberRank;
+    static constexpr MemberRank cNext[][2] = {
+        {Leader, Officer}, {Leader, Member}, {Officer, Member}, {Member, Pending}};
+    return cNext[static_cast<size_t>(Rank)][static_cast<size_t>(action)];
+}
+
+std::string Guild::LeagueEventData::ToString() const {
+    return Format("LeagueEventData\n  BucketId: {0}\n  Rank: {1}\n  Score: {2}\n  MyContribution: {3}\n"
+                  "  LeagueIndex: {4}",
+                  BucketId, Rank, Score, MyContribution, LeagueIndex);
+}
+
+Ref<Proto::ProtoGuild> Guild::Proto() const {
+    const Ref<Simulation> sim = Sim();
+    return sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoGuild>(IDs::Guilds::Collection) : nullptr;
+}
+
+void Guild::Initialize() {
+    const auto proto = Proto();
+    Descriptor = {};
+    Descriptor.LeagueIndex = proto ? proto->StartingLeagueIndex : 0;
+    _members.Clear();
+    LeagueEvents.Clear();
+    LeagueSeasons.Clear();
+}
+
+void Guild::Leave() {
+    PreviousGroupId = Descriptor.GroupId;
+    Initialize();
+}
+
+Ref<Proto::ProtoLeague> Guild::LeagueAt(int32_t steps) const {
+    const auto proto = Proto();
+    return proto ? proto->GetProtoLeague(Descriptor.LeagueIndex + steps) : nullptr;
+}
+
+int32_t Guild::NonPendingMemberCount() const {
+    return static_cast<int32_t>(
+        std::ranges::count_if(_members, [](const auto& each) { return !each.second.IsPending(); }));
+}
+
+bool Guild::HasPendingMember(int64_t id) const {
+    const Member* member = _members.Find(id);
+    return member && member->IsPending();
+}
+
+bool Guild::HasOfficer() const {
+    return std::ranges::any_of(_members, [](const auto& each) { return each.second.IsOfficer(); });
+}
+
+bool Guild::IsAtCapacity() const {
+    const auto proto = Proto();
+    return proto && MemberCount() >= proto->MaxMembers;
+}
+
+bool Guild::IsEditingAllowed() const {
+    const Member* player = _members.Find(MetaSim()->Player()->QzID());
+    return player && (player->IsLeader() || player->IsOfficer());
+}
+
+// Until the backend has told of the club, the player may be the only one in it that he knows of.
+bool Guild::IsLastMember() const {
+    const Member* player = _members.Find(MetaSim()->Player()->QzID());
+    return IsValid() && player && !player->IsPending() && NonPendingMemberCount() == 1;
+}
+
+void Guild::AddMember(Member member) {
+    const auto proto = Proto();
+    const GuildJoinedEvent joined{member.MemberId,    member.Level, member.Name,
+                                  Descriptor.GroupId, member.Rank,  proto ? proto->MaxMembers : INT32_MIN};
+    _members[member.MemberId] = std::move(member);
+    Publish(joined);
+}
+
+void Guild::RemoveMember(int64_t id) {
+    const std::string name = _members.At(id).Name;
+    _members.Remove(id);
+    Publish(GuildMemberRemovedEvent{Descriptor.GroupId, id, name});
+}
+
+int64_t Guild::LevelOf(const Member& member) const {
+    const Ref<Player> player = MetaSim()->Player();
+    return member.MemberId == player->QzID() ? player->Level() : member.Level;
+}
+
+// The descriptor keeps the previous leader until the backend tells of the new one.
+void Guild::PromoteMember(int64_t id) {
+    Member* member = _members.Find(id);
+    if (!member || member->IsLeader()) return;
+    const Member& leader = _members.At(Descriptor.LeaderId);
+    member->Rank = member->NextRank(RankAction::Promote);
+    Publish(GuildMemberPromotedEvent{id, member->Name, LevelOf(*member), TextOf(member->Rank), leader.MemberId,
+                                     leader.Level, member->IsLeader(), Descriptor.GroupId});
+}
+
+void Guild::DemoteMember(int64_t id) {
+    Member* member = _members.Find(id);
+    if (!member || member->NextRank(RankAction::Demote) == member->Rank) return;
+    member->Rank = member->NextRank(RankAction::Demote);
+    Publish(GuildMemberDemotedEvent{id, member->Name, LevelOf(*member), TextOf(member->Rank), Descriptor.GroupId});
+}
+
+bool Guild::SyncPlayerLevel(const Ref<Player>& player) {
+    Member* member = player ? _members.Find(player->QzID()) : nullptr;
+    return member && std::exchange(member->Level, player->Level()) != player->Level();
+}
+
+const Guild::Member* Guild::FindHighest(MemberRank rank) const {
+    const int64_t player = MetaSim()->Player()->QzID();
+    const Member* highest = nullptr;
+    for (const auto& [id, member] : _members)
+        if (id != player && member.Rank == rank && (!highest || member.Level > highest->Level)) highest = &member;
+    return highest;
+}
+
+const Guild::Member* Guild::FindNewLeader() const {
+    const Member* officer = FindHighest(MemberRank::Officer);
+    return officer ? officer : FindHighest(MemberRank::Member);
+}
+
+ScoreboardHashMods Guild::GetGroupScoreboardEntryHashMods() const {
+    return {{"group_name", {.SetValue = Descriptor.Name}},
+            {"leader_qzid", {.SetValue = std::to_string(Descriptor.LeaderId)}},
+            {"leader_name", {.SetValue = Descriptor.LeaderName}},
+            {"league", {.SetValue = std::to_string(Descriptor.LeagueIndex)}}};
+}
+
+bool Guild::PlayerHasGuildActionItems() const {
+    if (!IsGroupIdSet() || HasPendingMember(MetaSim()->Player()->QzID())) return false;
+    return PlayerHasUnspentClubZidorBalls() || PlayerHasUnaddressedClubManagementItems();
+}
+
+bool Guild::PlayerHasUnspentClubZidorBalls() const {
+    return MetaSim()->Resources()->At(IDs::Resources::ClubZidorBall)->Current() > 0;
+}
+
+bool Guild::PlayerHasUnaddressedClubManagementItems() const {
+    return IsEditingAllowed() && NonPendingMemberCount() < MemberCount();
+}
+
+void Guild::PublishError(std::string category, std::string error) {
+    QzLogger::LogError(LogChannel, "{0}: {1}", category, error);
+    Publish(GuildCommandErrorEvent{std::move(category), std::move(error)});
+}
+
+} // namespace Brackwen::Sim::Meta

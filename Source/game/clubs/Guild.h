@@ -1,0 +1,157 @@
+#pragma once
+// The player's club, as he knows it. The backend keeps the club itself: this copy is made anew whenever he fetches it
+// (FetchGuildCmd), and the commands change both.
+//
+//     const Ref<Guild>& club = sim->Guild();
+//     if (club->IsValid()) Show(club->Descriptor.Name, club->Members());
+//     if (club->IsEditingAllowed()) …                            // he may rename it, promote others, and so on
+//     club->PromoteMember(id);                                   // tells the backend, too: GuildEvents.h
+//
+// A player without a club has one without a group id. Whoever waits to be let in belongs to the club as a pending
+// member.
+#include "game/MetaSimObject.h"
+#include "game/clubs/ProtoGuild.h"
+#include "game/shared/BackendRequests.h"
+
+namespace Brackwen::Sim::Meta {
+
+class Player;
+
+class Guild final : public MetaSimObject {
+public:
+    static constexpr std::string_view LogChannel = "Guilds";
+    static constexpr int32_t cNotRanked = INT32_MAX;
+
+    enum class MemberRank : int32_t { Leader, Officer, Member, Pending };
+    enum class RankAction : int32_t { Promote, Demote };
+    enum class Privacy : int32_t { Public, Private };
+    enum class JoinRequestAction : int32_t { Approve, Deny };
+
+    struct Insignia {
+        std::string Pattern{"default"}, Emblem{"default"}, Color{"default"};
+        static void Describe(DescriptionOf<Insignia>& type);
+    };
+
+    struct GuildDescriptor {
+        Guild::Insignia Insignia;
+        std::string GroupId; // by which the backend knows the club; empty for none
+        std::string Name;
+        Guild::Privacy Privacy = Guild::Privacy::Public; // whether members have to be let in
+        std::string Description, MOTD, LevelRequirement, Nationality, PlayFrequency;
+        int64_t LeaderId = 0, LeaderLevel = 0;
+        std::string LeaderName;
+        int64_t MemberCount = 0;
+        std::string ChatChannel;
+        int32_t LeagueIndex = 0; // in the content's ladder
+
+        bool IsValid() const { return !GroupId.empty() && !ChatChannel.empty(); } // the backend has told of the club
+        bool IsNameSet() const { return !Name.empty(); }
+
+        // A club among those that a search has found.
+        static GuildDescriptor CreateDescriptor(const JsonObject& found);
+        static GuildDescriptor CreateInvalid(); // stands for one that can't be shown
+        static Guild::Privacy ToPrivacy(std::string_view text);
+        // The properties that its leader gives a club. InvalidOperationException without a nationality.
+        void Initialize(const JsonObject& properties);
+        void InitFromPayload(const JsonObject& club);
+        static void Describe(DescriptionOf<GuildDescriptor>& type);
+    };
+
+    struct Member {
+        int64_t MemberId = 0; // the player
+        std::string Name{"unknown"};
+        MemberRank Rank = MemberRank::Leader;
+        int64_t Level = 0;
+
+        bool IsLeader() const noexcept { return Rank == MemberRank::Leader; }
+        bool IsOfficer() const noexcept { return Rank == MemberRank::Officer; }
+        bool IsMember() const noexcept { return Rank == MemberRank::Member; }
+        bool IsPending() const noexcept { return Rank == MemberRank::Pending; }
+        MemberRank NextRank(RankAction action) const; // the same where there is no further one
+        static void Describe(DescriptionOf<Member>& type);
+    };
+
+    // How the club does in an event of its league, and in the season.
+    struct LeagueEventData {
+        std::string BucketId; // the clubs that it plays against
+        int32_t GroupSize = 0;
+        int32_t Rank = cNotRanked;
+        int64_t Score = 0;
+        int64_t MyContribution = 0;
+        int32_t LeagueIndex = 0; // when it entered
+        std::string ToString() const;
+        static void Describe(DescriptionOf<LeagueEventData>& type);
+    };
+    struct LeagueSeasonData {
+        int32_t Rank = cNotRanked;
+        int64_t Score = 0;
+        int32_t LeagueReached = 0;
+        static void Describe(DescriptionOf<LeagueSeasonData>& type);
+    };
+
+    static void Describe(DescriptionOf<Guild>& type);
+
+    Ref<Proto::ProtoGuild> Proto() const; // empty without content
+
+    // No club, from now on.
+    void Initialize();
+    void Leave(); // remembers which one it was
+    void InitFromPayload(const JsonObject& club);
+
+    bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
+    bool IsValid() const { return Descriptor.IsValid(); }
+    Ref<Proto::ProtoLeague> League() const { return LeagueAt(0); }
+    Ref<Proto::ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
+    Ref<Proto::ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
+
+    // In the order in which they came, which decides between equals.
+    const Dictionary<int64_t, Member>& Members() const noexcept { return _members; }
+    int32_t MemberCount() const { return _members.Count(); } // with those who wait to be let in
+    int32_t NonPendingMemberCount() const;
+    bool HasMember(int64_t id) const { return _members.Contains(id); }
+    bool HasPendingMember(int64_t id) const;
+    bool HasOfficer() const;
+    bool IsAtCapacity() const;
+    bool IsEditingAllowed() const; // for the player
+    bool IsLastMember() const;     // whether nobody is left when the player leaves
+    static MemberRank ToRank(std::string_view text);
+
+    void AddMember(Member member);
+    void RemoveMember(int64_t id); // KeyNotFoundException for others
+    // Nothing happens where there is no further rank.
+    void PromoteMember(int64_t id);
+    void DemoteMember(int64_t id);
+    bool SyncPlayerLevel(const Ref<Player>& player); // true if his record has changed
+    // The officer, or else the member, of the highest level; none if the player leads nobody.
+    const Member* FindNewLeader() const;
+
+    LeagueEventData* GetLeagueEventData(const std::string& eventId) { return LeagueEvents.Find(eventId); }
+    LeagueSeasonData* GetLeagueSeasonData(const std::string& seasonId) { return LeagueSeasons.Find(seasonId); }
+    // What scoreboards show beside the club's score.
+    ScoreboardHashMods GetGroupScoreboardEntryHashMods() const;
+
+    // Whether something waits for the player in his club.
+    bool PlayerHasGuildActionItems() const;
+    bool PlayerHasUnspentClubZidorBalls() const;
+    bool PlayerHasUnaddressedClubManagementItems() const;
+
+    void PublishError(std::string category, std::string error);
+
+    GuildDescriptor Descriptor;
+    std::string PreviousGroupId; // of the club that the player last left
+    Dictionary<std::string, LeagueEventData> LeagueEvents;
+    Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
+
+private:
+    Ref<Proto::ProtoLeague> LeagueAt(int32_t steps) const;
+    const Member* FindHighest(MemberRank rank) const;
+    int64_t LevelOf(const Member& member) const;
+
+    Dictionary<int64_t, Member> _members;
+};
+void Describe(DescriptionOf<Guild::MemberRank>& type);
+void Describe(DescriptionOf<Guild::RankAction>& type);
+void Describe(DescriptionOf<Guild::Privacy>& type);
+void Describe(DescriptionOf<Guild::JoinRequestAction>& type);
+
+} // namespace Brackwen::Sim::Meta

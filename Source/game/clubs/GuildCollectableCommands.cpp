@@ -1,0 +1,153 @@
+#include "game/clubs/GuildCollectableCommands.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/clubs/ClubsQuest.h"
+#include "game/clubs/GuildCollectableOperations.h"
+#include "game/loot/Reward.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/shared/MetaSharedKeys.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta::Commands {
+
+using Proto::ClubsQuest;
+
+QZ_RECORD(ContributedGuildCollectableRequestEvent, QuantityContributed, CompletedRequest, Loot)
+QZ_RECORD(ClaimedGuildCollectableRequestEvent, Collectable, MultipleContributors, ContributorQZID, QuantityReceived,
+          CompletedRequest, RequestExpired, Loot)
+
+static void TellQuests(MetaSimulation& sim, const ProtoRef<Proto::ProtoSticker>& sticker,
+                       ClubsQuest::InteractionType interaction) {
+    sim.Publish(ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
+}
+
+COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
+void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
+    sim.LastStickerRequestTime = sim.Now().ToDateTime();
+    sim.Publish(RequestSharedValueOp{New<CreateGuildCollectableRequestOpCmd>(
+        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd())}); // when he may ask again, this one ends
+    TellQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
+}
+
+COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
+void CancelGuildCollectableRequestCmd::Apply(MetaSimulation& sim) const {
+    sim.LastStickerRequestTime = DateTime();
+    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID)});
+}
+
+GuildCollectableRequestContext::GuildCollectableRequestContext(const Ref<MetaSimulation>& sim,
+                                                               const SimCommand& command, const SharedViews& fetched,
+                                                               const std::string& requestID)
+    : MetaCommandContext(sim, command) {
+    const Ref<Object>* view = fetched.Find(&MetaSharedKeys::GuildCollectableRequests);
+    const auto requests = view ? view->As<GuildCollectableRequestsSharedView>() : nullptr;
+    if (const GuildCollectableRequest* request = requests ? requests->GetRequest(requestID) : nullptr)
+        Request = *request;
+}
+
+void GuildCollectableRequestContext::Describe(DescriptionOf<GuildCollectableRequestContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("Request", &GuildCollectableRequestContext::Request);
+}
+void FillGuildCollectableRequestContext::Describe(DescriptionOf<FillGuildCollectableRequestContext>& type) {
+    type.Base<GuildCollectableRequestContext>();
+    type.Property("AmountContributed", &FillGuildCollectableRequestContext::AmountContributed);
+}
+
+static FetchRequests FetchClubRequests() {
+    return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
+}
+static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+
+int32_t FillGuildCollectableRequestContext::AmountContributed() const {
+    return Request ? std::max(0, std::min(Request->RemainingDonations(), QuantityFilled)) : 0;
+}
+
+COMMAND(FillGuildCollectableRequestCmd, "meta_sim_commands.fill_guild_collectable_request", RequestID, QuantityFilled)
+FetchRequests FillGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
+    return FetchClubRequests();
+}
+Ref<FillGuildCollectableRequestContext>
+FillGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
+    auto context = New<Context>(sim, *this, fetched, RequestID);
+    context->QuantityFilled = QuantityFilled;
+    return context;
+}
+bool FillGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
+                                                                  IFailedPreconditionHandler& failed) const {
+    if (!context.Request || !context.Request->Collectable) return Refuse(failed, "The request is gone");
+    const MetaSimulation& sim = *context.Sim();
+    if (context.Request->MemberId == sim.Player()->QzID()) return Refuse(failed, "The request is the player's own");
+    const int32_t sticker = context.Request->Collectable->ProtoResource.ProtoID();
+    return sim.Resources()->At(sticker)->CanSpend(context.AmountContributed()) ||
+           Refuse(failed, "The player doesn't have so many");
+}
+void FillGuildCollectableRequestCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const GuildCollectableRequest& request = *context.Request;
+    const int32_t amount = context.AmountContributed();
+    const int32_t missing = request.RemainingDonations() - amount;
+    QzLogger::LogDebug("FillGuildCollectableRequestCmd",
+                       "Previous donation amount was {0}, contributed {1}, remaining: {2}", request.TotalDonations(),
+                       amount, missing);
+    sim->Resources()->At(request.Collectable->ProtoResource.ProtoID())->Spend(amount);
+    std::vector<GeneratedLoot> loot;
+    const auto misc = sim->ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+    if (misc->DonateStickerLoot)
+        loot = Reward(*sim, *misc->DonateStickerLoot, New<LootMetaSimContext>(sim), {.Celebration = false});
+    sim->Publish(ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
+    sim->Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(RequestID, sim->Player()->QzID(), amount)});
+    TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
+}
+
+COMMAND(ClaimGuildCollectableRequestCmd, "meta_sim_commands.claim_guild_collectable_request", RequestID)
+FetchRequests ClaimGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
+    return FetchClubRequests();
+}
+Ref<GuildCollectableRequestContext> ClaimGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                                   const SharedViews& fetched) const {
+    return New<Context>(sim, *this, fetched, RequestID);
+}
+bool ClaimGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
+                                                                   IFailedPreconditionHandler& failed) const {
+    if (!context.Request || !context.Request->Collectable) return Refuse(failed, "The request is gone");
+    return context.Request->MemberId == context.Sim()->Player()->QzID() ||
+           Refuse(failed, "The request is another member's");
+}
+void ClaimGuildCollectableRequestCmd::Apply(Context& context) const {
+    const Ref<MetaSimulation> sim = context.Sim();
+    const GuildCollectableRequest& request = *context.Request;
+    const auto& contributions = request.Contributions;
+    int32_t amount = 0;
+    for (const auto& contribution : contributions) amount += contribution.Amount;
+    QzLogger::LogDebug("ClaimGuildCollectableRequestCmd",
+                       "Claiming {0} donations for collectable {1}, received from {2} contributors. Remaining: {3}",
+                       amount, request.Collectable.ProtoID(), contributions.size(), request.RemainingDonations());
+    std::vector<GeneratedLoot> loot;
+    if (amount >= 1) {
+        loot.push_back({.Type = LootType::Resource,
+                        .Proto = request.Collectable->ProtoResource.Proto(),
+                        .Amount = FixedPointNumber(amount)});
+        GrantLoot(*sim, loot, {.Celebration = false});
+    }
+    sim->Publish(ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
+                                                     .MultipleContributors = contributions.size() > 1,
+                                                     .ContributorQZID =
+                                                         contributions.size() == 1 ? contributions[0].MemberId : -1,
+                                                     .QuantityReceived = amount,
+                                                     .CompletedRequest = request.RemainingDonations() < 1,
+                                                     .RequestExpired = request.IsExpired(sim->Now().ToDateTime()),
+                                                     .Loot = std::move(loot)});
+    sim->Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(RequestID, amount)});
+    TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::Claim);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

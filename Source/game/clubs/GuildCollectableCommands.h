@@ -1,0 +1,93 @@
+#pragma once
+// How members help each other with stickers: one asks his club for copies, others give of their own, and he claims
+// them.
+//
+// What the commands see of the requests is the document as the backend had it right before. It changes the document
+// itself by GuildCollectableOperations.h.
+#include "game/clubs/GuildCollectableRequests.h"
+#include "game/commands/SimCommand.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct ContributedGuildCollectableRequestEvent {
+    int32_t QuantityContributed = 0;
+    bool CompletedRequest = false;
+    std::vector<GeneratedLoot> Loot; // the donor's reward
+    static void Describe(DescriptionOf<ContributedGuildCollectableRequestEvent>& type);
+};
+struct ClaimedGuildCollectableRequestEvent {
+    ProtoRef<Proto::ProtoSticker> Collectable;
+    bool MultipleContributors = false;
+    int64_t ContributorQZID = -1; // if there was but one
+    int32_t QuantityReceived = 0;
+    bool CompletedRequest = false, RequestExpired = false;
+    std::vector<GeneratedLoot> Loot;
+    static void Describe(DescriptionOf<ClaimedGuildCollectableRequestEvent>& type);
+};
+
+class RequestCollectableFromGuildCmd final : public MetaCommand {
+public:
+    explicit RequestCollectableFromGuildCmd(ProtoRef<Proto::ProtoSticker> sticker = {})
+        : Collectable(std::move(sticker)) {}
+    static void Describe(DescriptionOf<RequestCollectableFromGuildCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoSticker> Collectable;
+};
+
+// The player may ask again at once.
+class CancelGuildCollectableRequestCmd final : public MetaCommand {
+public:
+    explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
+    static void Describe(DescriptionOf<CancelGuildCollectableRequestCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string RequestID;
+};
+
+class GuildCollectableRequestContext : public MetaCommandContext {
+public:
+    GuildCollectableRequestContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
+                                   const SharedViews& fetched, const std::string& requestID);
+    static void Describe(DescriptionOf<GuildCollectableRequestContext>& type);
+
+    std::optional<GuildCollectableRequest> Request; // none: it is gone
+};
+
+class FillGuildCollectableRequestContext final : public GuildCollectableRequestContext {
+public:
+    using GuildCollectableRequestContext::GuildCollectableRequestContext;
+    static void Describe(DescriptionOf<FillGuildCollectableRequestContext>& type);
+
+    int32_t AmountContributed() const; // no more than is missing
+
+    int32_t QuantityFilled = 0;
+};
+class FillGuildCollectableRequestCmd final : public ContextualMetaCommand<FillGuildCollectableRequestContext> {
+public:
+    explicit FillGuildCollectableRequestCmd(std::string requestID = {}, int32_t quantity = 0)
+        : RequestID(std::move(requestID)), QuantityFilled(quantity) {}
+    static void Describe(DescriptionOf<FillGuildCollectableRequestCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void Apply(Context& context) const override;
+
+    std::string RequestID;
+    int32_t QuantityFilled;
+};
+
+class ClaimGuildCollectableRequestCmd final : public ContextualMetaCommand<GuildCollectableRequestContext> {
+public:
+    explicit ClaimGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
+    static void Describe(DescriptionOf<ClaimGuildCollectableRequestCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void Apply(Context& context) const override;
+
+    std::string RequestID;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,56 @@
+#pragma once
+// The changes to a club's sticker requests. The backend makes them one after the other, with the document locked: two
+// members may give the last sticker at the same time.
+//
+//     sim.Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(requestID, donor, 2)});
+#include "game/quests/Stickers.h"
+#include "game/shared/SharedOperations.h"
+#include "runtime/time/Clock.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class CreateGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
+public:
+    explicit CreateGuildCollectableRequestOpCmd(int64_t requesterQzID = 0, ProtoRef<Proto::ProtoSticker> sticker = {},
+                                                DateTime expiration = {})
+        : RequesterQzID(requesterQzID), CollectableRequested(std::move(sticker)), Expiration(expiration) {}
+    static void Describe(DescriptionOf<CreateGuildCollectableRequestOpCmd>& type);
+
+    int64_t RequesterQzID;
+    ProtoRef<Proto::ProtoSticker> CollectableRequested;
+    DateTime Expiration;
+};
+
+class FillGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
+public:
+    explicit FillGuildCollectableRequestOpCmd(std::string requestID = {}, int64_t senderID = 0, int32_t quantity = 0)
+        : RequestID(std::move(requestID)), SenderID(senderID), QuantityFilled(quantity) {}
+    static void Describe(DescriptionOf<FillGuildCollectableRequestOpCmd>& type);
+
+    std::string RequestID;
+    int64_t SenderID;
+    int32_t QuantityFilled;
+};
+
+class ClaimGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
+public:
+    explicit ClaimGuildCollectableRequestOpCmd(std::string requestID = {}, int32_t quantity = 0)
+        : RequestID(std::move(requestID)), QuantityClaimed(quantity) {}
+    static void Describe(DescriptionOf<ClaimGuildCollectableRequestOpCmd>& type);
+
+    std::string RequestID;
+    int32_t QuantityClaimed; // what the player got: others may have given more since he saw the request
+};
+
+class CancelGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
+public:
+    explicit CancelGuildCollectableRequestOpCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
+    static void Describe(DescriptionOf<CancelGuildCollectableRequestOpCmd>& type);
+
+    std::string RequestID;
+};
+
+// The clock outlives the registry.
+void RegisterGuildCollectableOperations(SharedOperationHandlerRegistry& registry, const IClock& clock);
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,58 @@
+#pragma once
+// The stickers that members have asked their club for, and what others gave them. One document for each club, which
+// only the backend's operations change (GuildCollectableOperations.h).
+//
+//     const GuildCollectableRequest* request = view->GetRequest("7");            // null if there is none
+//     view->AddContribution("7", donor, 2);                                      // as many as still fit
+#include "content/IProtoResolver.h"
+#include "game/quests/Stickers.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/DateTime.h"
+
+namespace Brackwen::Sim::Meta {
+
+struct GuildCollectableRequest {
+    struct Contribution {
+        int64_t MemberId = 0;
+        int32_t Amount = 0;
+        static void Describe(DescriptionOf<Contribution>& type);
+    };
+
+    int32_t TotalDonations() const; // also of what was claimed
+    int32_t RemainingDonations() const;
+    bool IsExpired(DateTime now) const { return now >= Expiration; }
+    void AddContribution(int64_t memberId, int32_t amount);
+    static void Describe(DescriptionOf<GuildCollectableRequest>& type);
+
+    std::string Id;
+    int64_t MemberId = 0; // who asks
+    DateTime Timestamp, Expiration;
+    ProtoRef<Proto::ProtoSticker> Collectable;
+    std::vector<Contribution> Contributions; // still to be claimed; one for each donor
+    int32_t ClaimedContributions = 0;
+};
+
+class GuildCollectableRequestsSharedView final : public Object {
+public:
+    static constexpr std::string_view LogChannel = "GuildCollectableRequestsSharedView";
+
+    GuildCollectableRequestsSharedView() = default;
+    GuildCollectableRequestsSharedView(const JsonValue& json, IProtoResolver& content);
+    JsonObject ToJson() const;
+
+    const Dictionary<std::string, GuildCollectableRequest>& Requests() const noexcept { return _requests; }
+    const GuildCollectableRequest* GetRequest(const std::string& id) const { return _requests.Find(id); }
+
+    void AddRequest(int64_t requesterId, const ProtoRef<Proto::ProtoSticker>& sticker, DateTime now,
+                    DateTime expiration);
+    int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // gives what is still missing
+    void ClaimContributions(const std::string& id, int32_t amount);                     // the oldest first
+    void RemoveRequest(const std::string& id) { _requests.Remove(id); }
+    void Cleanup(); // of requests that nobody could ever fill
+
+private:
+    int64_t _nextId = 1;
+    Dictionary<std::string, GuildCollectableRequest> _requests;
+};
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,212 @@
+#include "game/clubs/GuildCommands.h"
+
+#include "game/MetaSimulation.h"
+#include "game/clubbingo/ClubZidorOperation.h"
+#include "game/clubs/GuildEvents.h"
+#include "game/player/Player.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+static void Report(const MetaSimulation& sim, std::string_view action, const std::string& parameter,
+                   const std::string& groupId) {
+    BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::ClubAction,
+                            {{"player_action", action}, {"action_param", parameter}, {"guild_id", groupId}});
+}
+static void Report(const MetaSimulation& sim, std::string_view action, const std::string& parameter = {}) {
+    Report(sim, action, parameter, sim.Guild()->Descriptor.GroupId);
+}
+static std::string PlayerID(const MetaSimulation& sim) { return std::to_string(sim.Player()->QzID()); }
+
+static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+
+static void ReserveName(MetaSimulation& sim, bool isRename) {
+    const Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
+    const auto limits = sim.Guild()->Proto();
+    sim.Publish(
+        GuildNameReservedEvent{club.Name, club.GroupId, isRename, limits->MinNameLength, limits->MaxNameLength});
+}
+
+COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
+void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
+    Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
+    club.GroupId = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
+    club.Name = RequestedName;
+    ReserveName(sim, false);
+    Report(sim, "reserve_guild_name", RequestedName);
+}
+
+COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
+void RenameGuildCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->Descriptor.Name = RequestedName;
+    ReserveName(sim, true);
+    Report(sim, "rename_guild", RequestedName);
+}
+
+COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
+void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
+    const Guild::GuildDescriptor& reserved = sim.Guild()->Descriptor;
+    Guild::GuildDescriptor club = Descriptor;
+    club.GroupId = reserved.GroupId;
+    club.Name = reserved.Name;
+    club.LeaderId = sim.Player()->QzID();
+    club.LeaderName = sim.Player()->Name();
+    club.LeaderLevel = sim.Player()->Level();
+    club.MemberCount = 1;
+    sim.Publish(GuildInitializedEvent{std::move(club)});
+    sim.Publish(ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
+    Report(sim, "initialize_guild", reserved.Name);
+}
+
+COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
+void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
+    Guild& club = *sim.Guild();
+    club.Descriptor.GroupId = GroupId;
+    club.Descriptor.Name = GuildName;
+    const Ref<Player> player = sim.Player();
+    const bool isOpen = Privacy == Guild::Privacy::Public;
+    club.AddMember({player->QzID(), player->Name(), isOpen ? Guild::MemberRank::Member : Guild::MemberRank::Pending,
+                    player->Level()});
+    sim.Publish(ModifyGroupIdRequest{GroupId, ModifyGroupIdOp::Set});
+    Report(sim, "join_guild_request", PlayerID(sim));
+}
+
+COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
+void LeaveGuildCmd::Apply(MetaSimulation& sim) const {
+    Guild& club = *sim.Guild();
+    const Ref<Player> player = sim.Player();
+    GuildLeaveEvent leave{.GroupId = club.Descriptor.GroupId,
+                          .MemberId = player->QzID(),
+                          .MemberName = player->Name(),
+                          .NewLeaderId = player->QzID(),
+                          .NewLeaderName = player->Name(),
+                          .IsLastMember = club.IsLastMember(),
+                          .Descriptor = club.Descriptor};
+    if (const Guild::Member* leader = player->QzID() == club.Descriptor.LeaderId ? club.FindNewLeader() : nullptr) {
+        leave.HasNewLeader = true;
+        leave.NewLeaderId = leader->MemberId;
+        leave.NewLeaderName = leader->Name;
+        leave.NewLeaderLevel = leader->Level;
+    }
+    sim.Publish(leave);
+    sim.Publish(ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
+    // While the club is still his: its documents are found by it.
+    const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
+    forget->QzidToDelete = player->QzID();
+    sim.Publish(RequestSharedValueOp{forget});
+    club.Leave();
+    Report(sim, "leave_guild", PlayerID(sim), leave.GroupId);
+}
+
+COMMAND(DisbandGuildCmd, "meta_sim_commands.disband_guild")
+void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
+    Guild& club = *sim.Guild();
+    if (sim.Player()->QzID() != club.Descriptor.LeaderId) return;
+    const std::string groupId = club.Descriptor.GroupId;
+    club.Initialize();
+    sim.Publish(GuildDisbandedEvent{groupId});
+    Report(sim, "disband_guild", groupId, groupId);
+}
+
+COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
+bool PromoteGuildMemberCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                         IFailedPreconditionHandler& failed) const {
+    return sim.Guild()->HasMember(sim.Guild()->Descriptor.LeaderId) || Refuse(failed, "Nobody leads the club");
+}
+void PromoteGuildMemberCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->PromoteMember(MemberId);
+    Report(sim, "promote_guild_member", std::to_string(MemberId));
+}
+
+COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
+void DemoteGuildMemberCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->DemoteMember(MemberId);
+    Report(sim, "demote_guild_member", std::to_string(MemberId));
+}
+
+COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
+bool RemoveGuildMemberCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    return sim.Guild()->HasMember(MemberId) || Refuse(failed, Format("{0} is no member of the club", MemberId));
+}
+void RemoveGuildMemberCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->RemoveMember(MemberId);
+    sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor});
+    Report(sim, "remove_guild_member", std::to_string(MemberId));
+}
+
+COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
+void SetGuildLeaderCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->Descriptor.LeaderId = QzID;
+    Report(sim, "set_guild_leader", std::to_string(QzID));
+}
+
+COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
+void SetGuildNationalityCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->Descriptor.Nationality = Nationality;
+    Report(sim, "set_guild_nationality", Nationality);
+}
+
+COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
+void UpdateGuildInfoCmd::Apply(MetaSimulation& sim) const {
+    Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
+    club.Name = Descriptor.Name;
+    club.Description = Descriptor.Description;
+    club.Privacy = Descriptor.Privacy;
+    club.LevelRequirement = Descriptor.LevelRequirement;
+    club.PlayFrequency = Descriptor.PlayFrequency;
+    club.Nationality = Descriptor.Nationality;
+    sim.Publish(GuildInfoChangedEvent{club});
+    Report(sim, "update_guild_info", Descriptor.GroupId);
+}
+
+COMMAND(SyncGuildMemberCmd, "meta_sim_commands.sync_guild_member")
+void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
+    const std::string& groupId = sim.Guild()->Descriptor.GroupId;
+    const Ref<Player> player = sim.Player();
+    sim.Publish(SyncGuildMemberEvent{groupId, player->QzID(), player->Level(), player->Name()});
+    sim.Publish(ModifyGroupIdRequest{groupId, ModifyGroupIdOp::Set});
+    Report(sim, "sync_guild_member", PlayerID(sim));
+}
+
+COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
+void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
+    const Guild& club = *sim.Guild();
+    if (!club.IsValid()) return;
+    sim.Publish(GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
+    Report(sim, "refresh_guild_ttl");
+}
+
+void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("GuildSharedView", &FetchGuildContext::GuildSharedView);
+}
+
+COMMAND(FetchGuildCmd, "meta_sim_commands.fetch_guild", PublishSample)
+Ref<FetchGuildContext> FetchGuildCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
+    auto context = New<Context>(sim, *this);
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::Guild))
+        context->GuildSharedView = view->As<Meta::GuildSharedView>();
+    return context;
+}
+bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    return (context.GuildSharedView && context.GuildSharedView->Payload.Is<JsonObject>()) ||
+           Refuse(failed, "Unable to find guild data!");
+}
+void FetchGuildCmd::Apply(Context& context) const {
+    Guild& club = *context.Sim()->Guild();
+    const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
+    if (payload.IsEmpty()) club.Initialize();
+    club.InitFromPayload(payload);
+    if (PublishSample) context.Sim()->Publish(GuildPublishSampleEvent{club.Descriptor});
+    Report(*context.Sim(), "fetch_guild");
+}
+
+COMMAND(SendGuildInviteCmd, "meta_sim_commands.send_guild_invite", guildId, playerId)
+void SendGuildInviteCmd::Apply(MetaSimulation& sim) const {
+    Report(sim, "send_guild_invite", std::to_string(playerId), std::to_string(guildId));
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,173 @@
+#pragma once
+// What the player does with his club. The commands change what he knows of it, and tell the backend, which keeps the
+// club itself (GuildEvents.h).
+//
+// The backend may refuse: a name that is taken, a club that is full. So the server applies these first, and the
+// player's new state counts only if the backend has agreed.
+//
+// Whether a member may manage the club stands in the content of the commands: "exp": "Sim.Guild.IsEditingAllowed".
+#include "game/clubs/Guild.h"
+#include "game/clubs/GuildViews.h"
+#include "game/clubs/SocialPlayerProfile.h"
+#include "game/commands/SimCommand.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// The first step of founding a club: the name, and a new id.
+class ReserveGuildNameCmd final : public MetaCommand {
+public:
+    explicit ReserveGuildNameCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
+    static void Describe(DescriptionOf<ReserveGuildNameCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string RequestedName;
+};
+
+class RenameGuildCmd final : public MetaCommand {
+public:
+    explicit RenameGuildCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
+    static void Describe(DescriptionOf<RenameGuildCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string RequestedName;
+};
+
+// The second step: the club begins, with what the descriptor says beside the name and the leader.
+class InitializeGuildCmd final : public MetaCommand {
+public:
+    explicit InitializeGuildCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
+    static void Describe(DescriptionOf<InitializeGuildCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    Guild::GuildDescriptor Descriptor;
+};
+
+// Into a private club somebody has to let him in.
+class JoinGuildRequestCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<JoinGuildRequestCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string GroupId, GuildName;
+    int32_t LevelRequirement = 0;
+    Guild::Privacy Privacy = Guild::Privacy::Public;
+};
+
+// Also for who still waits to be let in.
+class LeaveGuildCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<LeaveGuildCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+class DisbandGuildCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DisbandGuildCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// Lets a pending member in, too.
+class PromoteGuildMemberCmd final : public MetaCommand {
+public:
+    explicit PromoteGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
+    static void Describe(DescriptionOf<PromoteGuildMemberCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override { return {New<GuildFetchRequest>()}; }
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t MemberId;
+};
+
+class DemoteGuildMemberCmd final : public MetaCommand {
+public:
+    explicit DemoteGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
+    static void Describe(DescriptionOf<DemoteGuildMemberCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t MemberId;
+    Ref<SocialPlayerProfile> Profile;
+};
+
+class RemoveGuildMemberCmd final : public MetaCommand {
+public:
+    explicit RemoveGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
+    static void Describe(DescriptionOf<RemoveGuildMemberCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t MemberId;
+};
+
+// These two change only what the player knows of his club.
+class SetGuildLeaderCmd final : public MetaCommand {
+public:
+    explicit SetGuildLeaderCmd(int64_t qzID = 0) : QzID(qzID) {}
+    static void Describe(DescriptionOf<SetGuildLeaderCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t QzID;
+};
+class SetGuildNationalityCmd final : public MetaCommand {
+public:
+    explicit SetGuildNationalityCmd(std::string nationality = {}) : Nationality(std::move(nationality)) {}
+    static void Describe(DescriptionOf<SetGuildNationalityCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string Nationality;
+};
+
+class UpdateGuildInfoCmd final : public MetaCommand {
+public:
+    explicit UpdateGuildInfoCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
+    static void Describe(DescriptionOf<UpdateGuildInfoCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    Guild::GuildDescriptor Descriptor;
+};
+
+// Tells the club of the player's level and name.
+class SyncGuildMemberCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SyncGuildMemberCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// A club that nobody refreshes is gone some day.
+class RefreshGuildTTLCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<RefreshGuildTTLCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t MemberId = 0;
+};
+
+class FetchGuildContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<FetchGuildContext>& type);
+
+    Ref<GuildSharedView> GuildSharedView;
+};
+// Brings the club as it is now.
+class FetchGuildCmd final : public ContextualMetaCommand<FetchGuildContext> {
+public:
+    explicit FetchGuildCmd(bool publishSample = false) : PublishSample(publishSample) {}
+    static void Describe(DescriptionOf<FetchGuildCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override { return {New<GuildFetchRequest>()}; }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void Apply(Context& context) const override;
+
+    bool PublishSample; // for those who look for a club
+};
+
+// For the telemetry alone: the client sends the invitation.
+class SendGuildInviteCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SendGuildInviteCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int64_t guildId = 0, playerId = 0;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,95 @@
+// The club as the backend describes it. Texts and numbers count only if they are written as such, but for those that
+// the backend itself may write in either way.
+#include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
+#include "game/clubs/Guild.h"
+#include "runtime/text/Strings.h"
+
+namespace Brackwen::Sim::Meta {
+
+static std::string TextIn(const JsonObject& json, std::string_view key, std::string_view otherwise = {}) {
+    const auto* text = json[key].TryAs<std::string>();
+    return text ? *text : std::string(otherwise);
+}
+static int64_t NumberIn(const JsonObject& json, std::string_view key) {
+    const auto* number = json[key].TryAs<int64_t>();
+    return number ? *number : 0;
+}
+
+template<class E> static E NamedOr(std::string_view name, E otherwise) {
+    for (const Enumerator& each : TypeOf<E>().Enumerators())
+        if (EqualsIgnoringCase(each.name, name)) return static_cast<E>(each.value);
+    return otherwise;
+}
+Guild::Privacy Guild::GuildDescriptor::ToPrivacy(std::string_view text) {
+    return NamedOr(text, Guild::Privacy::Public);
+}
+Guild::MemberRank Guild::ToRank(std::string_view text) { return NamedOr(text, MemberRank::Leader); }
+
+Guild::GuildDescriptor Guild::GuildDescriptor::CreateDescriptor(const JsonObject& found) {
+    GuildDescriptor club;
+    club.GroupId = TextIn(found, "group_id");
+    club.Name = TextIn(found, "group_name");
+    club.Initialize(found);
+    return club;
+}
+
+Guild::GuildDescriptor Guild::GuildDescriptor::CreateInvalid() {
+    GuildDescriptor club;
+    club.GroupId = "-";
+    club.Name = club.Description = "[INVALID GUILD]";
+    club.Privacy = Guild::Privacy::Private;
+    club.LevelRequirement = "1";
+    club.Nationality = "USA";
+    club.PlayFrequency = "Never";
+    club.LeaderId = -1;
+    club.LeaderName = "[No Leader]";
+    club.LeagueIndex = 15;
+    return club;
+}
+
+void Guild::GuildDescriptor::Initialize(const JsonObject& properties) {
+    LeaderId = NumberIn(properties, "leader_id");
+    LeaderName = TextIn(properties, "leader_name");
+    LeaderLevel = NumberIn(properties, "leader_level");
+    Description = TextIn(properties, "description");
+    PlayFrequency = TextIn(properties, "frequency");
+    LevelRequirement = TextIn(properties, "level_requirement");
+    MOTD = TextIn(properties, "motd");
+    MemberCount = NumberIn(properties, "member_count");
+    Privacy = ToPrivacy(TextIn(properties, "privacy"));
+    Nationality = GetAndConvert<std::string>(properties, "nationality");
+    LeagueIndex = GetAndConvert<int32_t>(properties, "league", 0);
+    if (const auto* insignia = properties["insignia"].TryAs<JsonObject>())
+        Insignia = {TextIn(*insignia, "insignia_pattern"), TextIn(*insignia, "insignia_emblem"),
+                    TextIn(*insignia, "insignia_color")};
+}
+
+void Guild::GuildDescriptor::InitFromPayload(const JsonObject& club) {
+    ChatChannel = TextIn(club, "chat_channel");
+    GroupId = TextIn(club, "id");
+    Name = TextIn(club, "name", "<name missing>");
+    if (const auto* properties = club["properties"].TryAs<JsonObject>()) Initialize(*properties);
+}
+
+void Guild::InitFromPayload(const JsonObject& club) {
+    Descriptor.InitFromPayload(club);
+    if (const auto proto = Proto(); proto && !proto->HasLeague(Descriptor.LeagueIndex)) {
+        Descriptor.LeagueIndex = proto->StartingLeagueIndex;
+        QzLogger::LogWarning("Guild",
+                             "Received guild descriptor payload with invalid League index. Set to default ({0}).",
+                             Descriptor.LeagueIndex);
+    }
+    _members.Clear();
+    const auto* members = club["members"].TryAs<JsonObject>();
+    if (!members) return;
+    for (const auto& [key, json] : *members)
+        if (const auto* member = json.TryAs<JsonObject>()) {
+            const int64_t id = NumberIn(*member, "id");
+            _members.TryAdd(id,
+                            {id, TextIn(*member, "name"), ToRank(TextIn(*member, "rank")), NumberIn(*member, "level")});
+        }
+    Descriptor.MemberCount = MemberCount();
+}
+
+} // namespace Brackwen::Sim::Meta

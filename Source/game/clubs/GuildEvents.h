@@ -1,0 +1,94 @@
+#pragma once
+// What happens in clubs. The server makes tasks for the backend of most of these (server/actions/ClubActions.cpp), so
+// they say all that it needs.
+#include "game/clubs/Guild.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct GuildNameReservedEvent {
+    std::string Name, GroupId;
+    bool IsRename = false;
+    int32_t MinNameLength = 0, MaxNameLength = 0;
+    static void Describe(DescriptionOf<GuildNameReservedEvent>& type);
+};
+struct GuildInitializedEvent {
+    Guild::GuildDescriptor Descriptor;
+    static void Describe(DescriptionOf<GuildInitializedEvent>& type);
+};
+struct GuildInfoChangedEvent {
+    Guild::GuildDescriptor Descriptor;
+    static void Describe(DescriptionOf<GuildInfoChangedEvent>& type);
+};
+struct GuildDisbandedEvent {
+    std::string GroupId;
+    static void Describe(DescriptionOf<GuildDisbandedEvent>& type);
+};
+struct GuildRefreshTTLEvent {
+    std::string GroupId;
+    TimeSpan TimeToLive;
+    static void Describe(DescriptionOf<GuildRefreshTTLEvent>& type);
+};
+struct GuildPublishSampleEvent { // for those who look for a club
+    Guild::GuildDescriptor Descriptor;
+    static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
+};
+struct GuildLeagueChangedEvent {
+    int32_t PreviousLeague = 0, NewLeague = 0; // indices in the ladder
+    static void Describe(DescriptionOf<GuildLeagueChangedEvent>& type);
+};
+
+struct GuildJoinedEvent {
+    int64_t MemberId = 0, Level = 0;
+    std::string MemberName, GroupId;
+    Guild::MemberRank Rank = Guild::MemberRank::Member;
+    int32_t MaxMembers = 0;
+    static void Describe(DescriptionOf<GuildJoinedEvent>& type);
+};
+struct GuildLeaveEvent {
+    std::string GroupId;
+    int64_t MemberId = 0;
+    std::string MemberName;
+    bool HasNewLeader = false; // otherwise the next three tell of the member himself
+    int64_t NewLeaderId = 0;
+    std::string NewLeaderName;
+    int64_t NewLeaderLevel = 0;
+    bool IsLastMember = false;
+    Guild::GuildDescriptor Descriptor; // as it was
+    static void Describe(DescriptionOf<GuildLeaveEvent>& type);
+};
+struct GuildMemberRemovedEvent {
+    std::string GroupId;
+    int64_t MemberId = 0;
+    std::string MemberName;
+    static void Describe(DescriptionOf<GuildMemberRemovedEvent>& type);
+};
+struct GuildMemberPromotedEvent {
+    int64_t MemberId = 0;
+    std::string MemberName;
+    int64_t Level = 0;
+    std::string Rank; // the new one
+    int64_t PreviousLeaderId = 0, PreviousLeaderLevel = 0;
+    bool LeaderChanged = false; // the member leads the club now
+    std::string GroupId;
+    static void Describe(DescriptionOf<GuildMemberPromotedEvent>& type);
+};
+struct GuildMemberDemotedEvent {
+    int64_t MemberId = 0;
+    std::string MemberName;
+    int64_t Level = 0;
+    std::string Rank;
+    std::string GroupId;
+    static void Describe(DescriptionOf<GuildMemberDemotedEvent>& type);
+};
+struct SyncGuildMemberEvent {
+    std::string GroupId;
+    int64_t MemberId = 0, Level = 0;
+    std::string Name;
+    static void Describe(DescriptionOf<SyncGuildMemberEvent>& type);
+};
+struct GuildCommandErrorEvent {
+    std::string Category, ErrorMessage;
+    static void Describe(DescriptionOf<GuildCommandErrorEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,80 @@
+#pragma once
+// What others see of a player: in lists of members, on scoreboards, in rooms and in the chat. The server publishes it,
+// and clients read what they find.
+//
+//     const auto profile = SocialPlayerProfile::CreateFromDictionary(json, resolver);
+//     const auto own = SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(), badges);
+//
+// BotProfiles.h makes profiles for those who aren't there.
+#include "game/player/PortraitItems.h"
+#include "game/stats/StatTracker.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/DateTime.h"
+
+#include <optional>
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoPlayerTitleOption;
+
+// "social_player": {"expire_time": "5m"}
+class ProtoSocialPlayer final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoSocialPlayer>& type);
+
+    TimeSpan CacheExpireyTime; // how long clients keep what they were told of a player
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class Player;
+
+class SocialPlayerBase : public Object {
+public:
+    enum class eDetailLevel : int32_t { Light, Profile, Invalid };
+
+    explicit SocialPlayerBase(std::optional<int64_t> qzid = {}) : _qzid(qzid) {}
+    static void Describe(DescriptionOf<SocialPlayerBase>& type);
+    static Ref<SocialPlayerBase> CreateFromDictionary(const JsonObject& data);
+
+    int64_t Qzid() const noexcept { return _qzid.value_or(0); }
+    bool IsFake() const noexcept { return !_qzid; } // nobody has told who he is
+    int32_t CompareTo(const SocialPlayerBase* other) const;
+
+protected:
+    void LoadID(const JsonObject& data);
+
+private:
+    std::optional<int64_t> _qzid;
+};
+void Describe(DescriptionOf<SocialPlayerBase::eDetailLevel>& type);
+
+class SocialPlayerProfile final : public SocialPlayerBase {
+public:
+    using TitleRef = ProtoRef<Proto::ProtoPlayerTitleOption>;
+    using StatItems = Dictionary<std::string, StatTracker::StatItem>;
+
+    using SocialPlayerBase::SocialPlayerBase;
+    static void Describe(DescriptionOf<SocialPlayerProfile>& type);
+
+    // What can't be read raises: a text for a number, a title that there isn't. Unknown stats are left out.
+    static Ref<SocialPlayerProfile> CreateFromDictionary(const JsonObject& data, IProtoResolver& resolver);
+    static Ref<SocialPlayerProfile> FromPlayer(const Player& player, StatItems stats,
+                                               const PortraitItemInventory::PortraitItems& badges);
+
+    DateTime LastLogin;
+    std::string Name, CatchPhrase, GroupId, GroupName, Language; // the group is his club
+    int32_t Level = 1;
+    int32_t PortraitKey = 0;         // ids of portrait options
+    std::string FacebookPortraitUrl; // a picture in place of the portrait
+    int32_t BadgeKey = 0, FrameKey = 0;
+    bool BadgeSet = false, FrameSet = false;
+    std::string Rank;
+    TitleRef PreTitle, PostTitle;
+    StatItems Stats;
+    std::vector<std::string> Badges; // paths of those that he owns
+};
+
+} // namespace Brackwen::Sim::Meta

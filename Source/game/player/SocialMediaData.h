@@ -1,0 +1,26 @@
+#pragma once
+// Who the player says he is when he signs in with a social network: for the telemetry alone.
+#include "game/commands/SimCommand.h"
+
+namespace Brackwen::Sim::Meta {
+
+struct CapturePlayerSocialMediaDataEvent {
+    std::string ProviderName, ProviderId;
+    int64_t QZID = 0; // the player
+    std::string FirstName, LastName, EMail, PlayerAction;
+    static void Describe(DescriptionOf<CapturePlayerSocialMediaDataEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class CapturePlayerSocialMediaDataCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<CapturePlayerSocialMediaDataCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    std::string ProviderName, ProviderId, FirstName, LastName, EMail, PlayerAction;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,55 @@
+#include "game/telemetry/BrackwenTelemetry.h"
+
+#include "core/localization/LocalizedString.h"
+#include "runtime/text/TimeText.h"
+#include "runtime/time/SystemClock.h"
+
+#include <ctime>
+#include <random>
+
+namespace Brackwen::Sim::BrackwenTelemetry {
+
+static constexpr int64_t cLateByMilliseconds = 10'000;
+
+static std::string LocalTimeZone() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    ::localtime_r(&now, &local);
+    ::tzset();
+    return Format("{0}_{1}_{2}", local.tm_zone, ::daylight != 0, local.tm_isdst > 0);
+}
+
+static void AddClocks(JsonObject& details, std::optional<SimTime> simTime, Clocks clocks) {
+    const DateTime now = SystemClock::Now();
+    const bool isComparable = simTime && simTime->Kind() == SimTimeKind::WallClock;
+    const int64_t wall = now.ToUnixMilliseconds();
+    const int64_t sim = isComparable ? simTime->ToDateTime().ToUnixMilliseconds() : wall;
+    const bool isLate = sim + cLateByMilliseconds < wall;
+    if (!isLate && clocks != Clocks::Always) return;
+    details.Set("_dateTimeUtcNow", TextOf(now, "O"));
+    details.Set("_dateTimeOffsetUtcNow", TextOf(now, "O"));
+    details.Set("_unixEpoch", TextOf(DateTime::UnixEpoch, "O"));
+    details.Set("_utcNowToUnixTimeMilliseconds", wall);
+    details.Set("_Culture_Timezone_HasDST_IsDST",
+                Format("{0}_{1}", LocalizedString::LocaleCultureInfo().name, LocalTimeZone()));
+    details.Set("_simMills_isFuture_diff", Format("{0} - {1} ({2})", sim, isLate, wall - sim));
+}
+
+void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields, std::optional<SimTime> simTime,
+          Clocks clocks) {
+    if (!receiver) return;
+    auto record = New<TelemetryEvent>(type);
+    record->InputParams = std::move(fields);
+    if (simTime) AddClocks(record->AdditionalDetails, simTime, clocks);
+    receiver->HandleEvent(record);
+}
+
+std::string NewEventID() {
+    std::random_device random;
+    const auto part = [&] { return static_cast<uint32_t>(random()); };
+    const uint32_t parts[] = {part(), part(), part(), part()};
+    return Format("{0:x8}-{1:x4}-4{2:x3}-{3:x4}-{4:x4}{5:x8}", parts[0], parts[1] >> 16, parts[1] & 0xFFF,
+                  (parts[2] >> 16 & 0x3FFF) | 0x8000, parts[2] & 0xFFFF, parts[3]);
+}
+
+} // namespace Brackwen::Sim::BrackwenTelemetry

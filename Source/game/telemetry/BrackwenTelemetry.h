@@ -1,0 +1,23 @@
+#pragma once
+// The game's own records for the telemetry. A record says what happened, in named fields; the receivers make of it what
+// each backend stores (RecordRows.cpp has the names).
+//
+//     BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::Jackpot, {{"room", room}, {"jackpot", name}});
+//     BrackwenTelemetry::Emit(receiver, TelemetryType::Performance, fields, sim->Now());
+//
+// Nothing happens without a receiver.
+#include "content/Names.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+#include "simulation/time/SimTime.h"
+
+namespace Brackwen::Sim::BrackwenTelemetry {
+
+enum class Clocks { IfTheyDiffer, Always };
+
+// With a time of the simulation the record tells how the clocks stand, if that one is late by more than ten seconds.
+void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
+          std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);
+
+std::string NewEventID(); // that no other record has: "8f14e45f-ceea-467f-a8b5-8d3b2c1a9e70"
+
+} // namespace Brackwen::Sim::BrackwenTelemetry

@@ -1,0 +1,21 @@
+#pragma once
+// What records tell of the player beside what happened: how far he is, and what he has.
+//
+//     PlayerFields::Standard(*sim, record->AdditionalDetails);
+#include "content/Names.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+
+namespace Brackwen::Sim::PlayerFields {
+
+void Bundle01(const MetaSimulation& sim, JsonObject& fields);
+void Bundle02(const MetaSimulation& sim, JsonObject& fields); // the first one, and more
+void PlayerIcon(const MetaSimulation& sim, JsonObject& fields);
+void GameplayStats(const MetaSimulation& sim, JsonObject& fields);
+void ClubDetails(const MetaSimulation& sim, JsonObject& fields);
+void Standard(const MetaSimulation& sim, JsonObject& fields); // every record has these
+
+} // namespace Brackwen::Sim::PlayerFields

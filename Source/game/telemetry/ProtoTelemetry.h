@@ -1,0 +1,63 @@
+#pragma once
+// What content says about the telemetry: which records are dropped, and what else each of them has.
+//
+//     "telemetry": {"block_on_server": [{"type": "ScreenInteraction"}], "debug_events": [{"type": "DebugLog"}],
+//                   "publisher_details": {"LevelUp": {"*": {"vip": "Sim.Loyalty.VIPLevel", "xp": "null"}}}}
+//
+// The publisher gets a copy of each record, and the game's own statistics get the record itself: TelemetryChain.h.
+#include "content/Names.h"
+#include "content/ProtoObject.h"
+#include "expressions/CompiledExpression.h"
+#include "game/MetaSimContext.h"
+
+namespace Brackwen::Sim::Meta {
+
+// What the expressions see.
+class TelemetryDecorationContext final : public MetaSimContext {
+public:
+    using MetaSimContext::MetaSimContext;
+    static void Describe(DescriptionOf<TelemetryDecorationContext>& type);
+
+    Value ExistingValue; // of the detail that they replace
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Proto {
+
+// Records have no subtypes, so a block or a detail for a certain one has no effect.
+class TelemetryBlock final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<TelemetryBlock>& type);
+
+    std::string Type, Subtype{"*"};
+    bool IsForAll() const { return Subtype == "*" && !Type.empty(); }
+};
+
+// A detail that records of the type have. An expression without a result takes it away.
+class TelemetryDetail final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<TelemetryDetail>& type);
+
+    std::string Type, Key;
+    Ref<Express::CompiledExpression<TelemetryDecorationContext, Value>> Expression;
+};
+
+class ProtoTelemetry final : public ProtoObject {
+public:
+    using Blocks = Array<Ref<TelemetryBlock>>;
+    using Details = std::vector<Ref<TelemetryDetail>>; // in the order in which they are written
+
+    static void Describe(DescriptionOf<ProtoTelemetry>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
+
+    Blocks BlockedOnServer, BlockedOnClient;
+    Blocks AllowForPublisher;   // has no effect
+    Blocks BlockedForQuillmoor; // by the game's own statistics
+    Blocks DebugEvents;         // not for the publisher
+    Details PublisherDetails, QuillmoorDetails;
+    Array<std::string> AvailableWyEndPoints; // to which clients send the publisher's records
+};
+
+} // namespace Brackwen::Sim::Proto

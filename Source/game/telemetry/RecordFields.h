@@ -1,0 +1,67 @@
+#pragma once
+// The words in which RecordRows.cpp says what is stored of a record. Each makes a field, or several, of its inputs.
+//
+//     {Texts({"room_id"}), As<int32_t>("daub_hints", "auto_hint"), Formatted("price", "F2"), Constant("currency", "USD")}
+#include "core/config/Json.h"
+#include "game/telemetry/RecordRows.h"
+#include "runtime/text/TimeText.h"
+
+namespace Brackwen::Sim::RecordFields {
+
+using Writing = RecordBeingWritten;
+using Keys = std::initializer_list<const char*>;
+
+template<class V> V Read(const Writing& w, std::string_view key, V otherwise = V()) {
+    return Json::GetValue<V>(w.Record.InputParams, key, std::move(otherwise));
+}
+inline JsonValue ReadText(const Writing& w, std::string_view key) {
+    std::string text;
+    return Json::TryGetValue(w.Record.InputParams, key, text) ? JsonValue(text) : nullptr;
+}
+
+// Inputs under their own names. A missing number is 0, and a missing text null.
+inline RecordField Texts(Keys keys) {
+    return [keys = std::vector(keys)](const Writing& w) {
+        for (const char* key : keys) w.Set(key, ReadText(w, key));
+    };
+}
+template<class V> RecordField Each(Keys keys) {
+    return [keys = std::vector(keys)](const Writing& w) {
+        for (const char* key : keys) w.Set(key, Read<V>(w, key));
+    };
+}
+inline RecordField Ints(Keys keys) { return Each<int64_t>(keys); }
+inline RecordField Flags(Keys keys) { return Each<bool>(keys); }
+inline RecordField Numbers(Keys keys) { return Each<double>(keys); }
+inline RecordField TextsIfAny(Keys keys) {
+    return [keys = std::vector(keys)](const Writing& w) {
+        for (const char* key : keys)
+            if (const auto text = Read<std::string>(w, key); !text.empty()) w.Set(key, text);
+    };
+}
+
+// One input under another name, or in another form.
+template<class V> RecordField As(const char* key, const char* input, V otherwise = V()) {
+    return [=](const Writing& w) { w.Set(key, Read<V>(w, input, otherwise)); };
+}
+inline RecordField AsText(const char* key, const char* input, std::string otherwise = {}) {
+    return As<std::string>(key, input, std::move(otherwise));
+}
+inline RecordField Formatted(const char* key, const char* style, const char* input = nullptr) {
+    return [=](const Writing& w) { w.Set(key, TextOf(Read<double>(w, input ? input : key), style)); };
+}
+inline RecordField Constant(const char* key, JsonValue value) {
+    return [=](const Writing& w) { w.Set(key, value); };
+}
+inline RecordField Category(const char* category, const char* input) {
+    return [=](const Writing& w) { w.Record.Categories.Set(category, Read<std::string>(w, input)); };
+}
+
+// What a function writes of the player, if he is there.
+inline RecordField Of(void (*write)(const MetaSimulation& sim, JsonObject& fields)) {
+    return [write](const Writing& w) {
+        if (w.Sim) write(*w.Sim, w.Record.AdditionalDetails);
+    };
+}
+
+} // namespace Brackwen::Sim::RecordFields

@@ -1,0 +1,429 @@
+#include "game/telemetry/RecordRows.h"
+
+#include "core/hashing/FNVHasher.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "game/telemetry/PlayerFields.h"
+#include "game/telemetry/RecordFields.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim {
+
+namespace {
+
+using namespace RecordFields;
+using T = TelemetryType;
+constexpr auto Publisher = TelemetryStream::Publisher, Stats = TelemetryStream::Stats, Both = TelemetryStream::Both;
+
+const RecordField cBundle01 = Of(&PlayerFields::Bundle01), cBundle02 = Of(&PlayerFields::Bundle02);
+const RecordField cQzID = Of(
+    [](const MetaSimulation& sim, JsonObject& fields) { fields.Set("qz_id", std::to_string(sim.Player()->QzID())); });
+const RecordField cMsgDate = Of([](const MetaSimulation& sim, JsonObject& fields) {
+    fields.Set("msgdate", TextOf(sim.Now().ToDateTime(), "yyyy-MM-dd"));
+});
+const RecordField cLevelAndStreak = Of([](const MetaSimulation& sim, JsonObject& fields) {
+    fields.Set("player_xp", sim.Player()->XP());
+    fields.Set("player_level", sim.Player()->Level());
+    fields.Set("daily_streak", sim.DailyRewards()->NumConsecutiveCollections);
+});
+void LinkID(const Writing& w) {
+    if (w.LinkIds && w.Sim) w.Set("link_id", w.LinkIds->GetLinkIdAsString(*w.Sim));
+}
+
+void SourceAndSink(const Writing& w) {
+    w.Set("source_sink_cat_01", Read<std::string>(w, "source_sink_01"));
+    w.Set("source_sink_cat_02", Read<std::string>(w, "source_sink_02"));
+    w.Set("source_sink_name", Read<std::string>(w, "source_sink_name", "normal"));
+    w.Set("source_sink_instance", Read<int32_t>(w, "source_sink_instance", -1));
+    w.Set("transaction_id", Read<std::string>(w, "transaction_id", "-100"));
+    w.Set("milestone_number", Read<int32_t>(w, "milestone_number", -1));
+    w.Set("segment", Read<std::string>(w, "segment"));
+}
+
+void PurchaseStatus(const Writing& w) {
+    w.Set("purchase_status", Read<bool>(w, "success") ? "success" : Read<bool>(w, "canceled") ? "canceled" : "failed");
+}
+
+void LevelUp(const Writing& w) {
+    w.Set("category", "player");
+    w.Set("unit_name", "player");
+    w.Set("unit_instance", "");
+    w.Set("previous_level", Read<int32_t>(w, "previousLevel"));
+    w.Set("new_level", Read<int32_t>(w, "newLevel"));
+    for (const char* unused : {"instances_consumed", "old_hero_xp", "new_hero_xp"}) w.Set(unused, "");
+}
+
+// Long traces of long messages are left out; the code tells them apart.
+void ClientException(const Writing& w, bool countsTraceAsReceived) {
+    std::string message = Read<std::string>(w, "message").substr(0, 32000);
+    const auto received = Read<std::string>(w, "stackTrace");
+    const std::string trace = message.size() > 1000 ? "" : received;
+    w.Set("error", std::move(message));
+    w.Set("stackTrace", trace);
+    w.Set("code",
+          TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(countsTraceAsReceived ? received : trace)), "X"));
+}
+
+void FTUEStep(const Writing& w) {
+    w.Set("step_name", Read<std::string>(w, "sequence_name") + ":" + Read<std::string>(w, "step_name"));
+}
+
+void LoadType(const Writing& w) {
+    w.Set("combat_load_type", std::string(Read<bool>(w, "startingLoad") ? "start" : "end") +
+                                  (Read<bool>(w, "enteringFeature") ? " enter" : " exit"));
+}
+
+void ToScreen(const Writing& w) {
+    const auto state = Read<std::string>(w, "substateId");
+    w.Set("to_screen", state.empty() ? ReadText(w, "nextPanelId") : JsonValue(state));
+}
+
+// While the player joins or leaves, he is told of, too.
+void ClubMember(const Writing& w) {
+    const auto action = Read<std::string>(w, "player_action");
+    if (action != "leave_guild" && action != "join_guild_request") return;
+    LinkID(w);
+    if (!w.Sim) return;
+    PlayerFields::GameplayStats(*w.Sim, w.Record.AdditionalDetails);
+    PlayerFields::Bundle02(*w.Sim, w.Record.AdditionalDetails);
+}
+
+void RollingIndex(const Writing& w) {
+    const auto index = Read<int32_t>(w, "current_index");
+    w.Set("current_index", index == -1 ? JsonValue() : JsonValue(index));
+}
+
+void OpenRooms(const Writing& w) {
+    const auto state = Read<std::string>(w, "casino_rooms_unlocked");
+    w.Set("casino_rooms_unlocked", state == "Unlocked" || state == "Complete" ? 1 : 0);
+}
+
+void AllInputs(const Writing& w) {
+    for (const auto& [key, value] : w.Record.InputParams) w.Set(key, value);
+}
+
+const RecordField cPurchase = Texts({"transaction_id", "proto_name", "source", "monetization_segment"});
+const RecordField cProduct = AsText("prod_id", "product_id");
+const RecordField cPass = [](const Writing& w) {
+    Texts({"pass_season", "pass_user_segment", "pass_purchased_ts"})(w);
+    Ints({"premium", "current_pass_level", "current_progression", "next_level_goal", "is_extra_milestone"})(w);
+};
+const RecordField cOffer = Texts({"player_action", "from_screen", "season_id", "skin_type", "event_id"});
+const RecordField cPowerups = [](const Writing& w) {
+    Texts({"powerup_type", "powerup_name", "powerup_rarity"})(w);
+    Ints({"powerup_slot", "spin_number", "reel_number", "score"})(w);
+    Flags({"reroll_flag", "used_powerup", "is_premium"})(w);
+};
+const RecordField cCards = [](const Writing& w) {
+    Texts({"casino_name", "number_of_cards"})(w);
+    Ints({"bet_amount", "progressive_jackpot_amount"})(w);
+    Flags({"max_bet"})(w);
+};
+const RecordField cReinforcement =
+    Ints({"seen_powerup_reinforcement_count", "skipped_powerup_roll_count", "returned_to_powerup_roll_count"});
+const RecordField cRound = [](const Writing& w) {
+    Texts({"outcome", "room_type", "room_skin", "casino_name", "casino_room"})(w);
+    Ints({"bingos_called", "number_of_balls_called", "number_of_daubs", "number_of_user_daubs", "number_of_free_spaces",
+          "powerups_used", "cards_bingoed", "powerups_placed", "casino_powerups_daubed", "jackpots_called",
+          "cards_with_jackpots", "event_boost", "bet_amount", "cards_played"})(w);
+    Flags({"pass_point_boost_active"})(w);
+    Numbers({"pass_point_boost"})(w);
+};
+const RecordField cExcess = [](const Writing& w) {
+    Texts({"source_item", "type", "proto"})(w);
+    Ints({"source_amount", "amount"})(w);
+};
+
+const std::vector<RecordRow>& Rows() {
+    static const std::vector<RecordRow> sRows{
+        // Economy and progress.
+        {T::ItemDelta,
+         Both,
+         {"economy", "", ""},
+         {Category("cat_03", "event_cat03"), LinkID, AsText("player_action", "player_action", "collect"),
+          AsText("economy_category", "category", "currency"), Texts({"unit_name", "event_id"}),
+          As<uint32_t>("unit_instance", "unit_instance", UINT32_MAX), As<int32_t>("value", "amount"),
+          As<int64_t>("time_spent", "time_passed"), Ints({"time_remaining", "balance"}),
+          As<int32_t>("unclaimed_value", "unclaimedAmount"), cBundle02, SourceAndSink}},
+        {T::EconomySnapshot,
+         Publisher,
+         {"snapshot", "player", ""},
+         {cBundle02, LinkID, AsText("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+        {T::EconomySnapshotQz,
+         Publisher,
+         {"snapshot", "player", ""},
+         {cBundle02, LinkID, AsText("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+        {T::EconomySnapshot,
+         Stats,
+         {"snapshot", "player", ""},
+         {cBundle02, Of(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
+        {T::EconomySnapshotQz,
+         Stats,
+         {"snapshot", "player", ""},
+         {cBundle02, Of(&PlayerFields::PlayerIcon), LinkID, Texts({"from"}), cLevelAndStreak}},
+        {T::ItemSnapshot,
+         Publisher,
+         {"snapshot", "collection", "inventory"},
+         {LinkID, AsText("snapshot_from", "from"), Texts({"item_name", "item_type"}),
+          Ints({"item_quantity", "item_rarity"}), Constant("item_level", -1), Constant("item_equipped", false)}},
+        {T::ItemSnapshot,
+         Stats,
+         {"snapshot", "collection", "inventory"},
+         {LinkID, Texts({"from", "item_name"}), Ints({"item_quantity"})}},
+        {T::CasinoSnapshot,
+         Publisher,
+         {"snapshot", "collection", "casinos"},
+         {AsText("snapshot_from", "from"), LinkID, Ints({"protoid", "casino_stars"}),
+          Texts({"proto_name", "casino_name", "casino_rooms_unlocked"})}},
+        {T::CasinoSnapshot,
+         Stats,
+         {"snapshot", "collection", "casinos"},
+         {AsText("snapshot_from", "from"), LinkID, Ints({"protoid", "casino_stars"}),
+          Texts({"proto_name", "casino_name"}), OpenRooms}},
+        {T::LevelUp, Publisher, {"gameplay", "level_up", ""}, {LinkID, LevelUp}},
+        {T::LevelUp,
+         Stats,
+         {"gameplay", "level_up", ""},
+         {LinkID, LevelUp, As<uint32_t>("unit_instance", "unit_instance", UINT32_MAX), cBundle01}},
+        {T::QuestAction,
+         Both,
+         {"gameplay", "quests", ""},
+         {LinkID, Texts({"player_action", "quest_type_01", "quest_type_02", "quest_name", "quest_instance", "segment"}),
+          Formatted("progression", "N4"), Ints({"quest_ongoing", "target"}), cBundle01}},
+        {T::CasinoRankChanged,
+         Publisher,
+         {"economy", "campaign", "casinos"},
+         {Texts({"casino_name"}), Ints({"casino_stars"})}},
+        {T::CasinoRankChanged,
+         Stats,
+         {"economy", "campaign", "casinos"},
+         {Texts({"casino_name"}), Ints({"casino_stars"}), Constant("transaction_id", -1), cBundle02}},
+        {T::ExcessLootGranted, Publisher, {"economy", "campaign", "casinos"}, {cExcess}},
+        {T::ExcessLootGranted,
+         Stats,
+         {"economy", "campaign", "casinos"},
+         {cExcess, Constant("transaction_id", -1), cBundle02}},
+        {T::BonusGame,
+         Both,
+         {"gameplay", "bonus_game", ""},
+         {cQzID, LinkID,
+          Ints({"milestone_index", "item_sum", "item_target", "item_added", "item_next_collection_sum", "chips_added",
+                "chips_sum", "item_index", "recompletion_index"}),
+          Numbers({"progression"}), Texts({"segment", "season_id", "bonus_game_type"})}},
+
+        // Purchases, offers and the pass.
+        {T::IAPStart,
+         Both,
+         {"iap_start", "", ""},
+         {cPurchase, cProduct, Formatted("price", "F2"), Ints({"purchase_segment_id"}),
+          Formatted("purchase_formula_value", "F2"), cQzID}},
+        {T::IAPEnd,
+         Publisher,
+         {"iap_end", "", ""},
+         {cPurchase, cProduct, PurchaseStatus, Texts({"store_trans_id"}), Formatted("price", "F2"),
+          Ints({"purchase_segment_id", "almost_out_of_chips"}), Numbers({"purchase_formula_value"}), cQzID,
+          Constant("currency", "USD")}},
+        {T::IAPEnd,
+         Stats,
+         {"iap_end", "", ""},
+         {cPurchase, cProduct, PurchaseStatus, Texts({"store_trans_id"}), Formatted("price", "F2"),
+          Ints({"purchase_segment_id", "almost_out_of_chips"}), Numbers({"purchase_formula_value"}), cQzID}},
+        {T::StoreOrOfferImpression,
+         Both,
+         {"offers_and_store", "", ""},
+         {Category("cat_02", "cat2"), Category("cat_03", "cat3"), LinkID,
+          Texts({"panel_id", "offer_proto", "offer_type", "auto_popup_trigger", "view_time", "purchased_product_id",
+                 "store_id", "source", "monetization_segment"}),
+          Ints({"offer_item_count", "purchased_qty", "purchase_segment_id"}), Formatted("price", "F2"),
+          Numbers({"purchase_formula_value"})}},
+        {T::ImpressionTacticalOfferPopup,
+         Both,
+         {"ui", "", ""},
+         {AsText("action", "action"), cOffer, AsText("player_action", "action"), Numbers({"x", "y"}), cQzID}},
+        {T::ClickInTacticalOfferPopup,
+         Both,
+         {"ui", "", ""},
+         {AsText("action", "action"), cOffer, AsText("player_action", "action"), Texts({"trigger_id"}),
+          Numbers({"x", "y", "season_progress"}), cQzID}},
+        {T::CollectRollingOfferItem,
+         Both,
+         {"rolling_offer", "", ""},
+         {Texts({"segment", "event_id", "current_index_type", "seasons_completed", "last_season_completed",
+                 "current_index_sale_mark"}),
+          RollingIndex, Numbers({"progress"}), Ints({"max_index"}), Flags({"purchased_current_season"}), cQzID}},
+        {T::AdMonetizationReward,
+         Both,
+         {"admonetization", "reward", ""},
+         {LinkID, Texts({"qzid", "ad_placement", "ad_currency", "ad_status"})}},
+        {T::TrackPassStatus, Both, {"player_information", "", "battle_pass"}, {cPass}},
+        {T::ClaimablePassReward, Both, {"gameplay", "", "battle_pass"}, {Texts({"player_action"}), cPass}},
+        {T::ClaimedPassReward,
+         Both,
+         {"economy", "", "battle_pass"},
+         {Texts({"player_action", "prize_id"}), LinkID, Constant("economy_category", ""), Constant("unit_name", ""),
+          Ints({"unit_instance", "value", "time_spent", "time_remaining", "balance", "unclaimed_value"}),
+          Constant("transaction_id", "-1"), cBundle02, cPass}},
+        {T::PassRoundEnd, Both, {"gameplay", "", "battle_pass"}, {Texts({"player_action"}), cPass}},
+        {T::ClickToOpenPassPopup, Both, {"ui", "click_attempt", "battle_pass"}, {Texts({"source"}), cPass}},
+        {T::ImpressionPassPopup, Both, {"ui", "click_success", "battle_pass"}, {Texts({"screen", "source"}), cPass}},
+
+        // Rounds.
+        {T::Jackpot,
+         Both,
+         {"jackpot", "", ""},
+         {Texts({"room", "casino_name"}), AsText("jackpot", "jackpot"), Ints({"bet_level_tier"})}},
+        {T::ZidorGameCardSelection, Publisher, {"gameplay", "campaign", "card_select"}, {LinkID, cCards}},
+        {T::ZidorGameCardSelection, Stats, {"gameplay", "campaign", "card_select"}, {LinkID, cCards, cBundle01}},
+        {T::ZidorGamePowerupSelection, Publisher, {"gameplay", "campaign", "powerup_select"}, {LinkID, cPowerups}},
+        {T::ZidorGamePowerupSelection,
+         Stats,
+         {"gameplay", "campaign", "powerup_select"},
+         {LinkID, cPowerups, cBundle01}},
+        {T::PowerupRollReinforcement, Publisher, {"gameplay", "campaign", "powerup_select"}, {LinkID, cReinforcement}},
+        {T::PowerupRollReinforcement,
+         Stats,
+         {"gameplay", "campaign", "powerup_select"},
+         {LinkID, cReinforcement, cBundle01}},
+        {T::ZidorGameStart,
+         Publisher,
+         {"gameplay", "campaign", "level_start"},
+         {LinkID, Texts({"room_id"}), Ints({"auto_hint", "event_boost"})}},
+        {T::ZidorGameStart,
+         Stats,
+         {"gameplay", "campaign", "level_start"},
+         {LinkID, Texts({"room_id"}), As<int32_t>("daub_hints", "auto_hint"), Ints({"event_boost"}), cBundle02}},
+        {T::GameplayLevelTurn,
+         Both,
+         {"gameplay", "campaign", "level_turn"},
+         {LinkID, Texts({"room_id", "powerup_type", "powerup_rarity", "powerup_name"}),
+          Ints({"card_number", "turn_number", "ball_number"}),
+          Flags({"zidor_achieved", "jackpot_achieved", "is_scripted_game"})}},
+        {T::ZidorGameEnd,
+         Publisher,
+         {"gameplay", "campaign", "level_end"},
+         {LinkID, cRound, Ints({"auto_hint"}), cQzID, cMsgDate}},
+        {T::ZidorGameEnd,
+         Stats,
+         {"gameplay", "campaign", "level_end"},
+         {LinkID, cRound, As<int32_t>("daub_hints", "auto_hint"), Ints({"almost_out_of_chips"}), cQzID, cMsgDate,
+          cBundle01}},
+        {T::LostConnection, Both, {"lost_connection", "", ""}, {LinkID, Texts({"loss_type"})}},
+
+        // Sessions, players and clubs.
+        {T::SessionStart,
+         Publisher,
+         {"session", "", ""},
+         {Category("cat_02", "tag"), TextsIfAny({"client_user_id", "install_id", "ipadr"}), Ints({"ipint"}),
+          TextsIfAny({"geo_cc", "geo_rgn", "client", "server", "environment", "app_version", "build_number",
+                      "dev_model", "dev_os", "platform"}),
+          As<int32_t>("platform_id", "platform_id", -1),
+          TextsIfAny({"facebook_id", "adjust_id", "apple_adjust_id", "google_adjust_id", "test_group", "test_id"}),
+          Flags({"is_tablet"}), AsText("elapsed", "elapsed_time")}},
+        {T::SessionStart,
+         Stats,
+         {"game_session", "", ""},
+         {Category("cat_02", "tag"), AsText("elapsed", "elapsed_time")}},
+        {T::PlayerInformation,
+         Publisher,
+         {"player_information", "", ""},
+         {Texts({"install_ts", "first_fb_connect_ts", "first_session_ts"})}},
+        {T::ClubAction,
+         Publisher,
+         {"guild", "player", ""},
+         {AsText("snapshot_from", "from"), ClubMember, Of(&PlayerFields::ClubDetails)}},
+        {T::ClubAction, Stats, {"guild", "player", ""}, {Texts({"player_action", "guild_id"})}},
+        {T::Social,
+         Publisher,
+         {"social", "", ""},
+         {AsText("network_name", "provider_name"), AsText("network_id", "provider_id"), AsText("email", "email"),
+          Texts({"first_name", "last_name", "player_action"})}},
+        {T::TessorinAnalyticsEvent, Publisher, {"rewards", "", ""}, {cBundle02}},
+        {T::AgeConfirmed, Both, {"age_verification", "", ""}, {Texts({"status"}), Ints({"failed_attempt_count"})}},
+        {T::DeleteAccountPopup, Both, {"delete_account_popup", "", ""}, {Texts({"qzid"})}},
+        {T::DeleteAccount, Both, {"delete_account", "", ""}, {Texts({"qzid", "user_press"})}},
+
+        // What players tell of the game.
+        {T::RatePopupAppear, Both, {"rate_popup_appear", "", ""}, {Texts({"qzid", "reason"})}},
+        {T::RatePopupClick, Both, {"rate_popup_click", "", ""}, {Texts({"qzid", "player_action"})}},
+        {T::RateFormAppear, Both, {"rate_form_appear", "", ""}, {Texts({"qzid"})}},
+        {T::RateFormSent, Both, {"rate_form_sent", "", ""}, {Texts({"qzid", "name", "email", "category", "feedback"})}},
+        {T::RateFormClosed, Both, {"rate_form_closed", "", ""}, {Texts({"qzid"})}},
+        {T::ReviewPrompt, Both, {"review_prompt", "", ""}, {Texts({"prompt_chosen"}), cBundle02}},
+        {T::Feedback,
+         Both,
+         {"feedback", "", ""},
+         {Texts({"feedback_name", "feedback_email", "feedback_type", "feedback_text"}), cBundle01}},
+
+        // The client.
+        {T::UI_Popup,
+         Both,
+         {"ui", "popup", ""},
+         {Texts({"popup_id", "trigger_id", "source", "text_button_1", "text_button_2", "text_button_3"}),
+          Flags({"closed"}),
+          [](const Writing& w) {
+              for (const char* click : {"click_button_1", "click_button_2", "click_button_3"})
+                  w.Set(click, w.Input(click)); // null: there was no such button
+          }}},
+        {T::ScreenInteraction,
+         Both,
+         {"ui", "", ""},
+         {Formatted("x", "G"), Formatted("y", "G"), Formatted("ftue_step", "F0", "FTUEStep"),
+          [](const Writing& w) {
+              if (const auto button = Read<std::string>(w, "buttonId"); !button.empty()) w.Set("button", button);
+              if (const auto action = Read<std::string>(w, "actionName"); !action.empty()) w.Set("action", action);
+          }}},
+        {T::ScreenTransition,
+         Both,
+         {"ui", "", ""},
+         {AsText("action", "actionName"), AsText("button", "buttonId"), AsText("from_screen", "previousPanelId"),
+          ToScreen, Constant("length", ""), Formatted("x", "N2", "coordX"), Formatted("y", "N2", "coordY")}},
+        {T::FTUE,
+         Both,
+         {"ftue", "", ""},
+         {FTUEStep, AsText("step_description", "step_description"),
+          As<int32_t>("total_step_number", "total_step_count"), As<int32_t>("step_number", "step_index"),
+          Formatted("step_time", "F0", "step_duration"), As<int32_t>("step_group_number", "sequence_index"),
+          Flags({"last_step"})}},
+        {T::NotificationSent,
+         Publisher,
+         {"notification", "", ""},
+         {Texts({"notification_name", "notification_type"}), cBundle01}},
+        {T::NotificationSent,
+         Stats,
+         {"notification", "", ""},
+         {Texts({"notification_name", "notification_type"}), AsText("action", "action", "Default"), cBundle01}},
+        {T::Performance, Both, {"performance", "", ""}, {AllInputs}},
+        {T::Exception,
+         Publisher,
+         {"client_exceptions_public", "", ""},
+         {[](const Writing& w) { ClientException(w, false); }, Flags({"visible"}),
+          Texts({"platform", "version", "orig_time"})}},
+        {T::Exception,
+         Stats,
+         {"client_exceptions_public", "", ""},
+         {[](const Writing& w) { ClientException(w, true); }, Flags({"visible"}),
+          Texts({"platform", "version", "orig_time"})}},
+        {T::Chat, Publisher, {"chat", "", ""}, {Constant("player_action", "send")}},
+        {T::Chat, Stats, {"chat", "", ""}, {AsText("player_action", "player_action", "sent")}},
+        {T::LoadTimes,
+         Both,
+         {"combat_loading_time", "", ""},
+         {LinkID, LoadType, As<int64_t>("combat_load_time", "load_time")}},
+        {T::DebugLog, Stats, {"debug", "", ""}, {AsText("qzid", "qzid"), AsText("message", "message")}},
+    };
+    return sRows;
+}
+
+} // namespace
+
+const RecordRow* RecordRow::Find(TelemetryType type, TelemetryStream stream) {
+    const auto row = std::ranges::find_if(Rows(), [&](const RecordRow& row) {
+        return row.Type == type && (static_cast<int>(row.Stream) & static_cast<int>(stream)) != 0;
+    });
+    return row == Rows().end() ? nullptr : &*row;
+}
+
+} // namespace Brackwen::Sim

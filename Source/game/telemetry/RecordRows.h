@@ -1,0 +1,40 @@
+#pragma once
+// What each backend stores of a record: its categories, and its details by name. RecordRows.cpp is a table of them.
+//
+//     if (const RecordRow* row = RecordRow::Find(record->EventType, TelemetryStream::Publisher))
+//         for (const RecordField& write : row->Fields) write({*record, sim, links});
+#include "content/Names.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+
+#include <functional>
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+
+namespace Brackwen::Sim {
+
+class LinkIdManager;
+
+enum class TelemetryStream : uint8_t { Publisher = 1, Stats = 2, Both = 3 };
+
+struct RecordBeingWritten {
+    TelemetryEvent& Record;
+    const Ref<MetaSimulation>& Sim;    // empty before the player is there
+    const Ref<LinkIdManager>& LinkIds; // may be empty
+
+    const JsonValue& Input(std::string_view key) const { return Record.InputParams[key]; }
+    void Set(std::string_view key, JsonValue value) const { Record.AdditionalDetails.Set(key, std::move(value)); }
+};
+using RecordField = std::function<void(const RecordBeingWritten&)>;
+
+struct RecordRow {
+    TelemetryType Type;
+    TelemetryStream Stream;
+    std::array<const char*, 3> Categories;
+    std::vector<RecordField> Fields;
+
+    static const RecordRow* Find(TelemetryType type, TelemetryStream stream); // null: the record stays as it is
+};
+
+} // namespace Brackwen::Sim

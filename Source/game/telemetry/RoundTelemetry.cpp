@@ -1,0 +1,95 @@
+#include "game/telemetry/RoundTelemetry.h"
+
+#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/quests/Stickers.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/round/RoundEvents.h"
+
+namespace Brackwen::Sim {
+
+using namespace Vintrel::Sim::ZidorSim;
+
+// Daubs of the player, and those that a powerup made for him.
+static JsonObject LevelTurn(const ZidorSim& round, const DaubedSpaceEvent& daub) {
+    const Ref<SpaceData> space = round.GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number);
+    const Ref<Proto::ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
+    return {{"room_id", round.RoomSim()->SessionID()},
+            {"card_number", daub.CardIndex},
+            {"turn_number", round.RoomSim()->GetBallsCalled(round.Now())},
+            {"ball_number", space ? space->Value() : -1},
+            {"powerup_type", powerup ? TextOf(powerup->Behavior) : ""},
+            {"powerup_rarity", powerup && powerup->Rarity ? powerup->Rarity->ProtoName() : ""},
+            {"powerup_name", powerup ? powerup->ProtoName() : ""},
+            {"zidor_achieved", space && space->IsPartOfZidor()},
+            {"jackpot_achieved", space && space->IsPartOfJackpot()},
+            {"is_scripted_game", round.IsScriptedGame()}};
+}
+
+RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
+    : _round(std::move(round)), _receiver(std::move(receiver)) {
+    _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
+        BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, LevelTurn(*_round, daub), _round->Now());
+    });
+    _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {
+        BrackwenTelemetry::Emit(_receiver, TelemetryType::Jackpot,
+                                {{"room", jackpot.ZidorRoom->ProtoName()},
+                                 {"casino_name", jackpot.AdventurePoint->FriendlyName},
+                                 {"bet_level_tier", jackpot.BetLevel->BetTier},
+                                 {"jackpot", jackpot.Pattern->ProtoName()}});
+    });
+}
+
+static int32_t WholeSeconds(TimeSpan span) { return static_cast<int32_t>(span.ticks / TimeSpan::cTicksPerSecond); }
+
+void RoundTelemetry::End(const GameEndEventParam& end) const {
+    const auto& cards = _round->GetZidorCards();
+    int32_t bingos = 0, cardsWithBingos = 0, jackpots = 0, cardsWithJackpots = 0;
+    int32_t daubs = 0, userDaubs = 0, freeSpaces = 0;
+    for (const Ref<ZidorCardData>& card : cards) {
+        const bool isLocked = card->CardState() == ZidorCardData::ECardState::Locked; // by its one bingo
+        const int32_t called = card->CalledZidorCount() > 0 ? card->CalledZidorCount() : isLocked;
+        bingos += called;
+        cardsWithBingos += called > 0;
+        jackpots += card->CalledJackpotCount();
+        cardsWithJackpots += card->CalledJackpotCount() > 0;
+        for (int32_t index = 0; index < card->Proto()->Count(); ++index) {
+            daubs += card->IsDaubed(index);
+            userDaubs += card->IsUserDaub(index);
+            freeSpaces += card->IsFreeSpace(index);
+        }
+    }
+    const bool hasWon = cardsWithBingos == _round->ZidorCardCount();
+    const bool isReveal = _round->RoomType() == Proto::ProtoZidorRoom::ERoomType::Single;
+    BrackwenTelemetry::Emit(_receiver, TelemetryType::ZidorGameEnd,
+                            {{"outcome", end.IsUserQuit ? "quit"
+                                         : hasWon       ? "win"
+                                                        : "lose"},
+                             {"bingos_called", bingos},
+                             {"number_of_balls_called", end.NumberOfBallsCalled},
+                             {"number_of_daubs", daubs},
+                             {"number_of_user_daubs", userDaubs},
+                             {"number_of_free_spaces", freeSpaces},
+                             {"powerups_used", end.PowerUpsUsed},
+                             {"cards_bingoed", cardsWithBingos},
+                             {"powerups_placed", end.PowerUpsPlaced},
+                             {"casino_powerups_daubed", end.CasinoPowerUpsDaubed},
+                             {"jackpots_called", jackpots},
+                             {"cards_with_jackpots", cardsWithJackpots},
+                             {"boost_active", end.BoostActive},
+                             {"event_boost", WholeSeconds(end.BoostTime)},
+                             {"auto_hint", WholeSeconds(end.DaubHintsTime)},
+                             {"almost_out_of_chips", end.AlmostOutOfChip},
+                             {"bet_amount", end.BetAmount},
+                             {"cards_played", _round->ZidorCardCount()},
+                             {"room_type", isReveal ? "reveal" : "default"},
+                             {"room_skin", end.RoomSkin},
+                             {"casino_name", end.CasinoName},
+                             {"casino_room", end.CasinoRoom},
+                             {"pass_point_boost_active", end.PassPointBoostActive},
+                             {"pass_point_boost", end.PassPointBoostTime.TotalSeconds()}},
+                            _round->Now(), BrackwenTelemetry::Clocks::Always);
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,38 @@
+#pragma once
+// What the telemetry hears of a round of bingo. The player's phone makes one for each round that he plays, and tells it
+// in the end how the round went.
+//
+//     RoundTelemetry telemetry(round, receiver);                  // from now on: each daub, and each jackpot
+//     telemetry.End({.NumberOfBallsCalled = 40, .BetAmount = 100, .CasinoName = "London"});
+#include "core/events/Subscriber.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+
+namespace Brackwen::Sim {
+
+// What the round's own simulation doesn't know.
+struct GameEndEventParam {
+    int32_t NumberOfBallsCalled = 0;
+    int32_t PowerUpsUsed = 0, PowerUpsPlaced = 0, CasinoPowerUpsDaubed = 0;
+    bool IsUserQuit = false;
+    bool BoostActive = false, PassPointBoostActive = false;
+    TimeSpan BoostTime, DaubHintsTime, PassPointBoostTime; // that are left
+    bool AlmostOutOfChip = false;
+    int32_t BetAmount = 0;
+    std::string RoomSkin, CasinoName, CasinoRoom;
+};
+
+class RoundTelemetry {
+public:
+    using ZidorSim = Vintrel::Sim::ZidorSim::ZidorSim;
+
+    RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver);
+    void End(const GameEndEventParam& end) const;
+
+private:
+    const Ref<ZidorSim> _round;
+    const Ref<TelemetryReceiver> _receiver;
+    Core::Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Sim

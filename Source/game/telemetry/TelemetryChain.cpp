@@ -1,0 +1,144 @@
+#include "game/telemetry/TelemetryChain.h"
+
+#include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "game/telemetry/PlayerFields.h"
+#include "game/telemetry/ProtoTelemetry.h"
+#include "game/telemetry/RecordRows.h"
+#include "runtime/text/TimeText.h"
+#include "runtime/time/SystemClock.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim {
+
+namespace {
+
+using Parts = TelemetryChainParts;
+using Proto::ProtoTelemetry;
+
+Ref<ProtoTelemetry> Rules(const Parts& parts) {
+    return parts.Content->GetOrDefaultByID<ProtoTelemetry>(Proto::HardCodedProtoIDs::Telemetry);
+}
+
+bool IsListed(const ProtoTelemetry::Blocks& blocks, TelemetryType type) {
+    return std::ranges::any_of(
+        blocks, [&](const auto& block) { return block && block->IsForAll() && block->Type == TextOf(type); });
+}
+
+Ref<MetaSimulation> LoadPlayer(IPersistencyStore& store) {
+    Ref<MetaSimulation> sim;
+    store.TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim);
+    return sim;
+}
+
+void WriteRow(TelemetryEvent& record, TelemetryStream stream, IPersistencyStore& store,
+              const Ref<MetaSimulation>& sim) {
+    const RecordRow* row = RecordRow::Find(record.EventType, stream);
+    if (!row) return;
+    const char* const cNames[] = {"cat_01", "cat_02", "cat_03"};
+    for (size_t index = 0; index < row->Categories.size(); ++index)
+        record.Categories.Set(cNames[index], row->Categories[index]);
+    Ref<LinkIdManager> links;
+    store.TryLoad<LinkIdManager>(LinkIdManager::PID(), links);
+    for (const RecordField& write : row->Fields) write({record, sim, links});
+}
+
+void WriteStandardFields(JsonObject& details, const Ref<MetaSimulation>& sim) {
+    const DateTime now = sim ? sim->Now().ToDateTime() : SystemClock::Now();
+    if (sim)
+        PlayerFields::Standard(*sim, details);
+    else
+        details.Set("early_event", true);
+    details.Set("msgdate", TextOf(now, "yyyy-MM-dd"));
+    details.Set("tse", now.ToUnixMilliseconds());
+}
+
+JsonValue JsonOf(const Value& value) {
+    if (value.IsEmpty()) return nullptr;
+    if (value.Is<bool>()) return value.As<bool>();
+    if (value.Is<int32_t>()) return value.As<int32_t>();
+    if (value.Is<int64_t>()) return value.As<int64_t>();
+    if (value.Is<float>()) return static_cast<double>(value.As<float>());
+    if (value.Is<double>()) return value.As<double>();
+    if (value.Is<FixedPointNumber>()) return value.As<FixedPointNumber>().ToDouble();
+    return TextOf(value);
+}
+
+void Decorate(TelemetryEvent& record, const Ref<MetaSimulation>& sim, const ProtoTelemetry::Details& details) {
+    const std::string type = TextOf(record.EventType);
+    for (const Ref<Proto::TelemetryDetail>& detail : details) {
+        if (detail->Type != type) continue;
+        const auto context = New<Meta::TelemetryDecorationContext>(sim);
+        context->ExistingValue = Value(ViewOf(record.AdditionalDetails[detail->Key]));
+        const JsonValue value = JsonOf(detail->Expression->Evaluate(context));
+        if (value.IsNull())
+            record.AdditionalDetails.Remove(detail->Key);
+        else
+            record.AdditionalDetails.Set(detail->Key, value);
+    }
+}
+
+class LocationFilter final : public TelemetryReceiver {
+public:
+    explicit LocationFilter(const Parts& parts) : _parts(parts) {}
+
+protected:
+    ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
+        const Ref<ProtoTelemetry> rules = Rules(_parts);
+        const bool isBlocked =
+            rules && IsListed(_parts.IsServer ? rules->BlockedOnServer : rules->BlockedOnClient, record->EventType);
+        return isBlocked ? ChainProcessingDecision::Stop : ChainProcessingDecision::Continue;
+    }
+
+private:
+    const Parts _parts;
+};
+
+// Gives the record the form of one of the streams. No command of the player fails because of that.
+class StreamReceiver final : public TelemetryReceiver {
+public:
+    StreamReceiver(const Parts& parts, TelemetryStream stream) : _parts(parts), _stream(stream) {}
+
+protected:
+    ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
+        const bool isForPublisher = _stream == TelemetryStream::Publisher;
+        const Ref<ProtoTelemetry> rules = Rules(_parts);
+        if (rules && IsListed(isForPublisher ? rules->DebugEvents : rules->BlockedForQuillmoor, record->EventType))
+            return ChainProcessingDecision::Stop;
+        try {
+            const Ref<IPersistencyStore> store = _parts.Store();
+            const Ref<MetaSimulation> sim = LoadPlayer(*store);
+            WriteRow(*record, _stream, *store, sim);
+            WriteStandardFields(record->AdditionalDetails, sim);
+            if (rules) Decorate(*record, sim, isForPublisher ? rules->PublisherDetails : rules->QuillmoorDetails);
+        } catch (...) {
+            QzLogger::LogError("Telemetry", "{0} failed, ex: {1}", record->EventType, std::current_exception());
+        }
+        return ChainProcessingDecision::Continue;
+    }
+
+private:
+    const Parts _parts;
+    const TelemetryStream _stream;
+};
+
+} // namespace
+
+Ref<TelemetryReceiver> MakeTelemetryChain(TelemetryChainParts parts) {
+    const auto publisher = New<StreamReceiver>(parts, TelemetryStream::Publisher);
+    publisher->SetNextReceiver(parts.Publisher);
+    const auto stats = New<StreamReceiver>(parts, TelemetryStream::Stats);
+    stats->SetNextReceiver(parts.Stats);
+    const auto fork = New<ForkingTelemetryReceiver>(publisher);
+    fork->SetNextReceiver(stats);
+    const auto first = New<LocationFilter>(parts);
+    first->SetNextReceiver(fork);
+    return first;
+}
+
+} // namespace Brackwen::Sim

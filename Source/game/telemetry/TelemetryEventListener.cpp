@@ -1,0 +1,192 @@
+#include "game/telemetry/TelemetryEventListener.h"
+
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
+#include "game/loot/LootEvents.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/player/Player.h"
+#include "game/player/SocialMediaData.h"
+#include "game/quests/QuestBase.h"
+#include "game/quests/QuestEvents.h"
+#include "game/resources/ProtoCosts.h"
+#include "game/resources/Resource.h"
+#include "game/store/IAPCommands.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "runtime/text/Strings.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta {
+
+static const SetSourceSinkFieldsEvent cNoSource{.Name = "None", .TransactionId = "-95"};
+
+void TelemetryEventListener::Emit(TelemetryType type, JsonObject fields) const {
+    BrackwenTelemetry::Emit(_sim.TelemetryReceiver(), type, std::move(fields), _sim.Now());
+}
+
+void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject fields,
+                                       const Dictionary<std::string, std::string>& extraData) const {
+    fields.Set("player_action", action);
+    fields.Set("source_sink_01", _current.Cat01);
+    fields.Set("source_sink_02", _current.Cat02);
+    fields.Set("source_sink_name", _current.Name);
+    fields.Set("source_sink_instance", _current.Instance);
+    fields.Set("transaction_id", _current.TransactionId.empty() ? cNoSource.TransactionId : _current.TransactionId);
+    fields.Set("milestone_number", _current.MilestoneIndex + 1);
+    fields.Set("segment", _current.SegmentName);
+    fields.Set("event_cat03", _current.EventCat03);
+    for (const char* key : {"source_sink_01", "source_sink_02", "source_sink_name", "player_action", "event_id"})
+        if (const std::string* value = extraData.Find(key)) fields.Set(key, *value);
+    Emit(TelemetryType::ItemDelta, std::move(fields));
+}
+
+static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view action) {
+    const auto proto = quest.Proto();
+    const double progress = static_cast<float>(quest.Progress()) / static_cast<float>(quest.Goal());
+    return {{"player_action", action},
+            {"quest_type_01", proto ? TextOf(proto->Category) : ""},
+            {"quest_type_02", proto ? std::string(proto->GetType().Name()) : ""},
+            {"quest_instance", TextOf(quest.InstanceID())},
+            {"quest_name", proto ? proto->ProtoName() : ""},
+            {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal
+            {"quest_ongoing", quest.Progress()},
+            {"target", quest.Goal()}};
+}
+
+static JsonObject PurchaseFields(std::string_view transactionId, std::string_view product, std::string_view storeItem,
+                                 FixedPointNumber price, const IAP::PurchaseFigures& figures) {
+    return {{"transaction_id", transactionId},
+            {"product_id", product},
+            {"proto_name", storeItem},
+            {"source", figures.Source},
+            {"price", price.ToDouble()},
+            {"purchase_segment_id", figures.SegmentId},
+            {"purchase_formula_value", figures.MaxOfLastPurchaseAndAVGFormula.ToDouble()},
+            {"monetization_segment", ""}};
+}
+
+static JsonObject PassFields(const MetaSimulation& sim, std::string prizeId) {
+    JsonObject fields{{"prize_id", std::move(prizeId)}, {"player_action", "collect"}};
+    if (const auto pass = sim.ZidorPass()->GetTelemetryEventData()) {
+        fields.Set("pass_season", pass->PassSeason);
+        fields.Set("pass_user_segment", pass->PassUserSegment);
+        fields.Set("premium", pass->IsPremium ? 1 : 0);
+        fields.Set("pass_purchased_ts", pass->PassPurchaseTimestamp);
+        fields.Set("current_pass_level", pass->CurrentPassLevel);
+        fields.Set("next_level_goal", pass->NextLevelGoal);
+        fields.Set("current_progression", pass->CurrentProgress);
+        fields.Set("is_extra_milestone", pass->IsExtraMilestone ? 1 : 0);
+    }
+    return fields;
+}
+
+// Some networks give one name for both.
+static void SplitName(std::string& firstName, std::string& lastName) {
+    firstName = Trim(firstName);
+    lastName = Trim(lastName);
+    const size_t space = firstName.rfind(' ');
+    if (!lastName.empty() || space == std::string::npos) return;
+    lastName = firstName.substr(space + 1);
+    firstName = Trim(firstName.substr(0, space));
+}
+
+void TelemetryEventListener::Listen() {
+    _current = _previous = cNoSource;
+    const auto on = [this](Core::EventHandler handler) {
+        _subscriber.SubscribeGlobal(_sim.EventDispatcher(), std::move(handler));
+    };
+
+    on([this](const SetSourceSinkFieldsEvent& event) {
+        if (event.Push) _previous = _current;
+        _current = event;
+    });
+    on([this](const PopSourceSinkFieldsEvent&) { _current = std::exchange(_previous, cNoSource); });
+    on([this](const ResetSourceSinkFieldEvent&) { _current = _previous = cNoSource; });
+
+    on([this](const ResourceGrantedEvent& event) {
+        if (event.IsSendAnalytic)
+            EmitDelta("collect",
+                      {{"category", "currency"},
+                       {"unit_name", event.Proto->ProtoName()},
+                       {"unit_id", event.Proto.ProtoID()},
+                       {"unit_instance", 0},
+                       {"amount", event.Amount},
+                       {"unclaimedAmount", event.UnclaimedAmount},
+                       {"balance", event.Balance}},
+                      event.ExtraData);
+    });
+    on([this](const PayCostEvent& event) {
+        for (const SpendableAndAmount& cost : event.Costs)
+            if (cost.Spendable.As<Resource>())
+                EmitDelta("spend", {{"category", "currency"},
+                                    {"unit_name", cost.Spendable->GetName()},
+                                    {"unit_id", cost.Spendable->GetProtoId()},
+                                    {"unit_instance", 0},
+                                    {"amount", cost.Amount},
+                                    {"balance", cost.Spendable->GetAmount()},
+                                    {"time_passed", event.TimePassed},
+                                    {"time_remaining", event.TimeRemaining}});
+    });
+    on([this](const ExcessLootGrantedEvent& event) {
+        for (const GeneratedLoot& loot : event.ExcessLoot)
+            Emit(TelemetryType::ExcessLootGranted, {{"source_item", event.SourceProto->ProtoName()},
+                                                    {"source_amount", event.SourceAmount},
+                                                    {"type", TextOf(loot.Type)},
+                                                    {"proto", loot.Proto ? loot.Proto->ProtoName() : ""},
+                                                    {"amount", loot.HasAmount() ? loot.WholeAmount() : 0}});
+    });
+
+    on([this](const Adventures::AdventurePointStarsUpdatedEvent& event) {
+        Emit(TelemetryType::CasinoRankChanged,
+             {{"casino_name", event.Point->Proto()->FriendlyName}, {"casino_stars", event.Point->Stars}});
+    });
+    on([this](const Quests::QuestStartEvent& event) {
+        Emit(TelemetryType::QuestAction, QuestFields(*event.Quest, "start"));
+    });
+    on([this](const Quests::QuestUpdateProgressEvent& event) {
+        Emit(TelemetryType::QuestAction, QuestFields(*event.Quest, event.Complete ? "complete" : "progress"));
+    });
+
+    on([this](const IAP::ReserveIAPEvent& event) {
+        Emit(TelemetryType::IAPStart, PurchaseFields(std::to_string(event.TransactionId), event.IAP, event.StoreItem,
+                                                     event.Price, event.Figures));
+    });
+    on([this](const IAP::UnReserveIAPEvent& event) {
+        JsonObject fields =
+            PurchaseFields(event.TransactionId, event.IAP, event.StoreItem, FixedPointNumber::Zero, event.Figures);
+        fields.Set("success", event.Success);
+        fields.Set("canceled", event.Canceled);
+        Emit(TelemetryType::IAPEnd, std::move(fields));
+    });
+    on([this](const IAP::AcknowledgePurchaseEvent& event) {
+        JsonObject fields =
+            PurchaseFields(event.TransactionId, event.ProductId, event.StoreItem, event.Price, event.Figures);
+        fields.Set("success", true);
+        fields.Set("almost_out_of_chips", event.AlmostOutOfChips ? 1 : 0);
+        Emit(TelemetryType::IAPEnd, std::move(fields));
+    });
+    on([this](const ClaimZidorPassMileStoneRewardEvent& event) {
+        Emit(TelemetryType::ClaimedPassReward,
+             PassFields(_sim, Format("milestone_{0}_{1}", event.TierIndex + 1, event.IsGolden ? "golden" : "normal")));
+    });
+    on([this](const ClaimBonusBankRewardEvent& event) {
+        Emit(TelemetryType::ClaimedPassReward, PassFields(_sim, Format("tier_{0}", event.TierBonusBankIndex)));
+    });
+
+    on([this](const CapturePlayerSocialMediaDataEvent& event) {
+        std::string firstName = event.FirstName, lastName = event.LastName;
+        SplitName(firstName, lastName);
+        Emit(TelemetryType::Social, {{"provider_name", event.ProviderName},
+                                     {"provider_id", event.ProviderId},
+                                     {"qzid", event.QZID},
+                                     {"first_name", firstName},
+                                     {"last_name", lastName},
+                                     {"email", event.EMail},
+                                     {"player_action", event.PlayerAction}});
+    });
+}
+
+} // namespace Brackwen::Sim::Meta

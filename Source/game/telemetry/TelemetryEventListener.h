@@ -1,0 +1,30 @@
+#pragma once
+// Makes the telemetry's records of what happens in the player's simulation. The simulation has one, on the client as on
+// the server. It changes nothing.
+//
+// Where resources come from and go to is what the last SetSourceSinkFieldsEvent said (SourceSinkEvents.h).
+#include "core/events/Subscriber.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+
+namespace Brackwen::Sim::Meta {
+
+class MetaSimulation;
+
+class TelemetryEventListener {
+public:
+    explicit TelemetryEventListener(const MetaSimulation& sim) : _sim(sim) {} // which outlives it
+    void Listen();
+
+private:
+    void Emit(TelemetryType type, JsonObject fields) const;
+    // What the player got, or paid. The extra data are those of the loot: they may tell another source.
+    void EmitDelta(std::string_view action, JsonObject fields,
+                   const Dictionary<std::string, std::string>& extraData = {}) const;
+
+    const MetaSimulation& _sim;
+    SetSourceSinkFieldsEvent _current, _previous;
+    Core::Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Sim::Meta

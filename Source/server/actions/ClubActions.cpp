@@ -1,0 +1,244 @@
+// The backend keeps clubs as groups with members, properties and a chat. What players find when they look for a club,
+// or for another player, are documents of their own: samples.
+#include "game/clubs/GuildEvents.h"
+#include "game/clubs/SocialPlayerProfile.h"
+#include "game/player/Player.h"
+#include "runtime/time/SystemClock.h"
+#include "server/actions/ServerActionRows.h"
+
+namespace Brackwen::Server {
+
+using GuildDescriptor = Guild::GuildDescriptor;
+
+static constexpr int32_t cReserveNameTTLSeconds = 86400;
+static constexpr int64_t cDeathTTLMilliseconds = 10000; // of the sample of a club that is gone
+
+static int64_t WholeSeconds(TimeSpan span) { return span.ticks / TimeSpan::cTicksPerSecond; }
+
+// The actions of which an "update_group" consists.
+
+static JsonObject AddMember(int64_t id, std::string_view name, int64_t level, Guild::MemberRank rank) {
+    return {{"type", "add_member"},
+            {"member_id", id},
+            {"member_info", JsonObject{{"name", name}, {"level", level}, {"rank", TextOf(rank)}}}};
+}
+static JsonObject RemoveMember(int64_t id) { return {{"type", "remove_member"}, {"member_id", id}}; }
+static JsonObject UpdateMember(int64_t id, JsonObject info) {
+    return {{"type", "update_member"}, {"member_id", id}, {"member_info", std::move(info)}};
+}
+static JsonObject UpdateRank(int64_t id, int64_t level, std::string_view rank) {
+    return UpdateMember(id, {{"level", level}, {"rank", rank}});
+}
+static JsonObject UpdateProperties(JsonObject properties) {
+    return {{"type", "update_properties"}, {"properties", std::move(properties)}};
+}
+static JsonObject UpdateLeader(const GuildDescriptor& club) {
+    return UpdateProperties(
+        {{"leader_id", club.LeaderId}, {"leader_name", club.LeaderName}, {"leader_level", club.LeaderLevel}});
+}
+
+static JsonObject Describe(const Guild::Insignia& insignia) {
+    return {{"insignia_pattern", insignia.Pattern},
+            {"insignia_emblem", insignia.Emblem},
+            {"insignia_color", insignia.Color}};
+}
+static JsonObject UpdateProperties(const GuildDescriptor& club, int32_t league) {
+    return UpdateProperties({{"leader_id", club.LeaderId},
+                             {"leader_name", club.LeaderName},
+                             {"leader_level", club.LeaderLevel},
+                             {"description", club.Description},
+                             {"league", league},
+                             {"level_requirement", club.LevelRequirement},
+                             {"frequency", club.PlayFrequency},
+                             {"motd", club.MOTD},
+                             {"nationality", club.Nationality},
+                             {"insignia", Describe(club.Insignia)},
+                             {"privacy", TextOf(club.Privacy)}});
+}
+
+static JsonObject UpdateGroup(std::string_view groupId, JsonArray changes) {
+    return {{"type", "guild"}, {"group_id", groupId}, {"actions", std::move(changes)}};
+}
+static JsonObject UpdateGroup(const GuildDescriptor& club, JsonArray changes) {
+    return {{"type", "guild"}, {"name", club.Name}, {"group_id", club.GroupId}, {"actions", std::move(changes)}};
+}
+
+// A call posts its last line alone.
+static void Say(ServerActionHandler& actions, std::string_view text, std::string_view event, int64_t target = 0) {
+    actions.Forget("post_group_chat");
+    actions.Add("post_group_chat",
+                JsonObject{{"group_type", "guild"},
+                           {"payload", JsonObject{{"type", "chat"},
+                                                  {"category", "system-message"},
+                                                  {"event", event},
+                                                  {"target", target},
+                                                  {"text", text},
+                                                  {"ts", std::to_string(SystemClock::Now().Ticks())}}}});
+}
+
+// Samples.
+
+static JsonObject SampleOf(const MetaSimulation& sim) {
+    const GuildDescriptor& club = sim.Guild()->Descriptor;
+    const auto profile = SocialPlayerProfile::FromPlayer(
+        *sim.Player(), sim.Stats()->Stats(), sim.PortraitItems()->GetByCategory(ePortraitOptionType::Badge));
+    JsonObject stats;
+    for (const auto& [key, item] : profile->Stats)
+        stats.Set(key, JsonObject{{"proto_path", item.Proto->ProtoPath()}, {"value", item.Value}});
+    return {{"type", "social_player_profile"},
+            {"id", profile->Qzid()},
+            {"ttl", "14d"},
+            {"search_fields", JsonObject{{"level", profile->Level}}},
+            {"doc", JsonObject{{"name", profile->Name.empty() ? "Unknown" : profile->Name},
+                               {"last_login", TextOf(profile->LastLogin)},
+                               {"pre_title", profile->PreTitle.ProtoID()},
+                               {"post_title", profile->PostTitle.ProtoID()},
+                               {"group_id", club.GroupId},
+                               {"group_name", club.Name},
+                               {"catch_phrase", profile->CatchPhrase},
+                               {"language", profile->Language},
+                               {"portrait_key", profile->PortraitKey},
+                               {"badge_key", profile->BadgeKey},
+                               {"frame_key", profile->FrameKey},
+                               {"facebook_portrait_url", profile->FacebookPortraitUrl},
+                               {"stats", stats},
+                               {"badge_set", profile->BadgeSet},
+                               {"badges", JsonArray({profile->Badges.begin(), profile->Badges.end()})},
+                               {"level", profile->Level}}}};
+}
+static void PublishProfile(ServerActionHandler& actions) {
+    actions.PublishSample("social_player_profile", [](const MetaSimulation& sim) { return SampleOf(sim); });
+}
+
+static JsonObject SampleOf(const GuildDescriptor& club, bool isDisbanded, TimeSpan timeToLive) {
+    const int64_t members = isDisbanded ? -1 : club.MemberCount;
+    return {{"type", "guilds"},
+            {"id", club.GroupId},
+            {"ttl", isDisbanded ? cDeathTTLMilliseconds : timeToLive.ticks / TimeSpan::cTicksPerMillisecond},
+            {"search_fields",
+             JsonObject{{"group_name", club.Name}, {"leader_id", club.LeaderId}, {"member_count", members}}},
+            {"doc", JsonObject{{"group_id", club.GroupId},
+                               {"group_name", club.Name},
+                               {"leader_id", club.LeaderId},
+                               {"leader_name", isDisbanded ? "Disbanded" : club.LeaderName},
+                               {"description", club.Description},
+                               {"league", club.LeagueIndex},
+                               {"frequency", club.PlayFrequency},
+                               {"level_requirement", club.LevelRequirement},
+                               {"motd", club.MOTD},
+                               {"insignia", Describe(club.Insignia)},
+                               {"member_count", members},
+                               {"privacy", TextOf(club.Privacy)},
+                               {"nationality", club.Nationality}}}};
+}
+static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& club, bool isDisbanded = false) {
+    actions.PublishSample("guilds", [=](const MetaSimulation& sim) {
+        return SampleOf(club, isDisbanded, sim.Guild()->Proto()->SampleTimeToLive);
+    });
+}
+
+// The rows.
+
+static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
+    PublishProfile(actions);
+    JsonArray changes{RemoveMember(event.MemberId)};
+    GuildDescriptor club = event.Descriptor;
+    --club.MemberCount;
+    if (event.HasNewLeader) {
+        club.LeaderId = event.NewLeaderId;
+        club.LeaderName = event.NewLeaderName;
+        club.LeaderLevel = event.NewLeaderLevel;
+        changes.Add(UpdateRank(club.LeaderId, club.LeaderLevel, "Leader"));
+        changes.Add(UpdateLeader(club));
+    }
+    JsonObject update = UpdateGroup(event.GroupId, std::move(changes));
+    if (event.IsLastMember) update.Set("options", JsonObject{{"delete_on_empty", "true"}});
+    actions.SetDependentAction("update_group", std::move(update));
+    PublishClub(actions, club, event.IsLastMember);
+    Say(actions, event.MemberName + " has left.", "MemberRemoved");
+}
+
+static void Promote(const GuildMemberPromotedEvent& event, ServerActionHandler& actions) {
+    JsonArray changes{UpdateRank(event.MemberId, event.Level, event.Rank)};
+    if (event.LeaderChanged) {
+        changes.Add(UpdateRank(event.PreviousLeaderId, event.PreviousLeaderLevel, "Officer"));
+        GuildDescriptor club;
+        club.LeaderId = event.MemberId;
+        club.LeaderName = event.MemberName;
+        club.LeaderLevel = event.Level;
+        changes.Add(UpdateLeader(club));
+    }
+    actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, std::move(changes)));
+    Say(actions, Format("{0} has been promoted to {1}.", event.MemberName, event.Rank), "Info");
+}
+
+static const ServerActionRow cClubActions[] = {
+    DependsOn("set_group_name",
+              [](const GuildNameReservedEvent& event, MetaSimulation& sim) {
+                  return JsonObject{
+                      {"type", "guild"},
+                      {"name", event.Name},
+                      {"group_id", event.GroupId},
+                      {"ttl_secs", cReserveNameTTLSeconds},
+                      {"group_opts", JsonObject{{"upsert_group", event.IsRename ? "false" : "true"},
+                                                {"group_ttl", WholeSeconds(sim.Guild()->Proto()->TimeToLive)}}},
+                      {"min_length", event.MinNameLength},
+                      {"max_length", event.MaxNameLength}};
+              }),
+    Heard([](const GuildInitializedEvent& event, ServerActionHandler& actions) {
+        const GuildDescriptor& club = event.Descriptor;
+        actions.SetDependentAction(
+            "update_group",
+            UpdateGroup(club, {AddMember(club.LeaderId, club.LeaderName, club.LeaderLevel, Guild::MemberRank::Leader),
+                               UpdateProperties(club, club.LeagueIndex)}));
+        PublishProfile(actions);
+    }),
+    DependsOn("update_group",
+              [](const GuildInfoChangedEvent& event) {
+                  return UpdateGroup(event.Descriptor,
+                                     {UpdateProperties(event.Descriptor, event.Descriptor.LeagueIndex)});
+              }),
+    Heard([](const GuildJoinedEvent& event, ServerActionHandler& actions) {
+        PublishProfile(actions);
+        Say(actions, event.MemberName + " has joined.", "Info");
+        JsonObject add = AddMember(event.MemberId, event.MemberName, event.Level, event.Rank);
+        if (event.MaxMembers != INT32_MIN) add.Set("options", JsonObject{{"max_members", event.MaxMembers}});
+        actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {std::move(add)}));
+    }),
+    Heard(&Leave),
+    Heard([](const GuildMemberRemovedEvent& event, ServerActionHandler& actions) {
+        actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {RemoveMember(event.MemberId)}));
+        Say(actions, event.MemberName + " has been removed.", "MemberRemoved", event.MemberId);
+    }),
+    Heard(&Promote),
+    Heard([](const GuildMemberDemotedEvent& event, ServerActionHandler& actions) {
+        actions.SetDependentAction("update_group",
+                                   UpdateGroup(event.GroupId, {UpdateRank(event.MemberId, event.Level, event.Rank)}));
+        Say(actions, Format("{0} has been demoted to {1}.", event.MemberName, event.Rank), "MemberRemoved");
+    }),
+    DependsOn("update_group",
+              [](const SyncGuildMemberEvent& event) {
+                  return UpdateGroup(event.GroupId,
+                                     {UpdateMember(event.MemberId, {{"level", event.Level}, {"name", event.Name}})});
+              }),
+    DependsOn("refresh_group",
+              [](const GuildRefreshTTLEvent& event) {
+                  return JsonObject{
+                      {"type", "guild"}, {"group_id", event.GroupId}, {"group_ttl", WholeSeconds(event.TimeToLive)}};
+              }),
+    Heard([](const GuildLeagueChangedEvent& event, ServerActionHandler& actions) {
+        const Guild& club = *actions.MetaSim().Guild();
+        if (club.IsValid())
+            actions.SetDependentAction(
+                "update_group", UpdateGroup(club.Descriptor, {UpdateProperties(club.Descriptor, event.NewLeague)}));
+    }),
+    Heard([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
+        PublishClub(actions, event.Descriptor);
+    }),
+    Heard([](const PlayerNamedEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
+    Heard([](const PublishSocialPlayerEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
+};
+
+std::span<const ServerActionRow> ClubActions() { return cClubActions; }
+
+} // namespace Brackwen::Server

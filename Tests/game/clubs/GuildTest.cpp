@@ -1,0 +1,138 @@
+#include "game/clubs/Guild.h"
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/clubs/BotProfiles.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/clubs/GuildEvents.h"
+#include "game/zidor/GameContent.h"
+#include "simulation/random/LCGRandomAdapter.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using Rank = Guild::MemberRank;
+
+struct GuildTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    Guild& club = *sim->Guild();
+
+    GuildTest() { world.player->SetSim(sim); }
+    void Load(const char* json) { club.InitFromPayload(JsonValue::Parse(json).As<JsonObject>()); }
+    void LoadMembers(std::initializer_list<Guild::Member> members) {
+        Load(R"({"id": "c", "chat_channel": "x", "properties": {"nationality": 1, "leader_id": 7}})");
+        sim->Process([&] {
+            for (const Guild::Member& member : members) club.AddMember(member);
+        });
+    }
+};
+
+TEST_F(GuildTest, ReadsWhatTheBackendSays) {
+    Load(R"({"id": "c", "chat_channel": "x", "name": "Aces", "properties": {"leader_id": 7, "privacy": "private",
+             "nationality": 5, "league": "99", "motd": 3}, "members": {
+             "a": {"id": 7, "name": "Ann", "level": 4, "rank": "officer"}, "b": {"id": 7, "name": "Bob"}, "c": 1,
+             "d": {"id": 8, "rank": "Pending"}}})");
+    EXPECT_TRUE(club.IsValid());
+    EXPECT_EQ(club.Descriptor.Privacy, Guild::Privacy::Private);
+    EXPECT_EQ(club.Descriptor.Nationality, "5");
+    EXPECT_EQ(club.Descriptor.MOTD, "");
+    EXPECT_EQ(club.Descriptor.LeagueIndex, 0); // there is no such league
+    EXPECT_EQ(club.Descriptor.MemberCount, 2);
+    EXPECT_EQ(club.Members().At(7).Name, "Ann");
+    EXPECT_TRUE(club.IsEditingAllowed());
+    EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
+    EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
+    EXPECT_THROW(Load(R"({"properties": {}})"), InvalidOperationException);
+}
+
+TEST_F(GuildTest, MembersRiseAndFallStepByStep) {
+    LoadMembers({{7, "Ann", Rank::Leader, 5}, {8, "Bob", Rank::Pending, 3}});
+    std::string told;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildMemberPromotedEvent& event) {
+        told += event.Rank + (event.LeaderChanged ? " instead of " + std::to_string(event.PreviousLeaderId) : ", ");
+    });
+    subscriber.SubscribeGlobal(sim->EventDispatcher(),
+                               [&](const GuildMemberDemotedEvent& event) { told += ", " + event.Rank; });
+    sim->Process([&] {
+        for (int32_t times = 0; times < 4; ++times) club.PromoteMember(8);
+        for (int32_t times = 0; times < 3; ++times) club.DemoteMember(8);
+        club.PromoteMember(99);
+    });
+    EXPECT_EQ(told, "Member, Officer, Leader instead of 7, Officer, Member");
+}
+
+TEST_F(GuildTest, AnOfficerTakesOver) {
+    const Guild::Member leader{7, "Ann", Rank::Leader, 50};
+    const struct {
+        std::vector<Guild::Member> others;
+        int64_t leader; // 0: nobody
+    } cCases[] = {
+        {{{8, "a", Rank::Officer, 10}, {9, "b", Rank::Officer, 12}, {10, "c", Rank::Member, 40}}, 9},
+        {{{8, "a", Rank::Officer, 12}, {9, "b", Rank::Officer, 12}}, 8},
+        {{{8, "a", Rank::Member, 1}, {9, "b", Rank::Pending, 60}}, 8},
+        {{{9, "b", Rank::Pending, 60}}, 0},
+    };
+    for (const auto& [others, expected] : cCases) {
+        LoadMembers({leader});
+        sim->Process([&] {
+            for (const Guild::Member& other : others) club.AddMember(other);
+        });
+        const Guild::Member* found = club.FindNewLeader();
+        EXPECT_EQ(found ? found->MemberId : 0, expected);
+        EXPECT_EQ(club.IsLastMember(), expected == 0);
+    }
+}
+
+TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
+    LoadMembers({{7, "Ann", Rank::Member, 5}, {8, "Bob", Rank::Leader, 3}});
+    const auto tries = [&] {
+        world.Handle(New<RenameGuildCmd>("Mine"));
+        world.Handle(New<RemoveGuildMemberCmd>(8));
+        world.Handle(New<DemoteGuildMemberCmd>(8));
+        world.Handle(New<SetGuildLeaderCmd>(7));
+        world.Handle(New<SetGuildNationalityCmd>("Mine"));
+        world.Handle(New<UpdateGuildInfoCmd>());
+    };
+    const Guild::GuildDescriptor before = club.Descriptor;
+    tries();
+    EXPECT_EQ(club.Descriptor.Name, before.Name);
+    EXPECT_EQ(club.Descriptor.LeaderId, before.LeaderId);
+    EXPECT_EQ(club.Descriptor.Nationality, before.Nationality);
+    EXPECT_TRUE(club.Members().At(8).IsLeader());
+}
+
+TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
+    const Ref<IProtoResolver> content = GameContentFolder().root;
+    BotProfileGenerator bots(content, 3);
+    LCGRandomAdapter random(New<LCGRandom>(5)), same(New<LCGRandom>(5));
+    const DateTime now({2021, 3, 4}, DateTimeKind::Utc);
+    int32_t pictures = 0;
+    for (int64_t id = 0; id < 40; ++id) {
+        const auto bot = bots.CreateFakeProfile(id, random, now), again = bots.CreateFakeProfile(id, same, now);
+        EXPECT_FALSE(bot->Name.empty());
+        EXPECT_EQ(bot->FacebookPortraitUrl, again->FacebookPortraitUrl);
+        EXPECT_EQ(bot->PortraitKey, again->PortraitKey);
+        pictures += !bot->FacebookPortraitUrl.empty();
+        same = LCGRandomAdapter(New<LCGRandom>(random.PeekCurrent()));
+    }
+    EXPECT_GT(pictures, 0);
+    EXPECT_LT(pictures, 25);
+}
+
+TEST_F(GuildTest, ProfilesComeFromTheServer) {
+    const Ref<IProtoResolver> content = GameContentFolder().root;
+    const auto json = JsonValue::Parse(
+        R"({"id": 5, "name": "Ann", "level": "12", "timestamp": 0, "stats": {"a": 5, "b": {"proto_path": "?"}}})");
+    const auto profile = SocialPlayerProfile::CreateFromDictionary(json.As<JsonObject>(), *content);
+    EXPECT_EQ(profile->Qzid(), 5);
+    EXPECT_EQ(profile->Level, 12);
+    EXPECT_EQ(profile->LastLogin, DateTime::UnixEpoch);
+    EXPECT_TRUE(profile->Stats.IsEmpty());
+    EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
+    EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
+    EXPECT_THROW(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 3}}, *content), Exception);
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,112 @@
+#include "game/MetaWorld.h"
+#include "game/loot/LootEvents.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "game/telemetry/LinkIdManager.h"
+#include "game/telemetry/SourceSinkEvents.h"
+#include "game/telemetry/TelemetryChain.h"
+#include "game/zidor/GameContent.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+// Records as the backends get them.
+struct TelemetryTest : testing::Test {
+    struct Stream {
+        Ref<DelegateTelemetryReceiver> receiver = New<DelegateTelemetryReceiver>();
+        std::vector<Ref<TelemetryEvent>> records;
+        Stream() {
+            receiver->AddOnTelemetryEvent([this](const Ref<TelemetryEvent>& record) { records.push_back(record); });
+        }
+        const JsonObject& Details() const { return records.back()->AdditionalDetails; }
+    };
+
+    MetaWorld world{GameContentFolder().root};
+    Stream publisher, stats;
+    const Ref<TelemetryReceiver> chain = MakeTelemetryChain({.Store = [this] { return world.store; },
+                                                             .Content = GameContentFolder().root,
+                                                             .Publisher = publisher.receiver,
+                                                             .Stats = stats.receiver});
+
+    Ref<MetaSimulation> HostPlayer() {
+        world.builder =
+            New<MetaSimBuilder>(world.content, world.NewTimePolicy(), MetaSimulation::Host{world.store, chain});
+        const Ref<MetaSimulation> sim = world.NewPlayer(7);
+        world.player->SetSim(sim);
+        world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+        world.store->Save<LinkIdManager>(LinkIdManager::PID(), New<LinkIdManager>());
+        publisher.records.clear();
+        return sim;
+    }
+};
+
+TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
+    HostPlayer();
+    BrackwenTelemetry::Emit(chain, TelemetryType::ZidorGameStart, {{"room_id", "r"}, {"auto_hint", 59}});
+    EXPECT_EQ(publisher.Details()["auto_hint"], 59);
+    EXPECT_EQ(stats.Details()["daub_hints"], 59);
+    EXPECT_TRUE(stats.Details()["auto_hint"].IsNull());
+    EXPECT_EQ(stats.records.back()->Categories["cat_03"], "level_start");
+    EXPECT_EQ(publisher.Details()["qz_id"], "7");
+    EXPECT_EQ(publisher.Details()["chip_balance"], 5000);
+
+    BrackwenTelemetry::Emit(chain, TelemetryType::IAPEnd, {{"success", true}, {"canceled", true}, {"price", 0.5}});
+    EXPECT_EQ(publisher.Details()["price"], "0.50");
+    EXPECT_EQ(publisher.Details()["currency"], "USD");
+    EXPECT_EQ(stats.Details()["purchase_status"], "success");
+    EXPECT_TRUE(stats.Details()["currency"].IsNull());
+
+    BrackwenTelemetry::Emit(chain, TelemetryType::Exception,
+                            {{"message", std::string(40000, 'm')}, {"stackTrace", "here"}});
+    EXPECT_EQ(publisher.Details()["error"].As<std::string>().size(), 32000u);
+    EXPECT_EQ(publisher.Details()["code"], "811C9DC5"); // of no trace
+    EXPECT_NE(stats.Details()["code"], "811C9DC5");
+
+    const size_t known = publisher.records.size();
+    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}}); // content keeps it from him
+    EXPECT_EQ(publisher.records.size(), known);
+    EXPECT_EQ(stats.Details()["message"], "hello");
+}
+
+TEST_F(TelemetryTest, WorksWithoutAPlayer) {
+    BrackwenTelemetry::Emit(chain, TelemetryType::SessionStart, {{"tag", "login"}, {"elapsed_time", "00:00:01"}});
+    EXPECT_EQ(publisher.records.back()->Categories["cat_02"], "login");
+    EXPECT_EQ(publisher.Details()["early_event"], true);
+    EXPECT_EQ(publisher.Details()["platform_id"], -1);
+    EXPECT_TRUE(publisher.Details()["qz_id"].IsNull());
+}
+
+TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
+    const Ref<MetaSimulation> sim = HostPlayer();
+    const auto chips = sim->Resources()->Chips()->Proto();
+    const auto sourceOfNext = [&] {
+        sim->Publish(ResourceGrantedEvent{.Proto = chips, .Amount = 5, .Balance = 50});
+        return publisher.Details()["source_sink_cat_01"].As<std::string>();
+    };
+    sim->Process([&] {
+        EXPECT_EQ(sourceOfNext(), "");
+        EXPECT_EQ(publisher.Details()["transaction_id"], "-95");
+        sim->Publish(SetSourceSinkFieldsEvent{.Cat01 = "mail"});
+        EXPECT_EQ(sourceOfNext(), "mail");
+        sim->Publish(SetSourceSinkFieldsEvent{.Cat01 = "club", .Push = true});
+        EXPECT_EQ(sourceOfNext(), "club");
+        sim->Publish(PopSourceSinkFieldsEvent());
+        EXPECT_EQ(sourceOfNext(), "mail");
+        EXPECT_EQ(publisher.Details()["value"], 5);
+        EXPECT_EQ(publisher.Details()["vip_level"], 0); // content adds it
+        sim->Publish(ResetSourceSinkFieldEvent());
+        EXPECT_EQ(sourceOfNext(), "");
+    });
+}
+
+TEST_F(TelemetryTest, TellsOfLateClocks) {
+    const auto now = SimTime::FromDateTime(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {}, now);
+    EXPECT_THAT(stats.Details()["_simMills_isFuture_diff"].As<std::string>(), testing::HasSubstr("True"));
+    const std::string id = BrackwenTelemetry::NewEventID();
+    EXPECT_EQ(id.size(), 36u);
+    EXPECT_NE(id, BrackwenTelemetry::NewEventID());
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

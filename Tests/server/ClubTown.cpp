@@ -1,0 +1,108 @@
+#include "server/ClubTown.h"
+
+#include "game/commands/SimCommand.h"
+#include "runtime/Exception.h"
+
+namespace Brackwen::Server {
+
+ClubTown::ClubTown(std::initializer_list<std::string> players) {
+    for (const std::string& player : players) {
+        _service.Create(player);
+        _service.StartSession(player);
+        _clients.Add(player, std::make_unique<GameClient>(_service.StateOf(player)));
+    }
+}
+
+JsonObject ClubTown::ClubOf(const std::string& player) const {
+    const std::string* club = _clubs.Find(player);
+    const JsonValue* group = club ? _groups.Find(*club) : nullptr;
+    return group ? group->As<JsonObject>() : JsonObject();
+}
+
+std::string ClubTown::Document(const std::string& prefix) const {
+    for (const auto& [name, json] : _documents)
+        if (name.starts_with(prefix)) return json.ToJson();
+    return {};
+}
+
+// What the command asks for is written to the service's documents, from which it is sent along.
+void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
+    _service.documents["group"] = ClubOf(player);
+    const std::string* club = _clubs.Find(player);
+    const JsonObject ids{{"qzid", player}, {"groups", JsonObject{{"guild", club ? *club : "-1"}}}};
+    JsonObject shared;
+    if (const JsonValue& keys = requests["shared_values"]; keys.Is<JsonObject>()) {
+        const JsonValue names =
+            GameService::Call("DecodeSharedValueKeys", {keys.ToJson(), JsonValue(ids).ToJson()})["data"];
+        for (const auto& [id, name] : names.As<JsonObject>()) shared.Set(id, _documents[name.As<std::string>()]);
+    }
+    _service.documents["shared_values"] = shared;
+}
+
+JsonValue ClubTown::Send(const std::string& player, const Ref<ISimCommand>& command) {
+    GameClient& client = Of(player);
+    if (!client.IsServerFirst(*command)) {
+        client.Do(command);
+        return _service.Send(player, client.TakeBatch());
+    }
+    const JsonObject requests =
+        FormatFetchRequestJson(command.Cast<SimCommand>()->MakeFetchRequests(RefTo(&client.Sim())));
+    Fetch(player, requests);
+    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+    const JsonValue answer = _service.SendServerFirst(player, client.TakeBatch(), requests);
+    client.Load(_service.StateOf(player));
+    return answer;
+}
+
+void ClubTown::Perform(const std::string& player, const JsonValue& answer) {
+    if (!answer["error"].IsNull()) throw InvalidOperationException(answer["error"].As<std::string>());
+    const JsonValue &dependent = answer["dependent_action"], &data = dependent["data"], &actions = answer["actions"];
+    if (dependent["name"] == "set_group_name") {
+        const auto id = data["group_id"].As<std::string>();
+        if (!_groups.Contains(id)) _groups.Set(id, JsonObject{{"id", id}, {"chat_channel", "chat:" + id}});
+        _groups.Edit(id).Edit<JsonObject>().Set("name", data["name"]);
+    } else if (dependent["name"] == "update_group") {
+        UpdateGroup(data);
+    }
+    const auto each = [&](std::string_view action, const auto& work) {
+        if (const auto* records = actions[action].TryAs<JsonArray>())
+            for (const JsonValue& record : *records) work(record);
+    };
+    each("modify_shared_state", [&](const JsonValue& record) { ChangeDocuments(record); });
+    each("set_group_id", [&](const JsonValue& record) { _clubs[player] = record["id"].As<std::string>(); });
+    each("clear_group_id", [&](const JsonValue&) { _clubs.Remove(player); });
+    each("post_group_chat", [&](const JsonValue& record) { lastChat = record["payload"]["text"].As<std::string>(); });
+}
+
+void ClubTown::UpdateGroup(const JsonValue& update) {
+    auto& group = _groups.Edit(update["group_id"].As<std::string>()).Edit<JsonObject>();
+    const auto merge = [&](const char* object, const std::string& key, const JsonValue& from) {
+        JsonValue* into = &group.Edit(object);
+        if (into->IsNull()) *into = JsonObject();
+        if (!key.empty()) into = &into->Edit<JsonObject>().Edit(key);
+        if (into->IsNull()) *into = JsonObject();
+        for (const auto& [name, value] : from.As<JsonObject>()) into->Edit<JsonObject>().Set(name, value);
+    };
+    for (const JsonValue& change : update["actions"].As<JsonArray>()) {
+        const JsonValue& id = change["member_id"];
+        if (change["type"] == "update_properties") {
+            merge("properties", "", change["properties"]);
+        } else if (change["type"] == "remove_member") {
+            group.Edit("members").Edit<JsonObject>().Remove(id.ToJson());
+        } else {
+            merge("members", id.ToJson(), change["member_info"]);
+            merge("members", id.ToJson(), JsonObject{{"id", id}});
+        }
+    }
+}
+
+void ClubTown::ChangeDocuments(const JsonValue& operation) {
+    JsonObject locked;
+    for (const auto& [name, zero] : operation["lock"].As<JsonObject>()) locked.Set(name, _documents[name]);
+    const JsonValue answer =
+        GameService::Call("ExecuteSharedStateOperation", {operation.ToJson(), JsonValue(locked).ToJson(), "{}"});
+    if (!answer["error"].IsNull()) throw InvalidOperationException(answer["error"].As<std::string>());
+    for (const auto& [name, json] : answer["data"]["modified"].As<JsonObject>()) _documents.Set(name, json);
+}
+
+} // namespace Brackwen::Server

@@ -1,0 +1,39 @@
+#pragma once
+// Players whose service keeps their clubs, as the real backend does: it does what the server's answers ask for, and
+// nobody knows more of the others than he is told.
+//
+//     ClubTown town({"42", "43"});
+//     town.Do("42", New<ReserveGuildNameCmd>("Aces"));                // a command that isn't allowed does nothing
+//     const JsonValue answer = town.Send("43", command);              // for two at once:
+//     town.Perform("43", answer);                                     // do what they ask for afterwards
+#include "server/GameClient.h"
+#include "server/GameService.h"
+
+namespace Brackwen::Server {
+
+class ClubTown {
+public:
+    explicit ClubTown(std::initializer_list<std::string> players);
+
+    JsonValue Send(const std::string& player, const Ref<ISimCommand>& command);
+    void Perform(const std::string& player, const JsonValue& answer);
+    void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
+
+    GameClient& Of(const std::string& player) { return *_clients.At(player); }
+    JsonObject ClubOf(const std::string& player) const;    // as the backend has it
+    std::string Document(const std::string& prefix) const; // the first whose name begins so
+
+    std::string lastChat;
+
+private:
+    void Fetch(const std::string& player, const JsonObject& requests);
+    void UpdateGroup(const JsonValue& update);
+    void ChangeDocuments(const JsonValue& operation);
+
+    GameService _service;
+    Dictionary<std::string, std::unique_ptr<GameClient>> _clients;
+    Dictionary<std::string, std::string> _clubs; // ids, by player
+    JsonObject _groups, _documents;
+};
+
+} // namespace Brackwen::Server

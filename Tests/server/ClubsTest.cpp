@@ -1,0 +1,146 @@
+#include "game/clubbingo/ClubZidorCommands.h"
+#include "game/clubs/GuildCollectableCommands.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/loot/LootCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "server/ClubTown.h"
+
+#include "content/compiler/ProtoIDGen.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Server {
+namespace {
+
+using testing::HasSubstr;
+
+struct ClubsTest : testing::Test {
+    ClubTown town{"42", "43", "44"};
+    const Ref<Proto::ProtoSticker> teapot = Content<Proto::ProtoSticker>("stickers.teapot"); // three for each request
+
+    template<class T> Ref<T> Content(const char* path) {
+        return town.Of("42").Sim().ProtoResolver()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+    const Ref<Meta::Resource>& Teapots(const std::string& player) {
+        return town.Of(player).Sim().Resources()->At(teapot->ProtoResource.ProtoID());
+    }
+    const Guild& ClubOf(const std::string& player) { return *town.Of(player).Sim().Guild(); }
+    void GiveTeapots(const std::string& player, int32_t amount) {
+        const auto give = New<DEBUG_GenerateLootCmd>();
+        give->LootDescriptors.resize(1);
+        give->LootDescriptors[0].Loot = {
+            .Type = LootType::Resource, .Proto = teapot->ProtoResource.Proto(), .Amount = FixedPointNumber(amount)};
+        town.Do(player, give);
+    }
+    void Found(const char* name, Guild::Privacy privacy) {
+        Guild::GuildDescriptor club;
+        club.Privacy = privacy;
+        club.Nationality = "International";
+        town.Do("42", New<ReserveGuildNameCmd>(name));
+        town.Do("42", New<InitializeGuildCmd>(club));
+        town.Do("42", New<FetchGuildCmd>());
+    }
+    void Join(const std::string& player) {
+        const auto join = New<JoinGuildRequestCmd>();
+        join->GroupId = ClubOf("42").Descriptor.GroupId;
+        join->GuildName = "Aces";
+        join->Privacy = ClubOf("42").Descriptor.Privacy;
+        town.Do(player, join);
+        town.Do(player, New<FetchGuildCmd>());
+    }
+};
+
+TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
+    Found("Aces", Guild::Privacy::Private);
+    EXPECT_EQ(ClubOf("42").Descriptor.Name, "Aces");
+    EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
+    Join("43");
+    EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // himself
+    EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<PromoteGuildMemberCmd>(43));
+    EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Member");
+    Join("44");
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<PromoteGuildMemberCmd>(44));
+    town.Do("43", New<FetchGuildCmd>());
+
+    // Both give two at once: each sees that three are missing.
+    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    const auto give = New<FillGuildCollectableRequestCmd>("1", 2);
+    const JsonValue first = town.Send("42", give), second = town.Send("44", give);
+    town.Perform("42", first);
+    town.Perform("44", second);
+    EXPECT_THAT(town.Document("guild:requests:"),
+                HasSubstr(R"("contributions":[{"member_id":42,"amount":2},{"member_id":44,"amount":1}])"));
+    EXPECT_EQ(Teapots("42")->Current(), 3); // of 5
+
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
+    for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
+    EXPECT_EQ(Teapots("44")->Current(), 3);
+    EXPECT_EQ(Teapots("43")->Current(), 3);
+}
+
+TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
+    Found("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
+    town.Do("42", give);
+    const JsonValue claimed = town.Send("43", New<ClaimGuildCollectableRequestCmd>("1"));
+    town.Do("44", give);
+    town.Perform("43", claimed);
+    EXPECT_THAT(town.Document("guild:requests:"),
+                HasSubstr(R"("contributions":[{"member_id":44,"amount":1}],"claimed_contributions":1)"));
+    town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
+    EXPECT_EQ(Teapots("43")->Current(), 2);
+}
+
+TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
+    Found("Aces", Guild::Privacy::Private);
+    Join("43");
+    const std::string club = ClubOf("42").Descriptor.GroupId;
+    // He only waited to be let in: the club isn't empty.
+    const JsonValue withdrawn = town.Send("43", New<LeaveGuildCmd>());
+    EXPECT_TRUE(withdrawn["dependent_action"]["data"]["options"].IsNull());
+    town.Perform("43", withdrawn);
+    EXPECT_EQ(ClubOf("43").PreviousGroupId, club);
+
+    Join("44");
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<PromoteGuildMemberCmd>(44));
+    town.Do("42", New<FetchGuildCmd>());
+    const JsonValue left = town.Send("42", New<LeaveGuildCmd>());
+    EXPECT_TRUE(left["dependent_action"]["data"]["options"].IsNull());
+    town.Perform("42", left);
+    EXPECT_EQ(town.ClubOf("44")["properties"]["leader_id"], 44);
+    EXPECT_EQ(town.lastChat, "Player 42 has left.");
+    town.Do("44", New<FetchGuildCmd>());
+    const JsonValue last = town.Send("44", New<LeaveGuildCmd>());
+    EXPECT_EQ(last["dependent_action"]["data"]["options"]["delete_on_empty"], "true");
+    EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
+}
+
+TEST_F(ClubsTest, PlayBingoTogether) {
+    Found("Aces", Guild::Privacy::Public);
+    Join("43");
+    for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<DEBUG_ClubZidorClubmateCallBallsCmd>());
+    const ClubZidorSharedView game(JsonValue::Parse(town.Document("guild:club_zidor:")));
+    EXPECT_TRUE(game.ClubMemberData.At(42).ZidorCard->HasBlackedOut());
+    EXPECT_EQ(game.ClubMemberData.At(43).Contribution, 24);
+    EXPECT_EQ(game.BallCalls.size(), 24u);
+
+    const int32_t chips = town.Of("42").Sim().Resources()->Chips()->Current();
+    town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
+    EXPECT_EQ(town.Of("42").Sim().Resources()->Chips()->Current(), chips + 2000);
+    town.Do("42", New<LeaveGuildCmd>());
+    EXPECT_FALSE(ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData.Contains(42));
+}
+
+} // namespace
+} // namespace Brackwen::Server
