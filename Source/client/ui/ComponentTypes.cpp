@@ -10,6 +10,7 @@
 #include "client/ui/scroll/ScrollMessagers.h"
 #include "client/ui/tabs/TabControl.h"
 #include "client/ui/tabs/TabGroup.h"
+#include "client/ui/taptips/TapTips.h"
 #include "client/ui/toasts/Toaster.h"
 #include "client/ui/transitions/DialogTransitionFade.h"
 #include "client/ui/transitions/DialogTransitionModal.h"
@@ -45,7 +46,8 @@ void RegisterUIComponentTypes() {
              SceneObjectStateListener, TextChangeGrayScale, TextHasMaterialChangeGrayScale, SceneObjectChangeGrayScale,
              GradientChangeGrayScale, ImageChangeGrayScale, ImageChangeColorGrayScale, CircleGraphic,
              CircleGraphicArcFollow, FlexibleGrid, AspectReposition, ResizeGridLayout, Vector2PositionBinder, QzButton,
-             BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, WaitingUIController>();
+             BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, TapTipProvider,
+             TapTipButton, WaitingUIController>();
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
              RandomTrigger, CameraClone, CameraFit, UIObject3DRenderer_Template, UIObject3D_AutoRotate,

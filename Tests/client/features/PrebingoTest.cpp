@@ -51,7 +51,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
     EXPECT_EQ(dialog->RoomName->Value(), "London");
     EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");
     EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 5000));
-    EXPECT_TRUE(dialog->IsMaxBet->Value());
+    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets take a higher level
     EXPECT_FALSE(dialog->AddBetInteractive->Value());
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd")); // he is here for the first time
 

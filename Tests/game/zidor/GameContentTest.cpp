@@ -28,9 +28,9 @@ TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
     std::vector<int32_t> places, cards;
     for (int32_t i = 1; i <= 5; ++i) places.push_back(london->GetZidorPlaceRank(bet, i));
     for (int32_t i = 0; i <= 3; ++i) cards.push_back(london->GetZidorCardRank(bet, i));
-    EXPECT_THAT(places, ElementsAre(1000, 500, 250, 250, 250));
-    EXPECT_THAT(cards, ElementsAre(0, 100, 300, 300));
-    EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, london->DaubReward), 10);
+    EXPECT_THAT(places, ElementsAre(5000, 2500, 1250, 1250, 1250));
+    EXPECT_THAT(cards, ElementsAre(0, 500, 1500, 1500));
+    EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, london->DaubReward), 50);
     EXPECT_THROW(london->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
 }
 

@@ -22,6 +22,7 @@ void ButtonControl::Describe(DescriptionOf<ButtonControl>& type) {
     type.Field("UnSuccessTipOffset", &ButtonControl::UnSuccessTipOffset);
     type.Field("TipLifeTime", &ButtonControl::TipLifeTime);
     type.Field("ArrowTipDirection", &ButtonControl::ArrowTipDirection);
+    type.Method("Button_OnClick", &ButtonControl::Button_OnClick);
     type.Field("_telemetryHelper", &ButtonControl::_telemetryHelper).Mark(Injected{true});
     type.Field("_stackPanelManager", &ButtonControl::_stackPanelManager).Mark(Injected{true});
 }

@@ -60,6 +60,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<PreZidorIntent>();
     if (!opened) return;
     _room = opened->ZidorRoomProto;
+    _placement = opened->Placement;
     SetCasino(opened->AdventurePoint);
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
     RoomName->Set(_room->FriendlyName);

@@ -29,6 +29,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
+    ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
+
     // For the dialog: it is shown, and its celebrations have come so far.
     void SendShowEvent();
     void ShowBetLevelUnlock();
@@ -111,6 +113,7 @@ private:
     Ref<IPrebingoDialogs> _dialogs;
 
     Ref<ProtoZidorRoom> _room;
+    ShowPreZidorPlacement _placement = ShowPreZidorPlacement::Normal;
     std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
     int64_t _jackpotAmount = 999'999'999'999; // until one is known
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>

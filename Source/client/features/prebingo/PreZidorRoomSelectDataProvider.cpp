@@ -101,6 +101,7 @@ Task<> PreZidorRoomSelectDataProvider::PlayRoomUnlockAnimation(Ref<RoomSelection
     room->ShowUnlockAnim->Set(true);
     co_await _sequencer->ScaledDelay(cCelebrationStep);
     room->Unlocked->Set(true);
+    if (RoomAt(CurrentSelectedScrollIndex) == room) ShowDetails(room);
 }
 
 void PreZidorRoomSelectDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&) {
@@ -150,8 +151,11 @@ Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& inde
 // Pages count from 1. There is none while nothing is in the middle.
 void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(const std::string&, const Value& param) {
     if (!param.Is<int32_t>()) return;
-    CurrentSelectedScrollIndex = param.As<int32_t>();
-    const auto room = RoomAt(CurrentSelectedScrollIndex - 1);
+    CurrentSelectedScrollIndex = std::max(param.As<int32_t>() - 1, 0);
+    ShowDetails(RoomAt(param.As<int32_t>() - 1));
+}
+
+void PreZidorRoomSelectDataProvider::ShowDetails(const Ref<RoomSelectionModel>& room) {
     if (!room) {
         CurrentRoomSelectionDescription->Set("");
         return;

@@ -50,6 +50,7 @@ private:
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
 
     void OnRoomSelectionScrolledTo(const std::string&, const Value& page);
+    void ShowDetails(const Ref<RoomSelectionModel>& room); // empty: of none
     void OnZidorRoomSelected(const std::string&, const Value& index);
     void OnShowRoomPaytable(const std::string&, const Value& room);
     Task<> EnterRoom(Ref<ProtoZidorRoom> room);

@@ -20,7 +20,8 @@ public:
     virtual ~IZidorChoices() = default;
     virtual Task<> RoomSelected(Ref<ProtoZidorRoom> room) = 0; // ends when his simulation has it
     virtual Task<> CardsSelected(SelectedZidorCards cards) = 0;
-    virtual bool FTUEComplete() const = 0; // he has come through the tutorial
+    virtual Task<> PreviousBetTooHigh() = 0; // he can't play the same again; offers look at it
+    virtual bool FTUEComplete() const = 0;   // he has come through the tutorial
 };
 
 // Dialogs that one can open from there.

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 using Sim::Meta::MetaSimulation;
 using Sim::Proto::ProtoPowerup;
 
-class PowerupCardModel final : public NamedModelCollection {
+class PowerupCardModel : public NamedModelCollection {
 public:
     explicit PowerupCardModel(const Ref<ProtoPowerup>& proto = {}) { Set(proto); }
     static void Describe(DescriptionOf<PowerupCardModel>& type);

@@ -4,6 +4,7 @@
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
 #include "client/features/MetaScreens.h"
+#include "client/features/prebingo/PrebingoInstaller.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/session/MetaSessionProvider.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
@@ -84,6 +85,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     services.AddInstance(New<TemporaryDataStoreService>());
     services.AddSingle<ExceptionManager>([](Container& c) { return New<ExceptionManager>(RefTo(&c)); });
     InstallDataProviding(services);
+    InstallPrebingo(services);
     InstallRoomScreens(services);
     InstallMetaScreens(services);
 }
@@ -100,6 +102,7 @@ void OpenBootScene(Container& services, World& world, Templates& templates) {
 }
 
 void RegisterShellTypes() {
+    RegisterPrebingoTypes();
     Types::Register({&TypeOf<LoadingScreenLogic>(), &TypeOf<LoadingBar>(), &TypeOf<AudioEventPoster>(),
                      &TypeOf<PostSoundEvent>(), &TypeOf<AudioAnimationEvents>(), &TypeOf<AnimationEventReceiver>()});
 }

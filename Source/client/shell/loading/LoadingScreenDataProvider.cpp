@@ -1,13 +1,14 @@
 #include "client/shell/loading/LoadingScreenDataProvider.h"
 
+#include "client/shell/loading/LoadingTips.h"
 #include "client/shell/navigation/Intents.h"
 #include "core/injection/Container.h"
 #include "core/random/LCGRandom.h"
 
 namespace Brackwen::Client {
 
-MODELS(LoadingScreenModelData, NamedModelCollection, _showOnlyBackground, _loadingStateProgress, _state, _displayText,
-       _versionText, _statusUpdates, _progressBars)
+MODELS(LoadingScreenModelData, NamedModelCollection, _showOnlyBackground, _showTipText, _loadingStateProgress, _state,
+       _tipText, _displayText, _versionText, _statusUpdates, _progressBars)
 
 void LoadingScreenModelData::Update() {
     if (FollowsState) RaiseProgress(0);
@@ -26,6 +27,9 @@ void LoadingScreenDataProvider::Describe(DescriptionOf<LoadingScreenDataProvider
     type.Field("_loadingModelData", &LoadingScreenDataProvider::_loadingModelData);
     type.Field("_config", &LoadingScreenDataProvider::_config).Mark(Injected{});
     type.Field("_clock", &LoadingScreenDataProvider::_clock).Mark(Injected{});
+    type.Field("_protoResolver", &LoadingScreenDataProvider::_protoResolver).Mark(Injected{true});
+    type.Field("_preferences", &LoadingScreenDataProvider::_preferences).Mark(Injected{true});
+    type.Field("_metaSimProvider", &LoadingScreenDataProvider::_metaSimProvider).Mark(Injected{true});
 }
 
 void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -33,6 +37,7 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (loading) SetLoadingState(loading->LoadingState);
     _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
     _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client"));
+    ShowTip(loading ? loading->LoadingState : nullptr);
 
     _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Zidor Balls",
               "Join a club for extra rewards",     "Daily Deals await in the shop", "Out of diamonds? try the Slots"};
@@ -41,6 +46,14 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     for (int32_t i = 0; i < last; ++i)
         std::swap(_texts[static_cast<size_t>(i)], _texts[static_cast<size_t>(random.Range(i, last))]);
     ShowNextText();
+}
+
+// Not on the way to the login: nobody knows the player yet.
+void LoadingScreenDataProvider::ShowTip(const Ref<ILoadingState>& state) {
+    const auto player = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
+    if (!state || !player) return;
+    _loadingModelData->_tipText->Set(NextLoadingTip(*_protoResolver, *_preferences, player));
+    _loadingModelData->_showTipText->Set(true);
 }
 
 void LoadingScreenDataProvider::SetLoadingState(const Ref<ILoadingState>& state) {

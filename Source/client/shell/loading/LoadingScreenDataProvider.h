@@ -10,7 +10,10 @@
 #include "client/binding/Models.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/navigation/ILoadingScreen.h"
+#include "content/IProtoResolver.h"
+#include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -18,10 +21,10 @@ class LoadingScreenModelData final : public NamedModelCollection, public IPerFra
 public:
     static void Describe(DescriptionOf<LoadingScreenModelData>& type);
 
-    Own<BoolModel> _showOnlyBackground;
+    Own<BoolModel> _showOnlyBackground, _showTipText;
     Own<FloatModel> _loadingStateProgress; // 0 to 1
     Own<StringModel> _state;               // the step's name, if someone says it
-    Own<StringModel> _displayText, _versionText;
+    Own<StringModel> _tipText, _displayText, _versionText;
     Own<ArrayModel> _statusUpdates, _progressBars; // of single steps
 
     void Update() override;
@@ -48,10 +51,14 @@ public:
 
 private:
     void ShowNextText();
+    void ShowTip(const Ref<ILoadingState>& state);
 
     Ref<QzConfig> _config;
     Ref<IClock> _clock;
-    std::vector<std::string> _texts; // in the order in which they are shown
+    Ref<IProtoResolver> _protoResolver;
+    Ref<Preferences> _preferences;
+    Ref<ISimulationProvider<Sim::Meta::MetaSimulation>> _metaSimProvider; // there is none before the first login
+    std::vector<std::string> _texts;                                      // in the order in which they are shown
     size_t _nextText = 0;
 };
 
