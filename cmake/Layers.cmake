@@ -8,6 +8,8 @@
 #
 # qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
 #
+# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed.
+#
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
 #
@@ -99,6 +101,18 @@ function(qz_program name layer)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE qz_${layer})
   qz_layer_header(${name} ${layer})
+endfunction()
+
+function(qz_content)
+  set(sources ${CMAKE_SOURCE_DIR}/Data/content)
+  set(installed ${CMAKE_BINARY_DIR}/installed)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json)
+  add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
+                     DEPENDS content ${files} COMMENT "Compiling the game's content")
+  add_custom_target(game_content DEPENDS ${installed}/protoData_app.bytes)
+  foreach(program ${ARGN})
+    add_dependencies(${program} game_content)
+  endforeach()
 endfunction()
 
 function(qz_exported layer)

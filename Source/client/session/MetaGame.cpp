@@ -4,8 +4,12 @@
 #include "client/frame/ThrottlingWorkloadTree.h"
 #include "client/session/commands/HolographicBindings.h"
 #include "client/session/commands/MetaGamePassiveUpdateWorkload.h"
+#include "client/session/rounds/ZidorAsyncCommandExecutor.h"
+#include "client/session/rounds/ZidorPassiveUpdateWorkload.h"
+#include "core/logging/QzLogger.h"
 #include "expressions/members/ContextResolver.h"
 #include "game/EventDomains.h"
+#include "game/shared/MetaSharedKeys.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
@@ -32,20 +36,8 @@ private:
     bool _isActive = false;
 };
 
-Ref<EventCapturer> NewCapturer(const Ref<EventPlaybackProcessor>& playback) {
-    return New<EventCapturer>(New<EventRecorder>(Sim::SimEventDomains::Meta()->Dispatcher()), playback);
-}
-
-// Rounds will have a queue of their own.
-Ref<ICommandQueue> RouteTo(const Ref<ManuallyPumpedCommandQueue>& metaQueue) {
-    auto routes = New<TypeMappedCommandQueue>();
-    for (const auto& [path, command] : Sim::SimCommandHandlers::All())
-        if (path.starts_with("meta_sim_commands."))
-            routes->AssociateTypeWithCommandQueue(*command.CommandType, metaQueue);
-    for (const Type* type :
-         {&TypeOf<SyncSimUpdateCmd>(), &TypeOf<Sim::SyncServerFirstCmd>(), &TypeOf<Sim::SyncTimeScaleCmd>()})
-        routes->AssociateTypeWithCommandQueue(*type, metaQueue);
-    return routes;
+Ref<EventCapturer> NewCapturer(const Ref<EventDomain>& simulation, const Ref<EventPlaybackProcessor>& playback) {
+    return New<EventCapturer>(New<EventRecorder>(simulation->Dispatcher()), playback);
 }
 
 } // namespace
@@ -60,12 +52,13 @@ Ref<Sim::ProtoDataStore> LoadGameContent(const StreamingAssets& files,
     return content;
 }
 
-MetaGame::MetaGame(const Host& host, Ref<ManuallyPumpedCommandQueue> queue)
-    : Shared({.Clock = host.Clock,
+MetaGame::MetaGame(const Host& host, const Inner& inner)
+    : Round(New<HostedSimProvider<ZidorSim>>(Sim::ClientEventDomains::Presentation()->Dispatcher(), ZidorSim::SimID)),
+      Shared({.Clock = host.Clock,
               .Content = host.Content,
               .Telemetry = host.Telemetry,
               .Environment = host.Environment,
-              .Round = host.Round}),
+              .Round = Round}),
       Content(host.Content), Presentation(Sim::ClientEventDomains::Presentation()->Dispatcher()),
       Simulations(New<SimulationHost>(Presentation)),
       Sessions(New<MetaSessionProvider>(Presentation, host.IsPlayingOnline)),
@@ -73,13 +66,46 @@ MetaGame::MetaGame(const Host& host, Ref<ManuallyPumpedCommandQueue> queue)
       Batch(New<CommandBatch>(host.Clock, host.MainThread, Presentation, Sessions, host.Batching)),
       Playback(New<EventPlaybackProcessor>(Presentation)), PresentationWork(New<ManuallyPumpedSerialWorkSequence>()),
       MetaWork(New<ManuallyPumpedSerialWorkSequence>()),
-      Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(queue), host.Failures)), Frame(MakeFrame(queue)),
-      _clock(host.Clock), _environment(host.Environment) {
+      Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(inner), host.Failures)),
+      GameService(MakeGameService(host, inner)), Frame(MakeFrame(inner)), _clock(host.Clock),
+      _environment(host.Environment) {
     _subscriber.SubscribeGlobal(Presentation, [](const HolographicEvent& event) { event.Invoke(); });
+    Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(Sim::MetaSharedKeys::MatchmakingStatus);
+}
+
+Ref<ICommandQueue> MetaGame::RouteTo(const Inner& inner) {
+    auto routes = New<TypeMappedCommandQueue>();
+    for (const auto& [path, command] : Sim::SimCommandHandlers::All())
+        routes->AssociateTypeWithCommandQueue(
+            *command.CommandType, path.starts_with("zidor_sim_commands.") ? inner.RoundCommands : inner.MetaCommands);
+    for (const Type* type :
+         {&TypeOf<SyncSimUpdateCmd>(), &TypeOf<Sim::SyncServerFirstCmd>(), &TypeOf<Sim::SyncTimeScaleCmd>()})
+        routes->AssociateTypeWithCommandQueue(*type, inner.MetaCommands);
+    return routes;
+}
+
+static void LogFailure(const std::exception_ptr& failure) { QzLogger::LogError("ZidorGameService", "{0}", failure); }
+
+Ref<ZidorGameService> MetaGame::MakeGameService(const Host& host, const Inner& inner) const {
+    return New<ZidorGameService>(
+        ZidorGameService::Services{.Room = {.Clock = host.Clock,
+                                            .MainThread = host.MainThread,
+                                            .Presentation = Presentation,
+                                            .Rounds = New<ZidorSimBuilder>(Content, inner.RoundTime),
+                                            .IsNetworkReachable = host.IsNetworkReachable,
+                                            .Report = host.ReportQuietly ? host.ReportQuietly : LogFailure},
+                                   .Options = host.Multiplayer,
+                                   .DataFolder = host.PlayerFolder,
+                                   .Store = Shared.Store,
+                                   .Commands = Commands,
+                                   .RoundCommands = inner.RoundCommands,
+                                   .Simulations = Simulations,
+                                   .Batch = Batch,
+                                   .SharedValues = SharedValues});
 }
 
 // What stands higher goes first: what is being shown holds up the next command, and a command holds up time.
-Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Ref<ManuallyPumpedCommandQueue>& queue) {
+Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     using Node = ThrottlingWorkloadTree::Node;
     const auto player =
         New<SimulationProvider<Sim::MetaSimulation>>([system = Shared.MetaSim] { return system->Sim(); });
@@ -89,21 +115,28 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Ref<ManuallyPumpedCommandQue
     playback->ShouldContinuePlayback = [presentation] {
         return presentation->Status() != WorkloadStatus::BlockingWork;
     };
+    const auto ofMeta = [&] { return NewCapturer(Sim::SimEventDomains::Meta(), Playback); };
+    const auto ofRound = [&] { return NewCapturer(Sim::SimEventDomains::ZidorSim(), Playback); };
+
     const auto executor =
         New<MetaGameAsyncCommandExecutor>(MetaGameAsyncCommandExecutor::Services{.TimeUpdater = time,
                                                                                  .TimeProvider = Shared.Time,
                                                                                  .Handlers = Shared.Commands,
                                                                                  .Batch = Batch,
-                                                                                 .EventCapturer = NewCapturer(Playback),
+                                                                                 .EventCapturer = ofMeta(),
                                                                                  .Debug = Debug});
-    const auto commands = New<CompositeFramePumpedWorkload>(
-        Workloads{New<PumpedWorkSequenceWorkload>(MetaWork), New<CommandQueueWorkload>(queue, executor)});
-    const auto passing = New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, NewCapturer(Playback));
+    const auto roundExecutor = New<ZidorAsyncCommandExecutor>(Round, Shared.Commands, ofRound(), GameService);
+    const Workloads commands{
+        New<CompositeFramePumpedWorkload>(Workloads{New<PumpedWorkSequenceWorkload>(MetaWork),
+                                                    New<CommandQueueWorkload>(inner.MetaCommands, executor)}),
+        New<CommandQueueWorkload>(inner.RoundCommands, roundExecutor)};
+    const Workloads passing{New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, ofMeta()),
+                            New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, ofRound())};
 
-    Node tree{{passing}};
-    for (const Ref<IFramePumpedWorkload>& above :
-         Workloads{commands, playback, New<PostLoginBlockedWorkload>(Presentation), presentation})
-        tree = Node{{above}, {std::move(tree)}};
+    Node tree{passing};
+    for (const Workloads& above : {commands, Workloads{playback},
+                                   Workloads{New<PostLoginBlockedWorkload>(Presentation)}, Workloads{presentation}})
+        tree = Node{above, {std::move(tree)}};
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }
 

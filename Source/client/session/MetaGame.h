@@ -4,19 +4,23 @@
 //
 //     auto environment = New<GlobalContexts::Env>();
 //     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = LoadGameContent(files, environment),
-//                    .Environment = environment, .Failures = exceptionManager});
+//                    .Environment = environment, .Failures = exceptionManager,
+//                    .Multiplayer = MultiplayerOptions::FromConfig(*config, false), .PlayerFolder = dataFolder});
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     const Ref<MetaSimulation> sim = game.HostPlayer(*session);
 //     game.Frame->PerformFrameWork(delta);                                    // once a frame
 //     if (co_await game.Commands->CheckAndDispatchAsync(New<SetPlayerNameCmd>("Ann"))) …
+//     if (co_await game.GameService->StartGameAsync(start)) game.Round->Sim() …  // client/session/rounds
 //     co_await game.FinishAsync();                                            // before a restart, or the program's end
 #include "client/assets/StreamingAssets.h"
 #include "client/frame/CommandDispatcher.h"
+#include "client/frame/HostedSimProvider.h"
 #include "client/frame/ManuallyPumpedSerialWorkSequence.h"
-#include "client/frame/SimulationHost.h"
 #include "client/session/SharedValueFetcher.h"
 #include "client/session/commands/MetaGameAsyncCommandExecutor.h"
+#include "client/session/rounds/ZidorGameService.h"
 #include "content/compiler/ProtoDataStore.h"
+#include "engine/device/Device.h"
 #include "game/SharedSim.h"
 
 namespace Brackwen::Client {
@@ -36,9 +40,15 @@ public:
         bool IsPlayingOnline = false;
         CommandBatchSettings Batching = {};
         Ref<TelemetryReceiver> Telemetry = {};
-        Ref<ISimulationProvider<Sim::ZidorSim>> Round = {}; // where the player's rounds are played
+        // Of rounds of bingo.
+        MultiplayerOptions Multiplayer = {};
+        std::string PlayerFolder = {}; // the same as the offline session has
+        std::function<bool()> IsNetworkReachable = [] {
+            return Engine::Device().GetReachability() != Engine::Reachability::None;
+        };
+        std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // without it, failures are logged
     };
-    explicit MetaGame(const Host& host) : MetaGame(host, New<DeferredClient::ManuallyPumpedCommandQueue>()) {}
+    explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}
     MetaGame(const MetaGame&) = delete;
 
     // Loads the player whom the session has, and lets him play.
@@ -46,6 +56,7 @@ public:
     // Ends when the server knows all that was done, or after three seconds.
     Task<> FinishAsync();
 
+    const Ref<ISimulationProvider<ZidorSim>> Round; // of bingo, which the player plays; empty between them
     Sim::SharedSim Shared;
     const Ref<IProtoResolver> Content;
     const Ref<DirectEventDispatcher> Presentation; // the client's own events, and the simulation's when they are shown
@@ -57,11 +68,21 @@ public:
     const Ref<DeferredClient::EventPlaybackProcessor> Playback;
     const Ref<DeferredClient::ManuallyPumpedSerialWorkSequence> PresentationWork, MetaWork; // for a SequencerFacade
     const Ref<DeferredClient::CommandDispatcher> Commands;
+    const Ref<ZidorGameService> GameService; // starts and ends rounds
     const Ref<DeferredClient::IFramePumpedWorkload> Frame;
 
 private:
-    MetaGame(const Host& host, Ref<DeferredClient::ManuallyPumpedCommandQueue> queue);
-    Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Ref<DeferredClient::ManuallyPumpedCommandQueue>& queue);
+    struct Inner { // what only the parts of the game share
+        Ref<DeferredClient::ManuallyPumpedCommandQueue> MetaCommands =
+            New<DeferredClient::ManuallyPumpedCommandQueue>();
+        Ref<DeferredClient::ManuallyPumpedCommandQueue> RoundCommands =
+            New<DeferredClient::ManuallyPumpedCommandQueue>();
+        Ref<AccumulatedElapsedTimeProvider> RoundTime = New<AccumulatedElapsedTimeProvider>();
+    };
+    MetaGame(const Host& host, const Inner& inner);
+    static Ref<DeferredClient::ICommandQueue> RouteTo(const Inner& inner);
+    Ref<ZidorGameService> MakeGameService(const Host& host, const Inner& inner) const;
+    Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Inner& inner);
 
     IClock& _clock;
     const Ref<Sim::GlobalContexts::Env> _environment;

@@ -31,11 +31,12 @@ public:
     template<class TView> Ref<TView> GetLocalView(const Sim::ISharedKey& key) const {
         return _viewResolver->ResolveView<TView>(key);
     }
+    // As the server has it.
+    Task<JsonValue> FetchDocument(Ref<Sim::FetchRequest> request, FetchOption option);
     // Those that the server has.
     Task<Sim::SharedViews> FetchViewsAsync(Sim::FetchRequests requests, FetchOption option);
 
 private:
-    Task<JsonValue> FetchDocument(Ref<Sim::FetchRequest> request, FetchOption option);
     Task<FetchedValues> Fetch(Sim::FetchRequests requests, FetchOption option) const;
 
     const Ref<MetaSessionProvider> _sessionProvider;

@@ -44,6 +44,11 @@ struct FeatureFixture : UIFixture {
 
 // The connection to a room that is somewhere else, or to none.
 struct TestGameService final : Object, IZidorGameService {
+    Task<bool> StartGameAsync(Ref<StartZidorGameCmd>, Ref<Sim::Proto::ProtoScriptedZidorGame>) override {
+        return CompletedTask(false);
+    }
+    Task<> EndGameAsync() override { return CompletedTask(); }
+    Task<bool> CheckEndOfGameAsync(int64_t, std::string, TimeSpan) override { return CompletedTask(false); }
     bool IsConnected() const override { return isConnected; }
     bool RequiresReconnect() const override { return !isConnected; }
     Task<bool> ReconnectAsync(int32_t, bool) override {

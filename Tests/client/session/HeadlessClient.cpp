@@ -1,16 +1,8 @@
 #include "client/session/HeadlessClient.h"
 
-#include "content/compiler/ProtoDataCompiler.h"
-#include "content/compiler/ProtoSources.h"
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
-#include "engine/device/Files.h"
-#include "runtime/types/Types.h"
 #include "server/ServerTypes.h"
-
-#include <gtest/gtest.h>
-
-#include <filesystem>
 
 namespace Brackwen::Client::Testing {
 
@@ -25,28 +17,22 @@ struct NoExceptionHandler final : Object, DeferredClient::IExceptionHandler {
 const StreamingAssets& GameFiles() {
     static const StreamingAssets sFiles = [] {
         Server::RegisterServerTypes();
-        const Sim::Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-        Sim::Proto::ProtoDataCompilerConfig config;
-        config.TypesForExpressionGlobalContext = {
-            Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
-        Sim::Proto::ProtoRawData raw;
-        ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
-        const std::vector<uint8_t> bytes = Sim::Proto::ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary();
-        const std::string folder = testing::TempDir() + "game_files";
-        Engine::WriteFileWhole(folder + "/protoData_app.bytes", std::string(bytes.begin(), bytes.end()));
-        Engine::WriteFileWhole(folder + "/protoData_app.bytes.version", "1a2b");
-        return StreamingAssets(folder);
+        return StreamingAssets("installed");
     }();
     return sFiles;
 }
 
-HeadlessClient::HeadlessClient(IClock& clock, bool isPlayingOnline)
+HeadlessClient::HeadlessClient(IClock& clock, bool isPlayingOnline, MultiplayerOptions multiplayer,
+                               std::string dataFolder)
     : clock(clock), game({.Clock = clock,
                           .MainThread = main,
                           .Content = LoadGameContent(GameFiles(), environment),
                           .Environment = environment,
                           .Failures = New<NoExceptionHandler>(),
-                          .IsPlayingOnline = isPlayingOnline}) {}
+                          .IsPlayingOnline = isPlayingOnline,
+                          .Multiplayer = std::move(multiplayer),
+                          .PlayerFolder = std::move(dataFolder),
+                          .IsNetworkReachable = [] { return true; }}) {}
 
 void HeadlessClient::SignInOffline(const std::string& dataFolder, JsonObject env) {
     const SynchronizationContext::Scope scope(main);
@@ -78,8 +64,9 @@ bool HeadlessClient::Do(Ref<ISimCommand> command) {
 
 void HeadlessClient::Frame() {
     const SynchronizationContext::Scope scope(main);
+    if (eachFrame) eachFrame();
     main.Pump();
-    game.Frame->PerformFrameWork(TimeSpan::FromMilliseconds(16));
+    game.Frame->PerformFrameWork(frameTime);
     std::this_thread::yield();
 }
 

@@ -9,16 +9,20 @@
 
 namespace Brackwen::Client::Testing {
 
-const StreamingAssets& GameFiles(); // with the content, compiled once
+const StreamingAssets& GameFiles(); // with the content, as the build has compiled it
 
 class HeadlessClient {
 public:
-    explicit HeadlessClient(IClock& clock, bool isPlayingOnline = false);
+    // Who plays rounds offline has his messages in the same folder as all else.
+    explicit HeadlessClient(IClock& clock, bool isPlayingOnline = false, MultiplayerOptions multiplayer = {},
+                            std::string dataFolder = {});
 
     void SignInOffline(const std::string& dataFolder, JsonObject env = {{"enable_debug_session", true}});
     void Play(const Ref<IMetaServerSession>& session);
     bool Do(Ref<ISimCommand> command); // whether it was possible
     void Frame();
+    TimeSpan frameTime = TimeSpan::FromMilliseconds(16);
+    std::function<void()> eachFrame; // what else happens meanwhile
 
     template<class T> T Await(Task<T> task) { // frame by frame
         while (!task.HasEnded()) Frame();

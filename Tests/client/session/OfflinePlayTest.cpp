@@ -1,5 +1,5 @@
 // A player without a network plays the real game; his own server, on its own thread, has to come to the same states.
-#include "client/session/HeadlessClient.h"
+#include "client/session/StateComparison.h"
 #include "core/random/LCGRandom.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureCommands.h"
@@ -17,7 +17,6 @@
 #include "runtime/text/Parse.h"
 #include "runtime/time/ManualClock.h"
 #include "runtime/time/SystemClock.h"
-#include "simulation/persistency/StateDifference.h"
 
 #include <gmock/gmock.h>
 
@@ -31,39 +30,13 @@ namespace {
 
 using namespace Sim;
 using Testing::HeadlessClient;
+using Testing::StateComparison;
 
 std::string NewFolder(const std::string& name) {
     const std::string folder = testing::TempDir() + name;
     std::filesystem::remove_all(folder);
     return folder;
 }
-
-// The client's state after each command, beside the server's. Either may be the first to have it.
-class StateComparison {
-public:
-    explicit StateComparison(HeadlessClient& client) {
-        client.game.Debug->LocalSimStateRecordGenerated = [&, this](bool, SimTime, const Ref<ISimCommand>& command) {
-            Compare(command,
-                    client.game.Shared.Store->RetrievePersistencyData(
-                        PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized));
-        };
-        client.game.Debug->RemoteSimStateRecordsGenerated =
-            [this](bool, const Array<Ref<TimeStampedSimCommand>>& commands, const std::vector<SimStateRecord>& states) {
-                ASSERT_EQ(commands.size(), states.size());
-                for (size_t i = 0; i < states.size(); ++i) Compare(commands[i]->Command(), *states[i].State);
-            };
-    }
-    int32_t compared = 0;
-
-private:
-    void Compare(const Ref<ISimCommand>& command, const std::string& state) {
-        if (_states.TryAdd(command, state)) return;
-        EXPECT_EQ(FindDifference(_states.At(command), state), "") << command.AsObject()->ToString();
-        ++compared;
-    }
-
-    Dictionary<Ref<ISimCommand>, std::string> _states;
-};
 
 Ref<SetPlayerNameCmd> Name(std::string name) {
     auto command = New<SetPlayerNameCmd>();

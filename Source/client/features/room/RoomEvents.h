@@ -1,6 +1,7 @@
 #pragma once
 // What the client's side of a round tells the rest of the client, on the presentation domain. The beginning and the end
 // of a round stand in client/ui/root/ZidorRoundEvents.h.
+#include "client/session/rounds/IZidorGameService.h"
 #include "client/ui/root/ZidorRoundEvents.h"
 #include "runtime/objects/Ref.h"
 
@@ -26,7 +27,6 @@ struct CalledBallFoundOnSpaceEvent { // for each card that has the ball, and cou
 struct SwappedCardsEvent {
     int32_t CardPage = 0;
 };
-struct ZidorSessionEnded {}; // the room's host has ended it
 struct PowerupReadyEvent {
     Ref<Sim::Proto::ProtoPowerup> Powerup;
 };

@@ -1,28 +1,11 @@
 #pragma once
 // What the screens of a round ask of other parts of the client. Each is a service of the container. The game service
 // must be there; without the others the round goes on without what they do.
-#include "game/zidor/round/RoundEvents.h"
-#include "runtime/tasks/Task.h"
+#include "client/session/rounds/IZidorGameService.h"
 
 namespace Brackwen::Client {
 
 using Vintrel::Sim::ZidorSim::LocalPlayerCalledJackpotEvent;
-using Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent;
-
-// The connection between this client and the room of its round.
-class IZidorGameService {
-public:
-    virtual ~IZidorGameService() = default;
-
-    virtual bool IsConnected() const = 0;
-    virtual bool RequiresReconnect() const = 0;
-    // Times are in milliseconds.
-    virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
-    virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
-    virtual void TryProcessOfflineCommands() = 0; // sends what the player did meanwhile
-    // Once a frame: takes in what the room has sent. `called` hears of each bingo of this player that it confirms.
-    virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;
-};
 
 // What the player wants to do about a lost connection.
 enum class ZidorGameConnectivityActionType : int32_t { Init, None, ExitToLobby, Retry, RestartApp, RetrySpecial };

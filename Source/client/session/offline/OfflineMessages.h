@@ -14,6 +14,9 @@ namespace Brackwen::Client {
 class OfflineMessages {
 public:
     explicit OfflineMessages(std::string folder) : _folder(std::move(folder)) {}
+    static OfflineMessages Of(const std::string& dataFolder) {
+        return OfflineMessages(dataFolder + "/offline_messages");
+    }
 
     int64_t Count(std::string_view boxID) const { return std::ssize(Names(boxID)); }
     std::vector<std::string> Names(std::string_view boxID) const; // the ids of the messages, in their order

@@ -9,8 +9,7 @@ static constexpr std::string_view cLogPrefix = "OFFLINE REMOTE SIM: ";
 static std::string In(const std::string& folder, std::string_view name) { return std::filesystem::path(folder) / name; }
 
 OfflineRemoteServer::OfflineRemoteServer(const std::string& dataFolder)
-    : _folder(In(dataFolder, OfflineRemoteState::cPersistedDirectoryName)),
-      _messages(In(dataFolder, "offline_messages")) {
+    : _folder(In(dataFolder, OfflineRemoteState::cPersistedDirectoryName)), _messages(OfflineMessages::Of(dataFolder)) {
     OfflineRemoteState stored = OfflineRemoteState::Load(_folder);
     _encodedGameState = std::move(stored.EncodedGameState).value_or("");
     _sharedDocuments.emplace(_messages, std::move(stored.SharedDocuments).value_or(JsonObject()));

@@ -1,0 +1,82 @@
+// Compiles the game's content into what the game and its server read.
+//
+//     content Data/content build/fast/installed
+//
+// Three files come out: the content, its version, and the texts that players read. If anything is wrong with the
+// sources, all of it is said, one line each, and the files stay as they are.
+#include "content/compiler/ProtoDataCompiler.h"
+#include "content/compiler/ProtoSources.h"
+#include "core/hashing/FNVHasher.h"
+#include "core/localization/LocalizedString.h"
+#include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
+#include "runtime/types/Types.h"
+#include "server/ContentVersions.h"
+#include "server/ServerTypes.h"
+
+#include <filesystem>
+#include <iostream>
+
+using namespace Brackwen;
+using namespace Brackwen::Sim::Proto;
+using Utils::LoggingLevel;
+
+namespace {
+
+// Says what the compiler has to say, and remembers whether that were errors: a source that can't be read is left out,
+// and the rest would compile all the same.
+class AuthorsLog final : public Object, public Utils::IChannelLogger {
+public:
+    void Log(std::string_view, LoggingLevel level, std::string_view message) override {
+        if (level > LoggingLevel::Warning) return;
+        std::cerr << message << '\n';
+        if (level <= LoggingLevel::Error) hasErrors = true;
+    }
+    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
+        Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
+    }
+
+    bool hasErrors = false;
+};
+
+Ref<ProtoDataRoot> Compile(const std::string& sources) {
+    if (!std::filesystem::is_directory(sources)) throw ArgumentException(sources + " is no folder.");
+    Server::RegisterServerTypes();
+    const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    const auto log = New<AuthorsLog>();
+    QzLogger::DefaultLogger = log;
+    ProtoRawData raw;
+    ReadSources(sources, types, raw);
+    Ref<ProtoDataRoot> root = ProtoDataCompiler(Server::CompilerOfPatches(), types).Compile(raw);
+    QzLogger::DefaultLogger = nullptr;
+    if (!root || log->hasErrors)
+        throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");
+    return root;
+}
+
+std::string TextTable() {
+    std::string lines;
+    for (const auto& [id, text] : LocalizedString::Table().Texts()) lines += Format("\"{0}\",\"{1}\"\n", id, text);
+    return lines;
+}
+
+void Install(const std::vector<uint8_t>& compiled, const std::string& installed) {
+    const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
+    const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
+    Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", TextTable());
+    Engine::WriteFileWhole(installed + "/protoData_app.bytes.version", Format("{0:x}", version));
+    Engine::WriteFileWhole(installed + "/protoData_app.bytes", content);
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    try {
+        if (count != 3) throw ArgumentException("content SOURCES INSTALLED");
+        Install(Compile(arguments[1])->SaveToBinary(), arguments[2]);
+        return 0;
+    } catch (const std::exception& failure) {
+        std::cerr << failure.what() << '\n';
+        return 1;
+    }
+}

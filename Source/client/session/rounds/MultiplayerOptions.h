@@ -1,0 +1,26 @@
+#pragma once
+// Where rounds of bingo are played.
+//
+//     {"multiplayer": {"hardcoded": {"status": "COMPLETED", "connection": {"ip": "127.0.0.1", "port": 7777}}}}
+//     const auto options = MultiplayerOptions::FromConfig(*config, isPlayingOnline);
+#include "game/zidor/room/MatchmakingStatus.h"
+
+namespace Qz::Core::Config {
+class QzConfig;
+}
+
+namespace Brackwen::Client {
+
+struct MultiplayerOptions {
+    using MatchmakingStatus = Vintrel::Sim::ZidorSim::MatchmakingStatusExternalView;
+
+    bool LocalOnly = false;           // on this phone, against bots
+    bool SaveEndMessage = false;      // the player's own server pays what this client says
+    Ref<MatchmakingStatus> Hardcoded; // in place of the one that the matchmaking would give
+
+    // A player who is offline plays alone, unless "multiplayer.connect_offline" lets him use the hardcoded room.
+    // InvalidOperationException if nobody could connect to that.
+    static MultiplayerOptions FromConfig(const Config::QzConfig& config, bool isPlayingOnline);
+};
+
+} // namespace Brackwen::Client

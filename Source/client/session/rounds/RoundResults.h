@@ -1,0 +1,19 @@
+#pragma once
+// The box in which the server keeps what the player won in his rounds, until the meta game has paid it (AwardLoot.h).
+//
+//     if (co_await RoundResults::WaitFor(clock, sharedValues, qzID, sessionID, TimeSpan::FromSeconds(15))) …
+//     RoundResults::Save(OfflineMessages(folder), *sim, builder);          // where there is no room's host to do it
+#include "client/session/SharedValueFetcher.h"
+#include "client/session/offline/OfflineMessages.h"
+#include "game/zidor/round/ZidorSimBuilder.h"
+
+namespace Brackwen::Client::RoundResults {
+
+// Whether they have come; after that long he asks once more.
+Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID,
+                   TimeSpan retryDuration);
+
+void Save(const OfflineMessages& messages, Vintrel::Sim::ZidorSim::ZidorSim& round,
+          const Vintrel::Sim::ZidorSim::ZidorSimBuilder& builder);
+
+} // namespace Brackwen::Client::RoundResults

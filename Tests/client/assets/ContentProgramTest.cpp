@@ -1,0 +1,59 @@
+// The program that compiles the game's content (Programs/content), as authors meet it.
+#include "content/Names.h"
+#include "engine/device/Files.h"
+#include "runtime/io/Files.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdio>
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct ContentProgramTest : testing::Test {
+    ContentProgramTest() { fs::remove_all(folder); }
+
+    void Write(const std::string& name, std::string_view source) const {
+        Engine::WriteFileWhole(folder + "/sources/" + name, source);
+    }
+    std::string Compile() const { // what it says
+        const std::string call = "./content " + folder + "/sources " + folder + "/installed 2>&1";
+        const std::unique_ptr<FILE, int (*)(FILE*)> output(::popen(call.c_str(), "r"), ::pclose);
+        std::string said;
+        for (int letter; (letter = std::fgetc(output.get())) != EOF;) said += static_cast<char>(letter);
+        return said;
+    }
+    bool Has(const std::string& file) const { return FileExists(folder + "/installed/" + file); }
+
+    const std::string folder = testing::TempDir() + "content_program";
+};
+
+TEST_F(ContentProgramTest, GivesTheSameVersionToTheSameContentAlone) {
+    const auto compile = [&](std::string_view text) {
+        Write("texts.json", text);
+        EXPECT_EQ(Compile(), "");
+        return ReadTextFile(folder + "/installed/protoData_app.bytes.version");
+    };
+    const std::string first = compile(R"({"strings": {"hello": "^Hello!^"}})");
+    EXPECT_EQ(compile(R"({"strings": {"hello": "^Hello!^"}})"), first);
+    EXPECT_NE(compile(R"({"strings": {"hello": "^Hi!^"}})"), first);
+    EXPECT_THAT(ReadTextFile(folder + "/installed/Localization/loc_en.txt"), testing::HasSubstr("\"Hi!\""));
+}
+
+TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
+    Write("broken.json", "{\"strings\": ");
+    Write("names.json", R"({"romms": {}, "colors": {"red": {"_import_": "colors.blue"}}})");
+    const std::string said = Compile();
+    EXPECT_THAT(said, testing::HasSubstr("broken.json"));
+    EXPECT_THAT(said, testing::HasSubstr("line 1"));
+    EXPECT_THAT(said, testing::HasSubstr("romms"));
+    EXPECT_THAT(said, testing::HasSubstr("colors.blue"));
+    EXPECT_THAT(said, testing::HasSubstr("nothing was written"));
+    EXPECT_FALSE(Has("protoData_app.bytes"));
+}
+
+} // namespace
+} // namespace Brackwen::Client
