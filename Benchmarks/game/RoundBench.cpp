@@ -26,7 +26,8 @@ Ref<ProtoDataRoot> CompileGame() {
     RegisterMetaTypes();
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     ProtoDataCompilerConfig config;
-    for (const char* type : {"Qz.Express.GlobalContext.Math", "Brackwen.Sim.GlobalContexts.Env"})
+    for (const char* type :
+         {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math", "Brackwen.Sim.GlobalContexts.Env"})
         config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
     ProtoRawData raw;
     ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../Data/content", types, raw);

@@ -5,13 +5,19 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
+#include "game/leagues/Leagues.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/liveevents/Popups.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/Reward.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/messages/MOTDManager.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/player/FriendsList.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -108,6 +114,12 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetSegmentationManager(New<SegmentationManager>());
     sim->SetZidorPass(New<ZidorPassMetaData>());
     sim->SetBattlePassManager(New<BattlePassManager>());
+    sim->SetEventScheduler(New<EventScheduler>());
+    sim->SetNewDayEventScheduler(New<NewDayEventScheduler>());
+    sim->SetPopupManager(New<PopupManager>());
+    sim->SetMOTDManager(New<MOTDManager>());
+    sim->SetFriendsList(New<FriendsList>());
+    sim->SetLeagues(New<Leagues>());
     sim->Process([&] {
         StartAdventures(*sim->AdventureManager(), *content);
         MarkOpenMinigames(*sim, *content);

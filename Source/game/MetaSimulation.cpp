@@ -6,16 +6,23 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
+#include "game/leagues/Leagues.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/liveevents/Popups.h"
 #include "game/loot/EventLootTables.h"
 #include "game/loot/Gacha.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/mail/Mailbox.h"
+#include "game/messages/MOTDManager.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/player/ABMetaData.h"
+#include "game/player/FriendsList.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -116,7 +123,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
 MetaSimulation::MetaSimulation(Ref<DirectEventDispatcher> eventDispatcher, Ref<IProtoResolver> protoResolver,
                                Ref<ISimTimePolicy> simTimePolicy, Host host)
     : TutorialSimulation(SimID(), std::move(eventDispatcher), std::move(protoResolver), std::move(simTimePolicy)),
-      _host(std::move(host)) {
+      _host(std::move(host)), _mailSystem(New<Mail::Mailbox>(_host.PersistencyStore)) {
     if (!_host.TelemetryReceiver) return;
     _telemetryListener = std::make_unique<TelemetryEventListener>(*this);
     _telemetryListener->Listen();

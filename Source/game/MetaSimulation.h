@@ -38,6 +38,9 @@ namespace Brackwen::Sim::Adventures {
 class AdventureManager;
 class AdventurePoint;
 } // namespace Brackwen::Sim::Adventures
+namespace Brackwen::Sim::Mail {
+class Mailbox;
+}
 namespace Brackwen::Sim::Store {
 class Shop;
 }
@@ -152,6 +155,7 @@ public:
 
     Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
     const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }
+    Mail::Mailbox& Mailbox() const { return *_mailSystem; }
 
     Ref<MetaSimulation> Sim() const override { return RefTo(const_cast<MetaSimulation*>(this)); }
     Ref<IRandomNumberGenerator> Random() const override { return Simulation::Random(); }
@@ -224,6 +228,7 @@ private:
 
     Host _host;
     std::unique_ptr<class TelemetryEventListener> _telemetryListener; // if there is anybody to tell
+    Ref<Mail::Mailbox> _mailSystem;                                   // which keeps the mail in the same store
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -2,6 +2,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/providers/LootAccumulator.h"
@@ -46,6 +47,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _powerupInventory->StartSession();
         _lootContainerInventory->StartSession();
         _lootContainerManager->StartSession();
+        _eventScheduler->StartSession();
         _econEQMetaData->StartSession();
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
@@ -61,6 +63,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         // One day a session, however many have passed.
         if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
         LatestSessionDate = now;
+        _eventScheduler->LoadEventSchedule(
+            TimelineSchedule::FromJson(*ProtoResolver(), JsonValue(options.Data)["schedule"]));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
     });
 }

@@ -23,6 +23,12 @@
     OBJECT(Adventures::AdventureManager, _adventureManager, AdventureManager)                                          \
     OBJECT(Quests::QuestManager, _questManager, QuestManager)                                                          \
     OBJECT(class StickerBook, _stickerBook, StickerBook)                                                               \
+    OBJECT(class EventScheduler, _eventScheduler, EventScheduler)                                                      \
+    OBJECT(class NewDayEventScheduler, _newDayEventScheduler, NewDayEventScheduler)                                    \
+    OBJECT(class PopupManager, _popupManager, PopupManager)                                                            \
+    OBJECT(class Leagues, _leagues, Leagues)                                                                           \
+    OBJECT(class MOTDManager, _motdManager, MOTDManager)                                                               \
+    OBJECT(class FriendsList, _friendsList, FriendsList)                                                               \
     OBJECT(class FreePortal, _freePortal, FreePortal)                                                                  \
     OBJECT(Sim::DailyRewards, _dailyRewards, DailyRewards)                                                             \
     OBJECT(Sim::TimeBonus, _timeBonus, TimeBonus)                                                                      \

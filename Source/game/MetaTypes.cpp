@@ -15,13 +15,16 @@
 #include "game/downloads/DCCTypes.h"
 #include "game/downloads/ProtoContentDownload.h"
 #include "game/effects/ABTestingEffects.h"
+#include "game/leagues/LeagueTypes.h"
+#include "game/liveevents/EventTypes.h"
 #include "game/loot/LootTypes.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loyalty/Loyalty.h"
-#include "game/mail/ProtoMailMessageTemplate.h"
-#include "game/messages/MessageOfTheDay.h"
+#include "game/mail/MailTypes.h"
+#include "game/messages/MOTDManager.h"
 #include "game/offers/OfferTypes.h"
 #include "game/pass/PassTypes.h"
+#include "game/player/FriendsList.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -59,7 +62,10 @@ void RegisterMetaTypes() {
     RegisterAdventureTypes();
     RegisterClubTypes();
     RegisterClubZidorTypes();
+    RegisterEventTypes();
+    RegisterLeagueTypes();
     RegisterLootTypes();
+    RegisterMailTypes();
     RegisterMetaGameTypes();
     RegisterMinigameTypes();
     RegisterOfferTypes();
@@ -84,10 +90,10 @@ void RegisterMetaTypes() {
                                     &TypeOf<Proto::ProtoStat>(),
                                     &TypeOf<Proto::ProtoStatTrackingConfig>(),
                                     &TypeOf<Proto::ProtoGlobalPowerup>(),
+                                    &TypeOf<Proto::ProtoMOTD>(),
                                     &TypeOf<Proto::ProtoMOTDMessage>(),
                                     &TypeOf<Proto::ProtoQuality>(),
                                     &TypeOf<Proto::ProtoSticker>(),
-                                    &TypeOf<Proto::ProtoSystemMailTemplate>(),
                                     &TypeOf<Proto::ProtoTelemetry>(),
                                     &TypeOf<GlobalContexts::Env>(),
                                     &TypeOf<MetaSimContext>(),
@@ -103,13 +109,26 @@ void RegisterMetaTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ModifyGroupIdRequest>(), &TypeOf<RequestScoreboardUpdate>(),
                                     &TypeOf<SharedOperationResult>()});
 
-    SimCommandHandlers::Register(
-        {&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(), &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
-         &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<SeenLPStoreCmd>(),
-         &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(), &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
-         &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(), &TypeOf<SeenPortraitOptionUnlockCmd>(),
-         &TypeOf<SeenRoomUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerPortraitCmd>(),
-         &TypeOf<SetPlayerTitleCmd>()});
+    SimCommandHandlers::Register({&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(),
+                                  &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
+                                  &TypeOf<FetchCorvathPlayerStateCmd>(),
+                                  &TypeOf<GrantScheduledLPCmd>(),
+                                  &TypeOf<SeenLPStoreCmd>(),
+                                  &TypeOf<DCC::Shared::DCCSyncCmd>(),
+                                  &TypeOf<DEBUG_FastForwardCmd>(),
+                                  &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
+                                  &TypeOf<ReportStatCmd>(),
+                                  &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
+                                  &TypeOf<SeenPortraitOptionUnlockCmd>(),
+                                  &TypeOf<SeenRoomUnlockCmd>(),
+                                  &TypeOf<SetPlayerNameCmd>(),
+                                  &TypeOf<SetPlayerPortraitCmd>(),
+                                  &TypeOf<SetPlayerTitleCmd>(),
+                                  &TypeOf<SetAppReviewStateCmd>(),
+                                  &TypeOf<FriendsListReceivedCmd>(),
+                                  &TypeOf<MOTDMessageSeenCmd>(),
+                                  &TypeOf<MOTDSuppressionStatusChangedCmd>(),
+                                  &TypeOf<MOTDUpdateSuppressionTimeCmd>()});
 }
 
 } // namespace Brackwen::Sim

@@ -3,7 +3,11 @@
 #include "game/MetaSimArchiver.h"
 #include "game/clubbingo/ClubZidorTypes.h"
 #include "game/clubs/ClubTypes.h"
+#include "game/leagues/LeagueViews.h"
+#include "game/liveevents/EventScheduleView.h"
 #include "game/loyalty/CorvathViews.h"
+#include "game/mail/MailGameSystem.h"
+#include "game/mail/MessageRepositories.h"
 #include "game/messages/ServerMessages.h"
 #include "game/offers/OfferTypes.h"
 #include "game/pass/PassTypes.h"
@@ -29,7 +33,8 @@ SharedSim::SharedSim(const Host& host)
       Scheduler(New<SchedulerGameSystem>(Store, Commands)),
       Builder(New<MetaSimBuilder>(host.Content, New<WallClockSimTimePolicy>(Time),
                                   MetaSimulation::Host{Store, host.Telemetry})),
-      MetaSim(New<MetaSimGameSystem>(Store, Builder, host.Clock)), Systems(InOrder({Scheduler, MetaSim})),
+      MetaSim(New<MetaSimGameSystem>(Store, Builder, host.Clock)),
+      Systems(InOrder({Scheduler, MetaSim, New<Mail::MailGameSystem>(MetaSim)})),
       GameSystems(New<SynchronizedGameConstruct>(Time, Systems)), SharedViews(New<SharedValueViewResolver>(Store)),
       _round(host.Round) {
     Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
@@ -38,16 +43,19 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
+    Mail::RegisterMessageArchivers(*Archivers, host.Content);
+    RegisterMessageViews(*SharedViews);
     SharedViews->RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
     SharedViews->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
     RegisterClubViews(*SharedViews, host.Content);
     RegisterClubZidorViews(*SharedViews);
+    RegisterEventViews(*SharedViews);
+    RegisterLeagueViews(*SharedViews);
     RegisterOfferViews(*SharedViews);
     RegisterPassViews(*SharedViews);
     RegisterStoreViews(*SharedViews);
     GameSystems->RegisterArchivers(*Archivers);
     GameSystems->AddTimeAwareSystem(Scheduler);
-    SharedViews->RegisterView<MessagesSharedView>(MetaSharedKeys::AllMessages);
     UseCommandsOf(*host.Content);
 }
 

@@ -8,6 +8,7 @@
 #include "game/EventDomains.h"
 #include "game/MetaTypes.h"
 #include "game/downloads/DCCTypes.h"
+#include "game/mail/MessageRepositories.h"
 #include "game/messages/ServerMessages.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/zidor/round/ZidorSimDTO.h"
@@ -94,11 +95,12 @@ MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) 
     archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(clock));
     archivers->Register<Value>(New<DefaultArchiver<Value>>());
     archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
+    Mail::RegisterMessageArchivers(*archivers, this->content);
     archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(this->content));
     store = New<LazyPersistencyStore>(archivers);
     builder = New<MetaSimBuilder>(this->content, NewTimePolicy(), MetaSimulation::Host{store, nullptr});
     views = New<SharedValueViewResolver>(store);
-    views->RegisterView<MessagesSharedView>(MetaSharedKeys::AllMessages);
+    RegisterMessageViews(*views);
     SimCommandHandlers::Populate(*commands, *this->content, {player, views, store});
 }
 

@@ -33,7 +33,8 @@ const std::vector<uint8_t>& CompiledContent() {
         const ProtoTypeRegistry types(Types::In("BrackwenSim"));
         ProtoDataCompilerConfig config;
         config.TypesForExpressionGlobalContext = {
-            Core::Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
+            Core::Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})"),
+            Core::Config::QzConfig::CreateFromJson(R"({"type": "Qz.Express.GlobalContext.Json"})")};
         ProtoRawData raw;
         ReadSources(Project() / "Data/content", types, raw);
         return ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary();

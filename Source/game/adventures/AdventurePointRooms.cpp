@@ -1,6 +1,7 @@
 // The rooms of an adventure point: which there are, and with which bets and cards the player can play there.
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -21,7 +22,9 @@ bool AdventurePoint::IsRequired() const {
 void AdventurePoint::InitializeZidorRoomsList() {
     const Ref<ProtoAdventurePoint> proto = Proto();
     if (!proto) return; // the next session removes the point
-    const Array<RoomRef>& offered = proto->ProtoRooms;
+    Array<RoomRef> offered = proto->ProtoRooms;
+    if (const Ref<MetaSimulation> sim = MetaSim())
+        for (RoomRef& room : sim->EventScheduler()->GetActiveRooms(proto)) offered.push_back(std::move(room));
     std::vector<RoomRef> gone;
     for (const auto& [room, state] : ActiveZidorRooms)
         if (std::ranges::find(offered, room) == offered.end()) gone.push_back(room);

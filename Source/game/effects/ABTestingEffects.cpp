@@ -7,14 +7,6 @@
 
 namespace Brackwen::Sim::Proto {
 
-void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type) {
-    type.Base<MetaSimContext>();
-    type.Field("EventId", &ScheduledEventContext::EventId);
-    type.Field("EndTime", &ScheduledEventContext::EndTime);
-}
-
-void ProtoScheduledEventEffect::Describe(DescriptionOf<ProtoScheduledEventEffect>& type) { ProtoDescription b(type); }
-
 void ActivateABTestingEffect::Describe(DescriptionOf<ActivateABTestingEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();

@@ -1,24 +1,33 @@
 #pragma once
-// What a live event does to the player's simulation when it starts, changes or ends.
+// What a live event does to the player's simulation when it starts, ends, or doesn't take place.
 //
 //     class GiveChipsEffect final : public ProtoScheduledEventEffect {
 //     public:
 //         static void Describe(DescriptionOf<GiveChipsEffect>& type);      // b.Base<ProtoScheduledEventEffect>()
 //         Task<> Execute(IContext& context) override;
+//
+//     "on_activated_effects": [{"type": "GiveChips", "amount": "Event.Values.Numbers['chips'].ToInt()"}]
+//
+// Each has a row in ProtoScheduledEventEffect.cpp, by the "type" that content writes.
 #include "content/ProtoObject.h"
 #include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/DateTime.h"
+
+namespace Brackwen::Sim::Meta {
+class ScheduledEvent;
+}
 
 namespace Brackwen::Sim::Proto {
 
 // The live event, and the player whom it happens to.
 class ScheduledEventContext final : public MetaSimContext {
 public:
-    explicit ScheduledEventContext(Ref<MetaSimulation> sim = {}, std::string eventID = {}, DateTime endTime = {})
-        : MetaSimContext(std::move(sim)), EventId(std::move(eventID)), EndTime(endTime) {}
+    explicit ScheduledEventContext(Ref<MetaSimulation> sim = {}, const Ref<ScheduledEvent>& event = {});
+    ~ScheduledEventContext() override;
     static void Describe(DescriptionOf<ScheduledEventContext>& type);
 
+    const Ref<ScheduledEvent> Event;
     const std::string EventId;
     const DateTime EndTime;
 };
@@ -27,9 +36,35 @@ class ProtoScheduledEventEffect : public ProtoComponent {
 public:
     using IContext = ScheduledEventContext;
 
+    enum class EffectType : int32_t {
+        Invalid,
+        StartAdventure,
+        AddZidorLootTable,
+        RemoveZidorLootTables,
+        RemoveZidorRoundels,
+        StartLeagueEvent,
+        EndLeagueEvent,
+        StartLeagueEventSeason,
+        EndLeagueEventSeason,
+        SkipLeagueEvent,
+        ResetClubZidorWeekEvent,
+        StartClubZidorWeekEvent,
+        ActivateTacticalOffer,
+        DeactivateTacticalOffer,
+        AddZidorRoomRoundel,
+        SetEventResourceAmount,
+        ResetPopupCooldowns,
+        ActivateZidorPass,
+        DeactivateZidorPass,
+        ActivateABTesting,
+        DeactivateABTesting,
+        SetPurchaseCount,
+    };
+
     static void Describe(DescriptionOf<ProtoScheduledEventEffect>& type);
 
     virtual Task<> Execute(IContext& context) = 0;
 };
+void Describe(DescriptionOf<ProtoScheduledEventEffect::EffectType>& type);
 
 } // namespace Brackwen::Sim::Proto

@@ -1,26 +1,114 @@
 #include "game/liveevents/ScheduledEvent.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/quests/QuestManager.h"
-#include "game/zidor/content/LinkedContent.h"
+#include "game/quests/StickerBook.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
 
 namespace Brackwen::Sim::Meta {
 
 QZ_RECORD(ScheduledEventStartedEvent, Event)
 QZ_RECORD(ScheduledEventEndedEvent, Event)
 
-ScheduledEvent::ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto) : _protoRef(proto) {}
+void ScheduledEvent::PiggyKey::Describe(DescriptionOf<PiggyKey>& type) {
+    using Self = PiggyKey;
+    type.Inside<ScheduledEvent>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, RecompletionIndex, Collection)
+}
 
 void ScheduledEvent::Describe(DescriptionOf<ScheduledEvent>& type) {
     using Self = ScheduledEvent;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _isActive)
+    QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _values, _startTime, _endTime, _eventId, _wasActivated, _isActive,
+            _wasSkipped, _popupShownCount, _lastPopupTime, _lastBoostInfoPageTime, _currentCollection,
+            _currentRecompletionIndex, _bonusRoundPiggyLoot)
     type.Property("Proto", &Self::Proto);
+    type.Property("Values", &Self::Values);
+    type.Property("EventId", &Self::EventId);
+    type.Property("StartTime", &Self::StartTime);
+    type.Property("EndTime", &Self::EndTime);
     type.Property("IsActive", &Self::IsActive);
+    type.Property("WasEverActive", &Self::WasEverActive);
+    type.Property("WasSkipped", &Self::WasSkipped);
+    type.Property("IsPastStart", &Self::IsPastStart);
+    type.Property("IsPastEnd", &Self::IsPastEnd);
+    type.Property("IsBonusRoundEvent", &Self::IsBonusRoundEvent);
+    type.Property("CurrentStickerCollection", &Self::CurrentStickerCollection);
+    type.Property("CurrentStickerCollectionIndex", &Self::CurrentStickerCollectionIndex);
+    type.Property("CurrentRecompletionIndex", &Self::CurrentRecompletionIndex);
+    type.Property("PopupShownCount", &Self::PopupShownCount);
+    type.Property("LastPopupTime", &Self::LastPopupTime);
 }
 
+ScheduledEvent::ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto, Run run, Ref<AdminValues> values)
+    : _protoRef(proto), _values(std::move(values)), _startTime(run.Start), _endTime(run.End),
+      _eventId(std::move(run.EventId)) {}
+
 Ref<Proto::ProtoScheduledEvent> ScheduledEvent::Proto() const { return Current(_protoRef); }
+
+// When it takes place.
+
+bool ScheduledEvent::IsPastStart() const {
+    const Ref<Simulation> sim = Sim();
+    return sim && sim->Now() >= _startTime;
+}
+bool ScheduledEvent::IsPastEnd() const {
+    const Ref<Simulation> sim = Sim();
+    return sim && sim->Now() >= _endTime;
+}
+std::optional<TimeSpan> ScheduledEvent::TimeUntilActive() const {
+    if (!Sim() || IsPastStart()) return {};
+    return _startTime.ToDateTime() - Sim()->Now().ToDateTime();
+}
+std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
+    if (!_isActive || !IsInActivationWindow()) return {};
+    return _endTime.ToDateTime() - Sim()->Now().ToDateTime();
+}
+
+// Start and end.
+
+void ScheduledEvent::Activate() {
+    _wasActivated = _isActive = true;
+    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    const Ref<Proto::ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
+    if (hud && hud->ResetSweepstakeEntry)
+        if (const auto entries = MetaSim()->Resources()->Find(hud->ResetSweepstakeEntry.ProtoID()))
+            entries->SetStackCount(0);
+    ListenAnew();
+    StartQuests();
+    UpdateRooms();
+    if (proto) RunEffects(proto->OnActivatedEffects);
+    Publish(ScheduledEventStartedEvent{RefTo(this)});
+}
+
+void ScheduledEvent::Deactivate() {
+    _isActive = false;
+    ListenAnew();
+    if (const Ref<Quests::QuestSlot> slot = MetaSim()->QuestManager()->GetEventQuestSlot())
+        for (const Ref<Quests::QuestLine>& line : std::vector(slot->QuestLines()))
+            if (line->Event == RefTo(this))
+                line->RemoveQuests([](const Quests::QuestBase& quest) { return !quest.ReadyToCollect(); });
+    UpdateRooms();
+    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnDeactivatedEffects);
+    Publish(ScheduledEventEndedEvent{RefTo(this)});
+}
+
+void ScheduledEvent::Skip() {
+    _wasSkipped = true;
+    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnSkippedEffects);
+}
+
+void ScheduledEvent::Unschedule() {
+    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnUnscheduledEffects);
+}
 
 void ScheduledEvent::StartQuests() {
     const Ref<Proto::ProtoScheduledEvent> proto = Proto();
@@ -29,19 +117,95 @@ void ScheduledEvent::StartQuests() {
     if (list && slot) slot->StartQuestLine(list)->Event = RefTo(this);
 }
 
-void ScheduledEvent::Activate() {
-    _isActive = true;
-    StartQuests();
-    Publish(ScheduledEventStartedEvent{RefTo(this)});
+// The points ask the scheduler which rooms they have, because another event may have brought the same one.
+void ScheduledEvent::UpdateRooms() const {
+    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    if (!proto) return;
+    for (const Ref<Proto::EventRoom>& room : proto->Rooms)
+        if (const auto point = Current(room->AdventurePoint))
+            for (const Ref<Adventures::AdventurePoint>& each : MetaSim()->AdventureManager()->GetAdventurePoints(point))
+                each->InitializeZidorRoomsList();
 }
 
-void ScheduledEvent::Deactivate() {
-    _isActive = false;
-    if (const Ref<Quests::QuestSlot> slot = MetaSim()->QuestManager()->GetEventQuestSlot())
-        for (const Ref<Quests::QuestLine>& line : slot->QuestLines())
-            if (line->Event == RefTo(this))
-                line->RemoveQuests([](const Quests::QuestBase& quest) { return !quest.ReadyToCollect(); });
-    Publish(ScheduledEventEndedEvent{RefTo(this)});
+// One that fails keeps those after it from running: they may depend on it.
+void ScheduledEvent::RunEffects(const std::vector<Ref<Proto::ProtoScheduledEventEffect>>& effects) {
+    const auto context = New<Proto::ScheduledEventContext>(MetaSim(), RefTo(this));
+    try {
+        for (const Ref<Proto::ProtoScheduledEventEffect>& effect : effects)
+            if (effect) effect->Execute(*context).ThrowUnlessSucceeded();
+    } catch (...) {
+        QzLogger::LogError("ScheduledEvent", "An effect of event {0} has failed: {1}", _eventId,
+                           std::current_exception());
+    }
+}
+
+// Its levels.
+
+Ref<Proto::EventProgressLevel> ScheduledEvent::CurrentLevel() const {
+    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    if (!proto || _currentCollection >= std::ssize(proto->Progression)) return {};
+    return proto->Progression[static_cast<size_t>(_currentCollection)];
+}
+ScheduledEvent::Collection ScheduledEvent::CurrentStickerCollection() const {
+    const auto level = CurrentLevel();
+    return level ? Current(level->Collection) : nullptr;
+}
+Dictionary<std::string, std::string> ScheduledEvent::CurrentProgressImageFields() const {
+    const auto level = CurrentLevel();
+    return level ? level->ImageFields : Dictionary<std::string, std::string>();
+}
+bool ScheduledEvent::IsBonusRoundEvent() const {
+    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    return proto && proto->IsBonusRoundEvent();
+}
+
+void ScheduledEvent::Listen(SimSubscriber& events) {
+    if (!_isActive) return;
+    events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnStickerCollectionCompleted});
+    events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnPiggyBetSaved});
+    using DCC::Shared::DCCUpdateLocalEvent; // other content may have other triggers
+    events.SubscribeGlobal(EventDispatcher(),
+                           {this, [](ScheduledEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+    const Ref<MetaSimulation> sim = MetaSim();
+    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto())
+        for (const Ref<Proto::OfferTrigger>& trigger : proto->DeactivationTriggers)
+            trigger->Listen(events, sim, nullptr, [this] { MetaSim()->EventScheduler()->DeactivateEvent(_eventId); });
+}
+
+void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed) {
+    const Collection& collection = completed.StickerCollection;
+    if (!collection || collection != CurrentStickerCollection()) return;
+    _bonusRoundPiggyLoot.Remove({_currentRecompletionIndex, collection->ProtoPath()});
+    if (!collection->Repeatable) ++_currentCollection;
+    if (collection->ResetProgression) {
+        _currentCollection = 0;
+        ++_currentRecompletionIndex;
+    }
+}
+
+// A bet counts for the next level as soon as the player has what the current one takes.
+void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
+    const Collection& collection = bet.StickerCollection;
+    if (!collection || collection != CurrentStickerCollection()) return;
+    PiggyKey key{_currentRecompletionIndex, collection->ProtoPath()};
+    if (collection->IsCollectionCompleted(MetaSim())) {
+        const auto [milestone, recompletionIndex] = BonusRounds::CalculateMilestone(*this);
+        const auto& level = Proto()->Progression[static_cast<size_t>(milestone)];
+        key = {recompletionIndex, level->Collection->ProtoPath()};
+    }
+    _bonusRoundPiggyLoot[key] += FixedPointNumber(bet.BetLevel->BetAmount * bet.NumberOfCardPlay);
+}
+
+// What the player has seen.
+
+void ScheduledEvent::MarkSeenEventPopup(DateTime time) {
+    _lastPopupTime = time;
+    ++_popupShownCount;
+}
+bool ScheduledEvent::ShouldShowBoostInfoPage() const {
+    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    return !proto || proto->BoostInfoPageCooldown == TimeSpan() ||
+           Sim()->Now().ToDateTime() > _lastBoostInfoPageTime + proto->BoostInfoPageCooldown;
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -1,33 +1,107 @@
 #pragma once
-// A live event that the player takes part in. While it runs, he has the quests of its content; when it ends, those that
-// he has done can still be claimed.
+// One run of a live event, as the player takes part in it. The EventScheduler starts and ends it. While it runs, he has
+// its rooms and quests, and what its effects do; when it ends, the quests that he has done can still be claimed.
 //
-//     const auto party = sim->AddToSim(New<ScheduledEvent>(proto));         // whoever adds it also holds it
-//     party->Activate();
-//     "scheduled_events": {"party": {"quests": "quest_lists.party"}}
+//     for (const auto& [id, event] : sim->EventScheduler()->Events())
+//         if (event->IsActive()) Show(*event->Proto(), event->TimeRemaining());
+//     "exp": "Event.IsActive && Event.Values.Bools['double']"
+//
+// An event with levels of collections keeps on which level the player is, and, for bonus rounds, what he has bet there.
 #include "game/MetaSimObject.h"
+#include "game/liveevents/AdminValues.h"
 
 namespace Brackwen::Sim::Proto {
+class EventProgressLevel;
 class ProtoScheduledEvent;
-}
+class ProtoScheduledEventEffect;
+class ProtoStickerCollection;
+} // namespace Brackwen::Sim::Proto
 
 namespace Brackwen::Sim::Meta {
 
+struct StickerCollectionCompletedEvent;
+struct StickerCollectionPiggyBetSave;
+
 class ScheduledEvent final : public MetaSimObject {
 public:
-    explicit ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto = {});
+    using Collection = Ref<Proto::ProtoStickerCollection>;
+
+    // Bets are saved by the number of times that the levels were begun anew, and by the path of the collection.
+    struct PiggyKey {
+        int32_t RecompletionIndex = 0;
+        std::string Collection;
+        bool operator==(const PiggyKey&) const = default;
+        int32_t GetHashCode() const { return RecompletionIndex * 31 + HashOf(Collection); }
+        static void Describe(DescriptionOf<PiggyKey>& type);
+    };
+    struct Run {
+        std::string EventId;
+        SimTime Start, End;
+    };
+
+    explicit ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto = {}, Run run = {},
+                            Ref<AdminValues> values = New<AdminValues>());
     static void Describe(DescriptionOf<ScheduledEvent>& type);
 
     Ref<Proto::ProtoScheduledEvent> Proto() const; // empty after a patch took it away
+    const ProtoRef<Proto::ProtoScheduledEvent>& ProtoReference() const noexcept { return _protoRef; }
+    const std::string& EventId() const noexcept { return _eventId; }
+    const Ref<AdminValues>& Values() const noexcept { return _values; }
+
+    SimTime StartTime() const noexcept { return _startTime; }
+    SimTime EndTime() const noexcept { return _endTime; }
+    void SetEndTime(SimTime endTime) { _endTime = endTime; }
+    bool IsPastStart() const; // these three are false outside a simulation
+    bool IsPastEnd() const;
+    bool IsInActivationWindow() const { return IsPastStart() && !IsPastEnd(); }
+    std::optional<TimeSpan> TimeUntilActive() const; // nothing from its start on
+    std::optional<TimeSpan> TimeRemaining() const;   // nothing while it doesn't run
+
     bool IsActive() const noexcept { return _isActive; }
+    bool WasEverActive() const noexcept { return _wasActivated; }
+    bool WasSkipped() const noexcept { return _wasSkipped; }
 
     void Activate();
     void Deactivate();
+    void Skip();        // it ends without having started
+    void Unschedule();  // it won't take place
     void StartQuests(); // also anew, where the slot has lost them
 
+    // Its levels. After the last one there is no collection.
+    bool IsBonusRoundEvent() const;
+    Collection CurrentStickerCollection() const;
+    Dictionary<std::string, std::string> CurrentProgressImageFields() const;
+    int32_t CurrentStickerCollectionIndex() const noexcept { return _currentCollection; }
+    int32_t CurrentRecompletionIndex() const noexcept { return _currentRecompletionIndex; }
+    int32_t CurrentRewardsTrackNodeIndex() const noexcept { return _currentCollection - 1; }
+    const Dictionary<PiggyKey, FixedPointNumber>& BonusRoundPiggyLoot() const noexcept { return _bonusRoundPiggyLoot; }
+
+    // What the player has seen of it.
+    int32_t PopupShownCount() const noexcept { return _popupShownCount; }
+    DateTime LastPopupTime() const noexcept { return _lastPopupTime; }
+    void MarkSeenEventPopup(DateTime time);
+    bool ShouldShowBoostInfoPage() const;
+    void MarkSeenBoostInfoPage(DateTime time) { _lastBoostInfoPageTime = time; }
+
+protected:
+    void Listen(SimSubscriber& events) override;
+
 private:
+    Ref<Proto::EventProgressLevel> CurrentLevel() const; // empty after the last one
+    void UpdateRooms() const;
+    void RunEffects(const std::vector<Ref<Proto::ProtoScheduledEventEffect>>& effects);
+    void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
+    void OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet);
+
     ProtoRef<Proto::ProtoScheduledEvent> _protoRef;
-    bool _isActive = false;
+    Ref<AdminValues> _values;
+    SimTime _startTime, _endTime;
+    std::string _eventId;
+    bool _wasActivated = false, _isActive = false, _wasSkipped = false;
+    int32_t _popupShownCount = 0;
+    DateTime _lastPopupTime, _lastBoostInfoPageTime;
+    int32_t _currentCollection = 0, _currentRecompletionIndex = 0;
+    Dictionary<PiggyKey, FixedPointNumber> _bonusRoundPiggyLoot;
 };
 
 // The event is the sender.

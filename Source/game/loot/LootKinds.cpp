@@ -6,7 +6,7 @@
 #include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/PrizeBoxes.h"
-#include "game/mail/IMailSystem.h"
+#include "game/mail/Mailbox.h"
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -111,9 +111,10 @@ void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens 
 }
 
 void ClaimMail(LootClaim& claim, GeneratedLoot& loot) {
-    if (!claim.Options.Mail) return QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
+    IMailSystem* mailSystem = claim.Options.Mail ? claim.Options.Mail : &claim.Sim.Mailbox();
+    if (!mailSystem->IsReady()) return QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
     if (const auto mail = FindProto<IMailSystem::SystemMail>(claim, loot))
-        claim.Options.Mail->SendSystemMailMessage(claim.Sim, mail);
+        mailSystem->SendSystemMailMessage(claim.Sim, mail);
 }
 
 void ClaimContainer(LootClaim&, GeneratedLoot&) {

@@ -3,7 +3,7 @@
 // celebrates it.
 //
 //     void ClaimQuestCmd::Apply(MetaSimulation& sim) const {
-//         const std::vector<GeneratedLoot> loot = Reward(sim, *quest->Rewards, context, {.Mail = mailSystem});
+//         const std::vector<GeneratedLoot> loot = Reward(sim, *quest->Rewards, context);
 //         …                                                      // the loot as it was rolled, merged
 //     }
 //
@@ -37,7 +37,7 @@ struct RewardOptions {
     std::string Source = {};
     const IResourceMultiplierTable* Multipliers = nullptr;
 
-    IMailSystem* Mail = nullptr;                         // without one, mails in the loot aren't sent
+    IMailSystem* Mail = nullptr;                         // where mails in the loot go, in place of the player's mailbox
     bool Celebration = true;                             // the client plays one
     std::string Title = {};                              // of the celebration, in place of its usual one
     Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry

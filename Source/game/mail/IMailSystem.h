@@ -1,5 +1,5 @@
 #pragma once
-// Delivers mail to the player's mailbox.
+// Delivers mail to the player's mailbox: what rewards need of it. Mailbox.h has the rest.
 #include "content/Names.h"
 #include "game/SimContext.h"
 

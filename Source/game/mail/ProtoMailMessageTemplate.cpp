@@ -2,6 +2,14 @@
 
 #include "game/MetaSimulation.h"
 
+namespace Brackwen::Sim::Mail {
+
+void ExternalMailContext::Describe(DescriptionOf<ExternalMailContext>& type) {
+    type.Field("RawJSON", &ExternalMailContext::RawJSON);
+}
+
+} // namespace Brackwen::Sim::Mail
+
 namespace Brackwen::Sim::Proto {
 
 void AnyProtoMailMessageTemplate::Describe(DescriptionOf<AnyProtoMailMessageTemplate>& type) {
@@ -16,5 +24,7 @@ void AnyProtoMailMessageTemplate::Describe(DescriptionOf<AnyProtoMailMessageTemp
 }
 
 CONTENT(ProtoSystemMailTemplate, Category("system_mail").Base<ProtoMailMessageTemplate<ISimContext<MetaSimulation>>>())
+CONTENT(ProtoExternalMailTemplate,
+        Category("external_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
 
 } // namespace Brackwen::Sim::Proto

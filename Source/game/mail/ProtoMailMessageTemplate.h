@@ -4,14 +4,32 @@
 //     "system_mail": {"welcome": {"expires_in": "7d", "messages": {"title": "^Hi {Sim.Player.Name}!^"},
 //                                 "brief_prefab": "'Mail/Row'", "detailed_prefab": "'Mail/Full'",
 //                                 "attached_loot": {…}}}
+//
+// Mail from outside the game finds its template by the "proto" of its data, which the template's expressions see:
+//
+//     "external_mail": {"default": {"messages": {"title": "^{Json.AsString(RawJSON, 'title')}^"}, …}}
 #include "content/compiler/InterpolatedLocString.h"
 #include "game/SimContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
+#include "runtime/json/JsonValue.h"
 #include "runtime/time/TimeSpan.h"
 
 namespace Brackwen::Sim::Meta {
 class MetaSimulation;
 }
+
+namespace Brackwen::Sim::Mail {
+
+// What expressions of external mail see.
+class ExternalMailContext final : public Object {
+public:
+    explicit ExternalMailContext(JsonObject data = {}) : RawJSON(std::move(data)) {}
+    static void Describe(DescriptionOf<ExternalMailContext>& type);
+
+    const JsonObject RawJSON; // the data that came with the message
+};
+
+} // namespace Brackwen::Sim::Mail
 
 namespace Brackwen::Sim::Proto {
 
@@ -40,6 +58,11 @@ public:
 class ProtoSystemMailTemplate final : public ProtoMailMessageTemplate<ISimContext<MetaSimulation>> {
 public:
     static void Describe(DescriptionOf<ProtoSystemMailTemplate>& type);
+};
+
+class ProtoExternalMailTemplate final : public ProtoMailMessageTemplate<Mail::ExternalMailContext> {
+public:
+    static void Describe(DescriptionOf<ProtoExternalMailTemplate>& type);
 };
 
 } // namespace Brackwen::Sim::Proto

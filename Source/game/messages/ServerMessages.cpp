@@ -1,28 +1,69 @@
 #include "game/messages/ServerMessages.h"
 
 #include "core/config/Json.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SharedValueViewResolver.h"
 
 namespace Brackwen::Sim {
 
-const ISharedKey& MessagesFetchRequest::SharedKey() const { return MetaSharedKeys::AllMessages; }
+namespace IDs = Proto::HardCodedProtoIDs;
 
-static DateTime FromUnixTime(int64_t milliseconds) {
-    return DateTime::UnixEpoch + TimeSpan{milliseconds * TimeSpan::cTicksPerMillisecond};
+const ISharedKey& MessagesFetchRequest::SharedKey() const { return MetaSharedKeys::AllMessages; }
+const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {
+    return MetaSharedKeys::UnmarkedMessageBoxSize;
+}
+
+// That service knows only amounts of chips and diamonds.
+static void CompleteTeak(JsonObject& data) {
+    data.Set("proto", int64_t{IDs::ExternalMail::ChipLinkRewards});
+    const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
+    if (!rewards) return;
+    JsonArray loot;
+    for (const auto& [name, amount] : *rewards)
+        if (name == "chips" || name == "diamonds")
+            loot.Add(JsonObject{{"type", "resource"},
+                                {"proto", int64_t{IDs::Resources::FromName(name)}},
+                                {"amount", Json::GetValue<std::string>(*rewards, name)}});
+    if (!loot.IsEmpty()) data.Set("attached_loot", loot);
+}
+
+MessageSharedView MessageSharedView::FromJson(const JsonValue& json) {
+    const auto timeOf = [&](std::string_view key) {
+        return DateTime::FromUnixMilliseconds(Json::GetValue<int64_t>(json, key));
+    };
+    MessageSharedView message{.ID = Json::GetValue<std::string>(json, "msg_id"),
+                              .BoxID = Json::GetValue<std::string>(json, "box_id"),
+                              .HasBeenRead = Json::GetValue<bool>(json, "marked"),
+                              .SentTime = timeOf("ts")};
+    if (const JsonObject* data = json["data"].TryAs<JsonObject>()) message.Data = *data;
+    if (!json["expires"].IsNull()) message.Expiration = timeOf("expires");
+    if (message.Data["type"] == JsonValue(cTeak)) CompleteTeak(message.Data);
+    return message;
 }
 
 MessagesSharedView::MessagesSharedView(const JsonValue& json) {
     const JsonArray* messages = json.TryAs<JsonArray>();
     if (!messages) return;
-    for (const JsonValue& message : *messages) {
-        MessageSharedView& view = Messages.emplace_back();
-        view.ID = Json::GetValue<std::string>(message, "msg_id");
-        view.BoxID = Json::GetValue<std::string>(message, "box_id");
-        view.HasBeenRead = Json::GetValue<bool>(message, "marked");
-        view.SentTime = FromUnixTime(Json::GetValue<int64_t>(message, "ts"));
-        view.Data = message["data"];
-        if (!message["expires"].IsNull()) view.Expiration = FromUnixTime(Json::GetValue<int64_t>(message, "expires"));
-    }
+    for (const JsonValue& message : *messages) Messages.push_back(MessageSharedView::FromJson(message));
+}
+
+static int32_t CountIn(const JsonValue& json) {
+    int64_t count;
+    return Json::TryConvert(json, count) ? static_cast<int32_t>(count) : 0;
+}
+UnmarkedMessageBoxSizeSharedView::UnmarkedMessageBoxSizeSharedView(const JsonValue& json)
+    : UnreadCount(CountIn(json)) {}
+
+void RegisterMessageViews(SharedValueViewResolver& views) {
+    views.RegisterView<MessagesSharedView>(MetaSharedKeys::AllMessages);
+    views.RegisterView<UnmarkedMessageBoxSizeSharedView>(MetaSharedKeys::UnmarkedMessageBoxSize);
 }
 
 } // namespace Brackwen::Sim
+
+namespace Brackwen::Sim::Mail {
+
+QZ_RECORD(RequestDeleteMessages, MessageBoxId, MessageIds)
+
+} // namespace Brackwen::Sim::Mail

@@ -12,6 +12,8 @@
 
 namespace Brackwen::Sim {
 
+class SharedValueViewResolver;
+
 class MessagesFetchRequest final : public FetchRequest {
 public:
     explicit MessagesFetchRequest(std::string boxID) : BoxID(std::move(boxID)) {}
@@ -21,11 +23,24 @@ public:
     const std::string BoxID;
 };
 
+class UnmarkedMessageBoxSizeFetchRequest final : public FetchRequest {
+public:
+    explicit UnmarkedMessageBoxSizeFetchRequest(std::string boxID) : BoxID(std::move(boxID)) {}
+    const ISharedKey& SharedKey() const override;
+    std::optional<JsonValue> ToJson() const override { return JsonObject{{"box_id", BoxID}}; }
+
+    const std::string BoxID;
+};
+
 struct MessageSharedView {
+    static constexpr std::string_view cTeak = "teak"; // the "type" of what that service sends
+
+    static MessageSharedView FromJson(const JsonValue& json);
+
     std::string ID, BoxID;
     bool HasBeenRead = false;
     DateTime SentTime;
-    JsonValue Data;
+    JsonObject Data; // where a service from outside names no template and loot, they are added
     std::optional<DateTime> Expiration;
 };
 
@@ -35,6 +50,14 @@ public:
     std::vector<MessageSharedView> Messages;
 };
 
+class UnmarkedMessageBoxSizeSharedView final : public Object {
+public:
+    explicit UnmarkedMessageBoxSizeSharedView(const JsonValue& json = {});
+    const int32_t UnreadCount;
+};
+
+void RegisterMessageViews(SharedValueViewResolver& views);
+
 } // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Mail {
@@ -43,6 +66,7 @@ namespace Brackwen::Sim::Mail {
 struct RequestDeleteMessages {
     std::string MessageBoxId;
     std::vector<std::string> MessageIds;
+    static void Describe(DescriptionOf<RequestDeleteMessages>& type);
 };
 
 } // namespace Brackwen::Sim::Mail

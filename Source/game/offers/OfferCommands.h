@@ -75,6 +75,7 @@ class ActivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<ActivateTacticalOfferEffect>& type);
     Task<> Execute(IContext& context) override;
+    const ProtoRef<ProtoTacticalOffer>& Offer() const noexcept { return _proto; }
 
 private:
     ProtoRef<ProtoTacticalOffer> _proto;

@@ -14,6 +14,7 @@
 #include "game/store/StoreItemPurchasedEvent.h"
 #include "game/time/CalendarEvents.h"
 #include "game/triggers/EventKind.h"
+#include "game/zidor/meta/GameChoices.h"
 #include "runtime/types/Types.h"
 
 #include <algorithm>
@@ -56,6 +57,8 @@ std::span<const OfferEvent> Events() {
         EventOf<StoreItemPurchasedEvent>("StoreItemPurchaedEvent"), // so it stands in the content
         EventOf<StoreItemPurchasedEvent>("StoreItemPurchasedEvent"),
         EventOf<IAP::PurchaseFlowFinishSuccessful>("PurchaseFlowFinishSuccessful"),
+        EventOf<FourCardsNoDaubHintEvent>("FourCardNoDaubHint"),
+        EventOf<NotEnoughResourcesEvent>("NotEnoughResourcesEvent"),
         EventOf<ResourceGrantedEvent>("ResourceGrantedEvent"),
         EventOf<NewDayEvent>("NewDayEvent"),
         EventOf<NewWeekEvent>("NewWeekEvent"),

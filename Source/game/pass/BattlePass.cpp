@@ -2,11 +2,11 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
 #include "game/pass/ProtoBattlePass.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/zidor/content/LinkedContent.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -36,8 +36,9 @@ int32_t BattlePassManager::GetIndex(const Event& event) const {
 // A patch may have shortened the list.
 Ref<Proto::ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const {
     const Ref<Proto::ProtoScheduledEvent> proto = Current(event);
-    if (!proto || !proto->BattlePass || proto->BattlePass->BattlePassEntries.empty()) return {};
-    const auto& entries = proto->BattlePass->BattlePassEntries;
+    const Ref<Proto::ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
+    if (!hud || !hud->BattlePass || hud->BattlePass->BattlePassEntries.empty()) return {};
+    const auto& entries = hud->BattlePass->BattlePassEntries;
     return entries[static_cast<size_t>(std::clamp<int64_t>(GetIndex(event), 0, std::ssize(entries) - 1))];
 }
 
@@ -66,7 +67,7 @@ void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
     const Ref<Proto::ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
     EnergyOf(sim)->Spend(entry->ResourceCap);
     std::vector<GeneratedLoot> boxes = Reward(sim, *entry->Loot, New<LootMetaSimContext>(RefTo(&sim)));
-    const auto last = static_cast<int32_t>(ScheduledEventProto->BattlePass->BattlePassEntries.size()) - 1;
+    const auto last = static_cast<int32_t>(ScheduledEventProto->HUDData->BattlePass->BattlePassEntries.size()) - 1;
     sim.BattlePassManager()->SetIndex(ScheduledEventProto,
                                       std::min(sim.BattlePassManager()->GetIndex(ScheduledEventProto) + 1, last));
     std::erase_if(boxes, [](const GeneratedLoot& item) { return !item.ProtoAs<Proto::ProtoPrizeBox>(); });

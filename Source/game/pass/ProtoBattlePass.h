@@ -2,7 +2,7 @@
 // The bar of a live event. The player fills it with energy, and each full one gives the next reward; the last one goes
 // on for ever.
 //
-//     "scheduled_events": {"party": {"infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
+//     "event_hud_data": {"party": {"infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
 

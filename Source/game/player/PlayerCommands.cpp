@@ -31,4 +31,22 @@ void SeenPortraitOptionUnlockCmd::Apply(MetaSimulation& sim) const { sim.Portrai
 COMMAND(SeenAllPortraitOptionsUnlockCmd, "meta_sim_commands.seen_all_portrait_options_unlock", Type)
 void SeenAllPortraitOptionsUnlockCmd::Apply(MetaSimulation& sim) const { sim.PortraitItems()->MarkAllAsSeen(Type); }
 
+COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
+        NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
+void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
+    Player& player = *sim.Player();
+    PlayerAppReview& review = player.AppReview;
+    review.State = NewAppReviewState;
+    if (NewAppReviewState != AppReviewState::ShouldShowAppReview || ShowAppReviewReason.empty())
+        review.Reasons.clear();
+    else if (!std::ranges::count(review.Reasons, ShowAppReviewReason))
+        review.Reasons.push_back(ShowAppReviewReason);
+    if (NextShowTime != SimTime::Zero) review.NextShowTime = NextShowTime;
+    if (IncrementCloseCount) ++review.CloseCount;
+    if (CloseCount > 0) review.CloseCount = CloseCount;
+    if (CurrentCardCount > 0) player.PlayedCardNumberInDay = CurrentCardCount;
+    if (NewAppReviewState == AppReviewState::ClosedAppReview) player.PlayedCardNumberInDay = 0;
+    if (NextTimeResetCardCount.Ticks() > 0) player.PlayedCardNumberResetTime = NextTimeResetCardCount;
+}
+
 } // namespace Brackwen::Sim::Meta::Commands

@@ -1,6 +1,7 @@
 #pragma once
 // What the player decides about how others see him, and what he has seen.
 #include "game/commands/SimCommand.h"
+#include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/player/ProtoPlayer.h"
 
@@ -47,6 +48,21 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ePortraitOptionType Type;
+};
+
+// What became of the question whether he would review the game. What is left as it is here stays the same.
+class SetAppReviewStateCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SetAppReviewStateCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    AppReviewState NewAppReviewState = AppReviewState::NotEligibleToShow;
+    SimTime LastClosedTime; // is sent, and means nothing
+    SimTime NextShowTime, NextTimeResetCardCount;
+    int32_t CurrentCardCount = 0; // that he has played today
+    bool IncrementCloseCount = false;
+    int32_t CloseCount = 0;
+    std::string ShowAppReviewReason;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

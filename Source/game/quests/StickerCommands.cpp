@@ -1,6 +1,8 @@
 #include "game/quests/StickerCommands.h"
 
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/BonusRounds.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/Reward.h"
 #include "game/quests/StickerBook.h"
@@ -65,6 +67,14 @@ void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     if (bonusRound && bonusRound->Loot)
         for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
             total.push_back(std::move(more));
+    if (const int32_t saved = bonusRound ? BonusRounds::SavedChipsFor(*collection, sim) : 0) {
+        const std::vector<GeneratedLoot> chips{
+            {.Type = LootType::Resource,
+             .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(Proto::HardCodedProtoIDs::Resources::Chips),
+             .Amount = FixedPointNumber(saved)}};
+        GrantLoot(sim, chips, options);
+        total.push_back(chips[0]);
+    }
     total = AggregateLoot(total);
     for (const GeneratedLoot& loot : total)
         if (loot.Type == LootType::PrizeBox) sim.PendingLootContainers.push_back({loot}); // the player opens it later

@@ -51,7 +51,6 @@ void RegisterZidorTypes() {
                                     &TypeOf<ProtoRoomCardProgress>(),
                                     &TypeOf<ProtoRoomItem>(),
                                     &TypeOf<ProtoRoomMiniCard>(),
-                                    &TypeOf<ProtoScheduledEvent>(),
                                     &TypeOf<ProtoScriptedZidorGame>(),
                                     &TypeOf<ProtoSingleItemLayout>(),
                                     &TypeOf<ProtoSingleItemLayoutPattern>(),

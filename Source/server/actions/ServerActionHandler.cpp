@@ -29,8 +29,8 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
 
 ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations)
     : _store(store), _operations(operations) {
-    for (const auto rows :
-         {SharedOperationActions(), PlayerActions(), ClubActions(), TelemetryActions(), ScoreboardActions()})
+    for (const auto rows : {SharedOperationActions(), PlayerActions(), ClubActions(), MailActions(), TelemetryActions(),
+                            ScoreboardActions()})
         for (const ServerActionRow& row : rows) _subscriber.SubscribeGlobal(SimEventDomains::Meta(), row(*this));
 }
 

@@ -52,6 +52,7 @@ template<class Write> ServerActionRow DependsOn(std::string_view action, Write w
 
 // The tables.
 std::span<const ServerActionRow> ClubActions();
+std::span<const ServerActionRow> MailActions();
 std::span<const ServerActionRow> PlayerActions();
 std::span<const ServerActionRow> ScoreboardActions();
 std::span<const ServerActionRow> SharedOperationActions();

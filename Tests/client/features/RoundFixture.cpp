@@ -89,7 +89,8 @@ const Ref<Sim::Proto::ProtoDataRoot>& GameContent() {
         const Sim::Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
         Sim::Proto::ProtoDataCompilerConfig config;
         config.TypesForExpressionGlobalContext = {
-            Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})")};
+            Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})"),
+            Config::QzConfig::CreateFromJson(R"({"type": "Qz.Express.GlobalContext.Json"})")};
         Sim::Proto::ProtoRawData raw;
         ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
         const auto contexts = New<Express::ContextResolver>();

@@ -1,13 +1,13 @@
 #include "game/MetaWorld.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/PassTypes.h"
 #include "game/pass/ProtoBattlePass.h"
-#include "game/pass/ZidorPassMetaData.h"
 #include "game/pass/ZidorPassCommands.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/shared/SessionData.h"
 #include "game/store/ShopCommands.h"
 #include "game/zidor/GameContent.h"
-#include "game/zidor/content/LinkedContent.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -101,7 +101,7 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
 
 TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     static const CompiledFolder sContent = CompileGameContentWith(R"j({
-        "scheduled_events": {"party": {"infinite_bar": {"entries": [
+        "scheduled_events": {"party": {"hud_data": "event_hud_data.party"}}, "event_hud_data": {"party": {"infinite_bar": {"entries": [
             {"resource_cap": 10, "loot": {"roll_strategy": "SelectAll", "table_entries": [
                 {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 100}]}},
             {"resource_cap": 20, "loot": {"roll_strategy": "SelectAll", "table_entries": [

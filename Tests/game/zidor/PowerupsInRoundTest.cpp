@@ -1,8 +1,8 @@
 #include "core/events/Subscriber.h"
 #include "game/EventDomains.h"
 #include "game/MetaWorld.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/zidor/RoundWorld.h"
-#include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/round/PreplacedPowerups.h"
 
 namespace Vintrel::Sim::ZidorSim {

@@ -2,21 +2,8 @@
 // Content of other features that rooms name. Rounds need no more of it than this.
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
-#include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {
-
-class ProtoBattlePass;
-class ProtoQuestList;
-
-class ProtoScheduledEvent final : public ProtoObject {
-public:
-    static void Describe(DescriptionOf<ProtoScheduledEvent>& type);
-
-    Array<Ref<EventPreplacedPowerups>> PreplacedPowerups; // on the cards of its rooms, while it runs
-    Ref<ProtoBattlePass> BattlePass;                      // may be missing
-    ProtoRef<ProtoQuestList> Quests;                      // that players have while it runs
-};
 
 // While a player works on a collection of an event, a share of what he bets is saved for him.
 class ProtoBonusRound final : public ProtoObject {

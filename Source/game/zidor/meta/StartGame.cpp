@@ -2,10 +2,14 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupMultipliers.h"
+#include "game/quests/StickerBook.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -66,6 +70,22 @@ static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
     return powerup && sim.GlobalPowerups()->IsPowerupActive(powerup);
 }
 
+// What live events add to a round.
+static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
+    const EventScheduler& events = *sim.EventScheduler();
+    round.UnlockedZidorPass = sim.ZidorPass()->UnlockedFeature();
+    std::vector<Ref<Proto::EventPowerupMultipliers>> multipliers;
+    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : events.GetActiveEventProtos()) {
+        round.ActiveEventProtos.push_back(event);
+        if (round.UnlockedZidorPass || !event->IsZidorPassEvent())
+            std::ranges::copy(event->PowerupMultipliers, std::back_inserter(multipliers));
+    }
+    round.PowerupMultipliers = GetPowerupMultipliers(RefTo(&sim), round.Proto, *round.BetLevel.Proto(), multipliers);
+    round.CurrentEventCollection = events.GetActiveEventCollection();
+    round.CurrentBonusRoundCollection = events.GetActiveBonusRoundCollection();
+    round.IsBonusRoundActive = events.GetActiveBonusRoundEvent() != nullptr;
+}
+
 Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) const {
     const auto round = New<ZidorSimDTO>();
     round->ExternalIDs = sim->SharedExternalIDs();
@@ -75,7 +95,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     round->BonusPowerupIndex = BonusPowerupIndex;
     round->Powerups = Powerups;
     round->Proto = Proto;
-    round->PowerupMultipliers = GetPowerupMultipliers(sim, Proto, *BetLevel.Proto(), {});
+    AddEvents(*sim, *round);
     round->AdventurePointProto = AdventurePoint.Instance()->Proto();
     round->AdventurePointStars = AdventurePoint.Instance()->Stars;
 
@@ -112,6 +132,9 @@ void StartZidorGameCmd::Apply(Context& context) const {
     sim->SetLastAdventurePointPlayed(point);
     point->AddAttempt(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
+    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
+    if (bonus && Proto->RoomType == Proto::ProtoZidorRoom::ERoomType::Single)
+        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, BetLevel.Proto(), NumCards});
     report("ltv_play_zidor");
     if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
     if (!Offline)

@@ -2,9 +2,9 @@
 
 #include "content/IProtoResolver.h"
 #include "game/adventures/ProtoAdventurePoint.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
 #include "game/quests/StickerCollections.h"
-#include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ZidorAwards.h"
 

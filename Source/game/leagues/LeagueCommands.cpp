@@ -1,0 +1,280 @@
+#include "game/leagues/LeagueCommands.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/clubs/ProtoGuild.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/loot/Reward.h"
+#include "game/mail/Mailbox.h"
+#include "game/player/PortraitItems.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/telemetry/SourceSinkEvents.h"
+
+namespace Brackwen::Sim::Meta {
+
+QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague)
+QZ_RECORD(LeagueEventRewardsGrantedEvent, Report, Rewards)
+QZ_RECORD(LeagueEventSeasonRewardsGrantedEvent, Report, Rewards)
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+template<class... Args> static void LogDebug(const char* channel, std::string_view format, const Args&... args) {
+    QzLogger::Log(channel, Utils::LoggingLevel::Debug, format, args...);
+}
+static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+static const std::string& GroupOf(const MetaSimulation& sim) { return sim.Guild()->Descriptor.GroupId; }
+
+// The club's place.
+
+// Its entry is made on the player's behalf, too, so that his own score has a board.
+static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::LeagueEventData standing) {
+    standing.LeagueIndex = sim.Guild()->Descriptor.LeagueIndex;
+    const std::string bucket = standing.BucketId;
+    sim.Guild()->LeagueEvents[event.EventId()] = std::move(standing);
+    sim.Publish(event.MakeScoreboardUpdate(bucket, 0));
+}
+
+COMMAND(RequestLeagueEventBucketCmd, "meta_sim_commands.request_league_event_bucket", LeagueEventRef)
+Ref<FetchRequest> RequestLeagueEventBucketCmd::MakeRequest(const MetaSimulation& sim) const {
+    static constexpr int32_t cMembersMoreOrLess = 5;
+    const LeagueEvent& event = *LeagueEventRef.Instance();
+    const int32_t members = sim.Guild()->MemberCount();
+    auto request = New<GuildTournamentBucketFetchRequest>();
+    request->LeagueId = std::to_string(sim.Guild()->Descriptor.LeagueIndex);
+    request->ScoreboardName = event.EventScoreboardName();
+    request->MaxSize = event.GroupSize();
+    request->MinMemberCount = std::max(members - cMembersMoreOrLess, 1);
+    request->MaxMemberCount = members + cMembersMoreOrLess;
+    request->CreateNewBucket = true;
+    return request;
+}
+void RequestLeagueEventBucketCmd::Apply(Context& context) const {
+    static constexpr const char* cLogChannel = "RequestLeagueEventBucketCmd";
+    MetaSimulation& sim = *context.Sim();
+    const LeagueEvent& event = *LeagueEventRef.Instance();
+    const std::string& bucket = context.View->BucketId;
+    const std::string name = Format("{0} ({1})", event.Proto(), event.EventId());
+    if (bucket.empty()) return QzLogger::LogWarning(cLogChannel, "Received null Bucket ID for league event {0}.", name);
+    LogDebug(cLogChannel, "Received Bucket ID {0} for league event {1}.", bucket, name);
+    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {
+        standing->BucketId = bucket;
+        sim.Publish(event.MakeScoreboardUpdate(bucket, 0));
+    } else {
+        EnterEvent(sim, event, {.BucketId = bucket});
+    }
+}
+
+COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
+Ref<FetchRequest> FetchLeagueEventScoreboardEntryCmd::MakeRequest(const MetaSimulation& sim) const {
+    return New<GroupScoreboardEntryFetchRequest>(LeagueEventRef.Instance()->EventScoreboardName(), GroupOf(sim));
+}
+void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
+    static constexpr const char* cLogChannel = "FetchLeagueEventScoreboardEntryCmd";
+    MetaSimulation& sim = *context.Sim();
+    const LeagueEvent& event = *LeagueEventRef.Instance();
+    const GroupScoreboardEntrySharedView& entry = *context.View;
+    if (entry.EntryId.empty() || entry.EntryId != GroupOf(sim))
+        return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}).", event.EventScoreboardName(),
+                        GroupOf(sim));
+    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {
+        standing->BucketId = entry.BucketId;
+        standing->Rank = entry.Rank;
+        standing->Score = entry.Score;
+    } else {
+        EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
+    }
+    LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
+             sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
+}
+
+COMMAND(UpdateLeagueEventGroupSizeCmd, "meta_sim_commands.update_league_event_group_size", LeagueEventRef, GroupSize)
+void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
+    const LeagueEvent& event = *LeagueEventRef.Instance();
+    Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
+    if (sim.Guild()->IsValid() && standing) standing->GroupSize = GroupSize;
+    LogDebug("UpdateLeagueEventGroupSizeCmd", "Updating group size for league event scoreboard {0} to {1}.",
+             event.EventScoreboardName(), GroupSize);
+}
+
+// The end of an event.
+
+// Every member ends the event for himself. The first one moves the club; for the others it has left the league that it
+// played in.
+static void MoveClub(MetaSimulation& sim, const Guild::LeagueEventData& standing) {
+    Guild& club = *sim.Guild();
+    const int32_t league = club.Descriptor.LeagueIndex;
+    if (league != standing.LeagueIndex) return;
+    int32_t next = league;
+    if (standing.Score > 0 && LeagueEvent::WouldBePromoted(standing.Rank, standing.GroupSize))
+        ++next;
+    else if (LeagueEvent::WouldBeDemoted(standing.Rank, standing.GroupSize))
+        --next;
+    if (next == league || !club.Proto()->GetProtoLeague(next)) return;
+    club.Descriptor.LeagueIndex = next;
+    PublishGlobal(sim.EventDispatcher(), GuildLeagueChangedEvent{league, next});
+}
+
+COMMAND(EndLeagueEventCmd, "meta_sim_commands.end_league_event", LeagueEventRef)
+void EndLeagueEventCmd::Apply(MetaSimulation& sim) const {
+    LeagueEvent& event = *LeagueEventRef.Instance();
+    const Ref<Guild> club = sim.Guild();
+    const int32_t before = club->Descriptor.LeagueIndex;
+    const Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
+    if (club->IsValid() && standing) MoveClub(sim, *standing);
+    const Ref<Proto::ProtoLeague> league = club->League();
+    LogDebug("EndLeagueEventCmd", "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",
+             event.EventScoreboardName(), GroupOf(sim),
+             club->Descriptor.LeagueIndex == before ? "did _not_ change" : "was changed",
+             league ? TextOf(league->Name) : "");
+    sim.Leagues()->GrantLeagueEventRewards(event);
+}
+
+COMMAND(SeenStartLeagueEventCmd, "meta_sim_commands.seen_start_league_event", LeagueEventRef)
+void SeenStartLeagueEventCmd::Apply(MetaSimulation&) const { LeagueEventRef.Instance()->SeenStart = true; }
+
+COMMAND(SeenEndLeagueEventCmd, "meta_sim_commands.seen_end_league_event", LeagueEventRef)
+void SeenEndLeagueEventCmd::Apply(MetaSimulation& sim) const {
+    const Ref<LeagueEvent>& event = LeagueEventRef.Instance();
+    event->SeeEnd();
+    if (!event->IsActive) sim.Leagues()->RemoveLeagueEvent(event);
+}
+
+// Seasons.
+
+Ref<FetchRequest> FetchingSeasonCmd::MakeRequest(const MetaSimulation& sim) const {
+    return New<GroupScoreboardEntryFetchRequest>(LeagueEventSeasonRef.Instance()->SeasonScoreboardName(), GroupOf(sim));
+}
+
+COMMAND(FetchLeagueSeasonScoreboardEntryCmd, "meta_sim_commands.fetch_league_season_scoreboard_entry",
+        LeagueEventSeasonRef)
+void FetchLeagueSeasonScoreboardEntryCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    const LeagueEventSeason& season = *LeagueEventSeasonRef.Instance();
+    const GroupScoreboardEntrySharedView& entry = *context.View;
+    if (entry.EntryId.empty())
+        return LogDebug("FetchLeagueSeasonScoreboardEntryCmd", "No existing group scoreboard entry for {0} ({1}).",
+                        season.SeasonScoreboardName(), GroupOf(sim));
+    const bool isNew = !sim.Guild()->LeagueSeasons.Contains(season.SeasonId());
+    Guild::LeagueSeasonData& standing = sim.Guild()->LeagueSeasons[season.SeasonId()];
+    standing.Rank = entry.Rank;
+    standing.Score = entry.Score;
+    if (isNew) sim.Publish(season.MakeScoreboardUpdate(0));
+}
+
+COMMAND(EndLeagueEventSeasonCmd, "meta_sim_commands.end_league_event_season", LeagueEventSeasonRef)
+void EndLeagueEventSeasonCmd::Apply(Context& context) const {
+    static constexpr const char* cLogChannel = "EndLeagueEventSeasonCmd";
+    MetaSimulation& sim = *context.Sim();
+    const Ref<LeagueEventSeason>& season = LeagueEventSeasonRef.Instance();
+    const GroupScoreboardEntrySharedView& entry = *context.View;
+    if (entry.EntryId.empty())
+        return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
+                        season->SeasonScoreboardName(), GroupOf(sim));
+    Guild::LeagueSeasonData& standing = sim.Guild()->LeagueSeasons[season->SeasonId()];
+    standing.Rank = entry.Rank;
+    standing.Score = entry.Score;
+    LogDebug(cLogChannel, "Ending and sending out rewards for Season {0} ({1}).", season->SeasonScoreboardName(),
+             GroupOf(sim));
+    sim.Leagues()->EndAndRemoveLeagueEventSeason(season);
+}
+
+// Rewards.
+
+// The mail that reports this, and hasn't paid yet. Empty if there is none.
+template<class TContent, class TReport>
+static Ref<Mail::Message> FindMail(const MetaSimulation& sim, const TReport& report) {
+    for (const Ref<Mail::Message>& mail : sim.Mailbox().Messages())
+        if (const auto content = mail->Content().As<TContent>())
+            if (!mail->AttachmentsClaimed() && content->Report() == report) return sim.Mailbox().TryGet(mail->ID());
+    return {};
+}
+
+COMMAND(GrantLeagueEventRewardsCmd, "meta_sim_commands.grant_league_event_rewards", Report)
+bool GrantLeagueEventRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                              IFailedPreconditionHandler& failed) const {
+    return FindMail<Mail::LeagueEventMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
+}
+void GrantLeagueEventRewardsCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{
+        .Cat01 = "event", .Cat02 = "guild", .Name = Report.Proto ? std::string(Report.Proto->ProtoName()) : ""});
+}
+void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
+    FindMail<Mail::LeagueEventMessageContent>(sim, Report)->MarkAsClaimed();
+    const Ref<Proto::ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
+    std::vector<GeneratedLoot> loot;
+    if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
+    const Ref<Proto::ProtoLeague> league =
+        sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club has played
+    if (league && league->PortraitFrame)
+        loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
+    GrantLoot(sim, loot, {.Celebration = false});
+    sim.Publish(LeagueEventRewardsGrantedEvent{Report, std::move(loot)});
+}
+
+COMMAND(GrantLeagueEventSeasonRewardsCmd, "meta_sim_commands.grant_league_event_season_rewards", Report)
+bool GrantLeagueEventSeasonRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                                    IFailedPreconditionHandler& failed) const {
+    return FindMail<Mail::LeagueEventSeasonMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
+}
+void GrantLeagueEventSeasonRewardsCmd::Apply(MetaSimulation& sim) const {
+    FindMail<Mail::LeagueEventSeasonMessageContent>(sim, Report)->MarkAsClaimed();
+    const Ref<Proto::ProtoLeagueEventSeason> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
+    std::vector<GeneratedLoot> loot;
+    if (proto && proto->Rewards)
+        loot =
+            Reward(sim, *proto->Rewards, New<Proto::LeagueSeasonContext>(RefTo(&sim), Report), {.Celebration = false});
+    sim.Publish(LeagueEventSeasonRewardsGrantedEvent{Report, std::move(loot)});
+}
+
+COMMAND(ClaimLeagueEventScoreThresholdRewardCmd, "meta_sim_commands.claim_league_event_score_threshold_reward",
+        LeagueEventRef)
+bool ClaimLeagueEventScoreThresholdRewardCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                                           IFailedPreconditionHandler& failed) const {
+    const LeagueEvent& event = *LeagueEventRef.Instance();
+    const Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
+    if (!sim.Guild()->IsValid() || !standing) return Refuse(failed, "The player's club doesn't take part");
+    const int32_t next = event.NextAvailableThresholdRewardIndex();
+    if (next < 0) return Refuse(failed, "All rewards for the score were claimed");
+    const auto& reward = event.Proto()->ScoreThresholdRewards[static_cast<size_t>(next)];
+    return standing->Score >= reward->Score ||
+           Refuse(failed, Format("Attempted to claim score threshold reward {0} (index {1} for LeagueEvent {2} without "
+                                 "having earned enough points.",
+                                 reward->Name, next, event.Proto()->ProtoName()));
+}
+void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
+    LeagueEvent& event = *LeagueEventRef.Instance();
+    const int32_t next = event.NextAvailableThresholdRewardIndex();
+    const auto reward = event.Proto()->ScoreThresholdRewards[static_cast<size_t>(next)];
+    event.MaxClaimedThresholdRewardIndex = next;
+    Reward(sim, *reward->Rewards, New<LootMetaSimContext>(RefTo(&sim)));
+    LogDebug("ClaimLeagueEventScoreThresholdRewardCmd",
+             "Granted score threshold reward {0} (index {1}) for LeagueEvent {2}.", reward->Name, next,
+             event.Proto()->ProtoName());
+}
+
+// Scores that don't come from rounds.
+
+COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
+void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {
+    LeagueEvent& event = *LeagueEventRef.Instance();
+    const Ref<Proto::ProtoLeagueEvent> proto = event.Proto();
+    const Ref<Resource> resource = proto ? sim.Resources()->Find(proto->ContributionResource.ProtoID()) : nullptr;
+    if (!sim.Guild()->IsValid() || !resource) return;
+    const int32_t amount = resource->Current();
+    resource->Spend(amount);
+    event.IncrementScore(amount);
+}
+
+COMMAND(DEBUG_AddLeagueEventScoreCmd, "meta_sim_commands.DEBUG_add_league_event_score", LeagueEventRef, Amount)
+void DEBUG_AddLeagueEventScoreCmd::Apply(MetaSimulation&) const { LeagueEventRef.Instance()->IncrementScore(Amount); }
+
+COMMAND(DEBUG_SendFakeLeagueEventMessagesCmd, "meta_sim_commands.DEBUG_send_fake_league_event_messages")
+void DEBUG_SendFakeLeagueEventMessagesCmd::Apply(MetaSimulation& sim) const {
+    sim.Leagues()->DEBUG_SendFakeLeagueEventMessages();
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,196 @@
+#pragma once
+// How the client carries a club through a league event. While the player is in a club, it does this for each event:
+//
+//     RequestLeagueEventBucketCmd             once, and the club has others to play against
+//     FetchLeagueEventScoreboardEntryCmd      now and then, for its place; UpdateLeagueEventGroupSizeCmd beside it
+//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets his mail
+//     GrantLeagueEventRewardsCmd              when he opens it
+//
+// Seasons go the same way: FetchLeagueSeasonScoreboardEntryCmd, EndLeagueEventSeasonCmd, and their rewards.
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommand.h"
+#include "game/leagues/LeagueReports.h"
+#include "game/leagues/LeagueViews.h"
+#include "game/leagues/Leagues.h"
+#include "simulation/SimInstanceRef.h"
+
+namespace Brackwen::Sim::Meta {
+
+struct GuildLeagueChangedEvent {
+    int32_t PreviousLeague = 0, NewLeague = 0;
+    static void Describe(DescriptionOf<GuildLeagueChangedEvent>& type);
+};
+struct LeagueEventRewardsGrantedEvent {
+    LeagueEventEndReport Report;
+    std::vector<GeneratedLoot> Rewards;
+    static void Describe(DescriptionOf<LeagueEventRewardsGrantedEvent>& type);
+};
+struct LeagueEventSeasonRewardsGrantedEvent {
+    LeagueEventSeasonEndReport Report;
+    std::vector<GeneratedLoot> Rewards;
+    static void Describe(DescriptionOf<LeagueEventSeasonRewardsGrantedEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+// For one event.
+class LeagueEventCmd : public MetaCommand {
+public:
+    explicit LeagueEventCmd(const Ref<LeagueEvent>& event = {}) : LeagueEventRef(event) {}
+    void ResolveSimInstances(Simulation& sim) override { LeagueEventRef.RequireResolve(sim); }
+
+    SimInstanceRef<Meta::LeagueEvent> LeagueEventRef;
+};
+
+class UpdateLeagueEventGroupSizeCmd final : public LeagueEventCmd {
+public:
+    explicit UpdateLeagueEventGroupSizeCmd(const Ref<LeagueEvent>& event = {}, int32_t groupSize = 0)
+        : LeagueEventCmd(event), GroupSize(groupSize) {}
+    static void Describe(DescriptionOf<UpdateLeagueEventGroupSizeCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t GroupSize;
+};
+class EndLeagueEventCmd final : public LeagueEventCmd {
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<EndLeagueEventCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class SeenStartLeagueEventCmd final : public LeagueEventCmd {
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<SeenStartLeagueEventCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class SeenEndLeagueEventCmd final : public LeagueEventCmd {
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<SeenEndLeagueEventCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class ClaimLeagueEventScoreThresholdRewardCmd final : public LeagueEventCmd {
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<ClaimLeagueEventScoreThresholdRewardCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+};
+class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // all that the player has of it
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<ContributeLeagueEventResourceCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class DEBUG_AddLeagueEventScoreCmd final : public LeagueEventCmd {
+public:
+    using LeagueEventCmd::LeagueEventCmd;
+    static void Describe(DescriptionOf<DEBUG_AddLeagueEventScoreCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t Amount = 0;
+};
+
+// What the server answers. A command of this kind is applied by it first.
+template<class TView> class LeagueContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<LeagueContext>& type) { type.template Base<MetaCommandContext>(); }
+
+    Ref<TView> View;
+};
+template<class TView> class FetchingLeagueCmd : public ContextualMetaCommand<LeagueContext<TView>> {
+public:
+    using Context = LeagueContext<TView>;
+
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const final {
+        return {MakeRequest(*sim.Cast<MetaSimulation>())};
+    }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final {
+        auto context = New<Context>(sim, *this);
+        for (const auto& [key, view] : fetched) context->View = view.template As<TView>();
+        if (!context->View) context->View = New<TView>(); // the server didn't answer
+        return context;
+    }
+
+protected:
+    virtual Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const = 0;
+};
+template<class TView> class FetchingEventCmd : public FetchingLeagueCmd<TView> {
+public:
+    explicit FetchingEventCmd(const Ref<LeagueEvent>& event = {}) : LeagueEventRef(event) {}
+    void ResolveSimInstances(Simulation& sim) override { LeagueEventRef.RequireResolve(sim); }
+
+    SimInstanceRef<Meta::LeagueEvent> LeagueEventRef;
+};
+class FetchingSeasonCmd : public FetchingLeagueCmd<GroupScoreboardEntrySharedView> {
+public:
+    explicit FetchingSeasonCmd(const Ref<LeagueEventSeason>& season = {}) : LeagueEventSeasonRef(season) {}
+    void ResolveSimInstances(Simulation& sim) override { LeagueEventSeasonRef.RequireResolve(sim); }
+
+    SimInstanceRef<LeagueEventSeason> LeagueEventSeasonRef;
+
+protected:
+    Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const final;
+};
+
+class RequestLeagueEventBucketCmd final : public FetchingEventCmd<GuildTournamentBucketSharedView> {
+public:
+    using FetchingEventCmd::FetchingEventCmd;
+    static void Describe(DescriptionOf<RequestLeagueEventBucketCmd>& type);
+    void Apply(Context& context) const override;
+
+protected:
+    Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const override;
+};
+class FetchLeagueEventScoreboardEntryCmd final : public FetchingEventCmd<GroupScoreboardEntrySharedView> {
+public:
+    using FetchingEventCmd::FetchingEventCmd;
+    static void Describe(DescriptionOf<FetchLeagueEventScoreboardEntryCmd>& type);
+    void Apply(Context& context) const override;
+
+protected:
+    Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const override;
+};
+class FetchLeagueSeasonScoreboardEntryCmd final : public FetchingSeasonCmd {
+public:
+    using FetchingSeasonCmd::FetchingSeasonCmd;
+    static void Describe(DescriptionOf<FetchLeagueSeasonScoreboardEntryCmd>& type);
+    void Apply(Context& context) const override;
+};
+class EndLeagueEventSeasonCmd final : public FetchingSeasonCmd {
+public:
+    using FetchingSeasonCmd::FetchingSeasonCmd;
+    static void Describe(DescriptionOf<EndLeagueEventSeasonCmd>& type);
+    void Apply(Context& context) const override;
+};
+
+// Pays what a mail reports, once: the player needs the mail.
+class GrantLeagueEventRewardsCmd final : public MetaCommand {
+public:
+    explicit GrantLeagueEventRewardsCmd(LeagueEventEndReport report = {}) : Report(std::move(report)) {}
+    static void Describe(DescriptionOf<GrantLeagueEventRewardsCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(MetaSimulation& sim) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    LeagueEventEndReport Report;
+};
+class GrantLeagueEventSeasonRewardsCmd final : public MetaCommand {
+public:
+    explicit GrantLeagueEventSeasonRewardsCmd(LeagueEventSeasonEndReport report = {}) : Report(std::move(report)) {}
+    static void Describe(DescriptionOf<GrantLeagueEventSeasonRewardsCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void Apply(MetaSimulation& sim) const override;
+
+    LeagueEventSeasonEndReport Report;
+};
+class DEBUG_SendFakeLeagueEventMessagesCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<DEBUG_SendFakeLeagueEventMessagesCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

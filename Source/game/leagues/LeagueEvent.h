@@ -1,0 +1,134 @@
+#pragma once
+// An event of the clubs' league, and the season that it belongs to, as the player knows them. Live events start and end
+// them (LeagueEffects.h); the client's commands do the rest (LeagueCommands.h).
+//
+//     for (const auto& [id, event] : sim->Leagues()->Events()) ShowTime(event->TimeRemaining());
+//     event->WouldBePromoted(standing.Rank, standing.GroupSize)
+//
+// The scores are on the server. The club's place there lies in Guild::LeagueEvents and Guild::LeagueSeasons.
+#include "game/MetaSimObject.h"
+#include "game/shared/BackendRequests.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoLeagueEvent;
+class ProtoLeagueEventSeason;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+namespace Commands {
+struct RewardsReportGenerated;
+}
+
+struct LeagueSeasonRun {
+    std::string SeasonId;
+    int32_t EventCount = 0;
+    SimTime Start, End;
+};
+
+class LeagueEventSeason final : public MetaSimObject {
+public:
+    using Run = LeagueSeasonRun;
+    static constexpr int32_t SEASON_SCOREBOARD_TOP_SIZE = 50;
+
+    explicit LeagueEventSeason(const Ref<Proto::ProtoLeagueEventSeason>& proto = {}, Run run = {});
+    static void Describe(DescriptionOf<LeagueEventSeason>& type);
+
+    Ref<Proto::ProtoLeagueEventSeason> Proto() const; // empty after a patch took it away
+    const std::string& SeasonId() const noexcept { return _seasonId; }
+    int32_t EventCount() const noexcept { return _eventCount; }
+    SimTime StartTime() const noexcept { return _startTime; }
+    SimTime EndTime() const noexcept { return _endTime; }
+    std::string SeasonScoreboardName() const { return "season_" + _seasonId; }
+
+    void IncrementScore(int64_t amount);
+    RequestScoreboardUpdate MakeScoreboardUpdate(int64_t delta) const;
+
+    bool IsActive = true; // until the live event ends
+
+private:
+    ProtoRef<Proto::ProtoLeagueEventSeason> _protoRef;
+    std::string _seasonId;
+    int32_t _eventCount = 0;
+    SimTime _startTime, _endTime;
+};
+
+struct LeagueEventRun {
+    std::string EventId, SeasonId;
+    int32_t EventIndex = 0, GroupSize = 0;
+    SimTime Start, End;
+    TimeSpan Cooldown; // a rest after the end
+};
+
+class LeagueEvent final : public MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    using Run = LeagueEventRun;
+    static constexpr int32_t MY_CLUB_SCOREBOARD_TOP_SIZE = 25;
+
+    explicit LeagueEvent(const Ref<Proto::ProtoLeagueEvent>& proto = {}, Run run = {});
+    static void Describe(DescriptionOf<LeagueEvent>& type);
+
+    Ref<Proto::ProtoLeagueEvent> Proto() const;                      // empty after a patch took it away
+    const std::string& EventId() const noexcept { return _eventId; } // of the live event
+    const std::string& SeasonId() const noexcept { return _seasonId; }
+    int32_t EventIndex() const noexcept { return _eventIndex; } // in its season
+    int32_t GroupSize() const noexcept { return _groupSize; }   // clubs that play against each other
+    Ref<LeagueEventSeason> Season() const;                      // may be empty
+    std::string EventScoreboardName() const { return _seasonId + "_" + _eventId; }
+    bool IsValid() const; // its live event runs
+
+    SimTime StartTime() const noexcept { return _startTime; }
+    SimTime EndTime() const noexcept { return _endTime; } // of the play
+    SimTime PostCooldownTime() const { return _endTime + SimTimeSpan(_cooldownDuration); }
+    TimeSpan TimeRemaining() const;
+    TimeSpan CooldownTimeRemaining() const;
+    bool InCooldown() const;
+
+    // Which rank is how good depends on the number of clubs. Of three clubs none goes down.
+    static bool WouldBePromoted(int32_t rank, int32_t groupSize);
+    static bool WouldBeDemoted(int32_t rank, int32_t groupSize);
+
+    // Rewards for the score. -1 if the player has claimed all.
+    int32_t NextAvailableThresholdRewardIndex() const;
+    bool CanClaimScoreThresholdReward(int64_t withScore) const;
+    struct Progress {
+        bool HasNext = false;
+        int64_t Min = 0, Max = 1;
+    };
+    Progress GetNextThresholdRewardProgress() const; // for a bar
+
+    void IncrementScore(int64_t amount); // by what the player has done for his club
+    RequestScoreboardUpdate MakeScoreboardUpdate(const std::string& groupBucket, int64_t delta) const;
+
+    bool HasSeenEnd() const noexcept { return _seenEnd; }
+    void SeeEnd();
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+    bool IsActive = true; // until the live event ends
+    bool SeenStart = false;
+    bool RewardsGranted = false; // the mail with them was sent
+    int32_t MaxClaimedThresholdRewardIndex = -1;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    void OnRoundRewarded(const Commands::RewardsReportGenerated& report);
+    void RemoveTimer(const Ref<Simulation>& sim);
+
+    ProtoRef<Proto::ProtoLeagueEvent> _protoRef;
+    std::string _eventId, _seasonId;
+    int32_t _eventIndex = 0, _groupSize = 0;
+    SimTime _startTime, _endTime;
+    TimeSpan _cooldownDuration;
+    bool _seenEnd = false;
+    std::optional<SimTimerID> _eventEndTimer;
+};
+
+struct LeagueEventEndedEvent { // the play is over
+    Ref<Meta::LeagueEvent> LeagueEvent;
+    static void Describe(DescriptionOf<LeagueEventEndedEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta

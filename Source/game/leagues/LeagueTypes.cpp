@@ -1,0 +1,35 @@
+#include "game/leagues/LeagueTypes.h"
+
+#include "game/clubs/ProtoGuild.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/LeagueEffects.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Sim {
+
+using namespace Proto;
+
+void RegisterLeagueTypes() {
+    Types::Register("BrackwenSim", {&TypeOf<ProtoGuild>(), &TypeOf<ProtoLeague>(), &TypeOf<ProtoLeagueEvent>(),
+                                    &TypeOf<ProtoLeagueEventSeason>(), &TypeOf<ProtoLeagueEventMailTemplate>(),
+                                    &TypeOf<ProtoLeagueEventSeasonMailTemplate>(),
+                                    &TypeOf<ProtoLeagueEventThresholdLoot>(), &TypeOf<StartLeagueEventEffect>(),
+                                    &TypeOf<EndLeagueEventEffect>(), &TypeOf<SkipLeagueEventEffect>(),
+                                    &TypeOf<StartLeagueEventSeasonEffect>(), &TypeOf<EndLeagueEventSeasonEffect>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Mail::LeagueEventMessageContent>(), &TypeOf<Mail::LeagueEventSeasonMessageContent>(),
+                     &TypeOf<GuildLeagueChangedEvent>(), &TypeOf<LeagueEventEndedEvent>(),
+                     &TypeOf<LeagueEventRewardsGrantedEvent>(), &TypeOf<LeagueEventSeasonRewardsGrantedEvent>()});
+    SimCommandHandlers::Register({&TypeOf<ClaimLeagueEventScoreThresholdRewardCmd>(),
+                                  &TypeOf<ContributeLeagueEventResourceCmd>(), &TypeOf<DEBUG_AddLeagueEventScoreCmd>(),
+                                  &TypeOf<DEBUG_SendFakeLeagueEventMessagesCmd>(), &TypeOf<EndLeagueEventCmd>(),
+                                  &TypeOf<EndLeagueEventSeasonCmd>(), &TypeOf<FetchLeagueEventScoreboardEntryCmd>(),
+                                  &TypeOf<FetchLeagueSeasonScoreboardEntryCmd>(), &TypeOf<GrantLeagueEventRewardsCmd>(),
+                                  &TypeOf<GrantLeagueEventSeasonRewardsCmd>(), &TypeOf<RequestLeagueEventBucketCmd>(),
+                                  &TypeOf<SeenEndLeagueEventCmd>(), &TypeOf<SeenStartLeagueEventCmd>(),
+                                  &TypeOf<UpdateLeagueEventGroupSizeCmd>()});
+}
+
+} // namespace Brackwen::Sim

@@ -1,0 +1,52 @@
+#pragma once
+// What the server tells of clubs in leagues: against whom one plays, and where it stands.
+#include "game/shared/FetchRequest.h"
+
+namespace Brackwen::Sim {
+class SharedValueViewResolver;
+}
+
+namespace Brackwen::Sim::Meta {
+
+// Asks for a group of clubs that are alike, and puts the player's club into it.
+class GuildTournamentBucketFetchRequest final : public FetchRequest {
+public:
+    const ISharedKey& SharedKey() const override;
+    std::optional<JsonValue> ToJson() const override;
+
+    std::string LeagueId, ScoreboardName;
+    int32_t MaxSize = 0;
+    int32_t MinMemberCount = 0, MaxMemberCount = 0;
+    bool CreateNewBucket = false;
+};
+class GuildTournamentBucketSharedView final : public Object {
+public:
+    explicit GuildTournamentBucketSharedView(const JsonValue& json = {})
+        : BucketId(json.Is<std::string>() ? json.As<std::string>() : "") {}
+    const std::string BucketId; // empty if there is none
+};
+
+class GroupScoreboardEntryFetchRequest final : public FetchRequest {
+public:
+    GroupScoreboardEntryFetchRequest(std::string scoreboardName, std::string groupId)
+        : ScoreboardName(std::move(scoreboardName)), GroupId(std::move(groupId)) {}
+    const ISharedKey& SharedKey() const override;
+    std::optional<JsonValue> ToJson() const override {
+        return JsonObject{{"sb_name", ScoreboardName}, {"entry_id", GroupId}};
+    }
+
+    const std::string ScoreboardName, GroupId;
+};
+class GroupScoreboardEntrySharedView final : public Object {
+public:
+    explicit GroupScoreboardEntrySharedView(const JsonValue& json = {});
+
+    std::string EntryId; // empty if the club has no entry
+    std::string BucketId, GroupName;
+    int32_t Rank = 0, LeagueIndex = 0;
+    int64_t Score = 0, LeaderQzID = 0;
+};
+
+void RegisterLeagueViews(SharedValueViewResolver& views);
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,85 @@
+#pragma once
+// Contests of clubs. In an event, clubs of one league play against a few others for some days: the best go up to the
+// next league, the last go down, and their members win rewards. A season is a row of events.
+//
+//     "league_events": {"weekend_cup": {"name": "Weekend Cup", "score_loot_proto": "resources.stamina",
+//         "reward_mail": "league_event_mail.result", "rewards": {…},
+//         "score_threshold_rewards": [{"name": "1000 chips", "score": 1000, "rewards": {…}}]}},
+//     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_season_mail.result"}}
+//
+// Players get the rewards with the mail that they have at the end (LeagueReports.h).
+#include "game/leagues/LeagueReports.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/mail/ProtoMailMessageTemplate.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoResource;
+class ProtoToaster;
+
+class ProtoLeagueEventMailTemplate final : public ProtoMailMessageTemplate<LeagueEventContext> {
+public:
+    static void Describe(DescriptionOf<ProtoLeagueEventMailTemplate>& type);
+};
+class ProtoLeagueEventSeasonMailTemplate final : public ProtoMailMessageTemplate<LeagueSeasonContext> {
+public:
+    static void Describe(DescriptionOf<ProtoLeagueEventSeasonMailTemplate>& type);
+};
+// Loot that thresholds have in common.
+class ProtoLeagueEventThresholdLoot final : public LootTable<ILootTableContext> {
+public:
+    static void Describe(DescriptionOf<ProtoLeagueEventThresholdLoot>& type);
+};
+
+class ProtoLeagueEvent final : public ProtoObject {
+public:
+    enum class ScoreType : int32_t { AutoFromLoot, ByContribution };
+
+    // For every member, as soon as his club has so many points.
+    class ScoreThresholdReward final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<ScoreThresholdReward>& type);
+
+        Ref<LocalizedString> Name;
+        int64_t Score = 0;
+        Ref<LootTable<ILootTableContext>> Rewards;
+    };
+    // A page of the dialog that explains the event.
+    class EventInfo final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<EventInfo>& type);
+
+        std::string Description, Image, ButtonText, ButtonAction;
+    };
+
+    static void Describe(DescriptionOf<ProtoLeagueEvent>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+
+    Ref<LocalizedString> Name;
+    ScoreType Type = ScoreType::AutoFromLoot;
+    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // what members win of it in rounds of bingo is the score
+    ProtoRef<ProtoResource> ContributionResource; // or what they give of this
+    Ref<LootTable<LeagueEventContext>> Rewards;   // at the end
+    std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // the lowest score first
+    ProtoRef<ProtoMailMessageTemplate<LeagueEventContext>> RewardMail;
+    TimeSpan StartRestPeriod, EndRestPeriod;
+
+    // For the client.
+    std::string ScoreboardViewTemplate, CarouselViewTemplate, ScoreIcon, EventBannerIcon;
+    ProtoRef<ProtoToaster> StartToaster, EndToaster;
+    std::vector<Ref<EventInfo>> EventInfoPages;
+};
+void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type);
+
+class ProtoLeagueEventSeason final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoLeagueEventSeason>& type);
+
+    Ref<LocalizedString> Name;
+    Ref<LootTable<LeagueSeasonContext>> Rewards;
+    ProtoRef<ProtoMailMessageTemplate<LeagueSeasonContext>> SeasonEndRewardMail;
+    std::string ScoreIcon;
+};
+
+} // namespace Brackwen::Sim::Proto

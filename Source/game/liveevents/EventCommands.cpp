@@ -1,0 +1,38 @@
+#include "game/liveevents/EventCommands.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/mail/Mailbox.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(SeenScheduledEventsStartCmd, "meta_sim_commands.seen_scheduled_events_start")
+void SeenScheduledEventsStartCmd::Apply(MetaSimulation& sim) const {
+    sim.EventScheduler()->ClearUnseenActivatedEvents();
+}
+COMMAND(SeenScheduledEventsEndCmd, "meta_sim_commands.seen_scheduled_events_end")
+void SeenScheduledEventsEndCmd::Apply(MetaSimulation& sim) const {
+    sim.EventScheduler()->ClearUnseenDeactivatedEvents();
+}
+
+COMMAND(SeenBoostInfoPageCmd, "meta_sim_commands.seen_boost_info_page")
+void SeenBoostInfoPageCmd::Apply(MetaSimulation& sim) const {
+    if (const auto event = sim.EventScheduler()->GetActiveBoostedEvent())
+        event->MarkSeenBoostInfoPage(sim.Now().ToDateTime());
+}
+
+COMMAND(SeenTownCmd, "meta_sim_commands.seen_town")
+void SeenTownCmd::Apply(MetaSimulation& sim) const {
+    if (std::exchange(sim.HasSeenTown, true)) return;
+    const auto welcome = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoSystemMailTemplate>(
+        Proto::HardCodedProtoIDs::SystemMail::NewPlayerWelcome);
+    if (welcome)
+        sim.Mailbox().SendSystemMailMessage(sim, welcome,
+                                            {{"source_sink_01", "mail"},
+                                             {"source_sink_02", "new_user"},
+                                             {"source_sink_name", "new_user"},
+                                             {"source_sink_instance", -1}});
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,32 @@
+#pragma once
+// What the player has been told, or has seen, of live events and the town.
+#include "game/commands/SimCommand.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class SeenScheduledEventsStartCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenScheduledEventsStartCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+class SeenScheduledEventsEndCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenScheduledEventsEndCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// The page that explains the boost of the event that runs.
+class SeenBoostInfoPageCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenBoostInfoPageCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+// For the first time: the town sends him a letter.
+class SeenTownCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<SeenTownCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,296 @@
+#include "game/liveevents/EventScheduler.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/player/ABMetaData.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "game/quests/StickerCollections.h"
+#include "game/store/IAPPersistence.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/Hierarchy.h"
+
+#include <algorithm>
+
+namespace Brackwen::Sim::Meta {
+
+static constexpr std::string_view cLogChannel = "EventScheduler";
+
+QZ_RECORD(ScheduledEventActivatedEvent, ScheduledEvent)
+QZ_RECORD(ScheduledEventDeactivatedEvent, ScheduledEvent)
+
+void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
+    using Self = EventScheduler;
+    type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _trackedEvents, _events, _unseenActivatedEvents, _unseenDeactivatedEvents,
+            _activeSimTimer)
+    type.Method("IsEventActive", &Self::IsEventActive, {"proto"});
+    type.Method("IsEventTypeActive", &Self::IsEventTypeActive, {"type"});
+    type.Method("GetActiveEvent", &Self::GetActiveEvent, {"proto"});
+    type.Method("GetActiveEventCollection", &Self::GetActiveEventCollection, {});
+    type.Method("GetActiveBonusRoundEvent", &Self::GetActiveBonusRoundEvent, {});
+    type.Method("GetActiveBoostedEvent", &Self::GetActiveBoostedEvent, {});
+    type.Method("GetActivePassPointBoostedEvent", &Self::GetActivePassPointBoostedEvent, {});
+    type.Method("GetActiveRollingOfferScheduledEvent", &Self::GetActiveRollingOfferScheduledEvent, {});
+}
+
+// Sessions and the calendar.
+
+void EventScheduler::StartSession() {
+    for (const Event& event : AllEvents())
+        if (!event->Proto()) Drop(event);
+}
+
+void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
+    Dictionary<std::string, Event> leftovers = _events;
+    for (const TimelineEvent& planned : schedule.Events) {
+        if (!planned.ProtoEvent)
+            throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");
+        for (const auto& [id, time] : planned.EventTimes) {
+            leftovers.Remove(id);
+            if (const Event* known = _events.Find(id))
+                (*known)->SetEndTime(time.EndTime);
+            else
+                Add(New<ScheduledEvent>(planned.ProtoEvent, ScheduledEvent::Run{id, time.StartTime, time.EndTime},
+                                        planned.AdminValues));
+        }
+    }
+    for (const auto& [id, event] : leftovers) {
+        const Ref<Proto_t> proto = event->Proto();
+        if (Runs(event) && !(proto && proto->IgnoreSchedule)) End(event);
+    }
+    ApplyChanges();
+}
+
+void EventScheduler::End(const Event& event) {
+    if (event->IsActive())
+        event->Deactivate();
+    else if (!event->WasEverActive() && !event->IsPastEnd())
+        event->Unschedule();
+    else if (!event->WasEverActive() && !event->WasSkipped())
+        event->Skip();
+    Drop(event);
+}
+
+EventScheduler::Event EventScheduler::Add(const Event& event) {
+    AddChild(event);
+    return _events[event->EventId()] = event;
+}
+void EventScheduler::Drop(const Event& event) {
+    const Ref<MetaSimulation> sim = MetaSim(); // where nothing of the event stays, whatever its effects forgot
+    sim->EventLootTables.Remove(event);
+    sim->ZidorRoundels.Remove(event);
+    _trackedEvents.Remove(event->EventId());
+    _events.Remove(event->EventId());
+    RemoveFromSimAndHierarchy(event);
+}
+bool EventScheduler::Runs(const Event& event) const {
+    const Event* known = _events.Find(event->EventId());
+    return known && *known == event;
+}
+std::vector<EventScheduler::Event> EventScheduler::AllEvents() const {
+    std::vector<Event> events;
+    for (const auto& [id, event] : _events) events.push_back(event);
+    return events;
+}
+
+// What has to start or end by now.
+
+void EventScheduler::ApplyChanges() {
+    for (const Event& event : AllEvents())
+        if (Runs(event)) Update(event);
+    ScheduleNextChange();
+}
+
+// Operators look for these lines when players miss a rolling offer.
+static void LogRollingOffer(const ScheduledEvent& event, const Proto::ProtoScheduledEvent& proto,
+                            const MetaSimulation& sim) {
+    const auto test = sim.AbMetaData();
+    QzLogger::LogNormal("RollingOfferEvent",
+                        "====={0} - IsInActivationWindow {1} - RollingOfferEventActivated {2} - QzID {3} - Level {4} - "
+                        "AbMetaData.GroupName {5} - MaxOfAVGAndLastPurchase(10) {6}====================",
+                        proto.ProtoName(), event.IsInActivationWindow(),
+                        static_cast<bool>(sim.EventScheduler()->GetActiveRollingOfferScheduledEvent()),
+                        sim.Player()->QzID(), sim.Player()->Level(), test ? test->GroupName() : "",
+                        sim.IAPPersistence()->MaxOfAVGAndLastPurchase(10));
+}
+
+void EventScheduler::Update(const Event& event) {
+    const Ref<Proto_t> proto = event->Proto();
+    if (!proto) // a patch took it away. The next session removes the event.
+        return QzLogger::LogError(cLogChannel,
+                                  "proto of the event id {0} is null, simTime {1} :: startTime {2} :: endTime {3}",
+                                  event->EventId(), Sim()->Now(), event->StartTime(), event->EndTime());
+    if (proto->IsRollingOffer) LogRollingOffer(*event, *proto, *MetaSim());
+    const auto isInvited = [&] {
+        return !proto->Requirement || proto->Requirement->CheckRequirements(New<MetaSimContext>(MetaSim()));
+    };
+    if (event->IsInActivationWindow()) {
+        if (event->WasEverActive() || !isInvited()) return;
+        _unseenActivatedEvents.push_back(event);
+        event->Activate();
+    } else if (event->IsPastEnd() && event->IsActive()) {
+        _unseenDeactivatedEvents.push_back(event);
+        event->Deactivate();
+    } else if (event->IsPastEnd() && !event->WasEverActive() && !event->WasSkipped()) {
+        event->Skip();
+    }
+}
+
+void EventScheduler::ScheduleNextChange() {
+    const Ref<Simulation> sim = Sim();
+    SimTime next = SimTime::MaxValue;
+    for (const auto& [id, event] : _events) {
+        const SimTime time = event->IsPastStart() ? event->EndTime() : event->StartTime();
+        if (time > sim->Now() && time < next) next = time;
+    }
+    if (_activeSimTimer) sim->RemoveTimer(*std::exchange(_activeSimTimer, std::nullopt));
+    if (next != SimTime::MaxValue) _activeSimTimer = sim->ScheduleTimer(next, RefTo(this));
+}
+
+void EventScheduler::OnDueTimer(const SimTimerID&, const AdvanceTarget&) {
+    _activeSimTimer.reset();
+    ApplyChanges();
+}
+
+void EventScheduler::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) {
+    MetaSimObject::OnSimChanged(oldSim, newSim);
+    if (oldSim && _activeSimTimer) oldSim->RemoveTimer(*std::exchange(_activeSimTimer, std::nullopt));
+}
+
+// What starts and ends by itself.
+
+void EventScheduler::Listen(SimSubscriber& events) {
+    using DCC::Shared::DCCUpdateLocalEvent;
+    events.SubscribeGlobal(EventDispatcher(), [this](const PlayerLevelUpEvent&) { ApplyChanges(); });
+    events.SubscribeGlobal(EventDispatcher(),
+                           {this, [](EventScheduler& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
+    const auto all =
+        Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto_t>>(Proto::HardCodedProtoIDs::ScheduledEvents);
+    if (!all) return;
+    const Ref<MetaSimulation> sim = MetaSim();
+    for (const Ref<Proto_t>& proto : *all)
+        for (const Ref<Proto::OfferTrigger>& trigger : proto->ActivationTriggers)
+            trigger->Listen(events, sim, nullptr,
+                            [this, proto] { ActivateEvent(proto, std::string(proto->ProtoName())); });
+}
+
+EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, const std::string& eventId,
+                                                    std::optional<SimTime> endTime) {
+    QzLogger::Log(cLogChannel, Utils::LoggingLevel::Debug, "Activating event '{0}' with ID '{1}'.", proto->ProtoName(),
+                  eventId);
+    const SimTime now = Sim()->Now();
+    const SimTime end = endTime ? *endTime : now + SimTimeSpan(proto->Duration);
+    if (end <= now) {
+        DeactivateEvent(eventId);
+        return {};
+    }
+    Event event;
+    if (const Event* known = _events.Find(eventId)) event = *known;
+    if (event && event->IsPastEnd()) { // it takes place once more
+        Drop(event);
+        event = {};
+    }
+    if (event) {
+        if (_trackedEvents.Contains(eventId)) Publish(ScheduledEventDeactivatedEvent{event});
+        event->SetEndTime(end);
+    } else {
+        event = Add(New<ScheduledEvent>(proto, ScheduledEvent::Run{eventId, now, end}));
+        _trackedEvents[eventId] = event;
+    }
+    ApplyChanges();
+    Publish(ScheduledEventActivatedEvent{event});
+    return event;
+}
+
+void EventScheduler::DeactivateEvent(const std::string& eventId) {
+    const Event event = GetEvent(eventId);
+    if (!event) return;
+    const Ref<Proto_t> proto = event->Proto();
+    QzLogger::Log(cLogChannel, Utils::LoggingLevel::Debug, "De-activating Event '{0}' with ID '{1}'.",
+                  proto ? proto->ProtoName() : "(null)", eventId);
+    _trackedEvents.Remove(eventId);
+    event->SetEndTime(Sim()->Now());
+    Publish(ScheduledEventDeactivatedEvent{event});
+    ApplyChanges();
+}
+
+EventScheduler::Event EventScheduler::GetEvent(const std::string& eventId) const {
+    const Event* event = _trackedEvents.Find(eventId);
+    return event ? *event : nullptr;
+}
+
+// Questions.
+
+EventScheduler::Event EventScheduler::FirstActive(const Test& isWanted) const {
+    for (const auto& [id, event] : _events)
+        if (event->IsActive())
+            if (const Ref<Proto_t> proto = event->Proto(); proto && isWanted(*event, *proto)) return event;
+    return {};
+}
+
+EventScheduler::Event EventScheduler::GetActiveEvent(const Ref<Proto_t>& proto) const {
+    return FirstActive([&](const ScheduledEvent&, const Proto_t& each) { return &each == proto.Get(); });
+}
+bool EventScheduler::IsEventTypeActive(const Ref<Proto::ProtoScheduledEventsType>& type) const {
+    return type && FirstActive([&](const ScheduledEvent&, const Proto_t& proto) {
+               return proto.EventType.ProtoID() == type->ProtoID();
+           });
+}
+std::vector<ProtoRef<Proto::ProtoScheduledEvent>> EventScheduler::GetActiveEventProtos() const {
+    std::vector<ProtoRef<Proto_t>> protos;
+    for (const auto& [id, event] : _events)
+        if (event->IsActive() && event->Proto()) protos.push_back(event->Proto());
+    return protos;
+}
+
+EventScheduler::Event EventScheduler::GetActiveBonusRoundEvent() const {
+    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsBonusRoundEvent(); });
+}
+ScheduledEvent::Collection EventScheduler::GetActiveBonusRoundCollection() const {
+    const Event event = GetActiveBonusRoundEvent();
+    return event ? event->CurrentStickerCollection() : nullptr;
+}
+ScheduledEvent::Collection EventScheduler::GetActiveEventCollection() const {
+    const Event event = FirstActive([](const ScheduledEvent&, const Proto_t& proto) {
+        return proto.HasCollectibles() && !proto.IsBonusRoundEvent();
+    });
+    return event ? event->CurrentStickerCollection() : nullptr;
+}
+EventScheduler::Event EventScheduler::GetActiveScheduledEventHasCollective() const {
+    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.HasCollectibles(); });
+}
+EventScheduler::Event EventScheduler::GetActiveBoostedEvent() const {
+    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.Boosted; });
+}
+EventScheduler::Event EventScheduler::GetActivePassPointBoostedEvent() const {
+    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.PassPointBoosted; });
+}
+EventScheduler::Event EventScheduler::GetActiveRollingOfferScheduledEvent() const {
+    return FirstActive([](const ScheduledEvent&, const Proto_t& proto) { return proto.IsRollingOffer; });
+}
+std::vector<EventScheduler::Event> EventScheduler::GetAllActiveRollingOfferScheduledEvent() const {
+    std::vector<Event> events = AllEvents();
+    std::erase_if(events, [](const Event& event) {
+        return !event->IsActive() || !event->Proto() || !event->Proto()->IsRollingOffer;
+    });
+    return events;
+}
+
+std::vector<EventScheduler::RoomRef>
+EventScheduler::GetActiveRooms(const Ref<Proto::ProtoAdventurePoint>& point) const {
+    std::vector<RoomRef> rooms;
+    for (const ProtoRef<Proto_t>& event : GetActiveEventProtos())
+        for (const Ref<Proto::EventRoom>& entry : event->Rooms)
+            if (entry->Room && entry->AdventurePoint.ProtoID() == point->ProtoID() &&
+                !std::ranges::count(rooms, entry->Room))
+                rooms.push_back(entry->Room);
+    return rooms;
+}
+
+} // namespace Brackwen::Sim::Meta

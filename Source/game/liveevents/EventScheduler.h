@@ -1,0 +1,98 @@
+#pragma once
+// The live events that run or will run for the player. They come with the server's calendar (TimelineSchedule.h), or
+// start by themselves when something happens (ProtoScheduledEvent::ActivationTriggers).
+//
+//     sim->EventScheduler()->GetActiveEvent(proto)                            // empty if it doesn't run
+//     sim->EventScheduler()->IsEventTypeActive(tournaments)
+//     "exp": "Sim.EventScheduler.IsEventActive(@p{scheduled_events.party})"
+//
+// An event starts when its time has come and the player meets its requirement; who meets it later joins with his next
+// level or session. Starts and ends that he hasn't been told of wait in two lists, until the client says that he has.
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/liveevents/TimelineSchedule.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoAdventurePoint;
+class ProtoScheduledEventsType;
+class ProtoZidorRoom;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+struct PlayerLevelUpEvent;
+
+// Of events that a trigger has started.
+struct ScheduledEventActivatedEvent {
+    Ref<Meta::ScheduledEvent> ScheduledEvent;
+    static void Describe(DescriptionOf<ScheduledEventActivatedEvent>& type);
+};
+struct ScheduledEventDeactivatedEvent {
+    Ref<Meta::ScheduledEvent> ScheduledEvent;
+    static void Describe(DescriptionOf<ScheduledEventDeactivatedEvent>& type);
+};
+
+class EventScheduler final : public MetaSimObject, public ISimTimerCallbackHandler {
+public:
+    using Event = Ref<ScheduledEvent>;
+    using Proto_t = Proto::ProtoScheduledEvent;
+    using RoomRef = ProtoRef<Proto::ProtoZidorRoom>;
+
+    static void Describe(DescriptionOf<EventScheduler>& type);
+
+    const Dictionary<std::string, Event>& Events() const noexcept { return _events; } // by the ids of their runs
+    const std::vector<Event>& UnseenActivatedEvents() const noexcept { return _unseenActivatedEvents; }
+    const std::vector<Event>& UnseenDeactivatedEvents() const noexcept { return _unseenDeactivatedEvents; }
+    void ClearUnseenActivatedEvents() { _unseenActivatedEvents.clear(); }
+    void ClearUnseenDeactivatedEvents() { _unseenDeactivatedEvents.clear(); }
+
+    void StartSession();
+    // What the calendar no longer has ends, unless its content wants to go on.
+    void LoadEventSchedule(const TimelineSchedule& schedule);
+
+    // Without an end, it runs for as long as its content says. One that runs already gets the new end. Empty if that
+    // has passed.
+    Event ActivateEvent(const Ref<Proto_t>& proto, const std::string& eventId, std::optional<SimTime> endTime = {});
+    void DeactivateEvent(const std::string& eventId); // if it was started so
+    Event GetEvent(const std::string& eventId) const; // empty if it wasn't started so
+
+    // Where several run, the first one counts. Empty if none does.
+    Event GetActiveEvent(const Ref<Proto_t>& proto) const;
+    bool IsEventActive(const Ref<Proto_t>& proto) const { return static_cast<bool>(GetActiveEvent(proto)); }
+    bool IsEventTypeActive(const Ref<Proto::ProtoScheduledEventsType>& type) const;
+    std::vector<ProtoRef<Proto_t>> GetActiveEventProtos() const;
+    Event GetActiveBonusRoundEvent() const;
+    ScheduledEvent::Collection GetActiveBonusRoundCollection() const;
+    ScheduledEvent::Collection GetActiveEventCollection() const; // of one without a bonus round
+    Event GetActiveScheduledEventHasCollective() const;          // with collections of any kind
+    Event GetActiveBoostedEvent() const;
+    Event GetActivePassPointBoostedEvent() const;
+    Event GetActiveRollingOfferScheduledEvent() const;
+    std::vector<Event> GetAllActiveRollingOfferScheduledEvent() const;
+    std::vector<RoomRef> GetActiveRooms(const Ref<Proto::ProtoAdventurePoint>& point) const; // that events bring there
+
+    void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
+
+protected:
+    void Listen(SimSubscriber& events) override;
+    void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
+
+private:
+    using Test = std::function<bool(const ScheduledEvent& event, const Proto_t& proto)>;
+
+    Event FirstActive(const Test& isWanted) const;
+    std::vector<Event> AllEvents() const; // a copy: effects may add and end events
+    bool Runs(const Event& event) const;  // whether it is still there
+    Event Add(const Event& event);
+    void Drop(const Event& event);
+    void End(const Event& event); // because the calendar no longer has it
+    void ApplyChanges();
+    void Update(const Event& event);
+    void ScheduleNextChange();
+
+    Dictionary<std::string, Event> _trackedEvents; // that a trigger has started; all of them are among the others, too
+    Dictionary<std::string, Event> _events;
+    std::vector<Event> _unseenActivatedEvents, _unseenDeactivatedEvents;
+    std::optional<SimTimerID> _activeSimTimer;
+};
+
+} // namespace Brackwen::Sim::Meta

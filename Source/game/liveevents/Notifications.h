@@ -1,0 +1,53 @@
+#pragma once
+// What the phone tells the player while he doesn't play, and how the game asks him whether it may.
+//
+//     "notifications": {"chest_ready": {"title": "^Your chest is open^", "loot_container_slot": true,
+//         "requirements": {"exp": "Sim.Player.Level > 3"}, "timer_expr": "2h", "repeat_time": "single"}}
+#include "game/MetaSimContext.h"
+#include "game/ProtoRequirement.h"
+#include "simulation/time/SimTime.h"
+
+namespace Brackwen::Sim::Meta {
+class LootContainerSlot;
+}
+
+namespace Brackwen::Sim::Proto {
+
+class NotificationContext final : public MetaSimContext {
+public:
+    explicit NotificationContext(Ref<MetaSimulation> sim = {}, Ref<LootContainerSlot> slot = {});
+    ~NotificationContext() override;
+    static void Describe(DescriptionOf<NotificationContext>& type);
+
+    const Ref<LootContainerSlot> LootSlot; // empty for what belongs to no slot
+};
+
+class ProtoNotification final : public ProtoObject {
+public:
+    using LocText = Ref<InterpolatedLocStringOf<NotificationContext>>;
+
+    static void Describe(DescriptionOf<ProtoNotification>& type);
+    void Validate(IValidationServices& services) override;
+    std::string Name() const { return std::string(ProtoName()); } // by which it is scheduled and cancelled
+
+    LocText Title, Text, BigPictureSummaryText;
+    std::string AccentColor, LargeIcon, BigPictureIcon;
+    int32_t RepeatCount = 0, Priority = 0;
+    std::string RepeatTime; // "daily", "last_login" or "single"
+    std::string Link;
+    bool LootContainerSlot = false; // there is one for each of the player's slots
+    Ref<ProtoRequirement<NotificationContext>> Requirements;
+    Ref<Express::CompiledExpression<NotificationContext, SimTimeSpan>> TimerExpr; // from when it is scheduled
+};
+
+class ProtoNotificationPermissionPrompt final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoNotificationPermissionPrompt>& type);
+    std::string Name() const { return std::string(ProtoName()); }
+
+    Ref<InterpolatedLocString> HeaderText, BodyText;
+    std::string Icon;
+    int32_t Limit = 0; // how often the player is asked; -1: always
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,117 @@
+#include "game/liveevents/Popups.h"
+
+#include "game/MetaSimulation.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/offers/TacticalOffer.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+namespace Brackwen::Sim::Proto {
+
+PopupContext::PopupContext(Ref<MetaSimulation> sim) : MetaSimContext(std::move(sim)) {}
+PopupContext::~PopupContext() = default;
+void PopupContext::Describe(DescriptionOf<PopupContext>& type) {
+    using Self = PopupContext;
+    type.Base<MetaSimContext>();
+    QZ_EACH(QZ_RECORD_FIELD, ScheduledEvent, TacticalOffer, ShouldShowChipLink, HasPendingPrompt,
+            HasOutstandingPurchase, HasPriorGameRewards, HasPendingLootContainers, HasShopStockRemaining,
+            HasRoomUnlockAvailable, HasCasinoUnlockAvailable, HasClubUnlockAvailable, HasSlotUnlockAvailable)
+}
+
+QZ_ENUMERATION(PopupCategory, NotDefined, EconEQ)
+
+CONTENT(ProtoPopup, Category("pop_ups"), KEY(Priority, "priority"), KEY(Requirement, "requirement").Validated(),
+        KEY(Panel, "panel"), KEY(OnShowEvent, "on_show_event"), KEY(UILayerID, "ui_layer_id"),
+        KEY(CooldownThreshold, "cooldown_threshold"), KEY(Cooldown, "cooldown"), KEY(PopupCategory, "popup_category"),
+        KEY(EventNames, "event_names"), KEY(Strings, "strings"), KEY(Images, "images"), KEY(Colors, "colors"),
+        KEY(Links, "links"))
+
+static void RecordTypeError(IValidationServices& services, std::string_view key, const Type& wanted) {
+    services.RecordError(Format("'{0}' must be defined as a type of '{1}' in data.", key, wanted.FullName()));
+}
+
+void ProtoPopup::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Panel.empty() == OnShowEvent.empty())
+        services.RecordError(ProtoPath() + " must only define either 'panel' or 'on_show_event' in data.");
+    if ((Cooldown == TimeSpan()) != (CooldownThreshold == 0))
+        services.RecordError(ProtoPath() + " must define both 'cooldown_threshold' and 'cooldown' in data.");
+    if (EventNames.empty()) RecordTypeError(services, "event_names", TypeOf<Array<std::string>>());
+}
+
+static constexpr std::string_view cDefaultAmount = "default_amount";
+
+void ProtoPopupManager::Describe(DescriptionOf<ProtoPopupManager>& type) {
+    ProtoDescription b(type);
+    b.Instance("pop_up_manager");
+    KEY(_maxAmounts, "max_amount_of_pop_ups_to_show");
+    KEY(ActivePopups, "active_pop_ups").Resolved();
+}
+
+void ProtoPopupManager::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (!_maxAmounts.Contains(cDefaultAmount))
+        services.RecordError("'max_amount_of_pop_ups_to_show' must define a 'default_amount'.");
+}
+
+int32_t ProtoPopupManager::GetMaxAmountOfPopupsToShow(const std::string& eventName) const {
+    const int32_t* amount = _maxAmounts.Find(eventName);
+    return amount ? *amount : _maxAmounts.At(cDefaultAmount);
+}
+
+void ResetPopupCooldownsEffect::Describe(DescriptionOf<ResetPopupCooldownsEffect>& type) {
+    ProtoDescription b(type);
+    b.Base<ProtoScheduledEventEffect>();
+    KEY(Popups, "pop_ups_to_reset").Required();
+}
+Task<> ResetPopupCooldownsEffect::Execute(IContext& context) {
+    for (const ProtoRef<ProtoPopup>& popup : Popups) context.Sim()->PopupManager()->ResetPopupCooldown(popup);
+    return CompletedTask();
+}
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void PopupManager::PopupData::Describe(DescriptionOf<PopupData>& type) {
+    using Self = PopupData;
+    type.Inside<PopupManager>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, ViewCount, AvailableTime)
+}
+void PopupManager::Describe(DescriptionOf<PopupManager>& type) {
+    using Self = PopupManager;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _allPopups)
+}
+
+// Screens ask, too: it must store nothing.
+PopupManager::PopupData PopupManager::DataOf(const Popup& popup) const {
+    const PopupData* known = _allPopups.Find(popup.ProtoID());
+    return known ? *known : PopupData{0, Sim()->Now()};
+}
+
+void PopupManager::IncrementPopupViewedCount(const Popup& popup) {
+    const Ref<Proto::ProtoPopup> proto = Current(popup);
+    if (!proto) return;
+    PopupData data = DataOf(popup);
+    ++data.ViewCount;
+    if (proto->HasCooldown() && data.ViewCount >= proto->CooldownThreshold)
+        data = {0, Sim()->Now() + SimTimeSpan(proto->Cooldown)};
+    _allPopups[popup.ProtoID()] = data;
+}
+
+void PopupManager::ResetPopupCooldown(const Popup& popup) {
+    const Ref<Proto::ProtoPopup> proto = Current(popup);
+    if (proto && proto->HasCooldown()) _allPopups[popup.ProtoID()] = {0, Sim()->Now()};
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(IncrementPopupViewCountCmd, "meta_sim_commands.increment_pop_up_view_count", ProtoPopupRef)
+void IncrementPopupViewCountCmd::Apply(MetaSimulation& sim) const {
+    sim.PopupManager()->IncrementPopupViewedCount(ProtoPopupRef);
+}
+
+} // namespace Brackwen::Sim::Meta::Commands

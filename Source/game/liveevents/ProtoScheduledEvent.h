@@ -1,0 +1,98 @@
+#pragma once
+// A live event: for some time there are rooms, rewards, quests and offers that aren't there otherwise. The server has
+// the calendar (TimelineSchedule.h). An event may also start by itself when something happens to the player.
+//
+//     "scheduled_events": {"party": {
+//         "requirement": {"exp": "Sim.Player.Level >= 3"}, "duration": "2d", "quests": "quest_lists.party",
+//         "rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.party"}],
+//         "on_activated_effects": [{"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}],
+//         "on_deactivated_effects": [{"type": "RemoveZidorLootTables"}]}}
+//
+// The effects are in ProtoScheduledEventEffect.h, and in the folders of the features that they belong to.
+#include "core/utilities/QzColor.h"
+#include "game/liveevents/AdminValues.h"
+#include "game/liveevents/ProtoEventHUDData.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/offers/OfferTrigger.h"
+#include "game/zidor/content/PowerupEntries.h"
+#include "game/zidor/content/RoomCosmetics.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ActivateZidorPassEffect;
+class ProtoPopup;
+class ProtoQuestList;
+class ProtoStickerCollection;
+class ProtoTacticalOffer;
+class ProtoToaster;
+
+// Names a kind of event, so that others can ask whether one of that kind runs.
+class ProtoScheduledEventsType final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoScheduledEventsType>& type);
+};
+
+// A level of an event's rewards. The player reaches the next one by completing its collection.
+class EventProgressLevel final : public ProtoComponent {
+public:
+    static void Describe(DescriptionOf<EventProgressLevel>& type);
+
+    int32_t ProgressIndex = 0;    // from 0 on
+    int32_t ProgressRequired = 0; // the index + 1, unless the content says something else
+    int32_t GroupIndex = -1;
+    std::optional<QzColor> GroupColor;
+    std::string TurnInSound;
+    ProtoRef<ProtoStickerCollection> Collection;
+    Dictionary<std::string, std::string> ImageFields;
+    Ref<LootTable<ILootTableContext>> Rewards;
+};
+
+class ProtoScheduledEvent final : public ProtoObject {
+public:
+    using Effects = std::vector<Ref<ProtoScheduledEventEffect>>; // an unknown one is empty
+    using Triggers = std::vector<Ref<OfferTrigger>>;
+    static constexpr std::string_view cSchedulingCategory = "ScheduledEvents";
+
+    static void Describe(DescriptionOf<ProtoScheduledEvent>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
+
+    bool HasCollectibles() const;
+    bool IsBonusRoundEvent() const; // all of its levels are collections with a bonus round
+    Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // empty if it brings no season pass
+    bool IsZidorPassEvent() const { return static_cast<bool>(GetActiveZidorPassEffect()); }
+    std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
+    JsonObject ToSchedulingJson() const; // what the tools of the operators know of it
+
+    // When it runs.
+    Ref<ProtoAdminData> AdminData = New<ProtoAdminData>();
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // to start; may be missing
+    Triggers ActivationTriggers, DeactivationTriggers;
+    TimeSpan Duration = TimeSpan::FromDays(2); // of one that a trigger starts
+    bool IgnoreSchedule = false;               // it goes on when the calendar no longer has it
+
+    // What there is while it runs.
+    Effects OnActivatedEffects, OnDeactivatedEffects;
+    Effects OnSkippedEffects;     // it is over, and never started
+    Effects OnUnscheduledEffects; // it was taken off the calendar before it started
+    Array<Ref<EventRoom>> Rooms;
+    Array<Ref<EventPreplacedPowerups>> PreplacedPowerups;
+    Array<Ref<EventPowerupMultipliers>> PowerupMultipliers;
+    ProtoRef<ProtoQuestList> Quests;
+    Array<ProtoRef<ProtoStickerCollection>> Collectibles;
+    std::vector<Ref<EventProgressLevel>> Progression;
+    ProtoRef<ProtoResource> ProgressResource, SweepstakesResource;
+    bool TieProgressToCollectionLevel = false;
+    bool Boosted = false, PassPointBoosted = false, IsRollingOffer = false;
+
+    // How players hear of it.
+    ProtoRef<ProtoEventHUDData> HUDData;
+    ProtoRef<ProtoToaster> EventStartToaster, EventEndToaster;
+    Array<ProtoRef<ProtoPopup>> Popups;
+    TimeSpan BoostInfoPageCooldown; // zero: its page comes every time
+    ProtoRef<ProtoScheduledEventsType> EventType;
+    std::string SeasonId, Segment; // for the telemetry
+};
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,35 @@
+#include "game/liveevents/TimelineSchedule.h"
+
+#include "content/compiler/ProtoIDGen.h"
+#include "core/helpers/UntypedData.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+
+namespace Brackwen::Sim::Meta {
+
+static TimelineEvent ReadEvent(const Ref<Proto::ProtoScheduledEvent>& proto, const JsonObject& json) {
+    TimelineEvent event{proto, New<AdminValues>(*proto->AdminData, json["values"]), {}};
+    const JsonArray* times = json["times"].TryAs<JsonArray>();
+    if (!times) return event;
+    for (const JsonValue& each : *times) {
+        const auto& range = each.As<JsonObject>();
+        const auto timeAt = [&](const char* key) {
+            return DateTime::FromUnixMilliseconds(GetAndConvert<int64_t>(range, key));
+        };
+        event.EventTimes.Add(GetAndConvert<std::string>(range, "id"), {timeAt("start"), timeAt("end")});
+    }
+    return event;
+}
+
+TimelineSchedule TimelineSchedule::FromJson(IProtoResolver& content, const JsonValue& events) {
+    TimelineSchedule schedule;
+    if (events.IsNull()) return schedule;
+    for (const JsonValue& each : events.As<JsonArray>()) {
+        const auto& json = each.As<JsonObject>();
+        const int32_t id = Proto::ProtoIDGen::FromPath(GetAndConvert<std::string>(json, "event"));
+        if (const auto proto = content.GetOrDefaultByID<Proto::ProtoScheduledEvent>(id))
+            schedule.Events.push_back(ReadEvent(proto, json));
+    }
+    return schedule;
+}
+
+} // namespace Brackwen::Sim::Meta

@@ -1,0 +1,122 @@
+#include "game/mail/MailCommands.h"
+
+#include "core/config/Json.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
+#include "game/mail/MailEvents.h"
+#include "game/mail/Mailbox.h"
+#include "game/resources/ProtoResource.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/telemetry/SourceSinkEvents.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+void MailContext::Describe(DescriptionOf<MailContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("Message", &MailContext::Message);
+}
+
+Ref<MailContext> MailCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews&) const {
+    auto context = New<Context>(sim, *this);
+    context->Message = sim->Mailbox().TryGet(MsgID);
+    return context;
+}
+
+bool MailCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    if (context.Message) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
+                                                        Format("There is no message {0}", MsgID.UniqueID));
+    return false;
+}
+
+COMMAND(MarkMailReadCmd, "meta_sim_commands.mark_mail_read", MsgID)
+void MarkMailReadCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    context.Message->MarkAsRead();
+    PublishGlobal(sim.EventDispatcher(), MailReadEvent{context.Message});
+    if (sim.UnreadMailCount > 0) --sim.UnreadMailCount;
+}
+
+COMMAND(DeleteMailCmd, "meta_sim_commands.delete_mail", MsgID)
+void DeleteMailCmd::Apply(Context& context) const {
+    context.Sim()->Mailbox().Delete(MsgID);
+    PublishGlobal(context.Sim()->EventDispatcher(), MailDeletedEvent{MsgID});
+}
+
+COMMAND(ClaimMailCmd, "meta_sim_commands.claim_mail", MsgID)
+void ClaimMailCmd::PreExecute(Context& context) const {
+    const JsonObject source = context.Message->OptionalData();
+    context.Sim()->Publish(
+        SetSourceSinkFieldsEvent{.Cat01 = Json::GetValue<std::string>(source, "source_sink_01", "mail"),
+                                 .Cat02 = Json::GetValue<std::string>(source, "source_sink_02"),
+                                 .Name = Json::GetValue<std::string>(source, "source_sink_name"),
+                                 .Instance = Json::GetValue<int32_t>(source, "source_sink_instance", -1)});
+}
+void ClaimMailCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    context.Message->ClaimAttachments(sim);
+    PublishGlobal(sim.EventDispatcher(), MailAttachmentsClaimedEvent{context.Message});
+}
+
+void FetchAndIngestMailContext::Describe(DescriptionOf<FetchAndIngestMailContext>& type) {
+    type.Base<MetaCommandContext>();
+}
+
+COMMAND(FetchAndIngestExternalMailCmd, "meta_sim_commands.fetch_and_ingest_external_mail")
+FetchRequests FetchAndIngestExternalMailCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
+    return {New<MessagesFetchRequest>(sim.Cast<MetaSimulation>()->Mailbox().Box().GlobalName)};
+}
+Ref<FetchAndIngestMailContext> FetchAndIngestExternalMailCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                            const SharedViews& fetched) const {
+    auto context = New<Context>(sim, *this);
+    context->MessagesView = fetched.At(&MetaSharedKeys::AllMessages).Cast<MessagesSharedView>();
+    return context;
+}
+
+// Services write loot as the game does, as amounts by name, or both.
+static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver& content) {
+    std::vector<GeneratedLoot> loot;
+    const JsonArray* attached = data["attached_loot"].TryAs<JsonArray>();
+    if (attached && data["type"] != JsonValue(MessageSharedView::cTeak)) // there it repeats the rewards
+        for (const JsonValue& item : *attached)
+            if (auto made = GeneratedLoot::TryCreateFromJson(content, item)) loot.push_back(std::move(*made));
+    const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
+    if (!rewards) return loot;
+    for (const auto& [name, amount] : *rewards) {
+        const auto resource =
+            content.CreateProtoRef<Proto::ProtoResource>(Proto::HardCodedProtoIDs::Resources::FromName(name));
+        FixedPointNumber number;
+        if (resource && FixedPointNumber::TryParse(Json::GetValue<std::string>(*rewards, name), number) && number > 0)
+            loot.push_back({.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = number});
+    }
+    return loot;
+}
+
+// What the telemetry is to know of the loot's source, once it is claimed.
+static JsonObject SourceOf(const JsonObject& data) {
+    JsonObject source;
+    for (const auto& [name, value] : data)
+        if (name.starts_with("source_sink_")) source.Set(name, value);
+    return source;
+}
+
+void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    IProtoResolver& content = *sim.ProtoResolver();
+    std::vector<std::string> taken;
+    for (const MessageSharedView& sent : context.MessagesView->Messages) {
+        const Ref<Mail::Message> message = sim.Mailbox().Add(
+            New<Mail::ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime,
+            sent.Expiration.value_or(sent.SentTime + Mail::Message::cDefaultTimeTilExpiration), SourceOf(sent.Data));
+        message->AttachLoot(LootOf(sent.Data, content));
+        taken.push_back(sent.ID);
+    }
+    if (!taken.empty())
+        PublishGlobal(sim.EventDispatcher(), RequestExternalDeleteAllMessages{sim.Mailbox().Box(), std::move(taken)});
+}
+
+COMMAND(UpdateUnreadMailCountCmd, "meta_sim_commands.update_unread_mail_count", UnreadCount)
+void UpdateUnreadMailCountCmd::Apply(MetaSimulation& sim) const { sim.UnreadMailCount = UnreadCount; }
+
+} // namespace Brackwen::Sim::Meta::Commands

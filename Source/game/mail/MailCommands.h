@@ -1,0 +1,80 @@
+#pragma once
+// What the player does with his mail.
+//
+//     co_await dispatcher.CheckAndDispatchAsync(New<ClaimMailCmd>(message->ID()));
+//     co_await dispatcher.CheckAndDispatchAsync(New<DeleteMailCmd>(message->ID()));
+#include "game/commands/SimCommand.h"
+#include "game/mail/Message.h"
+#include "game/messages/ServerMessages.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class MailContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<MailContext>& type);
+
+    Ref<Mail::Message> Message; // empty if there is no such message
+};
+
+// For one message. The player can't do anything with one that isn't there.
+class MailCmd : public ContextualMetaCommand<MailContext> {
+public:
+    explicit MailCmd(Mail::MessageID message = {}) : MsgID(message) {}
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const final;
+
+    Mail::MessageID MsgID;
+};
+
+class MarkMailReadCmd final : public MailCmd {
+public:
+    using MailCmd::MailCmd;
+    static void Describe(DescriptionOf<MarkMailReadCmd>& type);
+    void Apply(Context& context) const override;
+};
+
+class DeleteMailCmd final : public MailCmd {
+public:
+    using MailCmd::MailCmd;
+    static void Describe(DescriptionOf<DeleteMailCmd>& type);
+    void Apply(Context& context) const override;
+};
+
+// The player gets what is attached, if he didn't have it already.
+class ClaimMailCmd final : public MailCmd {
+public:
+    using MailCmd::MailCmd;
+    static void Describe(DescriptionOf<ClaimMailCmd>& type);
+    void PreExecute(Context& context) const override;
+    void Apply(Context& context) const override;
+};
+
+class FetchAndIngestMailContext final : public MetaCommandContext {
+public:
+    using MetaCommandContext::MetaCommandContext;
+    static void Describe(DescriptionOf<FetchAndIngestMailContext>& type);
+
+    Ref<MessagesSharedView> MessagesView;
+};
+
+// Takes the messages that the server keeps for the player into his mailbox.
+class FetchAndIngestExternalMailCmd final : public ContextualMetaCommand<FetchAndIngestMailContext> {
+public:
+    static void Describe(DescriptionOf<FetchAndIngestExternalMailCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    void Apply(Context& context) const override;
+};
+
+// What the client has asked the server for.
+class UpdateUnreadMailCountCmd final : public MetaCommand {
+public:
+    explicit UpdateUnreadMailCountCmd(int32_t unreadCount = 0) : UnreadCount(unreadCount) {}
+    static void Describe(DescriptionOf<UpdateUnreadMailCountCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t UnreadCount;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

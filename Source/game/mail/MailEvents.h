@@ -1,0 +1,64 @@
+#pragma once
+// What happens to the player's mail, and what the backend is asked to do with the boxes that it keeps for him.
+#include "game/mail/MessageRepositories.h"
+#include "game/messages/ServerMessages.h"
+
+namespace Brackwen::Sim::Mail {
+
+// Boxes are named as the backend knows them.
+struct RequestExternalMessageBoxCreate {
+    std::string UniqueName;
+    static void Describe(DescriptionOf<RequestExternalMessageBoxCreate>& type);
+};
+struct RequestExternalMessageBoxDelete {
+    std::string UniqueName;
+    static void Describe(DescriptionOf<RequestExternalMessageBoxDelete>& type);
+};
+struct RequestDeleteAllMessages {
+    std::string MessageBoxId;
+    static void Describe(DescriptionOf<RequestDeleteAllMessages>& type);
+};
+
+} // namespace Brackwen::Sim::Mail
+
+namespace Brackwen::Sim::Meta {
+
+// Messages were taken into the player's mailbox, and aren't needed any more where they came from. What arrived there in
+// the meantime has to stay: the ids tell which they were.
+struct RequestExternalDeleteAllMessages {
+    Mail::MessageBox MessageBox;
+    std::vector<std::string> MessageIds;
+    static void Describe(DescriptionOf<RequestExternalDeleteAllMessages>& type);
+};
+struct RequestExternalSendMessage {
+    int64_t ToQZID = 0;
+    Mail::MessageBox MessageBox;
+    JsonObject MessageData;
+    TimeSpan TimeToLive;
+    std::optional<int32_t> MaxBoxSize;
+    std::string FullStrategy; // what happens when the box is full
+};
+struct SystemMailMessageReceivedEvent {
+    Mail::MessageBoxID MessageBoxID;
+    Mail::MessageID MessageID;
+    static void Describe(DescriptionOf<SystemMailMessageReceivedEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+struct MailReadEvent {
+    Ref<Mail::Message> Message;
+    static void Describe(DescriptionOf<MailReadEvent>& type);
+};
+struct MailDeletedEvent {
+    Mail::MessageID MsgID;
+    static void Describe(DescriptionOf<MailDeletedEvent>& type);
+};
+struct MailAttachmentsClaimedEvent {
+    Ref<Mail::Message> Message;
+    static void Describe(DescriptionOf<MailAttachmentsClaimedEvent>& type);
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,79 @@
+#include "game/messages/MOTDManager.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+
+namespace Brackwen::Sim::Proto {
+
+CONTENT(ProtoMOTD, Instance("motd_config"), KEY(FeatureUnlockRequirement, "feature_requirement").Validated(),
+        KEY(Messages, "messages").Resolved(), KEY(SuppressionIntervalHours, "suppression_interval_hours"),
+        KEY(SurfaceIntervalHours, "surface_interval_hours"), KEY(Enabled, "enabled"))
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+void MOTDManager::Describe(DescriptionOf<MOTDManager>& type) {
+    using Self = MOTDManager;
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, _messagesToHide, _seenMessages, _nextDisplayTime, _isSuppressed)
+    type.Property("IsSuppressed", &Self::IsSuppressed);
+}
+
+Ref<Proto::ProtoMOTD> MOTDManager::Config() const {
+    return Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMOTD>(Proto::HardCodedProtoIDs::MOTD);
+}
+bool MOTDManager::IsEnabled() const {
+    const Ref<Proto::ProtoMOTD> config = Config();
+    return config && config->Enabled;
+}
+bool MOTDManager::MeetsRequirements() const {
+    const Ref<Proto::ProtoMOTD> config = Config();
+    return config && (!config->FeatureUnlockRequirement ||
+                      config->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(MetaSim())));
+}
+bool MOTDManager::IsTimeToShow() const { return Sim()->Now().ToDateTime() >= _nextDisplayTime; }
+
+std::vector<MOTDManager::Message> MOTDManager::Current(bool isMini) const {
+    std::vector<Message> messages;
+    const Ref<Proto::ProtoMOTD> config = Config();
+    if (!config) return messages;
+    const DateTime now = Sim()->Now().ToDateTime();
+    for (const Message& message : config->Messages) {
+        if (!message || message->IsMiniBanner != isMini) continue;
+        const int32_t* views = _seenMessages.Find(message);
+        const DateTime* hidden = _messagesToHide.Find(message);
+        const bool isOver = message->StartDate >= now || message->EndDate <= now;
+        const bool isHidden = hidden && now <= *hidden + TimeSpan::FromDays(1);
+        if (!isOver && !isHidden && (!views || *views < message->MaxNumViews)) messages.push_back(message);
+    }
+    return messages;
+}
+
+void MOTDManager::UpdateSuppressionTime() {
+    const Ref<Proto::ProtoMOTD> config = Config();
+    if (!config) return;
+    const int32_t hours = _isSuppressed ? config->SuppressionIntervalHours : config->SurfaceIntervalHours;
+    _nextDisplayTime = Sim()->Now().ToDateTime() + TimeSpan::FromHours(hours);
+}
+
+void MOTDManager::ToggleSuppression() {
+    _isSuppressed = !_isSuppressed;
+    UpdateSuppressionTime();
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(MOTDMessageSeenCmd, "meta_sim_commands.motd_seen_message", MessageProto)
+void MOTDMessageSeenCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->MessageSeen(MessageProto); }
+
+COMMAND(MOTDSuppressionStatusChangedCmd, "meta_sim_commands.motd_suppression_changed", UpdateOnly)
+void MOTDSuppressionStatusChangedCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->ToggleSuppression(); }
+
+COMMAND(MOTDUpdateSuppressionTimeCmd, "meta_sim_commands.motd_update_supression_time")
+void MOTDUpdateSuppressionTimeCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->UpdateSuppressionTime(); }
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,88 @@
+#pragma once
+// The announcements of the day: which of them the player gets to see when he comes to the lobby, and how often.
+//
+//     "motd_config": {"messages": ["motd_messages.sale"], "surface_interval_hours": 4,
+//                     "feature_requirement": {"exp": "Sim.Player.Level >= 5"}}
+//
+//     if (sim->MOTDManager()->HasFullMessageToDisplay()) Show(sim->MOTDManager()->FullMessages());
+//     dispatcher.Dispatch(New<MOTDMessageSeenCmd>(message));
+#include "game/MetaSimContext.h"
+#include "game/MetaSimObject.h"
+#include "game/ProtoRequirement.h"
+#include "game/commands/SimCommand.h"
+#include "game/messages/MessageOfTheDay.h"
+
+namespace Brackwen::Sim::Proto {
+
+class ProtoMOTD final : public ProtoObject {
+public:
+    static void Describe(DescriptionOf<ProtoMOTD>& type);
+
+    Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be missing
+    Array<ProtoRef<ProtoMOTDMessage>> Messages;
+    int32_t SuppressionIntervalHours = 24; // until they come again, for who wants them rarely
+    int32_t SurfaceIntervalHours = 1;      // and for all others
+    bool Enabled = true;
+};
+
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Sim::Meta {
+
+class MOTDManager final : public MetaSimObject {
+public:
+    using Message = ProtoRef<Proto::ProtoMOTDMessage>;
+
+    static void Describe(DescriptionOf<MOTDManager>& type);
+
+    bool IsEnabled() const;
+    bool MeetsRequirements() const;
+    bool IsTimeToShow() const;
+    bool IsSuppressed() const noexcept { return _isSuppressed; } // he wants them rarely
+    bool IsNewMessage(const Message& message) const { return !_seenMessages.Contains(message); }
+    bool HasFullMessageToDisplay() const {
+        return IsEnabled() && MeetsRequirements() && IsTimeToShow() && !FullMessages().empty();
+    }
+    std::vector<Message> FullMessages() const { return Current(false); }
+    std::vector<Message> MiniMessages() const { return Current(true); } // small banners, which come at any time
+
+    void MessageSeen(const Message& message) { ++_seenMessages[message]; }
+    void UpdateSuppressionTime(); // he has seen them for now
+    void ToggleSuppression();
+
+private:
+    Ref<Proto::ProtoMOTD> Config() const; // empty without content
+    std::vector<Message> Current(bool isMini) const;
+
+    Dictionary<Message, DateTime> _messagesToHide; // for a day from then on
+    Dictionary<Message, int32_t> _seenMessages;
+    DateTime _nextDisplayTime;
+    bool _isSuppressed = false;
+};
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+class MOTDMessageSeenCmd final : public MetaCommand {
+public:
+    explicit MOTDMessageSeenCmd(ProtoRef<Proto::ProtoMOTDMessage> message = {}) : MessageProto(std::move(message)) {}
+    static void Describe(DescriptionOf<MOTDMessageSeenCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    ProtoRef<Proto::ProtoMOTDMessage> MessageProto;
+};
+class MOTDSuppressionStatusChangedCmd final : public MetaCommand {
+public:
+    static void Describe(DescriptionOf<MOTDSuppressionStatusChangedCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    bool UpdateOnly = false; // is sent, and means nothing
+};
+class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // he has closed them
+public:
+    static void Describe(DescriptionOf<MOTDUpdateSuppressionTimeCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+};
+
+} // namespace Brackwen::Sim::Meta::Commands

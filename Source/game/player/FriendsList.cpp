@@ -1,0 +1,27 @@
+#include "game/player/FriendsList.h"
+
+#include "game/MetaSimulation.h"
+
+namespace Brackwen::Sim::Meta {
+
+void FriendsList::Describe(DescriptionOf<FriendsList>& type) {
+    type.Base<SimObject>().Mark(Serialization::SerializedType());
+    type.Constructor<>();
+}
+
+void FriendsList::SetFriends(const JsonArray& friends) {
+    const auto textOf = [](const JsonValue& value) { return value.Is<std::string>() ? value.As<std::string>() : ""; };
+    for (const JsonValue& each : friends) {
+        const int64_t* id = each["id"].TryAs<int64_t>();
+        Friends.push_back({textOf(each["name"]), id ? *id : 0, textOf(each["picture"]["data"]["url"])});
+    }
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
+COMMAND(FriendsListReceivedCmd, "meta_sim_commands.friends_list_received")
+void FriendsListReceivedCmd::Apply(MetaSimulation& sim) const { sim.FriendsList()->SetFriends(FriendsList); }
+
+} // namespace Brackwen::Sim::Meta::Commands

@@ -1,0 +1,197 @@
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/clubs/ProtoGuild.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/loot/RewardsReport.h"
+#include "game/mail/Mailbox.h"
+#include "game/player/Player.h"
+#include "game/shared/SessionData.h"
+#include "game/zidor/GameContent.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
+    const struct {
+        int32_t clubs, promotedTo, demotedFrom; // ranks; none goes down from 99
+    } cases[] = {{0, 1, 99}, {1, 1, 99}, {3, 1, 99}, {4, 1, 4}, {5, 2, 4}, {7, 2, 6}, {8, 3, 6}, {10, 3, 8}};
+    for (const auto& [clubs, promotedTo, demotedFrom] : cases)
+        for (int32_t rank = 1; rank <= std::max(clubs, 1); ++rank) {
+            EXPECT_EQ(LeagueEvent::WouldBePromoted(rank, clubs), rank <= promotedTo) << clubs << ' ' << rank;
+            EXPECT_EQ(LeagueEvent::WouldBeDemoted(rank, clubs), rank >= demotedFrom) << clubs << ' ' << rank;
+        }
+}
+
+// A member of a club, while a cup of six hours' rest runs from the start of the test for two days.
+struct LeaguesTest : testing::Test {
+    MetaWorld world{GameContentFolder().root};
+    const Ref<MetaSimulation> sim = world.NewPlayer(42);
+    Guild& club = *sim->Guild();
+    Subscriber listener;
+    std::vector<RequestScoreboardUpdate> updates;
+    std::string moves;
+    Ref<LeagueEvent> cup;
+
+    LeaguesTest() {
+        RegisterLeagueViews(*world.views);
+        world.player->SetSim(sim);
+        listener.SubscribeGlobal(sim->EventDispatcher(),
+                                 [this](const RequestScoreboardUpdate& update) { updates.push_back(update); });
+        listener.SubscribeGlobal(sim->EventDispatcher(), [this](const GuildLeagueChangedEvent& change) {
+            moves += Format("{0}>{1} ", change.PreviousLeague, change.NewLeague);
+        });
+        const DateTime now = world.clock.UtcNow();
+        sim->UpdateTo(now);
+        sim->Mailbox().StartSession(*sim, now, 42);
+        club.Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
+        for (int64_t member = 1; member <= 7; ++member) club.AddMember({.MemberId = member});
+        const auto plan = [&](const char* event, const char* id, int32_t days) {
+            return JsonObject{
+                {"event", event},
+                {"times", JsonArray{JsonObject{{"id", id},
+                                               {"start", now.ToUnixMilliseconds()},
+                                               {"end", (now + TimeSpan::FromDays(days)).ToUnixMilliseconds()}}}}};
+        };
+        sim->Process([&] {
+            sim->EventScheduler()->LoadEventSchedule(
+                TimelineSchedule::FromJson(*world.content, JsonArray{plan("scheduled_events.cup_season", "s", 28),
+                                                                     plan("scheduled_events.weekend_cup", "c", 2)}));
+        });
+        cup = sim->Leagues()->Events().At("c");
+    }
+    void After(double hours) {
+        world.clock.Advance(TimeSpan::FromHours(hours));
+        sim->UpdateTo(world.clock.UtcNow());
+    }
+    bool Do(const Ref<ISimCommand>& command) {
+        const auto handler = world.HandlerOf(*command);
+        if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+        handler->Handle(*command);
+        return true;
+    }
+    void Answer(const ISharedKey& key, const JsonValue& document) {
+        SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
+    }
+    void EnterWith(int32_t rank, int64_t score, int32_t clubs) {
+        Answer(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
+        Do(New<RequestLeagueEventBucketCmd>(cup));
+        Answer(MetaSharedKeys::GroupScoreboardEntry,
+               JsonObject{{"id", "12"}, {"bucket", "bucket 5"}, {"rank", rank}, {"score", score}});
+        Do(New<FetchLeagueEventScoreboardEntryCmd>(cup));
+        Do(New<UpdateLeagueEventGroupSizeCmd>(cup, clubs));
+    }
+    void Win(int32_t chips) {
+        RewardsReportGenerated report;
+        const auto resource = world.content->GetByID<Proto::ProtoResource>(IDs::Resources::Chips);
+        for (int32_t amount : {chips - 1, 1})
+            report.AllZidorLoot.push_back(
+                {.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)});
+        report.AllZidorLoot.push_back({.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(99)});
+        sim->Process([&] { sim->Publish(report); });
+    }
+};
+
+TEST_F(LeaguesTest, WhatMembersWinIsTheScore) {
+    Win(100);
+    EXPECT_TRUE(updates.empty()); // the club has no opponents yet
+    const auto request = JsonValue(*New<RequestLeagueEventBucketCmd>(cup)->MakeFetchRequests(sim).at(0)->ToJson());
+    EXPECT_EQ(request.ToJson(), R"({"league_id":"0","sb_name":"spring_c","max_size":10,"min_member_count":2,)"
+                                R"("max_member_count":12,"create_new_bucket":true})");
+    EnterWith(2, 5000, 10);
+    updates.clear();
+    Win(100);
+    EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
+    ASSERT_EQ(updates.size(), 2u);
+    EXPECT_EQ(updates[0].ScoreboardName + updates[0].EntryId + updates[0].GroupBucket, "spring_c42_12bucket 5");
+    EXPECT_EQ(updates[0].Delta, 100);
+    EXPECT_EQ(updates[0].CreateParams->CloseScoreboardTime, TimeSpan::FromDays(2)); // from midnight on
+    EXPECT_EQ(updates[1].ScoreboardName, "season_spring");
+    After(42);
+    EXPECT_TRUE(cup->InCooldown());
+    Win(100);
+    EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
+}
+
+TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
+    EnterWith(2, 5000, 10);
+    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // it goes on
+    After(42);
+    EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
+    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup)));
+    EXPECT_EQ(moves, "0>1 ");
+    cup->RewardsGranted = false; // another member, who fetched the club after it had moved
+    EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
+    EXPECT_EQ(moves, "0>1 ");
+    EXPECT_EQ(club.Descriptor.LeagueIndex, 1);
+
+    const Ref<Mail::Message> mail = sim->Mailbox().Messages().at(0);
+    EXPECT_EQ(mail->Content()->Text("title"), "Place 2 in the cup");
+    EXPECT_EQ(mail->Content()->Text("body"), "Your club now plays in the Silver League.");
+    EXPECT_EQ(mail->Content()->Text("date"), "03/05/2021");
+    Do(New<SeenEndLeagueEventCmd>(cup));
+    EXPECT_EQ(sim->Leagues()->Events().Count(), 1);
+    After(6);
+    EXPECT_EQ(sim->Leagues()->Events().Count(), 0);
+}
+
+TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
+    const struct {
+        int32_t league, rank;
+        int64_t score;
+        int32_t expected;
+    } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}};
+    EnterWith(1, 1, 10);
+    After(42);
+    for (const auto& [league, rank, score, expected] : cases) {
+        club.Descriptor.LeagueIndex = league;
+        club.LeagueEvents["c"] = {
+            .BucketId = "b", .GroupSize = 10, .Rank = rank, .Score = score, .LeagueIndex = league};
+        cup->RewardsGranted = false;
+        Do(New<EndLeagueEventCmd>(cup));
+        EXPECT_EQ(club.Descriptor.LeagueIndex, expected) << league << ' ' << rank;
+    }
+}
+
+TEST_F(LeaguesTest, PayOnceAndOnlyByMail) {
+    EnterWith(1, 5000, 10);
+    After(42);
+    Do(New<EndLeagueEventCmd>(cup));
+    const auto report = sim->Mailbox().Messages().at(0)->Content().Cast<Mail::LeagueEventMessageContent>()->Report();
+    LeagueEventEndReport better = report;
+    better.Rank = 0;
+    EXPECT_FALSE(Do(New<GrantLeagueEventRewardsCmd>(better)));
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    EXPECT_TRUE(Do(New<GrantLeagueEventRewardsCmd>(report)));
+    EXPECT_FALSE(Do(New<GrantLeagueEventRewardsCmd>(report)));
+    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 10'000);
+}
+
+TEST_F(LeaguesTest, PayForTheScoreStepByStep) {
+    EnterWith(1, 9'999, 10);
+    EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
+    club.LeagueEvents["c"].Score = 100'000;
+    EXPECT_EQ(cup->GetNextThresholdRewardProgress().Max, 10'000);
+    const Ref<Resource> diamonds = sim->Resources()->At(IDs::Resources::Diamonds);
+    const int32_t before = diamonds->Current();
+    for (bool isThere : {true, true, false}) EXPECT_EQ(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)), isThere);
+    EXPECT_EQ(diamonds->Current(), before + 18);
+}
+
+TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
+    const Ref<LeagueEventSeason> season = sim->Leagues()->Seasons().At("spring");
+    EXPECT_FALSE(Do(New<EndLeagueEventSeasonCmd>(season)));
+    After(28 * 24);
+    EXPECT_FALSE(season->IsActive);
+    Do(New<EndLeagueEventSeasonCmd>(season)); // it has no entry yet
+    EXPECT_TRUE(season->Sim());
+    Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", "12"}, {"rank", 2}, {"score", 7}});
+    Do(New<EndLeagueEventSeasonCmd>(season));
+    EXPECT_FALSE(season->Sim());
+    EXPECT_EQ(sim->Mailbox().Messages().at(0)->Content()->Text("title"), "Place 2 of the season");
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,287 @@
+#include "core/events/Subscriber.h"
+#include "game/MetaWorld.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/liveevents/Popups.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/mail/Mailbox.h"
+#include "game/player/Player.h"
+#include "game/quests/QuestManager.h"
+#include "game/quests/StickerBook.h"
+#include "game/quests/StickerCommands.h"
+#include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using Proto::ProtoScheduledEvent;
+using testing::ElementsAre;
+
+// Beside the events of the game.
+constexpr std::string_view cContent = R"j({
+    "scheduled_events": {
+        "plain": {},
+        "late": {"requirement": {"exp": "Sim.Player.Level >= 5"}},
+        "stubborn": {"ignore_schedule": true},
+        "levelled": {"duration": "1h", "ignore_schedule": true, "activation_triggers": [{"event": "PlayerLevelUpEvent"}],
+                     "deactivation_triggers": [{"event": "NewDayEvent"}]},
+        "fair_again": {"rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}]},
+        "broken": {"on_activated_effects": [
+            {"type": "startadventure", "adventure_proto": "adventures.trip", "duration_exp": "1d"},
+            {"type": "SetEventResourceAmount", "proto": "resources.fair_ticket", "amount": "Event.Values.Numbers['none'].ToInt()"},
+            {"type": "StartAdventure", "adventure_proto": "adventures.trip"}]},
+        "bonus": {"progression": [{"collection": "sticker_collections.one"}, {"collection": "sticker_collections.two"},
+                                  {"collection": "sticker_collections.three"}]}},
+    "adventures": {"trip": {"friendly_name": "^Trip^", "points": ["adventure_points.campaign_1_3"]}},
+    "bonus_round": {"share": {"add_percent_bet_chip": 0.5}},
+    "sticker_collections": {
+        "one": {"friendly_name": "1", "bonus_round_data": "bonus_round.share", "loot": {"ref": "@p{sticker_loot_tables.album}"},
+                "stickers": [{"sticker_proto": "stickers.bus", "quantity": 3}]},
+        "two": {"friendly_name": "2", "bonus_round_data": "bonus_round.share", "loot": {"ref": "@p{sticker_loot_tables.album}"},
+                "stickers": [{"sticker_proto": "stickers.bus", "quantity": 3}]},
+        "three": {"friendly_name": "3", "bonus_round_data": "bonus_round.share", "loot": {"ref": "@p{sticker_loot_tables.album}"},
+                  "reset_progression": true, "stickers": [{"sticker_proto": "stickers.tower", "quantity": 4}]}}
+})j";
+
+const Ref<Proto::ProtoDataRoot>& Compiled() {
+    static const CompiledFolder sContent = CompileGameContentWith(cContent);
+    EXPECT_EQ(sContent.messages, "");
+    return sContent.root;
+}
+
+struct LiveEventsTest : testing::Test {
+    MetaWorld world{Compiled()};
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const EventScheduler& events = *sim->EventScheduler();
+    Subscriber listener;
+    std::string happened;
+
+    LiveEventsTest() {
+        world.player->SetSim(sim);
+        listener.SubscribeGlobal(sim->EventDispatcher(), [this](const ScheduledEventStartedEvent& start) {
+            happened += "+" + start.Event->EventId() + ' ';
+        });
+        listener.SubscribeGlobal(sim->EventDispatcher(), [this](const ScheduledEventEndedEvent& end) {
+            happened += "-" + end.Event->EventId() + ' ';
+        });
+        sim->UpdateTo(world.clock.UtcNow());
+        sim->Mailbox().StartSession(*sim, world.clock.UtcNow(), 7);
+    }
+    template<class T> Ref<T> Find(const char* path) const {
+        return world.content->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    }
+    void Do(const std::function<void()>& work) {
+        happened.clear();
+        sim->Process(work);
+    }
+    // Runs from an hour after the start of the test to another one: {"plain", "p", 1, 3}.
+    struct Plan {
+        const char* event;
+        const char* id;
+        double start, end;
+    };
+    void Load(std::initializer_list<Plan> plans) {
+        JsonArray schedule;
+        const auto at = [](double hour) {
+            return (DateTime({2021, 3, 4}, DateTimeKind::Utc) + TimeSpan::FromHours(hour)).ToUnixMilliseconds();
+        };
+        for (const Plan& plan : plans)
+            schedule.Add(JsonObject{
+                {"event", std::string("scheduled_events.") + plan.event},
+                {"times", JsonArray{JsonObject{{"id", plan.id}, {"start", at(plan.start)}, {"end", at(plan.end)}}}}});
+        Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
+    }
+    std::string After(double hours) {
+        world.clock.Advance(TimeSpan::FromHours(hours));
+        happened.clear();
+        sim->UpdateTo(world.clock.UtcNow());
+        return happened;
+    }
+};
+
+TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
+    Load({{"plain", "p", 1, 3}, {"late", "l", 1, 3}, {"gone", "g", 0, 9}});
+    EXPECT_EQ(happened, "");
+    EXPECT_EQ(After(1), "+p ");
+    EXPECT_EQ(events.UnseenActivatedEvents().size(), 1u);
+    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // of what has begun, only the end can change
+    EXPECT_EQ(After(2), "");
+    EXPECT_TRUE(events.Events().At("l")->WasSkipped());
+    EXPECT_EQ(After(1), "-p ");
+    world.Handle(New<SeenScheduledEventsStartCmd>());
+    EXPECT_TRUE(events.UnseenActivatedEvents().empty());
+    EXPECT_EQ(events.UnseenDeactivatedEvents().size(), 1u);
+
+    Load({{"late", "now", 0, 9}, {"stubborn", "s", 0, 9}, {"plain", "q", 0, 9}});
+    EXPECT_EQ(happened, "+s +q ");
+    Do([&] { sim->Player()->SetLevel(5); });
+    EXPECT_EQ(happened, "+now +levelled ");
+    Load({});
+    EXPECT_EQ(happened, "-now -q ");
+    EXPECT_EQ(events.Events().Count(), 2); // they don't go by the calendar
+    EXPECT_EQ(events.UnseenDeactivatedEvents().size(), 1u);
+}
+
+TEST_F(LiveEventsTest, StartAndEndByThemselves) {
+    Do([&] { sim->Player()->SetLevel(2); });
+    EXPECT_EQ(happened, "+levelled ");
+    After(0.5);
+    Do([&] { sim->Player()->SetLevel(3); });
+    EXPECT_EQ(happened, ""); // it goes on for longer
+    EXPECT_EQ(After(0.75), "");
+    EXPECT_EQ(After(0.25), "-levelled ");
+    Do([&] { sim->Player()->SetLevel(4); });
+    EXPECT_EQ(happened, "+levelled ");
+    happened.clear();
+    world.Handle(New<NewDayStartedCmd>());
+    EXPECT_EQ(happened, "-levelled ");
+    EXPECT_FALSE(events.GetEvent("levelled"));
+}
+
+TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
+    const auto fairground = Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground");
+    EXPECT_EQ(fairground->RoomEvent.ProtoID(), Proto::ProtoIDGen::FromPath("scheduled_events.fair_again"));
+    const auto point = sim->AdventureManager()
+                           ->GetAdventurePoints(Find<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1"))
+                           .at(0);
+    const Ref<Resource> tickets = sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.fair_ticket"));
+    const auto quests = [&] { return sim->QuestManager()->GetEventQuestSlot()->ActiveQuests().size(); };
+    const size_t before = quests();
+    Load({{"weekend_fair", "fair", 0, 2}, {"fair_again", "again", 1, 3}});
+    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground));
+    EXPECT_EQ(tickets->Current(), 3);
+    EXPECT_EQ(quests(), before + 2);
+    EXPECT_TRUE(events.IsEventTypeActive(Find<Proto::ProtoScheduledEventsType>("scheduled_events_type.fair")));
+    After(2);
+    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // the other event still has it
+    EXPECT_EQ(tickets->Current(), 0);
+    EXPECT_EQ(quests(), before);
+    After(1);
+    EXPECT_FALSE(point->ActiveZidorRooms.Contains(fairground));
+}
+
+TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
+    const size_t before = sim->AdventureManager()->GetAdventures().size();
+    Load({{"broken", "b", 0, 2}});
+    EXPECT_EQ(happened, "+b ");
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last one didn't run any more
+}
+
+TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
+    Load({{"bonus", "b", 0, 9}});
+    const Ref<ScheduledEvent> event = events.GetActiveBonusRoundEvent();
+    ASSERT_TRUE(event);
+    const auto bet = [&](const char* collection, int32_t cards) {
+        const auto level = New<Proto::ProtoZidorBetLevel>();
+        level->BetAmount = 100;
+        Do([&] {
+            sim->Publish(
+                StickerCollectionPiggyBetSave{Find<Proto::ProtoStickerCollection>(collection), sim, level, cards});
+        });
+    };
+    const Ref<Resource> buses = sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_bus"));
+    buses->SetStackCount(0);
+    bet("sticker_collections.one", 2);
+    bet("sticker_collections.one", 4);
+    bet("sticker_collections.two", 4); // isn't its turn
+    EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.one"}), 600);
+    buses->SetStackCount(3);
+    bet("sticker_collections.one", 1);
+    EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.two"}), 100);
+    buses->SetStackCount(6); // both collections take them from the same heap
+    EXPECT_EQ(BonusRounds::CalculateMilestone(*event).Index, 2);
+    buses->SetStackCount(2);
+    EXPECT_EQ(BonusRounds::ProgressOf(*event->CurrentStickerCollection(), *sim), FixedPointNumber(2) * 100 / 3);
+
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    const auto complete = [&](const char* collection) {
+        const auto claim = New<ClaimStickerCollectionCmd>();
+        claim->StickerCollectionRef = Find<Proto::ProtoStickerCollection>(collection);
+        claim->BonusRoundPiggyLoot = FixedPointNumber(1'000'000); // what the client believes
+        Do([&] { claim->Apply(*sim); });
+    };
+    complete("sticker_collections.one");
+    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 300);
+    EXPECT_EQ(event->CurrentStickerCollectionIndex(), 1);
+    complete("sticker_collections.two");
+    complete("sticker_collections.three");
+    EXPECT_EQ(event->CurrentStickerCollectionIndex(), 0);
+    EXPECT_EQ(event->CurrentRecompletionIndex(), 1);
+}
+
+TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
+    const auto popup = Find<Proto::ProtoPopup>("pop_ups.weekend_fair");
+    PopupManager& popups = *sim->PopupManager();
+    const DateTime now = world.clock.UtcNow();
+    EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
+    world.Handle(New<IncrementPopupViewCountCmd>(popup));
+    EXPECT_EQ(popups.GetPopupViewedCount(popup), 1);
+    world.Handle(New<IncrementPopupViewCountCmd>(popup));
+    EXPECT_EQ(popups.GetPopupViewedCount(popup), 0);
+    EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
+    Load({{"weekend_fair", "fair", 0, 2}}); // with which it begins anew
+    EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
+    EXPECT_EQ(Find<Proto::ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("session_start"), 2);
+}
+
+TEST_F(LiveEventsTest, TheTownWritesOnce) {
+    for (int32_t i = 0; i < 2; ++i) world.Handle(New<SeenTownCmd>());
+    ASSERT_EQ(sim->Mailbox().Messages().size(), 1u);
+    EXPECT_EQ(sim->Mailbox().Messages()[0]->OptionalData()["source_sink_02"], JsonValue("new_user"));
+}
+
+TEST_F(LiveEventsTest, TellOperatorsWhatTheyMayChoose) {
+    EXPECT_EQ(JsonValue(Find<ProtoScheduledEvent>("scheduled_events.weekend_fair")->ToSchedulingJson()).ToJson(),
+              R"({"name":"scheduled_events.weekend_fair","cat":"ScheduledEvents",)"
+              R"("desc":"The fair comes to London: a room of its own, and twice the experience",)"
+              R"("values":{"tickets":{"name":"tickets","type":"number","default":3.0,"min":0.0,"max":10.0}}})");
+    EXPECT_FALSE(Find<ProtoScheduledEvent>("scheduled_events.plain")->ToSchedulingJson().Contains("values"));
+
+    const auto valuesOf = [&](std::string_view chosen) {
+        return New<AdminValues>(*Find<ProtoScheduledEvent>("scheduled_events.weekend_fair")->AdminData,
+                                JsonValue::Parse(chosen))
+            ->Numbers();
+    };
+    EXPECT_EQ(valuesOf(R"({"tickets": 7, "other": 1})").At("tickets"), 7);
+    EXPECT_EQ(valuesOf(R"({"tickets": "many"})").At("tickets"), 3);
+    EXPECT_THROW(TimelineSchedule::FromJson(*world.content, JsonValue::Parse(R"([{"times": []}])")),
+                 InvalidOperationException);
+}
+
+TEST(NewDayEventSchedulerTest, KnowsWhenTheNextOnesBegin) {
+    const struct {
+        CalendarTime day, week, twoWeeks, month;
+    } cases[] = {
+        {{2024, 1, 1, 13}, {2024, 1, 7}, {2024, 1, 7}, {2024, 2, 1}},
+        {{2024, 1, 8}, {2024, 1, 14}, {2024, 1, 21}, {2024, 2, 1}},
+        {{2024, 1, 14}, {2024, 1, 21}, {2024, 1, 28}, {2024, 2, 1}},
+        {{2023, 12, 31}, {2024, 1, 7}, {2024, 1, 14}, {2024, 1, 1}},
+    };
+    const MetaWorld world;
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    std::string heard;
+    Subscriber listener;
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const NewDayEvent&) { heard += 'd'; });
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const NewWeekEvent&) { heard += 'w'; });
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const NewBiWeekEvent&) { heard += 'b'; });
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const NewMonthEvent&) { heard += 'm'; });
+    for (const auto& [day, week, twoWeeks, month] : cases) {
+        sim->SetNewDayEventScheduler(New<NewDayEventScheduler>());
+        NewDayEventScheduler& calendar = *sim->NewDayEventScheduler();
+        calendar.SetLastDay(DateTime(day));
+        EXPECT_EQ(calendar.NextWeekTime(), DateTime(week));
+        EXPECT_EQ(calendar.NextBiWeekTime(), DateTime(twoWeeks));
+        EXPECT_EQ(calendar.NextMonthTime(), DateTime(month));
+    }
+    heard.clear();
+    for (int32_t day : {1, 1, 2, 3, 9}) // the last case began on a Sunday, and its month on the first
+        sim->NewDayEventScheduler()->SetLastDay(DateTime({2024, 1, day, 12}));
+    EXPECT_EQ(heard, "dmdddw");
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest

@@ -1,0 +1,171 @@
+#include "core/events/Subscriber.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaWorld.h"
+#include "game/loot/Reward.h"
+#include "game/mail/MailCommands.h"
+#include "game/mail/MailEvents.h"
+#include "game/mail/Mailbox.h"
+#include "game/shared/SessionData.h"
+#include "game/zidor/GameContent.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+using namespace Mail;
+using testing::ElementsAre;
+
+// Beside the templates of the game.
+constexpr std::string_view cContent = R"j({
+    "system_mail": {"gift": {
+        "expires_in": "2h", "brief_prefab": "'Row'", "detailed_prefab": "'Full'",
+        "messages": {"title": "^For player {Sim.Player.QzID}^", "body": "^{Json.RequireLong('no number')}^"},
+        "images": {"b": "'two'", "a": "'one'"},
+        "attached_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 7, "max_amount": 7},
+            {"loot_type": "Mail", "template": "system_mail.thanks"}]}},
+        "thanks": {"expires_in": "1d", "brief_prefab": "'Row'", "detailed_prefab": "'Full'"}},
+    "external_mail": {"friend": {"expires_in": "1d", "brief_prefab": "'Row'", "detailed_prefab": "'Friend'"}}
+})j";
+
+struct MailTest : testing::Test {
+    static const Ref<Proto::ProtoDataRoot>& Content() {
+        static const Ref<Proto::ProtoDataRoot> sContent = CompileGameContentWith(cContent).root;
+        return sContent;
+    }
+    MetaWorld world{Content()};
+    const Ref<MetaSimulation> sim = world.NewPlayer(42);
+    const Mailbox& mail = sim->Mailbox();
+    Core::Subscriber listener;
+    std::string asked; // of the backend
+
+    MailTest() {
+        world.player->SetSim(sim);
+        listener.SubscribeGlobal(sim->EventDispatcher(), [this](const RequestExternalMessageBoxCreate& box) {
+            asked += "make " + box.UniqueName + ' ';
+        });
+        listener.SubscribeGlobal(sim->EventDispatcher(), [this](const RequestExternalDeleteAllMessages& messages) {
+            asked += "delete";
+            for (const std::string& id : messages.MessageIds) asked += ' ' + id;
+        });
+        StartSession(42);
+    }
+    void StartSession(int64_t qzID) {
+        asked.clear();
+        sim->UpdateTo(world.clock.UtcNow());
+        sim->Mailbox().StartSession(*sim, world.clock.UtcNow(), qzID);
+    }
+    Ref<Message> SendGift() {
+        sim->Process([&] {
+            sim->Mailbox().SendSystemMailMessage(
+                *sim, world.content->GetByID<ProtoSystemMailTemplate>(Proto::ProtoIDGen::FromPath("system_mail.gift")));
+        });
+        return mail.Messages().back();
+    }
+    void Ingest(std::string_view messages) {
+        SessionData::UpdateJson(*world.store, MetaSharedKeys::AllMessages.PersistenceID(), JsonValue::Parse(messages));
+        world.Handle(New<FetchAndIngestExternalMailCmd>());
+    }
+    std::string LootOf(const Message& message) const {
+        std::string text;
+        for (const GeneratedLoot& loot : message.LootAttachments()) text += loot.ToString() + ' ';
+        return text;
+    }
+    using ProtoSystemMailTemplate = Proto::ProtoSystemMailTemplate;
+};
+
+TEST_F(MailTest, PlayersHaveBoxesOfTheirOwn) {
+    EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");
+    StartSession(42);
+    EXPECT_EQ(asked, "");
+    StartSession(43); // the documents were copied to another player
+    EXPECT_EQ(asked, "make mail:43 make zidor_game_results:43 ");
+    EXPECT_EQ(mail.Box().GlobalName, "mail:43");
+    EXPECT_FALSE(Mailbox(world.store).TryGet({1}));
+    EXPECT_THROW(WyMessageBoxRepository(*world.store).Create("mail"), DuplicateMessageBoxNameException);
+    EXPECT_THROW(WyMessageBoxRepository(*world.store).Create("mail:43"), DuplicateMessageBoxNameException);
+}
+
+TEST_F(MailTest, ShowsWhatTheTemplateSays) {
+    const Ref<MessageContent> content = SendGift()->Content();
+    EXPECT_EQ(content->Text("title"), "For player 42");
+    EXPECT_EQ(content->Text("body"), std::nullopt); // can't be evaluated
+    EXPECT_EQ(content->Text("missing"), std::nullopt);
+    EXPECT_THAT(content->ImageKeys(), ElementsAre("b", "a"));
+    EXPECT_EQ(content->Image("a"), "one");
+    EXPECT_EQ(content->DetailedViewTemplate(), "Full");
+}
+
+TEST_F(MailTest, GivesWhatIsAttachedOnce) {
+    const MessageID gift = SendGift()->ID();
+    const int32_t before = sim->Resources()->At(IDs::Resources::Diamonds)->Current();
+    for (int32_t i = 0; i < 2; ++i) world.Handle(New<ClaimMailCmd>(gift));
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), before + 7);
+    EXPECT_EQ(mail.Messages().size(), 2u); // the other one was attached, too
+    EXPECT_TRUE(mail.TryGet(gift)->HasBeenRead());
+
+    sim->UnreadMailCount = 1;
+    for (int32_t i = 0; i < 2; ++i) world.Handle(New<MarkMailReadCmd>(gift));
+    EXPECT_EQ(sim->UnreadMailCount, 0);
+    world.Handle(New<DeleteMailCmd>(gift));
+    EXPECT_FALSE(mail.TryGet(gift));
+    const auto again = New<DeleteMailCmd>(gift);
+    EXPECT_FALSE(world.HandlerOf(*again)->CanExecuteCommand(
+        *again, *Qz::DeferredSim::NullFailedPreconditionHandler::Singleton()));
+}
+
+TEST_F(MailTest, ExpiresAtTheNextSession) {
+    SendGift();
+    world.clock.Advance(TimeSpan::FromHours(2) - TimeSpan{1});
+    StartSession(42);
+    EXPECT_EQ(mail.Messages().size(), 1u);
+    world.clock.Advance(TimeSpan{1});
+    StartSession(42);
+    EXPECT_TRUE(mail.Messages().empty());
+}
+
+TEST_F(MailTest, TakesInWhatTheServerKeeps) {
+    Ingest("[]");
+    EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");
+    asked.clear();
+    Ingest(R"j([
+        {"msg_id": "a", "ts": 1000, "data": {"title": "From Ann", "proto": "external_mail.gone", "rewards":
+            {"gold": 10, "stamina": 0, "moon": 5, "chips": "x"}, "source_sink_01": "support"}},
+        {"msg_id": "b", "ts": 1000, "expires": 5000, "data": {"proto": "external_mail.friend", "attached_loot":
+            [{"type": "player_xp", "amount": "3"}, {"type": "powerup", "amount": "3"}, 5]}},
+        {"msg_id": "c", "data": {"type": "teak", "rewards": {"chips": 20, "vouchers": 1}}}])j");
+    EXPECT_EQ(asked, "delete a b c");
+    const std::vector<Ref<Message>> messages = mail.Messages();
+    ASSERT_EQ(messages.size(), 3u);
+    EXPECT_EQ(messages[0]->Content()->Text("title"), "From Ann");
+    EXPECT_EQ(LootOf(*messages[0]), "(Resource) resources.gold x10 ");
+    EXPECT_EQ(messages[0]->Expiration(), DateTime::FromUnixMilliseconds(1000) + TimeSpan::FromDays(5));
+    EXPECT_EQ(messages[0]->OptionalData()["source_sink_01"], JsonValue("support"));
+    EXPECT_EQ(messages[1]->Content()->DetailedViewTemplate(), "Friend");
+    EXPECT_EQ(messages[1]->LootAttachments().size(), 1u);
+    EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(5000));
+    EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "UI/Mail/Message");
+    EXPECT_EQ(LootOf(*messages[2]), "(Resource) resources.stamina x20 ");
+}
+
+TEST(MessageRepositoryTest, UsesPlacesAgain) {
+    const MetaWorld world;
+    WyMessageRepository messages(*world.store);
+    const auto add = [&] {
+        return messages.AddMessage({1}, New<ExternallyDeliveredMessageContentAdaptor>(), {}, {})->ID().UniqueID;
+    };
+    EXPECT_EQ(add(), 0x01000001);
+    EXPECT_EQ(add(), 0x01000002);
+    EXPECT_EQ(add(), 0x01000003);
+    EXPECT_TRUE(messages.Delete({0x01000002}));
+    EXPECT_FALSE(messages.Delete({0x01000002}));
+    EXPECT_EQ(add(), 0x03000002); // the second message of that place
+    EXPECT_FALSE(messages.TryGetMessage({0x01000002}));
+    EXPECT_TRUE(messages.TryGetMessage({0x03000002}));
+    for (int32_t id : {0, 0x01000000, 0x01000005}) EXPECT_FALSE(messages.TryGetMessage({id})) << id;
+    EXPECT_EQ(messages.GetAllMessages({1}).size(), 3u);
+    EXPECT_TRUE(messages.GetAllMessages({2}).empty());
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
