@@ -1,5 +1,7 @@
 #include "client/ui/ComponentTypes.h"
 
+#include "client/assets/helpers/Motions.h"
+#include "client/assets/helpers/SafeArea.h"
 #include "client/ui/input/FingerInputAnimationDriver.h"
 #include "client/ui/input/QzInputModule.h"
 #include "client/ui/scene/LineRendererPath.h"
@@ -48,6 +50,8 @@ void RegisterUIComponentTypes() {
              CircleGraphicArcFollow, FlexibleGrid, AspectReposition, ResizeGridLayout, Vector2PositionBinder, QzButton,
              BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, TapTipProvider,
              TapTipButton, WaitingUIController>();
+    Register<SafeAreaController, SafeAreaRectTransform, FX_Rock, FX_Rotate, FX_Rotate_3D, ArrangeLayoutGroup,
+             RelativeSortingOrder, TouchFeedback>();
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
              RandomTrigger, CameraClone, CameraFit, UIObject3DRenderer_Template, UIObject3D_AutoRotate,

@@ -15,15 +15,32 @@ std::string Assets::FindPicture(const std::string& name) const {
 
 bool Assets::HasPicture(const std::string& name) const { return !FindPicture(name).empty(); }
 
+void Assets::Provide(const std::string& name, Source source) {
+    _provided[name] = std::move(source);
+    _pictures.erase(name);
+}
+
+void Assets::ReleaseUnused(size_t keep) {
+    for (auto entry = _pictures.begin(); entry != _pictures.end() && _pictures.size() > keep;) {
+        const WeakRef<Picture> picture = entry->second;
+        entry->second = nullptr;
+        entry->second = picture.Lock();
+        entry = entry->second ? std::next(entry) : _pictures.erase(entry);
+    }
+}
+
 Ref<Picture> Assets::GetPicture(const std::string& name) {
     if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) return found->second;
+    if (const auto provided = _provided.find(name); provided != _provided.end())
+        if (const auto content = provided->second()) return _pictures[name] = New<Picture>(name, name, *content);
     const std::string path = FindPicture(name);
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     return _pictures[name] = New<Picture>(name, path);
 }
 
 Ref<Picture> Assets::TryPicture(const std::string& name) {
-    if (const auto found = _pictures.find(name); found != _pictures.end()) return found->second;
+    const auto found = _pictures.find(name);
+    if (found != _pictures.end() && (found->second || !_provided.contains(name))) return found->second;
     try {
         return GetPicture(name);
     } catch (const Exception& e) {
@@ -34,6 +51,7 @@ Ref<Picture> Assets::TryPicture(const std::string& name) {
 
 Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) co_return found->second;
+    if (_provided.contains(name)) co_return GetPicture(name);
     const std::string path = FindPicture(name);
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });

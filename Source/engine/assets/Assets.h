@@ -25,6 +25,12 @@ public:
     Ref<Picture> TryPicture(const std::string& name); // null if it is missing or broken, which the log says once
     Task<Ref<Picture>> LoadPicture(std::string name);
 
+    // From now on the picture of that name comes from there, as the content of a file, unless it gives nothing.
+    using Source = std::function<std::optional<std::string>()>;
+    void Provide(const std::string& name, Source source);
+    // Forgets pictures that nobody holds any more, if there are more than so many in all.
+    void ReleaseUnused(size_t keep);
+
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
 
     bool HasText(const std::string& path) const;
@@ -36,6 +42,7 @@ private:
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
+    std::unordered_map<std::string, Source> _provided;
     std::unordered_map<std::string, Ref<Font>> _fonts;
     ThreadPool _readers{1};
 };

@@ -30,15 +30,16 @@ static Border ReadBorder(const std::string& path, const std::string& svg) {
     return {values[0], values[1], values[2], values[3]};
 }
 
-Picture::Picture(std::string name, const std::string& path)
+Picture::Picture(std::string name, const std::string& path) : Picture(std::move(name), path, ReadTextFile(path)) {}
+
+Picture::Picture(std::string name, const std::string& path, const std::string& text)
     : _name(std::move(name)), _owner(Atlas::NewOwner()), _source(std::make_unique<Source>()) {
-    if (path.ends_with(".png")) {
-        _source->png = ReadSurface(path);
+    if (text.starts_with("\x89PNG")) {
+        _source->png = ReadSurface(path, text);
         _size = {static_cast<float>(cairo_image_surface_get_width(_source->png.get())),
                  static_cast<float>(cairo_image_surface_get_height(_source->png.get()))};
         return;
     }
-    const std::string text = ReadTextFile(path);
     GError* error = nullptr;
     _source->svg.reset(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
     if (error) {

@@ -16,7 +16,8 @@ struct Border {
 
 class Picture : public Object {
 public:
-    Picture(std::string name, const std::string& path); // .svg or .png
+    Picture(std::string name, const std::string& path);
+    Picture(std::string name, const std::string& path, const std::string& content); // the path is for messages
     ~Picture();
 
     const std::string& Name() const noexcept { return _name; }

@@ -1,6 +1,7 @@
 #include "engine/render/Bitmap.h"
 
 #include "engine/render/Surface.h"
+#include "runtime/io/Files.h"
 
 namespace Qz::Engine {
 
@@ -17,10 +18,17 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
     return bitmap;
 }
 
-Surface ReadSurface(const std::string& path) {
-    const Surface read(cairo_image_surface_create_from_png(path.c_str()));
+Surface ReadSurface(const std::string& name, std::string_view png) {
+    const auto take = [](void* left, unsigned char* to, unsigned int length) {
+        auto& png = *static_cast<std::string_view*>(left);
+        if (length > png.size()) return CAIRO_STATUS_READ_ERROR;
+        std::copy_n(png.data(), length, to);
+        png.remove_prefix(length);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    const Surface read(cairo_image_surface_create_from_png_stream(take, &png));
     if (const auto status = cairo_surface_status(read.get()))
-        throw IOException(path + ": " + cairo_status_to_string(status) + ".");
+        throw IOException(name + ": " + cairo_status_to_string(status) + ".");
     const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());
     Surface surface(
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)); // files without alpha lack it there
@@ -30,7 +38,7 @@ Surface ReadSurface(const std::string& path) {
     return surface;
 }
 
-Bitmap ReadPng(const std::string& path) { return ToBitmap(ReadSurface(path).get()); }
+Bitmap ReadPng(const std::string& path) { return ToBitmap(ReadSurface(path, ReadTextFile(path)).get()); }
 
 void WritePng(const std::string& path, const Bitmap& bitmap) {
     std::vector<uint32_t> pixels(bitmap.pixels.size());

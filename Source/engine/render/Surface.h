@@ -14,7 +14,7 @@ struct EndCairo {
 using Surface = std::unique_ptr<cairo_surface_t, EndCairo>;
 using Drawing = std::unique_ptr<cairo_t, EndCairo>;
 
-Surface ReadSurface(const std::string& path); // a PNG
+Surface ReadSurface(const std::string& name, std::string_view png); // the name is for messages
 Bitmap ToBitmap(cairo_surface_t* surface);
 
 } // namespace Qz::Engine

@@ -1,9 +1,13 @@
 #include "client/shell/boot/ShippedAssetLoader.h"
 
+#include "client/frame/TaskExtensions.h"
+
 namespace Brackwen::Client {
 
+static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
+
 Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
-    const std::string name = path.substr(path.starts_with('/') ? 1 : 0);
+    const std::string name = NameOf(path);
     if (&type == &TypeOf<Picture>()) return _files.TryPicture(name);
     // Templates are only copied, but whoever holds one may hold any object.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
@@ -13,15 +17,22 @@ void ShippedAssetLoader::Load(const Type& type, const std::string& path, const R
                               Callback callback) {
     const uint64_t number = ++_lastNumber;
     _waiting.push_back({number, listener, std::move(callback)});
-    _mainThread.Post([self = WeakTo(this), number, &type, path] {
-        const Ref<ShippedAssetLoader> loader = self.Lock();
-        if (!loader) return;
-        const auto found = std::ranges::find(loader->_waiting, number, &Waiting::number);
-        if (found == loader->_waiting.end()) return;
-        const Waiting waiting = std::move(*found);
-        loader->_waiting.erase(found);
-        if (waiting.listener.IsAlive()) waiting.callback(loader->Load(type, path));
+    _mainThread.Post([weak = WeakTo(this), number, &type, path] {
+        const Ref<ShippedAssetLoader> self = weak.Lock();
+        if (!self) return;
+        const Task<> brought = self->Bring ? self->Bring(NameOf(path)) : CompletedTask();
+        DeferredClient::ForgetTask(ContinueWith(brought, [weak, number, &type, path](const Task<>&) {
+            if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->Answer(number, type, path);
+        }));
     });
+}
+
+void ShippedAssetLoader::Answer(uint64_t number, const Type& type, const std::string& path) {
+    const auto found = std::ranges::find(_waiting, number, &Waiting::number);
+    if (found == _waiting.end()) return;
+    const Waiting waiting = std::move(*found);
+    _waiting.erase(found);
+    if (waiting.listener.IsAlive()) waiting.callback(Load(type, path));
 }
 
 void ShippedAssetLoader::CancelCallbacks(const Ref<Object>& listener) {

@@ -5,7 +5,7 @@
 //     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
 //     loader->Load<Picture>("rooms/harbour");            // Data/pictures/rooms/harbour.svg
 //
-// What is loaded in the background is there in a later frame.
+// What is loaded in the background is there in a later frame, or when Bring has brought it.
 #include "client/EngineNames.h"
 #include "client/binding/models/IAssetLoader.h"
 #include "engine/assets/Assets.h"
@@ -22,6 +22,9 @@ public:
     Ref<Object> Load(const Type& type, const std::string& path) override;
     void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) override;
     void CancelCallbacks(const Ref<Object>& listener) override;
+    void UnloadUnusedResources() override { _files.ReleaseUnused(200); }
+
+    std::function<Task<>(std::string name)> Bring; // fetches what may not be on the device yet, and never fails
 
 private:
     struct Waiting {
@@ -29,6 +32,8 @@ private:
         WeakRef<Object> listener;
         Callback callback;
     };
+    void Answer(uint64_t number, const Type& type, const std::string& path);
+
     Templates& _templates;
     Assets& _files;
     SynchronizationContext& _mainThread;

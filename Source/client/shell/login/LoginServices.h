@@ -4,6 +4,7 @@
 #include "client/session/IMetaServerSession.h"
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
+#include "game/MetaSimulation.h"
 
 namespace Brackwen::Client {
 

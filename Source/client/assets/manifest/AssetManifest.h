@@ -1,0 +1,120 @@
+#pragma once
+// What there is to download for one version of the game: bundles of assets, packages, which carry several of them and
+// other files in one download, and the files that come with the app. Entries are known by the hash of their content.
+//
+//     Ref<AssetManifest> manifest = AssetManifest::Create(text);
+//     if (Ref<BundleEntry> bundle = manifest->GetBundleContainingAsset("UI/Harbour")) Download(bundle->hash);
+//     for (const auto& entry : manifest->GetDownloadGroupByName("All")->FindDownloadEntries(IsMissing)) …
+//
+//     {"version": 3, "streamingFiles": [], "packages": [], "groups": {},
+//      "bundles": [{"name": "town", "hash": "5f02", "size": 830, "assets": ["UI/Harbour", "UI/Market"]}]}
+//
+// A manifest may come from anywhere. Entries without a hash, and those whose names would lead out of the folder of
+// downloads, are left out, and the log says so.
+#include "content/Names.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/objects/Ref.h"
+#include "runtime/text/Strings.h"
+
+#include <functional>
+#include <vector>
+
+namespace Brackwen::Client {
+
+enum class CompressionType : uint8_t {
+    None,
+    LZMA,
+    LZ4,
+    Package
+}; // for reports; what an entry is decides its unpacking
+std::string_view NameOf(CompressionType type) noexcept;
+
+struct DownloadEntry : Object {
+    virtual ~DownloadEntry() = default;
+
+    std::string name, hash;
+    int64_t size = 0; // of the download
+    CompressionType compression = CompressionType::None;
+};
+
+struct BundleEntry final : DownloadEntry {
+    std::vector<std::string> assets, dependencies; // the latter are names of bundles
+    bool packed = true;                            // with gzip
+};
+
+struct FileEntry {
+    std::string key, path; // by which the game asks for it; where it goes below the folder of downloads
+    int64_t size = 0;
+};
+
+// The download holds the bundles, and then the files, one right behind the other.
+struct PackageEntry final : DownloadEntry {
+    std::vector<Ref<BundleEntry>> bundles; // empty where the manifest has none of that name
+    std::vector<FileEntry> files;
+};
+
+struct StreamingFileEntry { // of the app
+    std::string key, sourcePath, targetPath;
+    int64_t size = 0;
+};
+
+struct AssetGroup final : Object {
+    using Predicate = std::function<bool(const DownloadEntry&)>;
+
+    explicit AssetGroup(std::string name_ = {}) : name(std::move(name_)) {}
+
+    std::string name;
+    std::vector<Ref<PackageEntry>> packages;
+    std::vector<Ref<BundleEntry>> bundles, dynamicBundles; // the latter are fetched on demand only
+
+    Ref<BundleEntry> GetBundleByName(std::string_view bundle) const; // none that is dynamic
+    Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
+    Ref<PackageEntry> GetPackageByName(std::string_view package) const;
+    Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const;
+    // The packages, and the bundles that none of those packages brings.
+    std::vector<Ref<DownloadEntry>> FindDownloadEntries(const Predicate& isWanted = nullptr) const;
+};
+
+class AssetManifest final : public Object {
+public:
+    static constexpr int32_t Version = 3;
+
+    AssetManifest() { _groups.Add("All", _everything); }
+    static Ref<AssetManifest> Create(std::string_view text);           // raises if it is none
+    static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty one if there is no file
+
+    // As a text that Create reads, with other dynamic bundles than its own.
+    std::string Save(const std::vector<Ref<BundleEntry>>& dynamic) const;
+
+    const std::vector<Ref<PackageEntry>>& Packages() const noexcept { return _everything->packages; }
+    const std::vector<Ref<BundleEntry>>& Bundles() const noexcept { return _everything->bundles; }
+    const std::vector<Ref<BundleEntry>>& DynamicBundles() const noexcept { return _everything->dynamicBundles; }
+    const std::vector<StreamingFileEntry>& StreamingFiles() const noexcept { return _streamingFiles; }
+
+    Ref<BundleEntry> GetBundleByName(std::string_view name) const; // in whichever case
+    Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
+    Ref<BundleEntry> GetBundleEndingWithAsset(std::string_view asset) const;
+    Ref<PackageEntry> GetPackageByName(std::string_view name) const { return _everything->GetPackageByName(name); }
+    Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const {
+        return _everything->GetPackageContainingBundle(bundle);
+    }
+    // "All" has everything, unless the manifest says otherwise.
+    Ref<AssetGroup> GetDownloadGroupByName(std::string_view name) const;
+    Ref<DownloadEntry> GetDownloadEntryByHash(std::string_view hash) const;
+
+    // Of all bundles that aren't dynamic.
+    size_t NumAssets() const;
+    int64_t CalculateTotalSize(const AssetGroup::Predicate& isCounted = nullptr) const;
+
+private:
+    friend class ManifestReader;
+
+    const Ref<AssetGroup> _everything = New<AssetGroup>("All");
+    std::vector<StreamingFileEntry> _streamingFiles;
+    Dictionary<std::string, Ref<AssetGroup>> _groups;
+    Dictionary<std::string, Ref<DownloadEntry>> _downloadsByHash;
+    Dictionary<std::string, Ref<BundleEntry>> _assetNameToBundle;
+    Dictionary<std::string, Ref<BundleEntry>, HashIgnoringCase, EqualIgnoringCase> _bundlesByName;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,29 @@
+#pragma once
+// Which manifests belong to which version of the game, by their hashes.
+//
+//     const VersionMapping versions = VersionMapping::Parse(text);
+//     if (const VersionManifests* mine = versions.Find("0.1")) Fetch(mine->StableManifest);
+//
+//     {"versionManifestMappingDataCollection": {"0.1": {"StableManifest": "a7", "LiveopsManifest": "b2",
+//                                                       "GameManifest": "c9"}}}
+#include "content/Names.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Brackwen::Client {
+
+struct VersionManifests {
+    std::string StableManifest, LiveopsManifest, GameManifest;
+};
+
+class VersionMapping {
+public:
+    static VersionMapping Parse(std::string_view text); // names of members in any case; FormatException if it is none
+    static std::string FileName(std::string_view appVersion); // on the server
+
+    const VersionManifests* Find(std::string_view appVersion) const { return _versions.Find(appVersion); }
+
+private:
+    Dictionary<std::string, VersionManifests> _versions;
+};
+
+} // namespace Brackwen::Client
