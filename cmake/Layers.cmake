@@ -19,7 +19,7 @@
 # qz_end_to_end(<library>...) makes the two programs of Tests/endtoend: qz_town_server, and qz_endtoend_tests, which
 # starts it.
 #
-# qz_benchmarks() makes one program of all .cpp files below Benchmarks/.
+# qz_benchmarks(<source>...) makes one program of all .cpp files below Benchmarks/ and the sources below Tests/.
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
@@ -161,7 +161,8 @@ function(qz_benchmarks)
   if(sources)
     find_package(cereal REQUIRED) # to compare the serializer with
     find_package(Lua 5.4 REQUIRED) # and the expressions
-    add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources})
+    list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
+    add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources} ${ARGN})
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})
     target_link_libraries(qz_benchmarks PRIVATE qz_town ${layers} benchmark::benchmark_main cereal::cereal
                                                 ${LUA_LIBRARIES})

@@ -18,6 +18,7 @@
     ENTRY(CleanGameState, 2)                                                                                           \
     ENTRY(DuplicateSimulation, 2)                                                                                      \
     ENTRY(GetConflictData, 1)                                                                                          \
+    ENTRY(GetSimStandardFields, 1)                                                                                     \
     ENTRY(SerializationStressTest, 1)                                                                                  \
     ENTRY(SerializationStressTestFromFile, 1)                                                                          \
     ENTRY(ExecuteSharedStateOperation, 3)                                                                              \
@@ -27,12 +28,27 @@
     ENTRY(AddData, 4)                                                                                                  \
     ENTRY(RemoveDCC, 2)                                                                                                \
     ENTRY(RemoveSegmentTrackerDCC, 1)                                                                                  \
-    ENTRY(ZidorPassSharedCalculation, 2)
+    ENTRY(ZidorPassSharedCalculation, 2)                                                                               \
+    ENTRY(GetGeneralAdminDataDefinition, 0)                                                                            \
+    ENTRY(ProcessGeneralAdminDataInteraction, 1)                                                                       \
+    ENTRY(GetPlayerAdminDataFetch, 1)                                                                                  \
+    ENTRY(GetPlayerAdminDataDefinition, 1)                                                                             \
+    ENTRY(GetPlayerAdminDataDefinitionVer2, 2)                                                                         \
+    ENTRY(ProcessPlayerAdminDataInteraction, 3)                                                                        \
+    ENTRY(ProcessPlayerAdminDataInteractionVer2, 4)                                                                    \
+    ENTRY(GetSegmentationData, 0)                                                                                      \
+    ENTRY(ValidateSegmentationTree, 1)                                                                                 \
+    ENTRY(GetBackendServicesConfig, 0)                                                                                 \
+    ENTRY(GetOfferData, 0)                                                                                             \
+    ENTRY(GetPlayerAttributesData, 1)                                                                                  \
+    ENTRY(GetErasePlayerFetch, 1)                                                                                      \
+    ENTRY(ErasePlayer, 1)
 
 // Hosts may call these, and are told that they do nothing yet.
 #define QZ_SERVER_UNUSED_ENTRY_POINTS(ENTRY)                                                                           \
     ENTRY(CreateRandomPlayerSaveData, 4)                                                                               \
     ENTRY(DecodeSharedStateOperation, 3)                                                                               \
+    ENTRY(GetScheduledValueData, 0)                                                                                    \
     ENTRY(GetPvPConfiguration, 0)                                                                                      \
     ENTRY(GetPvPLeaguesData, 0)                                                                                        \
     ENTRY(GetUpdatedPvpState, 1)                                                                                       \

@@ -31,6 +31,11 @@ ResultEnvelope ResultEnvelope::InvalidVersion(const ContentVersion& version) {
             .data = ProtoDataStore_Multi::Combine(version.StaticHash, version.DynamicHash)};
 }
 
+JsonObject ResultEnvelope::UnreadableState() {
+    return {{"error_msg", "Failed to deserialize the player's gamestate"},
+            {"error", Describe(std::current_exception())}};
+}
+
 std::string HashOfError(std::string_view error) {
     uint32_t hash = 0;
     for (const char16_t unit : Utf16Units(error)) hash = 31 * hash + unit;
@@ -38,6 +43,7 @@ std::string HashOfError(std::string_view error) {
 }
 
 JsonObject ResultEnvelope::ToJson() const {
+    if (plain) return *plain;
     JsonObject json{{"error_code", error_code}, {"error", error},
                     {"failure", failure},       {"data", data},
                     {"actions", actions},       {"dependent_action", dependent_action},

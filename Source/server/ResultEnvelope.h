@@ -17,10 +17,15 @@ struct ResultEnvelope {
     JsonValue actions;          // what the backend is to do: lists of records by action
     JsonValue dependent_action; // {"name", "data"}: the player's new state counts only if the backend can do this
     JsonValue response;         // for the client
+    std::optional<JsonObject> plain = {}; // the whole answer, where callers expect no envelope
 
     static ResultEnvelope Failed(std::string error) { return {.error = std::move(error)}; }
     static ResultEnvelope Failed(const std::exception_ptr& failure);
     static ResultEnvelope InvalidVersion(const ContentVersion& version); // which the server doesn't have
+
+    static ResultEnvelope Plain(JsonObject answer) { return {.plain = std::move(answer)}; }
+    // What administrators' tools show of the failure that is being handled, in place of a player.
+    static JsonObject UnreadableState();
 
     JsonObject ToJson() const;
 };

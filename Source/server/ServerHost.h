@@ -44,6 +44,7 @@ public:
     std::string CleanGameState(Text state, Text qzid);
     std::string DuplicateSimulation(Text source, Text current);
     std::string GetConflictData(Text state);
+    std::string GetSimStandardFields(Text state);
     std::string SerializationStressTest(Text state);
     std::string SerializationStressTestFromFile(Text path);
 
@@ -60,6 +61,25 @@ public:
 
     // What the season pass asks for and gives (PassCalculation.cpp).
     std::string ZidorPassSharedCalculation(Text configJson, Text tier);
+
+    // Pages for administrators and the customer support (admin/AdminEntries.cpp). AdminForm.h says what they are made
+    // of.
+    std::string GetGeneralAdminDataDefinition();
+    std::string ProcessGeneralAdminDataInteraction(Text submittedPage);
+    std::string GetPlayerAdminDataFetch(Text state);
+    std::string GetPlayerAdminDataDefinition(Text state);
+    std::string GetPlayerAdminDataDefinitionVer2(Text state, Text dynamicHash);
+    std::string ProcessPlayerAdminDataInteraction(Text state, Text submittedPage, Text qzidJson);
+    std::string ProcessPlayerAdminDataInteractionVer2(Text state, Text submittedPage, Text qzidJson, Text dynamicHash);
+
+    // For the backend and its tools (admin/BackendEntries.cpp).
+    std::string GetSegmentationData();
+    std::string ValidateSegmentationTree(Text tree);
+    std::string GetBackendServicesConfig();
+    std::string GetOfferData();
+    std::string GetPlayerAttributesData(Text state);
+    std::string GetErasePlayerFetch(Text state);
+    std::string ErasePlayer(Text state);
 
     std::string NotImplementedYet() {
         return Answer("", [] { return ResultEnvelope::Failed("Not implemented yet"); });
@@ -79,6 +99,13 @@ private:
 
     // Gives the state as it is after the change.
     std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
+
+    // For administrators: in the newest content, with the state's patch or another one.
+    std::string ShowPlayer(Text state, std::optional<Text> patch);
+    std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
+    bool ReplaceState(const JsonValue& actions, int64_t qzid);
+    // Gives the version that this would take, if the server lacks it.
+    std::optional<ContentVersion> OpenInNewestContent(Text state, std::optional<Text> patch);
 
     static void Print(Text line); // for whoever reads the process's output
 

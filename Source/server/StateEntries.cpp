@@ -1,8 +1,10 @@
 // What may be asked of, and done to, a player's stored state between his sessions.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
 #include "server/ServerHost.h"
@@ -84,6 +86,13 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     });
 }
 
+// With the state, for whoever looks into it.
+static ResultEnvelope Unreadable(Text state, const char* message) {
+    return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
+                               {"player_state", state},
+                               {"message", message}}};
+}
+
 std::string ServerHost::GetConflictData(Text state) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         try {
@@ -103,9 +112,36 @@ std::string ServerHost::GetConflictData(Text state) {
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             throw;
         } catch (...) {
-            return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
-                                       {"player_state", state},
-                                       {"message", "Failed to deserialize conflicting Player data"}}};
+            return Unreadable(state, "Failed to deserialize conflicting Player data");
+        }
+    });
+}
+
+static JsonObject StandardFieldsOf(const MetaSimulation& sim, DateTime now) {
+    namespace Resources = Proto::HardCodedProtoIDs::Resources;
+    const auto amountOf = [&](int32_t resource) { return sim.Resources()->At(resource)->Current(); };
+    return {{"level", sim.Player()->Level()},
+            {"xp", sim.Player()->XP()},
+            {"gem_balance", amountOf(Resources::Diamonds)},
+            {"voucher_balance", amountOf(Resources::Vouchers)},
+            {"chip_balance", amountOf(Resources::Chips)},
+            {"stars", sim.AdventureManager()->GetStarLevelsAcrossAllAdventures().Total},
+            {"segments", sim.SegmentedInfo},
+            {"seniority", sim.DaysSinceInstall()},
+            {"daily_streak", sim.DailyRewards()->NumConsecutiveCollections},
+            {"tse", now.ToUnixMilliseconds()}};
+}
+
+std::string ServerHost::GetSimStandardFields(Text state) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        try {
+            Store().SetPersistencyData(state, false);
+            if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
+            // None of them depends on his patch, which may be gone.
+            Player().Use({_versions->StaticHash(), ""});
+            return {.data = StandardFieldsOf(Sim(), _clock.UtcNow())};
+        } catch (...) {
+            return Unreadable(state, "Failed to get Player standard data");
         }
     });
 }

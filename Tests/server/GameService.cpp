@@ -57,6 +57,11 @@ JsonValue GameService::StartSession(const std::string& player, const JsonObject&
     return Store(player, Call("StartSession", {player, StateOf(player), JsonValue(data).ToJson(), ""}));
 }
 
+JsonValue GameService::Edit(const std::string& player, const JsonValue& submittedPage) {
+    const std::string id = JsonValue(JsonObject{{"qzid", player}}).ToJson();
+    return Store(player, Call("ProcessPlayerAdminDataInteraction", {StateOf(player), submittedPage.ToJson(), id}));
+}
+
 JsonValue GameService::Send(const std::string& player, const std::string& batch) {
     JsonValue& known = _answers[player + batch];
     if (known.IsNull()) known = Store(player, Call("RunSimCommands", {StateOf(player), batch, ""}));

@@ -1,6 +1,7 @@
 #include "game/player/PlayerCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/loot/Reward.h"
 #include "game/player/Player.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -47,6 +48,17 @@ void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
     if (CurrentCardCount > 0) player.PlayedCardNumberInDay = CurrentCardCount;
     if (NewAppReviewState == AppReviewState::ClosedAppReview) player.PlayedCardNumberInDay = 0;
     if (NextTimeResetCardCount.Ticks() > 0) player.PlayedCardNumberResetTime = NextTimeResetCardCount;
+}
+
+COMMAND(DEBUG_GainPlayerLevelCmd, "meta_sim_commands.DEBUG_gain_player_levels", LevelsToGain)
+void DEBUG_GainPlayerLevelCmd::Apply(MetaSimulation& sim) const {
+    Player& player = *sim.Player();
+    if (LevelsToGain == 0) return player.DEBUG_SetToAlmostNextLevel();
+    const int32_t before = player.Level();
+    player.SetLevel(before + LevelsToGain);
+    const int32_t reached = player.Level();
+    for (int32_t level = before + 1; level <= reached; ++level)
+        Reward(sim, *player.Proto()->GetLoot(level), New<LootMetaSimContext>(RefTo(&sim)), {.Celebration = false});
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

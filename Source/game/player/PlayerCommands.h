@@ -65,4 +65,13 @@ public:
     std::string ShowAppReviewReason;
 };
 
+class DEBUG_GainPlayerLevelCmd final : public MetaCommand {
+public:
+    explicit DEBUG_GainPlayerLevelCmd(int32_t levelsToGain = 0) : LevelsToGain(levelsToGain) {}
+    static void Describe(DescriptionOf<DEBUG_GainPlayerLevelCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t LevelsToGain; // with their rewards; 0 takes him to the end of his level
+};
+
 } // namespace Brackwen::Sim::Meta::Commands

@@ -21,10 +21,16 @@ void ProtoSegmentationTactic::ThresholdRule::Describe(DescriptionOf<ThresholdRul
     KEY(ThresholdValue, "threshold_value");
 }
 
+void ProtoSegmentationTactic::RotationRule::Describe(DescriptionOf<RotationRule>& type) {
+    type.Inside<ProtoSegmentationTactic>();
+    ProtoDescription b(type);
+    KEY(IntervalTime, "interval_value");
+}
+
 CONTENT(ProtoSegmentationTactic, Category("segmentation_tactics"), KEY(FriendlyName, "friendly_name"),
         KEY(Type, "type"), KEY(Expression, "expression").Required("expression is required to be set"),
-        KEY(Threshold, "threshold").Validated(), KEY(Loop, "loop"), KEY(RotationTimeInterval, "rotation_time_interval"),
-        KEY(PurchaseLimit, "purchase_limit"), KEY(Timed, "timed"))
+        KEY(Threshold, "threshold").Validated(), KEY(Interval, "interval"), KEY(Loop, "loop"),
+        KEY(RotationTimeInterval, "rotation_time_interval"), KEY(PurchaseLimit, "purchase_limit"), KEY(Timed, "timed"))
 
 CONTENT(ProtoSegmentationOffer, Category("segmentation_offers"), KEY(Type, "type"),
         KEY(TacticalOffer, "tactical_offer").Resolved(), KEY(ScriptValueName, "script_value_name"),

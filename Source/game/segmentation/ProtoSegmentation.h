@@ -37,6 +37,13 @@ public:
         int32_t ThresholdValue = 0;
     };
 
+    class RotationRule final : public ProtoComponent {
+    public:
+        static void Describe(DescriptionOf<RotationRule>& type);
+
+        TimeSpan IntervalTime;
+    };
+
     static void Describe(DescriptionOf<ProtoSegmentationTactic>& type);
 
     std::string FriendlyName;
@@ -45,6 +52,7 @@ public:
     Ref<ThresholdRule> Threshold; // of configurable ones: the value has to lie below it, and above 0
     bool Loop = false;            // a rotation begins anew after its last offer
     // For the server's tools.
+    Ref<RotationRule> Interval; // of rotations
     int32_t RotationTimeInterval = 0, PurchaseLimit = 0;
     bool Timed = false;
 };

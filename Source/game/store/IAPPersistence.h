@@ -96,6 +96,7 @@ public:
     const std::vector<MarketplaceCompletedTransaction>& GetMarketplaceTransactions() const noexcept {
         return _marketplace;
     }
+    int32_t GetLastTransactionID() const noexcept { return _lastTransactionID; } // reserved; -1 before the first
     const LastPurchaseTransaction& GetLastPurchaseTransaction() const noexcept { return _lastPurchase; }
 
     // What he has spent, in US dollars. All are 0 for one who hasn't.

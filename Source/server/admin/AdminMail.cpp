@@ -1,0 +1,102 @@
+#include "server/admin/AdminMail.h"
+
+#include "core/config/Json.h"
+#include "game/HardCodedProtoIDs.h"
+#include "runtime/collections/HashSet.h"
+#include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+#include "server/admin/AdminForm.h"
+
+namespace Brackwen::Server {
+
+namespace IDs = Sim::Proto::HardCodedProtoIDs;
+
+// The ids under which the page and its answer have the parts of a mail.
+static constexpr char cSubjectID[] = "subject", cBodyID[] = "body", cExpirationID[] = "expiration",
+                      cSourceSinkID[] = "source_sink_name", cContentsID[] = "contents",
+                      cRecipientQZIDsID[] = "recipient_qzids";
+static constexpr char cDiamondsID[] = "diamonds", cChipsID[] = "chips", cAuthHintID[] = "auth_hint",
+                      cAuthDaubID[] = "auth_daub", cPassPointID[] = "pass_point", cEventBoostID[] = "event_boost";
+
+JsonObject MailForm(bool asksForRecipients) {
+    using namespace AdminForm;
+    const JsonObject contents{
+        {cDiamondsID, Number(0, {.step = 50}, {.name = "Diamonds"})},
+        {cChipsID, Number(0, {.step = 10'000}, {.name = "Chips"})},
+        {cAuthHintID, Number(0, {.max = 7}, {.name = "Auth Hint (hours)"})},
+        {cPassPointID, Number(0, {}, {.name = "Crown Berries"})},
+        {cEventBoostID, Number(0, {}, {.name = "Event Booster (hours)"})},
+    };
+    JsonObject mail{
+        {cSubjectID, Text("", {.name = "Subject"})},
+        {cBodyID, Text("", {.name = "Body"}, true)},
+        {cExpirationID, Number(10, {.max = 60, .step = 5}, {.name = "Expiration (Days)"})},
+        {cSourceSinkID, Text("", {.name = "Source Sink Name"})},
+        {cContentsID, Collection(contents, {.name = "Contents"})},
+    };
+    if (asksForRecipients) mail.Set(cRecipientQZIDsID, Upload({.name = "Recipient QZIDs"}));
+    return Action(mail);
+}
+
+// "5:00", or "1.6:00" for a day and six hours.
+static std::string TextOfHours(int64_t hours) {
+    return hours < 24 ? Format("{0}:00", hours) : Format("{0}.{1}:00", hours / 24, hours % 24);
+}
+
+// Boosts are given for so many hours. All else is a resource.
+static JsonObject AttachmentOf(const std::string& id, int64_t amount) {
+    static constexpr std::pair<std::string_view, int32_t> cBoosts[] = {
+        {cAuthDaubID, IDs::GlobalPowerups::AutoDaub},
+        {cAuthHintID, IDs::GlobalPowerups::DaubHints},
+        {cEventBoostID, IDs::GlobalPowerups::EventBoost},
+    };
+    for (const auto& [boost, proto] : cBoosts)
+        if (id == boost) return {{"proto", proto}, {"type", "global_powerup"}, {"time", TextOfHours(amount)}};
+    return {{"type", "resource"}, {"proto", IDs::Resources::FromName(id)}, {"amount", std::to_string(amount)}};
+}
+
+static JsonArray AttachmentsOf(const JsonValue& contents) {
+    JsonArray attachments;
+    if (const auto* amounts = contents.TryAs<JsonObject>())
+        for (const auto& [id, value] : *amounts)
+            if (int64_t amount = 0; Json::TryConvert(value, amount) && amount > 0)
+                attachments.Add(AttachmentOf(id, amount));
+    return attachments;
+}
+
+static HashSet<int64_t> RecipientsOf(const JsonValue& list, std::optional<int64_t> player) {
+    HashSet<int64_t> recipients;
+    if (const auto* ids = list.TryAs<std::string>())
+        for (std::string_view id : Split(*ids, ',')) recipients.Add(Parse<int64_t>(Trim(id)));
+    if (player) recipients.Add(*player);
+    return recipients;
+}
+
+JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player) {
+    const auto* mail = submittedPage["Send Mail"].TryAs<JsonObject>();
+    if (!mail) return {};
+    const auto require = [&](std::string_view id) {
+        const JsonValue* value = mail->Find(id);
+        if (!value) throw ArgumentException(Format("The mail has no '{0}'", id));
+        return *value;
+    };
+    const JsonObject message{{"title", require(cSubjectID)},
+                             {"body", require(cBodyID)},
+                             {"attached_loot", AttachmentsOf((*mail)[cContentsID])},
+                             {"source_sink_01", "admin_mail"},
+                             {"source_sink_name", require(cSourceSinkID)}};
+    constexpr int64_t cMillisecondsPerDay = 86'400'000;
+    const int64_t lifetime = Json::GetValue<int64_t>(*mail, cExpirationID) * cMillisecondsPerDay;
+
+    JsonArray mails;
+    for (const int64_t recipient : RecipientsOf((*mail)[cRecipientQZIDsID], player))
+        mails.Add(JsonObject{{"box_id", Format("mail:{0}", recipient)},
+                             {"msg", message},
+                             {"ttl", lifetime},
+                             {"max_box_size", nullptr},
+                             {"full_strategy", nullptr}});
+    return mails;
+}
+
+} // namespace Brackwen::Server

@@ -1,0 +1,123 @@
+#include "server/admin/PlayerEdits.h"
+
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "server/admin/PlayerPage.h"
+
+namespace Brackwen::Server {
+
+namespace {
+
+namespace IDs = Proto::HardCodedProtoIDs;
+
+struct Target {
+    MetaSimulation& Sim;
+    DateTime Now; // later than in his simulation, which stands where he left
+};
+
+// The number has to be there: what is no amount mustn't cost the player what he has.
+int32_t RequireAmount(std::string_view what, const JsonValue& value) {
+    int32_t amount = 0;
+    if (value.IsNull() || !Json::TryConvert(value, amount))
+        throw FormatException(Format("{0} is no amount of '{1}'", value, what));
+    return amount;
+}
+
+void EditInfo(const JsonObject& section, const Target& target) {
+    if (std::string name; Json::TryGetValue(section, {"Set Name", "Name"}, name)) target.Sim.Player()->SetName(name);
+}
+
+void EditDailyBonus(const JsonObject& section, const Target& target) {
+    const auto streak = Json::GetValue<int32_t>(section, "Streak");
+    if (streak >= 0) target.Sim.DailyRewards()->NumConsecutiveCollections = streak;
+}
+
+void EditCurrencies(const JsonObject& section, const Target& target) {
+    ResourceInventory& resources = *target.Sim.Resources();
+    for (const auto& [name, value] : section) {
+        const int32_t amount = RequireAmount(name, value);
+        const int32_t id = Proto::ProtoIDGen::FromPath(Format("{0}{1}", RESOURCES_PATH_PREFIX, name));
+        // The loyalty backend counts the VIP points, too. They can only be given.
+        if (name == "belwickPoints" || id == IDs::Resources::BelwickPoints) {
+            const int32_t current = resources.At(IDs::Resources::BelwickPoints)->Current();
+            if (amount > current) target.Sim.Loyalty()->GrantVIPPoints(amount - current);
+        } else {
+            resources.Set(target.Sim.ProtoResolver()->GetByID<Proto::ProtoResource>(id), amount);
+        }
+    }
+}
+
+void EditGlobalPowerups(const JsonObject& section, const Target& target) {
+    GlobalPowerupManager& powerups = *target.Sim.GlobalPowerups();
+    for (const auto& [name, value] : section) {
+        const auto powerup = target.Sim.ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
+            Proto::ProtoIDGen::FromPath("global_powerups." + name));
+        int32_t hours = 0;
+        if (!Json::TryConvert(value, hours) || hours == 0) continue;
+        const TimeSpan time = TimeSpan::FromHours(hours);
+        if (hours < 0) {
+            powerups.SubtractPowerupTimeAdmin(powerup, time);
+            QzLogger::LogNormal("DLLExports", "Global Powerups subtract time : {0}", hours);
+            continue;
+        }
+        // What has run out since he left is made up for, or the new hours would be over before he comes back.
+        const TimeSpan away = target.Now - target.Sim.Now().ToDateTime();
+        const TimeSpan left = powerups.RemainingPowerupTime(powerup).ToTimeSpan();
+        powerups.AddPowerupTime(powerup, time + std::max(TimeSpan::Zero, away - left));
+        QzLogger::LogNormal("DLLExports", "Global Powerups add time : {0}", hours);
+    }
+}
+
+void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
+    static constexpr char cAdd[] = "Add Corvath LP"; // a button, and the number that belongs to it
+    const JsonValue& action = section[cAdd];
+    const auto amount = Json::GetValue<int32_t>(action.Is<JsonObject>() ? action : JsonValue(section), cAdd);
+    if (amount < 0) throw ArgumentOutOfRangeException(cAdd);
+    const auto reason = static_cast<int32_t>(WyCorvathPersistence::BalanceUpdateReason::GlpConversion);
+    PublishGlobal(target.Sim.EventDispatcher(), UpdateCorvathPlayerLoyaltyEvent{static_cast<uint32_t>(amount), reason});
+}
+
+} // namespace
+
+// As a command of his own, which brings the rewards of the levels along.
+static void RaiseLevel(int32_t wanted, const PlayerServices& player) {
+    const MetaSimulation& sim = *player.Shared.MetaSim->Sim();
+    const int32_t current = LevelOf(sim);
+    if (wanted <= current) return;
+    const auto command = New<Commands::DEBUG_GainPlayerLevelCmd>(wanted - current);
+    const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
+    if (!handler) throw InvalidOperationException("No ISimCommandHandler found for command 'DEBUG_GainPlayerLevelCmd'");
+    handler->Handle(*command); // the log says what fails
+    if (LevelOf(sim) == current)
+        throw InvalidOperationException(Format("The player can't be raised from level {0} to {1}", current, wanted));
+}
+
+void ApplyEdits(const JsonValue& submittedPage, const PlayerServices& player) {
+    static constexpr struct {
+        const char* id;
+        void (*edit)(const JsonObject& section, const Target& target);
+    } cSections[] = {
+        {"Info", &EditInfo},
+        {"Daily Bonus", &EditDailyBonus},
+        {"Currencies", &EditCurrencies},
+        {"Global Powerups", &EditGlobalPowerups},
+        {"Wy Loyalty Points", &EditLoyaltyPoints},
+    };
+    MetaSimulation& sim = *player.Shared.MetaSim->Sim();
+    sim.IsProcessingAdminInteraction = true; // allows commands that players don't have
+    sim.Process([&] {
+        for (const auto& [id, edit] : cSections)
+            if (const auto* section = submittedPage[id].TryAs<JsonObject>())
+                edit(*section, {sim, player.Shared.Time->CoordinatedNow()});
+    });
+    RaiseLevel(Json::GetValue<int32_t>(submittedPage, {"Player Level", "Set Player Level", "New Level"}), player);
+}
+
+} // namespace Brackwen::Server

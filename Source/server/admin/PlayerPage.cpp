@@ -1,0 +1,143 @@
+#include "server/admin/PlayerPage.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "server/admin/AdminForm.h"
+#include "server/admin/AdminMail.h"
+
+namespace Brackwen::Server {
+
+using namespace AdminForm;
+namespace IDs = Proto::HardCodedProtoIDs;
+
+int32_t LevelOf(const MetaSimulation& sim) {
+    const Ref<Proto::ProtoPlayer> proto = sim.Player()->Proto();
+    return proto ? proto->GetLevelFromXP(sim.Player()->XP()) : 1;
+}
+
+static JsonObject TopLevel(const PlayerPage& page) {
+    const MetaSimulation& sim = page.Sim;
+    return Collection({{"Name", Shown(sim.Player()->Name())},
+                       {"QZID", Shown(sim.Player()->QzID())},
+                       {"Days", ShownNumber(sim.TotalDaysPlayed)},
+                       {"Join", Shown(sim.InitialSessionDate)},
+                       {"Last", Shown(sim.LatestSessionDate)}});
+}
+
+static JsonObject Info(const PlayerPage& page) {
+    const MetaSimulation& sim = page.Sim;
+    return Collection({{"Set Name", Action({{"Name", Text(sim.Player()->Name())}})},
+                       {"Lang", Shown(sim.Player()->Language)},
+                       {"Paid", Shown("TODO")},
+                       {"Guild", Shown("")},
+                       {"Ignored", Shown("")},
+                       {"Client version", Shown(sim.ClientVersion)},
+                       {"Server version", Shown(sim.ServerVersion)},
+                       {"Backup", Shown("TODO")}});
+}
+
+static JsonObject Currencies(const PlayerPage& page) {
+    JsonObject entries;
+    for (const auto& [protoID, resource] : *page.Sim.Resources()) {
+        const Ref<Proto::ProtoResource> proto = resource->Proto();
+        if (!proto || proto->Hide || proto->IsMaterial || proto->Deprecated || protoID == IDs::Resources::LP) continue;
+        const int32_t most = proto->HardDefined() ? resource->StackHardLimit() : INT32_MAX;
+        entries.Edit().Add(std::string(proto->ProtoName()), Number(resource->Current(), {.max = most}));
+    }
+    return Collection(entries);
+}
+
+static JsonObject GlobalPowerups(const PlayerPage& page) {
+    JsonObject entries;
+    for (const Ref<Proto::ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
+        const std::string name(powerup->ProtoName());
+        entries.Edit().Add(name, Number(0)); // the hours to add, or to take away
+        entries.Edit().Add("RemainingTime - " + name, Shown(page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup)));
+    }
+    return Collection(entries);
+}
+
+static JsonObject Adventures(const PlayerPage& page) {
+    JsonObject adventures;
+    for (const Ref<Sim::Adventures::Adventure>& adventure : page.Sim.AdventureManager()->GetAdventures()) {
+        const Ref<Proto::ProtoAdventure> proto = adventure->Proto();
+        if (!proto) continue;
+        JsonObject entries{{"Completed", Boolean(adventure->IsCompleted())},
+                           {"Rewards Claimed", Boolean(adventure->RewardsClaimed)}};
+        for (const Ref<Sim::Adventures::AdventurePoint>& point : adventure->GetPoints())
+            entries.Edit().TryAdd(std::string(point->Proto()->ProtoName()),
+                                  Collection({{"Attempts", Number(point->AttemptCount())},
+                                              {"Fails", Number(point->FailedAttemptCount())},
+                                              {"Successes", Number(point->CompletionCount())}}));
+        adventures.Edit().TryAdd(std::string(proto->ProtoName()), Collection(entries)); // live events may repeat one
+    }
+    return Collection(adventures);
+}
+
+static JsonObject LoyaltyPoints(const PlayerPage& page) {
+    const bool isAnonymous = page.Sim.Loyalty()->IsAnonymousAccount();
+    const int32_t points =
+        page.Views.ResolveView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty)->LoyaltyPoints;
+    const Look look{.disabled = isAnonymous};
+    return Collection({{"Has Corvath Account", Boolean(!isAnonymous, {.disabled = true})},
+                       {"Game LP", ShownNumber(page.Sim.Resources()->LP()->Current())},
+                       {"Corvath LP", Number(points, {.min = points}, {.disabled = true})},
+                       {"Add Corvath LP", Action({{"Add Corvath LP", Number(0, {}, look)}}, look)}});
+}
+
+static JsonObject PlayerLevel(const PlayerPage& page) {
+    const int32_t level = LevelOf(page.Sim);
+    return Collection({{"Set Player Level", Action({{"Current Level", ShownNumber(level)},
+                                                    {"New Level", Number(level, {.min = level})}})}});
+}
+
+static JsonObject ExtendedData(const PlayerPage& page) {
+    const GlobalPowerupManager& manager = *page.Sim.GlobalPowerups();
+    JsonObject powerups;
+    for (const Ref<Proto::ProtoGlobalPowerup>& powerup : manager.GlobalPowerupProtos())
+        powerups.Edit().Add(std::string(powerup->ProtoName()),
+                            JsonObject{{"Name", powerup->ProtoName()},
+                                       {"IsActive", manager.IsPowerupActive(powerup) ? "True" : "False"},
+                                       {"RemainingPowerupTime", TextOf(manager.RemainingPowerupTime(powerup))}});
+    return {{"Global Powerups Game State", powerups}};
+}
+
+static JsonObject DailyBonus(const PlayerPage& page) {
+    const DailyRewards& rewards = *page.Sim.DailyRewards();
+    return Collection({{"Streak", Number(rewards.NumConsecutiveCollections)},
+                       {"NextCollectionTime", Shown(rewards.NextCollectionTime())}});
+}
+
+static JsonObject Mail(const PlayerPage&) { return MailForm(false); }
+
+JsonObject StateActions() {
+    return Collection({{"Import Gamestate", Action({{"File Upload", Upload()}})}, {"Reset Gamestate", Action({})}});
+}
+
+void AddPlayerSections(JsonObject& sections, const PlayerPage& page) {
+    static constexpr struct {
+        const char* id;
+        JsonObject (*write)(const PlayerPage& page);
+    } cSections[] = {
+        {"Top Level", &TopLevel},
+        {"Info", &Info},
+        {"Currencies", &Currencies},
+        {"Global Powerups", &GlobalPowerups},
+        {"Adventures", &Adventures},
+        {"Wy Loyalty Points", &LoyaltyPoints},
+        {"Player Level", &PlayerLevel},
+        {"In-app Purchases (IAP)", &Purchases},
+        {"Extended Data", &ExtendedData},
+        {"Daily Bonus", &DailyBonus},
+        {"Send Mail", &Mail},
+    };
+    for (const auto& [id, write] : cSections) sections.Set(id, write(page));
+}
+
+} // namespace Brackwen::Server

@@ -1,0 +1,33 @@
+#pragma once
+// What the customer support sees of a player, and may change.
+//
+//     JsonObject page;
+//     AddPlayerSections(page, {sim, *shared.SharedViews, true});
+//     page.Set("Advanced", StateActions());
+//
+// PlayerEdits.h applies what comes back.
+#include "game/MetaSimulation.h"
+#include "game/shared/SharedValueViewResolver.h"
+
+namespace Brackwen::Server {
+
+using namespace Sim;
+
+struct PlayerPage {
+    MetaSimulation& Sim;
+    const SharedValueViewResolver& Views; // of what the loyalty backend says
+    bool ShowsOffers;                     // of which his purchases were part
+};
+
+// Section by section: if one fails, those before it are there.
+void AddPlayerSections(JsonObject& sections, const PlayerPage& page);
+
+JsonObject Purchases(const PlayerPage& page); // one of them, in PlayerPurchases.cpp
+
+// To put another state in place of the player's. It works for one whose state can't be read, too.
+JsonObject StateActions();
+
+// By his experience, as the content counts it now.
+int32_t LevelOf(const MetaSimulation& sim);
+
+} // namespace Brackwen::Server

@@ -1,0 +1,12 @@
+#pragma once
+// What the editor of segmentation trees (SegmentationManager.h) offers its users: the fields by which players are told
+// apart, and the tactics with their settings.
+#include "content/IProtoResolver.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Server {
+
+// {"tactics": {…}, "fields": {…}}. Raises if the content has no segmentation.
+Qz::JsonObject DescribeSegmentation(Qz::DeferredSim::IProtoResolver& content);
+
+} // namespace Brackwen::Server

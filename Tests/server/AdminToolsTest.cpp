@@ -1,0 +1,193 @@
+// The tools of administrators and the customer support, as the service offers them: through texts alone.
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootCommands.h"
+#include "runtime/time/ManualClock.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "server/GameService.h"
+#include "server/ServerHost.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Server {
+namespace {
+
+using testing::HasSubstr;
+
+struct AdminToolsTest : testing::Test {
+    GameService service;
+
+    AdminToolsTest() {
+        for (const char* player : {"42", "43"}) {
+            service.Create(player);
+            service.StartSession(player);
+        }
+    }
+    JsonValue Edit(const char* json) { return service.Edit("42", JsonValue::Parse(json)); }
+    JsonValue Page(const std::string& state) { return service.Call("GetPlayerAdminDataDefinition", {state}); }
+    JsonValue Section(const char* name) { return Page(service.StateOf("42"))["data"][name]["data"]; }
+    JsonValue FactsOf(const std::string& state) { return service.Call("GetConflictData", {state})["data"]; }
+};
+
+std::string ErrorOf(const JsonValue& answer) {
+    return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
+}
+
+TEST_F(AdminToolsTest, SupportChangesAPlayerWhilePlaying) {
+    GameClient client(service.StateOf("42"));
+    client.Do(New<IncreaseChipsCmd>(1000));
+    EXPECT_EQ(ErrorOf(service.Send("42", client.TakeBatch())), "none");
+
+    EXPECT_EQ(ErrorOf(Edit(R"({"Currencies": {"stamina": 777}})")), "none");
+    client.Do(New<IncreaseChipsCmd>(1000));
+    EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
+                HasSubstr("Pre-command simulation state hashes do not match"));
+    service.StartSession("42");
+    client.Load(service.StateOf("42"));
+    client.Do(New<IncreaseChipsCmd>(1000));
+    EXPECT_EQ(ErrorOf(service.Send("42", client.TakeBatch())), "none");
+    EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 1777);
+
+    const JsonValue copy = service.Call("DuplicateSimulation", {service.StateOf("42"), service.StateOf("43")});
+    const JsonValue facts = FactsOf(copy["data"].As<std::string>());
+    EXPECT_EQ(facts["qzid"], 43);
+    EXPECT_EQ(facts["chips"], 1777);
+}
+
+TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
+    const JsonValue edited = Edit(R"({"Info": {"Set Name": {"Name": "Ann"}}, "Daily Bonus": {"Streak": 4},
+        "Currencies": {"gold": "50", "BelwickPoints": 20}, "Global Powerups": {"daub_hints": 3, "event_boost": 0},
+        "Wy Loyalty Points": {"Add Corvath LP": {"Add Corvath LP": 5}},
+        "Player Level": {"Set Player Level": {"Current Level": 1, "New Level": 3}}, "Adventures": {"unknown": 1}})");
+    ASSERT_EQ(ErrorOf(edited), "none");
+    EXPECT_EQ(edited["dependent_action"]["name"], "set_name");
+    EXPECT_EQ(edited["actions"]["update_corvath_player_loyalty"],
+              JsonArray({JsonObject{{"amount", 5}, {"reason", 2}}}));
+    EXPECT_EQ(edited["actions"]["add_corvath_vip_points"], JsonArray({JsonObject{{"amount", 20}}}));
+
+    EXPECT_EQ(Section("Top Level")["Name"]["value"], "Ann");
+    EXPECT_EQ(Section("Daily Bonus")["Streak"]["value"], 4);
+    EXPECT_EQ(Section("Currencies")["gold"]["value"], 50);
+    EXPECT_EQ(Section("Currencies")["gold"]["max"], 2'000'000);
+    EXPECT_TRUE(Section("Currencies")["lp"].IsNull());
+    EXPECT_EQ(Section("Player Level")["Set Player Level"]["data"]["Current Level"]["value"], 3);
+    EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 5000 + 500 + 750); // with the rewards of both levels
+    EXPECT_EQ(Section("Wy Loyalty Points")["Add Corvath LP"]["disabled"], true);
+    const JsonValue powerups = Page(service.StateOf("42"))["data"]["Extended Data"]["Global Powerups Game State"];
+    EXPECT_EQ(powerups["daub_hints"]["IsActive"], "True");
+    EXPECT_EQ(powerups["event_boost"]["IsActive"], "False");
+    EXPECT_EQ(service.Call("GetPlayerAttributesData", {service.StateOf("42")})["Gold"], "50");
+
+    Edit(
+        R"({"Currencies": {"BelwickPoints": 5}, "Global Powerups": {"daub_hints": -4}, "Daily Bonus": {"Streak": -1}})");
+    EXPECT_EQ(Section("Currencies")["BelwickPoints"]["value"], 20);
+    EXPECT_EQ(Section("Daily Bonus")["Streak"]["value"], 4);
+    EXPECT_EQ(Section("Global Powerups")["RemainingTime - daub_hints"]["value"],
+              Section("Global Powerups")["RemainingTime - event_boost"]["value"]);
+}
+
+TEST(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
+    TypeVersions();
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    ServerHost server(clock);
+    server.Start({}, CompiledContent(), "S");
+    const auto stateIn = [](const std::string& answer) { return JsonValue::Parse(answer)["data"].As<std::string>(); };
+    std::string state = stateIn(server.CreateNewPlayerSaveData("FF", "42", ""));
+    state = stateIn(server.StartSession("42", state, "", ""));
+    clock.Advance(TimeSpan::FromDays(3));
+    state = stateIn(server.ProcessPlayerAdminDataInteraction(state, R"({"Global Powerups": {"daub_hints": 2}})",
+                                                             R"({"qzid": "42"})"));
+    for (const bool isActive : {true, false}) {
+        clock.Advance(TimeSpan::FromMinutes(61));
+        state = stateIn(server.StartSession("42", state, "", ""));
+        const JsonValue page = JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"];
+        EXPECT_EQ(page["Extended Data"]["Global Powerups Game State"]["daub_hints"]["IsActive"],
+                  isActive ? "True" : "False");
+    }
+}
+
+TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
+    const std::string state = service.StateOf("42");
+    for (const char* page :
+         {R"({"Currencies": {"gold": 1, "stamina": ""}})", R"({"Currencies": {"stamina": 3000000000}})",
+          R"({"Currencies": {"gold": 1, "unknown": 1}})", R"({"Global Powerups": {"unknown": 1}})",
+          R"({"Wy Loyalty Points": {"Add Corvath LP": -5}})", R"({"Send Mail": {"body": ""}})",
+          R"({"Advanced": {"Import Gamestate": {"File Upload": "?"}}})"})
+        EXPECT_NE(ErrorOf(Edit(page)), "none") << page;
+    EXPECT_EQ(service.StateOf("42"), state);
+}
+
+TEST_F(AdminToolsTest, StatesCanBeReplaced) {
+    Edit(R"({"Currencies": {"stamina": 777}})");
+    const JsonObject file{{"game_state", service.StateOf("42")}};
+    const JsonObject import{{"Import Gamestate", JsonObject{{"File Upload", JsonValue(file).ToJson()}}}};
+    const JsonObject page{{"Advanced", import}, {"Currencies", JsonObject{{"stamina", 5}}}};
+    EXPECT_EQ(ErrorOf(service.Edit("43", page)), "none");
+    EXPECT_EQ(FactsOf(service.StateOf("43"))["qzid"], 43);
+    EXPECT_EQ(FactsOf(service.StateOf("43"))["chips"], 777);
+
+    // A page that can't be shown still offers both.
+    const JsonValue broken = Page("?");
+    EXPECT_EQ(broken["error_msg"], "Failed to deserialize the player's gamestate");
+    EXPECT_FALSE(broken["data"]["Advanced"]["data"]["Reset Gamestate"].IsNull());
+    Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
+    EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 5000);
+    EXPECT_EQ(FactsOf(service.StateOf("42"))["qzid"], 42);
+    EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");
+
+    const JsonValue unknown = service.Call("GetPlayerAdminDataDefinitionVer2", {service.StateOf("42"), "D"});
+    EXPECT_EQ(unknown["error_code"], "InvalidDCCVersion");
+    EXPECT_EQ(unknown["data"], "S-D");
+}
+
+TEST_F(AdminToolsTest, AdministratorsSendMail) {
+    namespace IDs = Proto::HardCodedProtoIDs;
+    const JsonValue page = JsonValue::Parse(R"({"Send Mail": {"subject": "Hello", "body": "Sorry!", "expiration": 10,
+        "source_sink_name": "outage", "recipient_qzids": "43, 42, 43",
+        "contents": {"chips": 5000, "auth_hint": 30, "event_boost": 0}}})");
+    const JsonValue sent = service.Call("ProcessGeneralAdminDataInteraction", {page.ToJson()})["dependent_action"];
+    EXPECT_EQ(sent["name"], "send_bulk_messages");
+    const JsonArray& mails = sent["data"]["messages"].As<JsonArray>();
+    ASSERT_EQ(mails.Count(), 2);
+    EXPECT_EQ(mails[1]["box_id"], "mail:42");
+    const JsonArray loot{
+        JsonObject{{"type", "resource"}, {"proto", IDs::Resources::Chips}, {"amount", "5000"}},
+        JsonObject{{"proto", IDs::GlobalPowerups::DaubHints}, {"type", "global_powerup"}, {"time", "1.6:00"}}};
+    const JsonObject message{{"title", "Hello"},
+                             {"body", "Sorry!"},
+                             {"attached_loot", loot},
+                             {"source_sink_01", "admin_mail"},
+                             {"source_sink_name", "outage"}};
+    EXPECT_EQ(mails[0], JsonObject({{"box_id", "mail:43"},
+                                    {"msg", message},
+                                    {"ttl", 864'000'000},
+                                    {"max_box_size", nullptr},
+                                    {"full_strategy", nullptr}}));
+
+    EXPECT_EQ(service.Edit("42", page)["actions"]["send_message"], mails);
+    EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {"{}"})["dependent_action"].IsNull());
+}
+
+TEST_F(AdminToolsTest, TheBackendAsksForContentAndPlayers) {
+    const JsonValue segmentation = service.Call("GetSegmentationData", {})["data"];
+    EXPECT_EQ(segmentation["fields"]["test_group"].ToJson(), R"({"id":"test_group","name":"Test group","type":"mod"})");
+    const auto fieldsOf = [&](const char* tactic) {
+        std::string names;
+        for (const auto& [name, field] : segmentation["tactics"][tactic]["fields"].As<JsonObject>())
+            names += name + " ";
+        return names;
+    };
+    const std::string always = "timed start_datetime end_datetime purchase_limit ";
+    EXPECT_EQ(fieldsOf("newcomers"), always + "threshold offers ");
+    EXPECT_EQ(fieldsOf("rotation"), always + "interval offer0 offer1 offer2 offer3 offer4 offer5 ");
+    EXPECT_EQ(segmentation["tactics"]["rotation"]["fields"]["interval"]["interval_value"], "30m,2h,1d");
+
+    EXPECT_EQ(service.Call("GetOfferData", {})["data"]["starter"]["desc"], "<no admin_desc>");
+    EXPECT_EQ(service.Call("GetBackendServicesConfig", {})["data"]["player_default_ttl_secs"], 157'680'000);
+    EXPECT_EQ(service.Call("ErasePlayer", {service.StateOf("42")})["actions"].ToJson(),
+              R"({"remove_sample":[{"type":"social_player_profile","id":42}],)"
+              R"("delete_all_messages":[{"box_id":"mail:42"},{"box_id":"zidor_game_results:42"}]})");
+}
+
+} // namespace
+} // namespace Brackwen::Server
