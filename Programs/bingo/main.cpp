@@ -54,7 +54,8 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
-void PlayInWindow(const GameSettings& settings) {
+void PlayInWindow(GameSettings settings) {
+    settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
     Batch batch;

@@ -21,27 +21,38 @@ public:
 
     explicit QzAudioManager(Ref<Engine::AudioEvents> events) : _events(std::move(events)) {}
 
-    // 0, and no call, for an empty name.
-    uint32_t PostEvent(std::string_view name, const SceneObject* source = nullptr, Ended ended = nullptr) {
-        return _events->Post(name, source, std::move(ended));
-    }
-    uint32_t PostConditionalEvent(bool condition, std::string_view name, const SceneObject* source = nullptr,
+    // 0, and no call, for a name that no loaded bank knows.
+    uint32_t PostEvent(const std::string& name, const SceneObject* source = nullptr, Ended ended = nullptr);
+    uint32_t PostEvent(const std::string& name, float volume, float pitch, const SceneObject* source = nullptr,
+                       Ended ended = nullptr);
+    uint32_t PostConditionalEvent(bool condition, const std::string& name, const SceneObject* source = nullptr,
                                   Ended ended = nullptr) {
         return condition ? PostEvent(name, source, std::move(ended)) : 0;
     }
-    void StopPlayingID(uint32_t playing) { _events->Stop(playing); }
+    void StopPlayingID(uint32_t playing, int32_t fadeMilliseconds = 0) {
+        _events->Stop(playing, fadeMilliseconds / 1000.0);
+    }
     void StopAll() { _events->StopAll(); }
     void Cleanup(); // silence, and no banks
 
-    // Banks are the sounds that belong together; they stay for as long as anybody wants them.
-    void LoadBank(std::string name) { ++_banks[FileOf(std::move(name))]; }
-    void LoadBankAsync(std::string name, const std::function<void(bool isLoaded)>& loaded = nullptr);
-    void UnloadBank(std::string name);
-    void UnloadAllBanks() { _banks.Clear(); }
-    bool HasBank(std::string name) const { return _banks.Contains(FileOf(std::move(name))); }
+    // Banks are the sounds that belong together; they stay for as long as anybody wants them. Those that speak lie in
+    // the folder of a language.
+    void LoadBank(const std::string& name);
+    void LoadBankAsync(const std::string& name, std::function<void(bool isLoaded)> loaded = nullptr);
+    void UnloadBank(const std::string& name);
+    void UnloadAllBanks();
+    bool HasBank(const std::string& name) const { return _banks.Contains(NameOf(name)); }
+    const std::string& CurrentLocFolder() const noexcept { return _locFolder; }
+    void SetCurrentLocFolder(std::string folder); // with or without a slash at its end
 
     void SetGameParameter(const std::string& name, float value, const SceneObject* source = nullptr) {
         _events->SetParameter(name, value, source);
+    }
+    void SetGameParameter(const std::string& name, float value, int32_t milliseconds, const SceneObject* source) {
+        _events->GlideParameter(name, value, milliseconds / 1000.0, source);
+    }
+    void SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playing) {
+        _events->SetParameterOf(playing, name, value);
     }
     float GetGameParameter(const std::string& name, const SceneObject* source = nullptr) const {
         return _events->GetParameter(name, source);
@@ -52,6 +63,10 @@ public:
     std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const {
         return _events->GetSwitch(group, source);
     }
+    // The newest of them hears the sounds of objects from where it stands.
+    void AddListener(const SceneObject& listener);
+    void RemoveListener(const SceneObject& listener);
+
     void SetTimescale(float scale) { SetGameParameter("Timescale", scale); }
 
     const std::string& CurrentMusic() const noexcept { return _music; }
@@ -78,7 +93,17 @@ private:
         float value = 1, whenMuted = 0;
         bool isMuted = false;
     };
-    static std::string FileOf(std::string bank) { return bank.ends_with(".bnk") ? bank : bank + ".bnk"; }
+    enum class LoadState : uint8_t { Unloaded, Failed, Loading, Loaded };
+    struct Bank {
+        int32_t wanted = 0; // how often
+        LoadState state = LoadState::Unloaded;
+        std::string folder = {};
+        std::vector<std::function<void(bool)>> finishedLoading = {};
+    };
+    static std::string NameOf(std::string bank); // the ending ".bnk" may be there or not
+    Bank& Want(const std::string& name);
+    Task<> Load(std::string name, std::string folder);
+    void Complete(const std::string& name, const std::string& folder, const std::string& failure);
     void Switch(std::string& current, const char* group, const std::string& name);
     void Stop(std::string& current, const char* silence, const char* event);
     void Set(Volume& volume, float value);
@@ -88,7 +113,9 @@ private:
     std::string _music, _ambience;
     Volume _musicVolume{"MusicVolume"}, _effectsVolume{"SoundVolume"};
     bool _isAllMuted = false;
-    Dictionary<std::string, int32_t> _banks; // how often each is wanted
+    std::string _locFolder = "English(US)/";
+    Dictionary<std::string, Bank> _banks;
+    std::vector<const SceneObject*> _listeners;
 };
 
 } // namespace Brackwen::Client

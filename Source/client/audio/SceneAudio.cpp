@@ -56,6 +56,14 @@ void PostSoundEvent::Destroyed() {
     if (StopStartSoundWhenDestroyed) _audio->StopPlayingID(std::exchange(_startSound, 0));
 }
 
+void AudioListenerCoordinator::Describe(DescriptionOf<AudioListenerCoordinator>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_audio", &AudioListenerCoordinator::_audio).Mark(Injected{});
+}
+void AudioListenerCoordinator::Enabled() { _audio->AddListener(Owner()); }
+void AudioListenerCoordinator::Disabled() { _audio->RemoveListener(Owner()); }
+
 void AudioAnimationEvents::Describe(DescriptionOf<AudioAnimationEvents>& type) {
     type.Base<Component>();
     type.Constructor<>();

@@ -3,6 +3,7 @@
 //
 //     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
 //     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
+//     {"type": "AudioListenerCoordinator"}                               // the sounds of objects are heard from here
 //     {"type": "AudioAnimationEvents", "audioPlaybackPoint": "Door"}      // clips call PlayAudio2D, PlayAudioAtPoint
 #include "client/EngineNames.h"
 
@@ -41,6 +42,17 @@ public:
 private:
     Ref<QzAudioManager> _audio;
     uint32_t _startSound = 0, _enableSound = 0; // that play, or have played
+};
+
+// Where several are enabled, the newest listens.
+class AudioListenerCoordinator final : public Component {
+public:
+    static void Describe(DescriptionOf<AudioListenerCoordinator>& type);
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Ref<QzAudioManager> _audio;
 };
 
 class AudioAnimationEvents final : public Component {

@@ -4,6 +4,7 @@
 #include "client/binding/DataProvidingService.h"
 #include "client/binding/RelativeBindingContainer.h"
 #include "client/features/MetaScreens.h"
+#include "client/features/minigames/MinigameTypes.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/ui/ComponentTypes.h"
 #include "client/ui/TweenTransform.h"
@@ -49,6 +50,7 @@ void RegisterClientUITypes() {
     RegisterBinderTypes();
     RegisterRoomScreenTypes();
     RegisterMetaScreenTypes();
+    RegisterMinigameTypes();
 }
 
 } // namespace Brackwen::Client

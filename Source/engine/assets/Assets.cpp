@@ -3,6 +3,8 @@
 #include "core/logging/QzLogger.h"
 #include "runtime/io/Files.h"
 
+#include <filesystem>
+
 namespace Qz::Engine {
 
 Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
@@ -71,6 +73,13 @@ Ref<Font> Assets::GetFont(const std::string& name) {
     else if (!name.empty())
         Core::QzLogger::LogError("Assets", "There is no font " + named + ".");
     return font = New<Font>(files);
+}
+
+static std::string SoundsIn(const std::string& folder, const std::string& bank) { return folder + "/sounds/" + bank; }
+bool Assets::HasSounds(const std::string& bank) const { return std::filesystem::is_directory(SoundsIn(_folder, bank)); }
+Ref<SoundBank> Assets::GetSounds(const std::string& bank) const { return New<SoundBank>(SoundsIn(_folder, bank)); }
+Task<Ref<SoundBank>> Assets::LoadSounds(std::string bank) {
+    return _readers.Run([folder = SoundsIn(_folder, bank)] { return New<SoundBank>(folder); });
 }
 
 bool Assets::HasText(const std::string& path) const { return FileExists(_folder + "/" + path); }

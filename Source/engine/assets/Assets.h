@@ -9,6 +9,7 @@
 //
 // What isn't there raises an IOException.
 #include "engine/assets/Picture.h"
+#include "engine/audio/SoundBank.h"
 #include "engine/text/Font.h"
 #include "runtime/tasks/ThreadPool.h"
 
@@ -32,6 +33,11 @@ public:
     void ReleaseUnused(size_t keep);
 
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
+
+    // The sounds of a folder below Data/sounds, read anew each time.
+    bool HasSounds(const std::string& bank) const;
+    Ref<SoundBank> GetSounds(const std::string& bank) const;
+    Task<Ref<SoundBank>> LoadSounds(std::string bank);
 
     bool HasText(const std::string& path) const;
     std::string GetText(const std::string& path) const;

@@ -1,30 +1,52 @@
 #pragma once
-// Sounds by the names of their events. It is silent for now: an event has ended by the next frame.
+// Sounds by the names of their events, which the banks in Data/sounds explain.
 //
-//     Ref<AudioEvents> audio = New<AudioEvents>(world.MainThread);
+//     Ref<AudioEvents> audio = New<AudioEvents>(world.MainThread, assets, mixer);
+//     audio->LoadBank("common");
 //     uint32_t ball = audio->Post("Play_ui_new_number", &tray, [](uint32_t playing) { … });   // once it has ended
 //     audio->SetParameter("MusicVolume", 0.8f);
 //     audio->SetSwitch("music", "lobby");
+//     audio->Update(world.RealFrameSeconds());                                                // once a frame
 //
 // Who plays something has an id that is never 0 for it. The end is told once, from a later frame, never inside a call.
+// Without a mixer every event is known, and has ended by the next frame.
+#include "engine/audio/SoundBank.h"
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
+#include "runtime/tasks/Task.h"
 
 namespace Qz::Engine {
+
+class Assets;
 
 class AudioEvents : public Object {
 public:
     using Ended = std::function<void(uint32_t playing)>;
 
     explicit AudioEvents(SynchronizationContext& mainThread) : _mainThread(mainThread) {}
+    AudioEvents(SynchronizationContext& mainThread, Assets& files, Ref<Mixer> mixer)
+        : _mainThread(mainThread), _files(&files), _mixer(std::move(mixer)) {}
 
-    // 0, and no call, for an empty name.
-    uint32_t Post(std::string_view event, const SceneObject* source = nullptr, Ended ended = nullptr);
-    void Stop(uint32_t playing); // nothing if it has ended
+    // Events are known for as long as their bank is loaded; what plays goes on to its end.
+    bool HasBank(const std::string& name) const;
+    void LoadBank(const std::string& name); // IOException, FormatException
+    Task<> LoadBankAsync(std::string name); // the same, read on another thread
+    void UnloadBank(const std::string& name) { _banks.erase(name); }
+
+    bool Knows(const std::string& event) const { return !event.empty() && (!_mixer || FindBank(event)); }
+    uint32_t Post(const std::string& event, const SceneObject* source = nullptr, Ended ended = nullptr); // 0: not known
+    void Stop(uint32_t playing, double fadeSeconds = 0); // nothing if it has ended
     void StopAll();
+    void Update(double seconds);
+    void SetListener(const SceneObject* listener) {
+        _listener = WeakTo(listener);
+    } // null: all is heard from the middle
 
-    // Of the whole game, or of one object's sounds. One without a value of its own has that of the game, or 0 and "".
+    // Of the whole game, of one object's sounds, or of one sound: "PerSoundVolume" and "PerSoundPitch". An object
+    // without a value of its own has that of the game, or 0 and "".
     void SetParameter(const std::string& name, float value, const SceneObject* source = nullptr);
+    void GlideParameter(const std::string& name, float value, double seconds, const SceneObject* source = nullptr);
+    void SetParameterOf(uint32_t playing, const std::string& name, float value);
     float GetParameter(const std::string& name, const SceneObject* source = nullptr) const;
     void SetSwitch(const std::string& group, const std::string& value, const SceneObject* source = nullptr);
     std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const;
@@ -33,18 +55,45 @@ private:
     struct Playing {
         uint32_t id;
         Ended ended;
+        std::string name = {};
+        WeakRef<const SceneObject> source = {};
+        Ref<const SoundBank> bank = {};
+        const SoundEvent* event = nullptr; // of the bank
+        Ref<Voice> voice = {};
+        std::string stateSound = {};
+        float volume = 1, pitch = 1;
+
+        bool FollowsSwitch() const { return event && !event->group.empty(); } // also while its state is silent
     };
     struct Setting {
         std::string name;
         WeakRef<const SceneObject> source;
         Value value;
     };
+    struct Glide { // of a parameter, to a value
+        std::string name;
+        WeakRef<const SceneObject> source;
+        float value;
+        double secondsLeft;
+    };
+    void MoveParameters(double seconds);
+    Ref<const SoundBank> FindBank(const std::string& event) const;
+    void Begin(Playing& playing);
+    void Play(Playing& playing, const std::string& sound);
+    void FollowSwitch(Playing& playing);
+    void Adjust(Playing& playing);
+    void StopEvent(const std::string& event, double fadeSeconds);
     void Set(const std::string& name, Value value, const SceneObject* source);
     Value Get(const std::string& name, const SceneObject* source) const;
 
     SynchronizationContext& _mainThread;
+    Assets* const _files = nullptr;
+    const Ref<Mixer> _mixer;
+    std::unordered_map<std::string, Ref<const SoundBank>> _banks;
     std::vector<Playing> _playing;
     std::vector<Setting> _settings;
+    std::vector<Glide> _glides;
+    WeakRef<const SceneObject> _listener;
     uint32_t _lastId = 0;
 };
 

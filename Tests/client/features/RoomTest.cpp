@@ -193,7 +193,7 @@ TEST_F(RoomTest, CardsMayHideItems) {
     ASSERT_EQ(card->SingleImages->Count(), 3);
     const auto cup = card->FindImage(1), spoon = card->FindImage(3);
     EXPECT_EQ(cup->Size, Vector2<int32_t>(2, 2));
-    EXPECT_EQ(cup->ImageModel->ResourceIDModel->Value(), "cup_large");
+    EXPECT_EQ(cup->ImageModel->ResourceIDModel->Value(), "rooms/kitchen/cup");
     EXPECT_EQ(spoon->Size, Vector2<int32_t>(1, 3));
     const auto counter = card->GetProgressItemModel(0);
     EXPECT_EQ(counter->RequiredNumber->Value(), 2);

@@ -11,17 +11,11 @@
 #include "client/features/hud/HUDResourceSet.h"
 #include "client/features/room/RoomModels.h"
 #include "client/shell/navigation/Intents.h"
+#include "client/ui/actions/ActionParams.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/settings/ProtoMiscellaneous.h"
 
 namespace Brackwen::Client {
-
-// How somebody wants the back button to look while he is there.
-struct BackButtonState {
-    bool Visible = false;
-    Ref<Object> Owner; // who asks
-    bool ArrowIcon = false;
-};
 
 // The pictures that the player who plays here shows of himself.
 void ShowPortrait(PlayerPortraitModel& shown, const MetaServices& services);

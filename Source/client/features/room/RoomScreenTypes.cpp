@@ -10,6 +10,7 @@
 #include "client/features/room/hud/ZidorRoomPanel.h"
 #include "client/features/room/scene/ZidorRoomPresentation.h"
 #include "client/features/room/scene/ZidorRoomScene.h"
+#include "client/features/room/single/SingleZidorCard.h"
 #include "core/injection/Container.h"
 #include "runtime/types/Types.h"
 
@@ -25,6 +26,7 @@ void RegisterRoomScreenTypes() {
     Register<JackpotFlyOffController, VuzeDodaruzAnimationController, BetBarModifierController,
              ZidorRoomGlobalPowerupsItem, BowstringController>();
     Register<AwardsDialog, WalletController>();
+    Register<SingleZidorCard, SingleRoomImageItem, SingleRoomRequiredItem, SingleRoomZidorVfxController>();
 }
 
 void InstallRoomScreens(Container& container) {

@@ -34,6 +34,7 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
         _audio->PostEvent("Play_ambience_crowd_game_end_positive");
     }
     _audio->SetSwitch("ambience_crowd_chatter", userExit ? "excitement_00" : "excitement_01");
+    if (userExit) _audio->PostEvent("Stop_ambience_crowd_chatter"); // else the awards let the crowd go
 
     _pendingDaubs.clear();
     _heldDaubs.clear();

@@ -4,6 +4,7 @@
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
 #include "client/features/MetaScreens.h"
+#include "client/features/minigames/MinigameTypes.h"
 #include "client/features/prebingo/PrebingoInstaller.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/session/MetaSessionProvider.h"
@@ -56,6 +57,17 @@ static Ref<ClientSystemManager> MakeSystems(Container& services, const World& wo
     return systems;
 }
 
+static Routine KeepPlaying(Ref<AudioEvents> audio, const World& world) {
+    for (;; co_await NextFrame()) audio->Update(world.RealFrameSeconds());
+}
+
+static Ref<AudioEvents> MakeAudio(const ClientParts& parts) {
+    const auto mixer = New<Engine::Mixer>(parts.clock, parts.sound);
+    const auto audio = New<AudioEvents>(parts.world.MainThread, parts.files, mixer);
+    parts.world.Routines.Start(KeepPlaying(audio, parts.world));
+    return audio;
+}
+
 void InstallClient(Container& services, const ClientParts& parts) {
     SynchronizationContext& mainThread = parts.world.MainThread;
     const auto preferences = New<Preferences>(parts.playerFolder + "/preferences.json", parts.clock, mainThread);
@@ -74,7 +86,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
         New<MainThread>(parts.world));
     services.AddInstance<FrameUpdates, IFrameUpdateRegistry>(New<FrameUpdates>());
     services.AddInstance(New<EngineTimeScaleManager>(parts.world.GameTime));
-    services.AddInstance(New<QzAudioManager>(New<AudioEvents>(mainThread)));
+    services.AddInstance(New<QzAudioManager>(MakeAudio(parts)));
     services.AddInstance(New<MetaSessionProvider>(Presentation()->Dispatcher(),
                                                   composition->ConnectionMode == SessionConnectionMode::Online));
     services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });
@@ -88,6 +100,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     InstallPrebingo(services);
     InstallRoomScreens(services);
     InstallMetaScreens(services);
+    InstallMinigames(services);
 }
 
 void OpenBootScene(Container& services, World& world, Templates& templates) {
@@ -104,7 +117,8 @@ void OpenBootScene(Container& services, World& world, Templates& templates) {
 void RegisterShellTypes() {
     RegisterPrebingoTypes();
     Types::Register({&TypeOf<LoadingScreenLogic>(), &TypeOf<LoadingBar>(), &TypeOf<AudioEventPoster>(),
-                     &TypeOf<PostSoundEvent>(), &TypeOf<AudioAnimationEvents>(), &TypeOf<AnimationEventReceiver>()});
+                     &TypeOf<PostSoundEvent>(), &TypeOf<AudioListenerCoordinator>(), &TypeOf<AudioAnimationEvents>(),
+                     &TypeOf<AnimationEventReceiver>()});
 }
 
 } // namespace Brackwen::Client

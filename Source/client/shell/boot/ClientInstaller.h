@@ -7,6 +7,7 @@
 #include "core/config/QzConfig.h"
 #include "core/injection/Container.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Mixer.h"
 #include "engine/templates/Templates.h"
 
 namespace Brackwen::Client {
@@ -19,6 +20,7 @@ struct ClientParts {
     Assets& files;
     std::string playerFolder;
     std::function<void()> quit;
+    Engine::MixerOutput sound = Engine::MixerOutput::None;
 };
 
 void InstallClient(Container& services, const ClientParts& parts);

@@ -115,7 +115,8 @@ void Game::Begin(int32_t restartCount) {
                               .templates = _screens,
                               .files = _files,
                               .playerFolder = _settings.player,
-                              .quit = [this] { _hasQuit = true; }});
+                              .quit = [this] { _hasQuit = true; },
+                              .sound = _settings.sound});
     const auto main = New<Main>(
         services, [this] { _isRestarting = true; }, restartCount);
     _life->main = main.Get();

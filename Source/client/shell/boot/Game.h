@@ -10,6 +10,7 @@
 #include "client/shell/boot/Main.h"
 #include "core/config/QzConfig.h"
 #include "engine/animation/AnimationFiles.h"
+#include "engine/audio/Mixer.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Screen.h"
 
@@ -22,6 +23,7 @@ struct GameSettings {
     std::string player;   // where it keeps what the player owns and chose
     Vec2 size{720, 1280}; // of the screen
     std::function<void(Container&)> install = nullptr;
+    Engine::MixerOutput sound = Engine::MixerOutput::None;
 };
 
 class Game {

@@ -68,10 +68,16 @@ protected:
     virtual void SetUp(); // once the card's model is known
 
     ZidorSpace* FindSpace(int32_t number) const; // null if the card doesn't have it
+    Ref<ProtoZidorRoom> Room() const;            // empty between rounds
+    void Post(const std::string& sound) const;
+    Ref<LootVomitData> BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,
+                                 int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
+    bool IsCelebratingJackpot() const noexcept { return _isJackpotDue || _isJackpotShown; }
 
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
+    Ref<ZidorRoomPresentation> _zidorRoomPresentation;
     Ref<CardModel> _card;
 
 private:
@@ -83,10 +89,6 @@ private:
     void BuildSpaces();
     Routine PlaceFirstPowerups();
     void PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange);
-    Ref<ProtoZidorRoom> Room() const; // empty between rounds
-    void Post(const std::string& sound) const;
-    Ref<LootVomitData> BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,
-                                 int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
     void SayAt(const SceneObject& origin, const std::string& message, Color color, float scale);
 
     // What happens on the card.
@@ -121,7 +123,6 @@ private:
     Routine CheerDaubs();
 
     Ref<QzAudioManager> _audio;
-    Ref<ZidorRoomPresentation> _zidorRoomPresentation;
     Ref<FlyoffManager> _flyoffs;
     Ref<LootVomitProvider> _lootVomitProvider;
 

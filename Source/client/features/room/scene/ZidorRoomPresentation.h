@@ -20,12 +20,12 @@ public:
     // These load what isn't there yet. A powerup without a template of its own has the usual one, which shows its icon.
     Ref<SceneObject> GetPowerupTemplate(const std::string& path);
     Ref<SceneObject> GetDaubTemplate(const std::string& path) { return GetTemplate(path); }
+    Ref<SceneObject> GetTemplate(const std::string& path);
 
     void ActivateZidorScene();
     void ShutdownZidorRoomScene();
 
 private:
-    Ref<SceneObject> GetTemplate(const std::string& path);
     Ref<ILoadTask> LoadTemplate(const std::string& path);
 
     Ref<IAssetLoader> _assetLoader;

@@ -1,0 +1,135 @@
+#include "engine/audio/Mixer.h"
+
+#include "core/logging/QzLogger.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+namespace Qz::Engine {
+
+// Music goes on for two seconds while a frame takes its time.
+static constexpr double cBufferSeconds = 0.5;
+// Within a few screens everything is as loud; only the side from which it comes differs.
+static constexpr float cNear = 3000;
+
+void Voice::FadeTo(float share, double seconds) {
+    _wantedShare = share;
+    _fadeSeconds = seconds;
+}
+
+void Voice::Fade(double seconds) {
+    const double done = _fadeSeconds > seconds ? seconds / _fadeSeconds : 1;
+    _share += (_wantedShare - _share) * static_cast<float>(done);
+    _fadeSeconds = std::max(_fadeSeconds - seconds, 0.0);
+}
+
+Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _lastUpdate(clock.Elapsed()) {
+    if (output == MixerOutput::None) return;
+    static constexpr ALCint cSamples[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SampleRate, 0};
+    const bool isRendered = output == MixerOutput::Samples;
+    _device = isRendered ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+    if (_device) _context = alcCreateContext(_device, isRendered ? cSamples : nullptr);
+    if (!_context) Core::QzLogger::LogWarning("Mixer", "There is no sound card: the game stays silent.");
+}
+
+Mixer::~Mixer() {
+    if (_context) alcMakeContextCurrent(_context);
+    for (const Ref<Voice>& voice : _voices) End(*voice);
+    alcMakeContextCurrent(nullptr);
+    if (_context) alcDestroyContext(_context);
+    if (_device) alcCloseDevice(_device);
+}
+
+Ref<Voice> Mixer::Play(SoundFile file, bool isLooped) {
+    const Ref<Voice> voice = New<Voice>(std::move(file), isLooped);
+    if (_context) Begin(*voice);
+    _voices.push_back(voice);
+    return voice;
+}
+
+// There may be more sounds than the card takes. Those that come last aren't heard.
+void Mixer::Begin(Voice& voice) {
+    alcMakeContextCurrent(_context);
+    alGetError();
+    alGenSources(1, &voice._source);
+    if (alGetError() != AL_NO_ERROR) {
+        voice._source = 0;
+        return;
+    }
+    voice._buffers.resize(Voice::cBufferCount);
+    alGenBuffers(Voice::cBufferCount, voice._buffers.data());
+    voice._freeBuffers = voice._buffers;
+    alSourcei(voice._source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(voice._source, AL_REFERENCE_DISTANCE, cNear);
+}
+
+void Mixer::Update() {
+    if (_context) alcMakeContextCurrent(_context);
+    const TimeSpan now = _clock.Elapsed();
+    const double seconds = (now - std::exchange(_lastUpdate, now)).TotalSeconds();
+    for (const Ref<Voice>& voice : _voices) Advance(*voice, seconds);
+    std::erase_if(_voices, [](const Ref<Voice>& voice) { return voice->HasEnded(); });
+}
+
+void Mixer::Advance(Voice& voice, double seconds) {
+    voice.Fade(seconds);
+    if (voice._wantedShare == 0 && voice._fadeSeconds == 0) return End(voice);
+    if (voice._source) return Feed(voice);
+    voice._played += seconds * voice.Pitch;
+    if (!voice._isLooped && voice._played >= voice._reader.Seconds()) End(voice);
+}
+
+void Mixer::Feed(Voice& voice) {
+    const ALuint source = voice._source;
+    ALint played = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) alSourceUnqueueBuffers(source, 1, &voice._freeBuffers.emplace_back());
+
+    const SoundReader& shape = voice._reader;
+    const auto frameCount = static_cast<size_t>(cBufferSeconds * shape.Rate());
+    if (!voice._isRead && !voice._freeBuffers.empty()) { // one a frame: reading takes time
+        const std::span<const int16_t> samples = voice._reader.Read(frameCount);
+        const bool isAtEnd = samples.size() < frameCount * static_cast<size_t>(shape.Channels());
+        if (!samples.empty()) {
+            const ALuint buffer = voice._freeBuffers.back();
+            voice._freeBuffers.pop_back();
+            alBufferData(buffer, shape.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+                         static_cast<ALsizei>(samples.size_bytes()), shape.Rate());
+            alSourceQueueBuffers(source, 1, &buffer);
+        }
+        if (isAtEnd && voice._isLooped) voice._reader.Rewind();
+        voice._isRead = isAtEnd && !voice._isLooped;
+    }
+
+    alSourcef(source, AL_GAIN, voice.Volume * voice._share);
+    alSourcef(source, AL_PITCH, voice.Pitch);
+    alSource3f(source, AL_POSITION, voice.Position.x, voice.Position.y, -voice.Position.z);
+    ALint state = 0;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_PLAYING) return;
+    if (voice._freeBuffers.size() == Voice::cBufferCount) return End(voice);
+    alSourcePlay(source); // it has just begun, or a frame took longer than what was read
+}
+
+void Mixer::End(Voice& voice) {
+    voice._hasEnded = true;
+    if (!voice._source) return;
+    alDeleteSources(1, &voice._source);
+    alDeleteBuffers(Voice::cBufferCount, voice._buffers.data());
+    voice._source = 0;
+}
+
+std::vector<float> Mixer::Render(double seconds) {
+    std::vector<float> samples(static_cast<size_t>(seconds * SampleRate));
+    constexpr size_t cStep = SampleRate / 100;
+    for (size_t done = 0; done < samples.size(); done += cStep) {
+        Update();
+        alcRenderSamplesSOFT(_device, &samples[done], static_cast<ALCsizei>(std::min(cStep, samples.size() - done)));
+    }
+    return samples;
+}
+
+} // namespace Qz::Engine

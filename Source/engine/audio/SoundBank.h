@@ -1,0 +1,49 @@
+#pragma once
+// The sounds of one folder, such as Data/sounds/common. Each is heard by the name of its file: "Play_ui_card" for
+// Play_ui_card.ogg. Events that do more stand in the folder's events.json:
+//
+//     {
+//       "game_start": {"group": "music", "byState": [["music_lobby", "lobby"], ["music_silent", ""]], "isLooped": true,
+//                      "volumeParameter": "MusicVolume", "fade": 1.5},
+//       "Play_ui_bonus_idle": {"sounds": ["idle"], "isLooped": true, "volume": 0.5},
+//       "Stop_ui_bonus_idle": {"stops": ["Play_ui_bonus_idle"], "fade": 0.3},
+//       "stop_music": {"sets": [["music", "music_silent"]]}
+//     }
+#include "engine/audio/Mixer.h"
+
+#include <string>
+#include <unordered_map>
+
+namespace Qz::Engine {
+
+struct SoundEvent {
+    struct Pair {
+        static void Describe(DescriptionOf<Pair>& type);
+        std::string key, value;
+    };
+    static void Describe(DescriptionOf<SoundEvent>& type);
+
+    std::vector<std::string> sounds; // one of them, in turn
+    std::string group;               // of a switch, which says by its state what is heard
+    std::vector<Pair> byState;       // the sound of each; none for an empty one
+    bool isLooped = false;
+    float volume = 1;
+    std::string volumeParameter = "SoundVolume"; // which makes it louder or softer
+    double fade = 0;                             // seconds, from one state's sound to the next, or of what it stops
+    std::vector<std::string> stops;              // what these events have begun
+    std::vector<Pair> sets;                      // switches, to a state
+};
+
+class SoundBank final : public Object {
+public:
+    explicit SoundBank(const std::string& folder); // reads all of it; IOException, FormatException
+
+    const SoundEvent* FindEvent(const std::string& name) const; // null if there is none
+    SoundFile FindSound(const std::string& name) const;         //
+
+private:
+    std::unordered_map<std::string, SoundEvent> _events;
+    std::unordered_map<std::string, SoundFile> _sounds;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,39 @@
+#pragma once
+// Makes samples of a sound's file, piece by piece, while it is heard.
+//
+//     SoundReader reader(file);                                 // its bytes, which must stay; IOException if it is none
+//     std::span<const int16_t> samples = reader.Read(4410);     // a tenth of a second; less at the end
+#include <cstdint>
+#include <span>
+#include <vector>
+
+struct sf_private_tag;
+
+namespace Qz::Engine {
+
+class SoundReader {
+public:
+    explicit SoundReader(std::span<const uint8_t> file);
+    ~SoundReader();
+    SoundReader(const SoundReader&) = delete;
+
+    int Rate() const noexcept { return _rate; }
+    int Channels() const noexcept { return _channels; } // 1 or 2
+    double Seconds() const noexcept { return static_cast<double>(_frameCount) / _rate; }
+
+    std::span<const int16_t>
+    Read(size_t frameCount); // a frame has a sample for each channel; valid until the next call
+    void Rewind();
+
+private:
+    struct Library; // asks for the bytes
+
+    const std::span<const uint8_t> _bytes;
+    int64_t _position = 0; // in them
+    sf_private_tag* _file = nullptr;
+    int64_t _frameCount = 0;
+    int _rate = 1, _channels = 1;
+    std::vector<int16_t> _samples;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,143 @@
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioEvents.h"
+#include "runtime/time/ManualClock.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sndfile.h>
+
+namespace Qz::Engine {
+namespace {
+
+// A folder of tones, each as loud as can be.
+class MixerTest : public testing::Test {
+protected:
+    MixerTest() {
+        std::filesystem::create_directories(_data + "/sounds/bank");
+        WriteTone("beep", 0.3);
+        WriteTone("hum", 0.1);
+        WriteTone("song", 1);
+        std::ofstream(_data + "/sounds/bank/events.json") << R"({
+            "hum": {"sounds": ["hum"], "isLooped": true, "volume": 0.5},
+            "quiet": {"stops": ["hum"]},
+            "music": {"group": "music", "byState": [["lobby", "song"]], "volumeParameter": "MusicVolume"},
+            "silence": {"sets": [["music", ""]]}})";
+    }
+    ~MixerTest() override { std::filesystem::remove_all(_data); }
+
+    void WriteTone(const std::string& name, double seconds) const {
+        SF_INFO info{.samplerate = 8000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+        SNDFILE* file = sf_open((_data + "/sounds/bank/" + name + ".ogg").c_str(), SFM_WRITE, &info);
+        std::vector<float> samples(static_cast<size_t>(seconds * 8000));
+        for (size_t i = 0; i < samples.size(); ++i)
+            samples[i] = 0.5f * static_cast<float>(std::sin(static_cast<double>(i) * 0.3));
+        sf_writef_float(file, samples.data(), std::ssize(samples));
+        sf_close(file);
+    }
+
+    Ref<AudioEvents> Open(MixerOutput output) {
+        mixer = New<Mixer>(clock, output);
+        const auto audio = New<AudioEvents>(main, files, mixer);
+        audio->LoadBank("bank");
+        return audio;
+    }
+
+    // How loud it is after some more time.
+    float Loudness(AudioEvents& audio, double seconds = 0.2) {
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        audio.Update(seconds);
+        mixer->Render(0.1); // changes of volume are soft
+        float loudest = 0;
+        for (const float sample : mixer->Render(0.1)) loudest = std::max(loudest, std::abs(sample));
+        return loudest;
+    }
+
+    const std::string _data = testing::TempDir() + "qz_mixer_" + std::to_string(::getpid());
+    ManualClock clock;
+    SynchronizationContext main;
+    Assets files{_data};
+    Ref<Mixer> mixer;
+};
+
+TEST_F(MixerTest, IsHeardAsLoudAsItsVolumesSay) {
+    const auto audio = Open(MixerOutput::Samples);
+    EXPECT_EQ(Loudness(*audio), 0);
+    const uint32_t hum = audio->Post("hum");
+    const float loud = Loudness(*audio);
+    EXPECT_GT(loud, 0.1f);
+    audio->SetParameter("SoundVolume", 0.5f);
+    EXPECT_NEAR(Loudness(*audio), loud / 2, loud / 10);
+    audio->SetParameterOf(hum, "PerSoundVolume", 0.5f);
+    EXPECT_NEAR(Loudness(*audio), loud / 4, loud / 10);
+    audio->GlideParameter("SoundVolume", 0, 1);
+    EXPECT_GT(Loudness(*audio, 0.5), 0);
+    EXPECT_EQ(Loudness(*audio, 0.5), 0);
+    audio->SetParameter("SoundVolume", 1);
+    EXPECT_GT(Loudness(*audio), 0);
+    audio->Post("quiet");
+    EXPECT_EQ(Loudness(*audio), 0);
+}
+
+TEST_F(MixerTest, ASwitchSaysWhichMusicPlays) {
+    const auto audio = Open(MixerOutput::Samples);
+    audio->Post("music");
+    EXPECT_EQ(Loudness(*audio), 0);
+    audio->SetSwitch("music", "lobby");
+    EXPECT_GT(Loudness(*audio), 0);
+    audio->Post("silence");
+    EXPECT_EQ(Loudness(*audio), 0);
+}
+
+// With and without somebody who listens.
+TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
+    for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
+        const auto audio = Open(output);
+        std::vector<uint32_t> ended;
+        const auto note = [&](uint32_t playing) { ended.push_back(playing); };
+        const uint32_t beep = audio->Post("beep", nullptr, note), hum = audio->Post("hum", nullptr, note);
+        EXPECT_EQ(audio->Post("unknown", nullptr, note), 0u);
+        const auto play = [&](double seconds) {
+            for (double played = 0; played < seconds; played += 0.02) {
+                clock.Advance(TimeSpan::FromSeconds(0.02));
+                audio->Update(0.02);
+                if (output == MixerOutput::Samples) mixer->Render(0.02);
+            }
+            main.Pump();
+        };
+        play(0.24);
+        EXPECT_TRUE(ended.empty());
+        play(0.14);
+        EXPECT_THAT(ended, testing::ElementsAre(beep));
+        play(1);
+        audio->Stop(hum);
+        EXPECT_EQ(ended.size(), 1u);
+        main.Pump();
+        EXPECT_THAT(ended, testing::ElementsAre(beep, hum));
+    }
+}
+
+TEST_F(MixerTest, AnObjectIsHeardFromWhereOneListens) {
+    const auto audio = Open(MixerOutput::Samples);
+    const Ref<SceneObject> scene = New<SceneObject>(), near = New<SceneObject>(), far = New<SceneObject>();
+    near->SetParent(scene.Get());
+    far->SetParent(scene.Get());
+    far->Place.position = {30000, 0};
+    audio->Post("hum", far.Get());
+    const float loud = Loudness(*audio);
+    audio->SetListener(near.Get());
+    const float soft = Loudness(*audio);
+    EXPECT_LT(soft, loud / 2);
+    audio->SetListener(far.Get());
+    EXPECT_NEAR(Loudness(*audio), loud, loud / 10);
+}
+
+TEST_F(MixerTest, ABankSaysWhatIsWrongWithIt) {
+    std::ofstream(_data + "/sounds/bank/events.json") << R"({"hum": {"sound": "hum"}})";
+    EXPECT_THROW(files.GetSounds("bank"), FormatException);
+    EXPECT_THROW(files.GetSounds("missing"), IOException);
+    const Ref<Mixer> silent = New<Mixer>(clock, MixerOutput::None);
+    EXPECT_THROW(silent->Play(std::make_shared<std::vector<uint8_t>>(100)), IOException);
+}
+
+} // namespace
+} // namespace Qz::Engine
