@@ -4,7 +4,7 @@
 //     bingo --script FILE      by a script, without one: client/shell/boot/ScriptedGame.h says what may stand in it
 //     bingo --size 720x1600    of the window, or of a script's pictures
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
-#include "client/shell/boot/InitializeAudioActionBlock.h"
+#include "client/features/Features.h"
 #include "client/shell/boot/ScriptedGame.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
@@ -41,11 +41,6 @@ std::string PlayersOwnFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/bingo";
     const char* home = std::getenv("HOME");
     return std::string(home ? home : ".") + "/.local/share/bingo";
-}
-
-void InstallLogin(Container& services) {
-    services.AddSingle<LoginFlow>(
-        [](Container& c) { return New<LoginFlow>(New<InitializeAudioActionBlock>(*c.Resolve<Main>())); });
 }
 
 // Where the screen doesn't slow the frames, or nobody sees them, they'd only cost power.
@@ -95,9 +90,11 @@ void PlayScript(const std::string& script, GameSettings settings, bool isNewPlay
 int main(int count, char** arguments) {
     try {
         const Options options = ReadOptions(count, arguments);
+        const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         GameSettings settings{.data = Engine::InProject("Data"),
+                              .installed = program / "installed",
                               .player = options.player.empty() ? PlayersOwnFolder() : options.player,
-                              .install = InstallLogin};
+                              .install = InstallFeatures};
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
             throw ArgumentException(options.size + " is no size.");
         if (options.script.empty())

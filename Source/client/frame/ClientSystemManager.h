@@ -3,7 +3,7 @@
 //
 //     auto systems = New<ClientSystemManager>(frameUpdates);
 //     systems->Register(New<GameConstruct>(…));
-//     systems->Initialize();                          // each in the order of registration
+//     systems->Initialize(isRestart);                 // each in the order of registration
 //     systems->Shutdown(willRestart);                 // in the same order
 //
 // A system that is an IPerFrameUpdate or IPerFrameLateUpdate too is called every frame.
@@ -51,7 +51,7 @@ public:
 
     void Register(Ref<IClientSystem> clientSystem) { _registeredSystems.push_back(std::move(clientSystem)); }
     // A failure of one system ends either.
-    void Initialize();
+    void Initialize(bool isRestart);
     void Shutdown(bool willRestart);
 
 private:

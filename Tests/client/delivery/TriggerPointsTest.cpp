@@ -4,6 +4,7 @@
 #include "client/session/HeadlessClient.h"
 #include "client/ui/actions/ActionParams.h"
 #include "content/patches/DCCPatcher.h"
+#include "engine/TestWorld.h"
 #include "game/EventDomains.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
@@ -74,7 +75,8 @@ TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
 TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
     AddContent(
         R"({"segment_attributes": {"attributes": ["SegCards", "SegChipSpend", "SegDaubs", "SegLevelChange", "?"]}})");
-    client.SignInOffline(testing::TempDir() + "attributes");
+    const Engine::Testing::TestFolder folder;
+    client.SignInOffline(folder.path);
     std::vector<std::string> sent;
     client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
         const auto report = command.As<Sim::SendUserAttributeCmd>();

@@ -18,7 +18,7 @@ public:
     int32_t Priority() const override { return 0; }
     void Update(float) override {}
 
-    static inline Log sDoneOnce; // in this process, however often the test runs
+    static inline Log sDoneOnce;
 
 private:
     Log& _log;
@@ -39,15 +39,16 @@ private:
 
 TEST(ClientSystemManagerTest, ARestartRepeatsEverythingButWhatIsDoneOnce) {
     Log log;
-    const auto start = [&] {
+    System::sDoneOnce.clear();
+    const auto start = [&](bool isRestart) {
         auto systems = New<ClientSystemManager>(New<Frames>(log));
         systems->Register(New<System>(log, "a"));
         systems->Register(New<System>(log, "b"));
-        systems->Initialize();
+        systems->Initialize(isRestart);
         return systems;
     };
-    start()->Shutdown(true);
-    start()->Shutdown(false);
+    start(false)->Shutdown(true);
+    start(true)->Shutdown(false);
     EXPECT_THAT(log, ElementsAre("update", "a starts", "update", "b starts", "a restarts", "b restarts", //
                                  "update", "a starts", "update", "b starts", "a ends", "b ends"));
     EXPECT_THAT(System::sDoneOnce, ElementsAre("a", "b"));

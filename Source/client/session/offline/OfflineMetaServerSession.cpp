@@ -101,6 +101,7 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
     JsonObject options{{"sid", ""},
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},
+                       {"averageIap2Week", "0"},
                        {"dynamic_hash", dynamicHash},
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)

@@ -50,6 +50,8 @@ public:
     Task<> AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
                     Server::ContentVersions::Segments fileHashToSegment);
 
+    bool IsServerWorking() const noexcept { return _remote.IsWorking(); }
+
     const MetaSessionConfiguration& Configuration() const override { return _configuration; }
     const AuthenticationData& AuthData() const override { return _authData; }
     DateTime GetSessionStartTime() const override { return _sessionStartTime; }

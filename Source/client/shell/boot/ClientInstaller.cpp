@@ -7,11 +7,12 @@
 #include "client/features/minigames/MinigameTypes.h"
 #include "client/features/prebingo/PrebingoInstaller.h"
 #include "client/features/room/RoomScreenTypes.h"
-#include "client/session/MetaSessionProvider.h"
+#include "client/frame/GameConstruct.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/shell/boot/GameClientServices.h"
+#include "client/shell/boot/PlayersGame.h"
 #include "client/shell/boot/SessionRestartListener.h"
 #include "client/shell/boot/ShippedAssetLoader.h"
 #include "client/shell/frame/EngineTimeScaleManager.h"
@@ -26,12 +27,15 @@
 #include "client/ui/root/EventSystemManager.h"
 #include "client/ui/root/UIManager.h"
 #include "content/compiler/ProtoDataStore.h"
+#include "engine/device/Http.h"
 #include "game/EventDomains.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Client {
 
 using DeferredClient::ClientSystemManager;
+using DeferredClient::CompositePresentation;
+using DeferredClient::GameConstruct;
 using Engine::AudioEvents;
 using Sim::ProtoDataStore;
 using Sim::ClientEventDomains::Presentation;
@@ -48,8 +52,12 @@ private:
     IClock& _clock;
 };
 
+static constexpr TimeSpan cLongestFrame = TimeSpan::FromMilliseconds(333);
+
 static Ref<ClientSystemManager> MakeSystems(Container& services, const World& world) {
     const auto systems = New<ClientSystemManager>(services.Resolve<IFrameUpdateRegistry>());
+    systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, New<CompositePresentation>(),
+                                         *services.Resolve<IClock>(), world.GameTime, cLongestFrame));
     systems->Register(New<PerformanceMetricsTracker>(
         *services.Resolve<QzConfig>(), services.Resolve<IClock>(),
         services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr, world));
@@ -87,8 +95,12 @@ void InstallClient(Container& services, const ClientParts& parts) {
     services.AddInstance<FrameUpdates, IFrameUpdateRegistry>(New<FrameUpdates>());
     services.AddInstance(New<EngineTimeScaleManager>(parts.world.GameTime));
     services.AddInstance(New<QzAudioManager>(MakeAudio(parts)));
-    services.AddInstance(New<MetaSessionProvider>(Presentation()->Dispatcher(),
-                                                  composition->ConnectionMode == SessionConnectionMode::Online));
+    services.AddSingle<IQzHttpClient>([](Container&) { return New<HttpClient>(); });
+    InstallGame(services, {.Clock = parts.clock,
+                           .World = parts.world,
+                           .InstalledFiles = parts.installedFiles,
+                           .PlayerFolder = parts.playerFolder,
+                           .IsPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online});
     services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });
     services.AddSingle<CrashlyticsDebugger>([](Container& c) {
         return New<CrashlyticsDebugger>(c.Has<ICrashReporter>() ? c.Resolve<ICrashReporter>() : nullptr);

@@ -18,6 +18,7 @@ struct ClientParts {
     Ref<Config::QzConfig> config;
     Templates& templates;
     Assets& files;
+    std::string installedFiles; // the compiled content, and texts
     std::string playerFolder;
     std::function<void()> quit;
     Engine::MixerOutput sound = Engine::MixerOutput::None;

@@ -4,6 +4,7 @@
 #include "client/shell/boot/ClientInstaller.h"
 #include "client/shell/boot/EngineErrorLogger.h"
 #include "client/shell/boot/ExceptionManager.h"
+#include "client/shell/boot/PlayersGame.h"
 #include "client/ui/DataProvidingInstaller.h"
 #include "core/events/Publish.h"
 #include "core/logging/BufferedChannelLogger.h"
@@ -12,9 +13,9 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Types.h"
 #include "game/EventDomains.h"
-#include "game/MetaTypes.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Strings.h"
+#include "server/ServerTypes.h"
 
 namespace Brackwen::Client {
 
@@ -51,7 +52,7 @@ static void CreateLogger(const QzConfig& logging) {
 
 static void RegisterTypesOnce() {
     static const bool isRegistered = [] {
-        Sim::RegisterMetaTypes();
+        Server::RegisterServerTypes(); // who plays offline has a server of his own
         RegisterUITypes();
         RegisterAnimationTypes();
         RegisterClientUITypes();
@@ -93,7 +94,7 @@ Game::Game(IClock& clock, GameSettings settings)
 
 Game::~Game() {
     Client().OnQuit();
-    _life.reset();
+    End();
     SetUnseenFailureHandler(nullptr);
     QzLogger::DefaultLogger = nullptr;
 }
@@ -114,6 +115,7 @@ void Game::Begin(int32_t restartCount) {
                               .config = _config,
                               .templates = _screens,
                               .files = _files,
+                              .installedFiles = _settings.installed,
                               .playerFolder = _settings.player,
                               .quit = [this] { _hasQuit = true; },
                               .sound = _settings.sound});
@@ -132,11 +134,16 @@ void Game::Frame() {
     if (_isRestarting && !_hasQuit) Restart();
 }
 
+void Game::End() {
+    Services().Resolve<PlayersGame>()->Finish();
+    _life.reset();
+}
+
 void Game::Restart() {
     _isRestarting = false;
     const Vec2 size = Device().Size;
     const int32_t count = Client().RestartCount();
-    _life.reset();
+    End();
     for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
                                Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})
         domain->RemoveAllSubscriptions();

@@ -19,9 +19,10 @@
 namespace Brackwen::Client {
 
 struct GameSettings {
-    std::string data;     // the files that come with the game
-    std::string player;   // where it keeps what the player owns and chose
-    Vec2 size{720, 1280}; // of the screen
+    std::string data;      // the files that come with the game
+    std::string installed; // those of them that are made of others: the compiled content, its texts
+    std::string player;    // where it keeps what the player owns and chose
+    Vec2 size{720, 1280};  // of the screen
     std::function<void(Container&)> install = nullptr;
     Engine::MixerOutput sound = Engine::MixerOutput::None;
 };
@@ -44,6 +45,7 @@ private:
 
     void Begin(int32_t restartCount);
     void Restart();
+    void End(); // of the client's life
 
     IClock& _clock;
     const GameSettings _settings;

@@ -2,7 +2,7 @@
 // The player's way into the game: a graph of steps (core/dataflow/DataflowBuilder.h), and how far it is. It is a
 // service of the container.
 //
-//     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<InitializeAudioActionBlock>(main), …})));
+//     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<LoadTexts>(), …})));
 //     co_await flow->RunAsync();                     // again, if it failed
 //
 // A step counts as one task, or as none:

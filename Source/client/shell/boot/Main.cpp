@@ -29,7 +29,7 @@ Main::~Main() = default;
 
 void Main::Boot() {
     const Ref<Container> services = _services.Lock();
-    services->Resolve<ClientSystemManager>()->Initialize();
+    services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
     LogStartupEvent("system_manager_initialized");
     ReportRetention();
     services->Resolve<UIManager>()->Init();

@@ -1,5 +1,6 @@
 #include "client/shell/boot/ScriptedGame.h"
 
+#include "client/shell/boot/PlayersGame.h"
 #include "runtime/text/Strings.h"
 
 #include <sstream>
@@ -9,6 +10,12 @@ namespace Brackwen::Client {
 ScriptedGame::ScriptedGame(GameSettings settings)
     : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, std::move(settings)) {
     Frame();
+}
+
+// The player's own server runs in real time: the clock stands still for as long as it works.
+void ScriptedGame::NextFrame() {
+    Played.Frame();
+    Played.Services().Resolve<PlayersGame>()->WaitForOfflineServer();
 }
 
 void ScriptedGame::Run(std::string_view script) {

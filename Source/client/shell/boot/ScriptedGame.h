@@ -27,7 +27,7 @@ public:
 protected:
     SceneObject& Top() const override { return Seen().GetWorld().Root(); }
     Screen& Seen() const override { return Played.Device(); }
-    void NextFrame() override { Played.Frame(); }
+    void NextFrame() override;
 
 private:
     void RunLine(const std::string& command, const std::string& argument);

@@ -5,13 +5,12 @@
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});
 #include "client/frame/ClientSystemManager.h"
+#include "client/session/SessionEvents.h"
 #include "content/Names.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 
 namespace Brackwen::Client {
-
-struct SessionResetRequestEvent {};
 
 class SessionRestartListener final : public Object, public DeferredClient::IClientSystem {
 public:

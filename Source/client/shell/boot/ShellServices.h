@@ -3,6 +3,7 @@
 // does without.
 #include "content/Names.h"
 #include "runtime/time/DateTime.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 
 #include <map>
 #include <string>
@@ -21,6 +22,7 @@ public:
     virtual void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                                  const std::string& platform, const std::string& version,
                                  const std::string& whenItWas) = 0; // milliseconds since 1970; empty: now
+    virtual void LogEvent(const Ref<TelemetryEvent>&) {}
     virtual bool IsNetworkGood() const = 0;
     virtual void Flush() = 0;
 };

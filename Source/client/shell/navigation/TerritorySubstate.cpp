@@ -68,7 +68,7 @@ void TerritorySubstate::EnterSubstate() {
     SetupStripScene();
     _ui->UIActionRegistry->TriggerAction("drevask_strip_camera_zoom_out",
                                          CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedOut});
-    _ui->UIActionRegistry->TriggerAction("set_metahud_roundels_layer", 5);
+    _ui->UIActionRegistry->TryTriggerAction("set_metahud_roundels_layer", 5);
 }
 
 void TerritorySubstate::LeaveSubstate() {

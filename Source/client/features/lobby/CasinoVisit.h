@@ -1,0 +1,85 @@
+#pragma once
+// The way from a casino on the map to its rooms, into a round, and back. Buttons and screens lead along it by named
+// actions (CasinoVisit.cpp has the list):
+//
+//     actions->TriggerAction("enter_pre_zidor_room_select", CameraMoveParam{.Casino = london});    // its rooms
+//     actions->TriggerAction("enter_pre_zidor_room", CameraMoveParam{.Casino = london, .ZidorRoom = room});
+//     actions->TriggerAction("start_zidor_game", StartZidorGameParam{…});
+//     actions->TriggerAction("leaving_zidor_room");                                // to where he chooses his cards
+//
+// The lobby has one, from its beginning to its end.
+#include "client/features/lobby/GameplaySubstate.h"
+#include "client/features/prebingo/PrebingoServices.h"
+#include "client/frame/ISequencer.h"
+#include "client/ui/actions/ActionParams.h"
+#include "client/ui/root/UIManager.h"
+#include "core/injection/Container.h"
+
+namespace Brackwen::Client {
+
+class CasinoVisit final : public Object {
+public:
+    explicit CasinoVisit(const Ref<Container>& services);
+
+    void Begin(); // it listens from here on
+    void End();
+
+    bool IsChoosingCards() const { return _ui->StackPanelManager->IsPanelActive(_cardSelectDialog); }
+    // The casino whose dialogs were open last, until the player looks at the whole map.
+    bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
+    void Resume(); // opens them again
+    void ForgetCasino() { _casino = nullptr; }
+
+private:
+    using Handler = void (CasinoVisit::*)(const Value&);
+    static const std::pair<const char*, Handler> cActions[];
+    void OnAction(const std::string& action, const Value& param);
+    bool Try(const char* action, const Value& param = {}) const {
+        return _ui->UIActionRegistry->TryTriggerAction(action, param);
+    }
+    void ShowHud(bool all, bool resources) const;
+    Ref<MetaSimulation> Sim() const;
+    Task<> Do(Ref<ISimCommand> command) const; // whether it is possible or not
+
+    // Dialogs.
+    void ShowRoomSelectDialog(const Ref<AdventurePoint>& casino);
+    void ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
+                              ShowPreZidorPlacement placement);
+    void CloseRoomSelectDialog(bool isInstant);
+    void CloseCardSelectDialog(bool isInstant);
+    Task<> EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
+    Task<> TellThatNoStarEventComes();
+
+    void OnEnterRooms(const Value& move);
+    void OnLeaveRooms(const Value&) { ForgetCasino(); }
+    void OnCloseRoomsQuickly(const Value&) { CloseRoomSelectDialog(true); }
+    void OnEnterRoom(const Value& move);
+    void OnLeaveRoom(const Value&);
+    void OnCloseRoom(const Value&) { CloseCardSelectDialog(false); }
+    void OnCloseRoomQuickly(const Value&) { CloseCardSelectDialog(true); }
+
+    // A round.
+    void OnStartGame(const Value& game);
+    Task<> StartGame(StartZidorGameParam wanted);
+    Ref<StartZidorGameCmd> CommandFor(const StartZidorGameParam& wanted) const;
+    Task<> GoOn(const StartZidorGameParam& started, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted);
+    Task<> GoBack();
+    void OnLeaveRound(const Value&);
+    Task<> ReturnToLobby();
+    void OnShowBallLoading(const Value& message);
+    void OnHideBallLoading(const Value&);
+
+    const WeakRef<Container> _services;
+    const Handle<UIManager> _ui;
+    const Ref<DeferredClient::ISequencer> _sequencer;
+    const Ref<GameplaySubstate> _gameplay;
+
+    Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
+    Ref<AdventurePoint> _lastPlayed; // where the last round was
+    Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
+    bool _isMatchMaking = false, _isInRound = false;
+    int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
+            _ballLoading = StackedPanelManager::cNotOpened;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,226 @@
+#include "client/features/lobby/MetaGameState.h"
+
+#include "client/audio/QzAudioManager.h"
+#include "client/features/quests/QuestsDataProvider.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/TaskExtensions.h"
+#include "client/shell/boot/EnginePrefsDrivenConfig.h"
+#include "client/shell/boot/ExceptionManager.h"
+#include "client/shell/login/LoginServices.h"
+#include "client/shell/navigation/Synchronizer.h"
+#include "client/ui/panels/SceneProvider.h"
+#include "client/ui/toasts/ToasterManager.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::CommandDispatcher;
+using DeferredClient::ForgetTask;
+using Sim::ClientEventDomains::Presentation;
+using Sim::Proto::ProtoMiscellaneous;
+
+static constexpr const char* cLoadedEvent = "MetaGameState";
+
+MetaGameState::MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services)
+    : LoadingState(frontEnd, {}, {}, services) {}
+
+Ref<MetaSimulation> MetaGameState::Sim() const {
+    return Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+Ref<ProtoMiscellaneous> MetaGameState::Misc() const {
+    return Services()->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc);
+}
+
+void MetaGameState::Dispatch(const Ref<ISimCommand>& command) const {
+    ForgetTask(Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command));
+}
+
+void MetaGameState::OnEnter(const Ref<Object>& intent) {
+    QzLogger::LogNormal(LOG_CHANNEL, "OnEnter");
+    const Ref<Container> services = Services();
+    services->Resolve<Synchronizer>()->RegisterSyncEvent(
+        cLoadedEvent, [this] { StepComplete(); }, 2);
+    LoadingState::OnEnter(intent);
+    _lastLPIntervalReward = Sim()->Now().ToDateTime();
+    Actions().TryTriggerAction("post_login");
+
+    const auto hudIntent = New<MetaHudIntent>();
+    hudIntent->Title = "Territory";
+    _hud = services->Create<MetaHUDDataProvider>();
+    _hud->Initialize(hudIntent);
+    UI().DataProvidingService->AddDataProvider(_hud);
+    _data = services->Create<MetaGameDataProvider>();
+    _data->Initialize(New<MetaGameIntent>());
+    UI().DataProvidingService->AddDataProvider(_data);
+    for (const Listened& each : ListenedActions())
+        Actions().AddActionListener(each.action, WeakDelegate(this, each.handler));
+
+    _territory = New<TerritorySubstate>(std::vector<std::string>{"Territory", "MetaHUD", "NavigationHUD"}, services);
+    _territory->MarkTownSeen = [this] { Dispatch(New<Sim::SeenTownCmd>()); };
+    _territory->Init([this] { OnSubstateInitialized(); });
+    _quests = New<PanelSubstate>("QuestsSubstate", std::vector<std::string>{"Quests"}, services,
+                                 std::vector<TypeAndIntent>{{&TypeOf<QuestsDataProvider>(), New<QuestsIntent>()}});
+    _quests->Init([this] { OnSubstateInitialized(); });
+    _guilds =
+        New<PanelSubstate>("GuildsSubstate", std::vector<std::string>{"Guild/Guilds", "Guild/GuildChat"}, services);
+    _guilds->Init(nullptr);
+
+    _visit = New<CasinoVisit>(services);
+    _visit->Begin();
+    _territory->SelectRoom = [choices = services->Resolve<IZidorChoices>()](Ref<ProtoZidorRoom> room) {
+        return choices->RoomSelected(std::move(room));
+    };
+
+    _subscriber.SubscribeGlobal(Presentation(), {this, &MetaGameState::OnAppStateChanged});
+    Actions().TryTriggerAction("send_performance_metric");
+    if (services->Has<IContentPatches>()) services->Resolve<IContentPatches>()->SetupDCCAfterLoginSuccess();
+    QzLogger::LogNormal(LOG_CHANNEL, "OnEnter End");
+}
+
+void MetaGameState::OnLeave() {
+    LoadingState::OnLeave();
+    _visit->End();
+    _territory->Cleanup();
+    _quests->Cleanup();
+    _guilds->Cleanup();
+    UI().DataProvidingService->RemoveDataProvider(_data);
+    UI().DataProvidingService->RemoveDataProvider(_hud);
+    for (const Listened& each : ListenedActions()) Actions().RemoveActionListeners(each.action, RefTo(this));
+    _subscriber.UnsubscribeAll();
+}
+
+void MetaGameState::Load() {
+    ForgetLoading(LoadSessionAssets());
+    ForgetLoading(LoadDrevaskStrip());
+}
+
+// What can't be loaded can't be played without.
+void MetaGameState::ForgetLoading(Task<> loading) {
+    ForgetTask(DeferredClient::Then(std::move(loading), [self = RefTo(this)](const Task<>& loaded) {
+        if (loaded.HasSucceeded()) return self->StepComplete();
+        self->Services()->Resolve<ExceptionManager>()->HandleException(loaded.Failure(),
+                                                                       ExceptionPresentation::ForceReset);
+    }));
+}
+
+Task<> MetaGameState::LoadSessionAssets() {
+    const Ref<Container> services = Services();
+    return services->Has<IAssetDownloads>() ? services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim())
+                                            : CompletedTask();
+}
+
+Task<> MetaGameState::LoadDrevaskStrip() {
+    const std::string scene = Misc()->DefaultDrevaskStripScene();
+    if (!co_await Services()->Resolve<ISceneProvider>()->FetchSceneAsync(scene))
+        throw InvalidOperationException("The city " + scene + " can't be loaded.");
+}
+
+// The territory's and the quests' panels are two steps of their own, and a third when both are there.
+void MetaGameState::OnSubstateInitialized() {
+    StepComplete();
+    Services()->Resolve<Synchronizer>()->TriggerSyncEvent(cLoadedEvent);
+}
+
+void MetaGameState::InitAfterLoad() {
+    QzLogger::LogNormal(LOG_CHANNEL, "InitAfterLoad");
+    EnterSubstate(_currentSubstate);
+    for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
+    Services()->Resolve<ToasterManager>()->ResumeToasters();
+    if (MayHideLoadingScreen()) LoadingScreen()->Hide();
+    UI().HideLightLoadingScreen();
+    Actions().TryTriggerAction("after_load_finish");
+}
+
+// Online the screen stays while the player still has to choose an account.
+bool MetaGameState::MayHideLoadingScreen() const {
+    using Keys = EnginePrefsDrivenConfig;
+    const Ref<Container> services = Services();
+    return services->Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
+           services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
+}
+
+void MetaGameState::ChangeState(MetaGameSubState newState) {
+    LeaveSubstate(_currentSubstate);
+    EnterSubstate(newState);
+}
+
+void MetaGameState::LeaveSubstate(MetaGameSubState state) {
+    switch (state) {
+    case MetaGameSubState::Territory: return _territory->LeaveSubstate();
+    case MetaGameSubState::Quests: return _quests->LeaveSubstate();
+    case MetaGameSubState::Guild: return _guilds->LeaveSubstate();
+    case MetaGameSubState::Gacha: return;
+    }
+}
+
+void MetaGameState::EnterSubstate(MetaGameSubState state) {
+    _data->MetaGameData->ChangeState(state);
+    switch (state) {
+    case MetaGameSubState::Territory:
+        _territory->EnterSubstate();
+        Announce("enter_territory", _territory->GetPanel());
+        if (_currentSubstate == MetaGameSubState::Guild) Actions().TryTriggerAction("leave_clubs");
+        Actions().TryTriggerAction("territory_state_entry");
+        break;
+    case MetaGameSubState::Quests:
+        _quests->EnterSubstate();
+        Announce("enter_quests", _quests->GetPanel());
+        break;
+    case MetaGameSubState::Guild:
+        _guilds->EnterSubstate();
+        Announce("enter_guilds", _guilds->GetPanel());
+        Actions().TryTriggerAction("enter_clubs");
+        break;
+    case MetaGameSubState::Gacha: break;
+    }
+    const Ref<Container> services = Services();
+    if (services->Has<IUITelemetry>())
+        services->Resolve<IUITelemetry>()->ScreenTransition(TextOf(_currentSubstate), TextOf(state));
+    _currentSubstate = state;
+    Actions().TryTriggerAction("change_sub_state_panel", state);
+}
+
+void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const {
+    PublishGlobal(Presentation(), NavStateTransitionEvent{.Transition = transition});
+    if (panel) PublishGlobal(Presentation(), UIPanelShownEvent{{RefTo<PanelBase>(panel)}});
+}
+
+void MetaGameState::OnUpdate(float seconds) {
+    LoadingState::OnUpdate(seconds);
+    GrantScheduledLP();
+}
+
+// Who plays long gets loyalty points from time to time. A few seconds more keep the device's clock from being early.
+void MetaGameState::GrantScheduledLP() {
+    const Ref<MetaSimulation> sim = Sim();
+    const Ref<ProtoMiscellaneous> misc = Misc();
+    if (_isGrantingLP || sim->TotalLPIntervalsGranted >= misc->LPRewardTotalIntervals ||
+        sim->Now().ToDateTime() - _lastLPIntervalReward < misc->LPRewardInterval + TimeSpan::FromSeconds(5))
+        return;
+    _isGrantingLP = true;
+    const bool isGuest = !Services()->Has<IAuthService>();
+    const auto granting =
+        Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<Sim::GrantScheduledLPCmd>(isGuest));
+    ForgetTask(DeferredClient::Then(granting, [self = RefTo(this)](const Task<bool>& granted) {
+        self->_isGrantingLP = false;
+        if (granted.HasSucceeded() && granted.Result()) self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
+    }));
+}
+
+void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
+    QzLogger::LogNormal(LOG_CHANNEL, "OnAppStateChanged: {0}", event.StateChange);
+    if (event.StateChange == AppStateChange::Exiting)
+        Services()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
+    else if (event.StateChange == AppStateChange::GainedFocus)
+        Actions().TryTriggerAction("app_state_focus");
+}
+
+} // namespace Brackwen::Client

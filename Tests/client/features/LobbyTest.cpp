@@ -1,0 +1,267 @@
+// The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
+#include "client/features/Features.h"
+#include "client/features/RoundFixture.h"
+#include "client/features/lobby/MetaGameState.h"
+#include "client/frame/ClientFixtures.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/TaskExtensions.h"
+#include "client/shell/boot/MainState.h"
+#include "client/shell/boot/ScriptedGame.h"
+#include "client/shell/login/LoginServices.h"
+#include "client/ui/actions/ActionParams.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <filesystem>
+
+using Qz::Engine::Testing::TestFolder;
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+constexpr const char* cCards = "UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption";
+constexpr const char* cCity = "UI/FullScreenOverlayLayer/Territory/City";
+
+struct RecordingTelemetry final : Object, IClientTelemetry {
+    void StartupTiming(const std::string& milestone, TimeSpan) override { milestones.push_back(milestone); }
+    void LogEvent(const Ref<TelemetryEvent>& event) override { events.push_back(event); }
+    void DailyRetention(int32_t) override {}
+    void Performance(const std::string&, const Fields&) override {}
+    void ClientException(const std::string&, const std::string&, bool, const std::string&, const std::string&,
+                         const std::string&) override {}
+    bool IsNetworkGood() const override { return false; }
+    void Flush() override {}
+
+    std::vector<std::string> milestones;
+    std::vector<Ref<TelemetryEvent>> events;
+};
+
+// A game begins with a text table of its own. Other tests go on with theirs.
+struct TextsOfOthers {
+    const Dictionary<int32_t, std::string> texts = LocalizedString::Table().Texts();
+    ~TextsOfOthers() {
+        for (const auto& [id, text] : texts) LocalizedString::Table().FindOrAdd(id, text);
+    }
+};
+
+struct FailingDownloads final : Object, IAssetDownloads {
+    Task<> LoadInitialAssets() override {
+        if (++attempts == 1) co_await FailedTask(std::make_exception_ptr(IOException("The line is broken.")));
+    }
+    Task<> LoadSessionAssets(Ref<MetaSimulation>) override { return CompletedTask(); }
+    void StartBackgroundDownload() override { ++preloads; }
+
+    int attempts = 0, preloads = 0;
+};
+
+struct LobbyTest : testing::Test {
+    TextsOfOthers texts;
+    TestFolder folder;
+    std::string installed = "installed";
+    const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
+    std::vector<std::string> actions;
+    Value lastParam;
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
+    std::optional<ScriptedGame> game;
+
+    ScriptedGame& Start() {
+        game.reset(); // the player closes it first
+        return game.emplace(GameSettings{.data = Engine::InProject("Data"),
+                                         .installed = installed,
+                                         .player = folder.path + "/player",
+                                         .install = [this](Container& services) {
+                                             services.AddInstance<IClientTelemetry>(telemetry);
+                                             InstallFeatures(services);
+                                             others(services);
+                                             Listen(*services.Resolve<IUIActionRegistry>());
+                                         }});
+    }
+    void Listen(IUIActionRegistry& registry) {
+        for (const char* action : {"change_sub_state_panel", "update_pips", "session_start", "after_load_finish",
+                                   "enter_pre_zidor_room_select"})
+            registry.AddActionListener(action, [this](const std::string& name, const Value& param) {
+                actions.push_back(name);
+                lastParam = param;
+            });
+    }
+    Ref<MetaSimulation> Sim() { return game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim(); }
+    std::string Text(const std::string& path) { return game->Get<Label>(path)._text; }
+    void OpenCards() {
+        game->Tap(std::string(cCity) + "/First");
+        game->Play(4.5); // the room opens before the player's eyes
+        game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+        game->Play(1);
+    }
+    bool IsInLobby() {
+        return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
+               !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+    }
+};
+
+} // namespace
+
+TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(3);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
+    EXPECT_THAT(log.Messages(), ElementsAre());
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), game->Picture()));
+}
+
+TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
+    Start().Play(3);
+    const auto rename = New<Sim::SetPlayerNameCmd>();
+    rename->Name = "Ann";
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(
+            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
+    }
+    game->Play(0.1);
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+
+    Start().Play(3);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+    EXPECT_TRUE(Sim()->HasSeenTown);
+}
+
+TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
+    Start().Play(3);
+    actions.clear();
+    game->Tap(std::string(cCity) + "/Second");
+    game->Play(0.5);
+    EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
+    EXPECT_EQ(Text(std::string(cCity) + "/Second/Lock/Reason/Text"), "Opens at level 3");
+
+    game->Tap(std::string(cCity) + "/First");
+    game->Play(0.5);
+    EXPECT_THAT(actions, ElementsAre("enter_pre_zidor_room_select"));
+    EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
+}
+
+TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
+    constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
+    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);
+    Start().Play(3);
+    OpenCards();
+    EXPECT_EQ(Sim()->LastSelectedRoom->FriendlyName, "London");
+    EXPECT_FALSE(game->Find("").Find("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
+    game->Tap(cCards);
+    game->Tap(cCards); // by a player in a hurry
+    game->Play(5);
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
+    EXPECT_FALSE(game->Find(cCity).IsActive());
+
+    const auto hasSeenAwards = [&] {
+        const SceneObject* button = game->Find("").Find(cContinue);
+        return button && button->IsActive();
+    };
+    for (int32_t seconds = 0; seconds < 90 && !hasSeenAwards(); ++seconds) game->Play(1);
+    game->Play(1);
+    game->Tap(cContinue);
+    game->Play(4);
+    EXPECT_TRUE(game->Find(cCards).IsActive()) << "he can play again at once";
+    EXPECT_TRUE(game->Find(cCity).IsActive());
+    EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"),
+              LocalizedString::FormatNumber(Sim()->Resources()->Chips()->Current(), true));
+    EXPECT_THAT(log.Messages(), ElementsAre());
+}
+
+TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
+    Start().Play(3);
+    OpenCards();
+    const auto ui = game->Played.Services().Resolve<UIManager>();
+    ui->UIActionRegistry->TriggerAction("enter_quest_state");
+    game->Play(1);
+    EXPECT_FALSE(game->Find("").Find(cCards));
+    EXPECT_FALSE(game->Find(cCity).IsActive());
+    ui->UIActionRegistry->TriggerAction("exit_quest_state");
+    game->Play(1);
+    EXPECT_TRUE(game->Find(cCards).IsActive());
+    EXPECT_TRUE(game->Find(cCity).IsActive());
+}
+
+TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
+    Start().Play(3);
+    EXPECT_THAT(telemetry->milestones, testing::IsSupersetOf({"load_localization", "load_proto_data", "authentication",
+                                                              "create_session", "host_simulation", "enter_metagame"}));
+    const auto content = std::ranges::find(telemetry->events, TelemetryType::FetchProtodataLoginTimingEnd,
+                                           [](const auto& event) { return event->EventType; });
+    ASSERT_NE(content, telemetry->events.end());
+    const JsonObject& details = (*content)->AdditionalDetails;
+    EXPECT_EQ(details["local_size"].As<int64_t>(), std::filesystem::file_size("installed/protoData_app.bytes"));
+    EXPECT_EQ(details["error_string"].As<std::string>(), "");
+}
+
+TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
+    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
+    installed = folder.path + "/installed";
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(1);
+    EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
+    std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
+    game->Tap(cBox + std::string("Buttons/One"));
+    game->Play(4);
+    EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
+    const auto downloads = New<FailingDownloads>();
+    others = [&](Container& services) { services.AddInstance<IAssetDownloads>(downloads); };
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(3);
+    EXPECT_EQ(downloads->preloads, 0);
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(4);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(downloads->preloads, 1);
+}
+
+TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
+    others = [](Container& services) {
+        services.Remove<IZidorGameService>();
+        services.AddInstance<IZidorGameService>(New<TestGameService>());
+    };
+    Start().Play(3);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(2);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The room is closed");
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(1);
+    game->Tap(cCards);
+    game->Play(2);
+    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "he has tried again";
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
+}
+
+// Nobody can say whether this client is still the right one.
+TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatHeCant) {
+    Start();
+    game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    const SceneObject& popup = game->Find("UI/LoadingScreenLayer/LoadingScreen/Unsupported");
+    for (int frames = 0; frames < 2000 && !popup.IsActive(); ++frames) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        game->Frame();
+    }
+    EXPECT_TRUE(popup.IsActive());
+}
+
+} // namespace Brackwen::Client
