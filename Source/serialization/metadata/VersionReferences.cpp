@@ -109,7 +109,12 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
                 TypeRegistry::NamedVersion(argument.name);
             arguments.push_back(&FindVersion(argument, parameters));
         }
-        if (!arguments.empty()) version = &TypeRegistry::InstanceVersion(*version, arguments);
+        // A generic type that this program doesn't have, and that was never stored itself, is known by its name alone.
+        const bool isOnlyNamed = !version->isGenericDefinition && version->fullName.find('`') != std::string::npos;
+        if (!arguments.empty())
+            version = isOnlyNamed
+                          ? &TypeRegistry::NamedVersion(TypeRegistry::InstanceName(version->fullName, arguments))
+                          : &TypeRegistry::InstanceVersion(*version, arguments);
     }
     for (int32_t i = 0; i < reference.arrayDimensions; ++i) version = &TypeRegistry::ArrayVersion(*version);
     return *version;
