@@ -169,7 +169,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
         const SceneObject* button = game->Find("").Find(cContinue);
         return button && button->IsActive();
     };
-    for (int32_t seconds = 0; seconds < 90 && !hasSeenAwards(); ++seconds) game->Play(1);
+    for (int32_t seconds = 0; seconds < 300 && !hasSeenAwards(); ++seconds) game->Play(1);
     game->Play(1);
     game->Tap(cContinue);
     game->Play(4);

@@ -6,6 +6,7 @@
 #include "game/EventDomains.h"
 #include "game/MetaSimBuilder.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/round/RoundCommands.h"
 #include "game/zidor/round/ZidorSimBuilder.h"
 #include "serialization/versions/TypeRegistry.h"
@@ -95,8 +96,12 @@ const Ref<Sim::Proto::ProtoDataRoot>& GameContent() {
         ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
         const auto contexts = New<Express::ContextResolver>();
         contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([] { return Environment(); });
-        return Sim::Proto::ProtoDataRoot::LoadFromBinary(
+        auto content = Sim::Proto::ProtoDataRoot::LoadFromBinary(
             Sim::Proto::ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary(), contexts);
+        // The caller needs his time; the rounds of tests don't.
+        content->GetByID<Sim::Proto::ProtoZidorRoom>(Sim::Proto::ProtoIDGen::FromPath("zidor_rooms.london"))
+            ->BallInterval = TimeSpan::FromMilliseconds(500);
+        return content;
     }();
     return sContent;
 }

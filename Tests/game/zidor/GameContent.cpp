@@ -6,6 +6,7 @@
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaWorld.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "runtime/types/Types.h"
 
 #include <filesystem>
@@ -48,7 +49,11 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     QzLogger::DefaultLogger = before;
     const auto contexts = New<Express::ContextResolver>();
     contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
-    if (compiled) folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
+    if (!compiled) return folder;
+    folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
+    // The caller needs his time; the rounds of tests don't.
+    folder.root->GetByID<Proto::ProtoZidorRoom>(Proto::ProtoIDGen::FromPath("zidor_rooms.london"))->BallInterval =
+        TimeSpan::FromMilliseconds(500);
     return folder;
 }
 
