@@ -74,8 +74,7 @@ public:
         _file = std::fopen(PartPath().c_str(), "wb");
     }
     ~Transfer() {
-        if (_file) std::fclose(_file);
-        if (!_request.Target.empty()) std::remove(PartPath().c_str());
+        DropPart();
         ::curl_easy_cleanup(_easy);
         ::curl_slist_free_all(_headers);
     }
@@ -84,13 +83,17 @@ public:
     CURL* Handle() const noexcept { return _easy; }
     bool IsCancelled() const noexcept { return _token.IsCancellationRequested(); }
     Task<QzHttpResponse> GetTask() const { return _outcome.GetTask(); }
-    void Cancel() const { _outcome.TrySetCancelled(); }
+    void Cancel() {
+        DropPart();
+        _outcome.TrySetCancelled();
+    }
 
     void Finish(CURLcode result) {
         long code = 0;
         ::curl_easy_getinfo(_easy, CURLINFO_RESPONSE_CODE, &code);
         _response.ResponseCode = static_cast<int32_t>(code);
         std::string problem = Publish(result);
+        DropPart();
         if (problem.empty() && (_request.Target.empty() ? code != 200 : code >= 400))
             problem = Format("{0} answered {1}.", _request.Url, code);
         if (problem.empty())
@@ -104,15 +107,23 @@ private:
     void AddHeader(const std::string& line) { _headers = ::curl_slist_append(_headers, line.c_str()); }
     std::string PartPath() const { return _request.Target + ".part"; }
 
+    // Happens before the outcome is told: whoever hears it may load the same file again at once.
+    void DropPart() {
+        if (!_file) return;
+        std::fclose(std::exchange(_file, nullptr));
+        std::remove(PartPath().c_str());
+    }
+
     // Gives what went wrong. A file takes its place only when it is complete.
     std::string Publish(CURLcode result) {
         if (_isDiskFull) return "Disk full";
         if (result != CURLE_OK) return _error[0] ? _error : ::curl_easy_strerror(result);
         if (_request.Target.empty() || _response.ResponseCode >= 400) return {};
-        const bool isWritten = _file && std::fclose(std::exchange(_file, nullptr)) == 0;
-        if (!isWritten || std::rename(PartPath().c_str(), _request.Target.c_str()) != 0)
-            return errno == ENOSPC ? "Disk full" : _request.Target + " can't be written.";
-        return {};
+        if (_file && std::fflush(_file) == 0 && std::rename(PartPath().c_str(), _request.Target.c_str()) == 0) {
+            std::fclose(std::exchange(_file, nullptr));
+            return {};
+        }
+        return errno == ENOSPC ? "Disk full" : _request.Target + " can't be written.";
     }
 
     static size_t ReceiveHeader(const char* text, size_t, size_t length, Transfer* self) {
