@@ -1,8 +1,14 @@
 #include "client/shell/boot/ScriptedGame.h"
 
 #include "client/shell/boot/PlayersGame.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "runtime/text/Format.h"
 #include "runtime/text/Strings.h"
+#include "simulation/ISimulationProvider.h"
 
+#include <iostream>
 #include <sstream>
 
 namespace Brackwen::Client {
@@ -44,9 +50,20 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
         Frame();
     } else if (command == "picture") {
         WritePng(argument, Picture());
+    } else if (command == "owns") {
+        std::cout << Belongings() << std::endl;
     } else {
         throw ArgumentException("There is no such command.");
     }
+}
+
+std::string ScriptedGame::Belongings() const {
+    const auto sim = Played.Services().Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+    if (!sim) throw InvalidOperationException("The player isn't signed in yet.");
+    std::string all = Format("level {0}, {1} XP", sim->Player()->Level(), sim->Player()->XP());
+    for (const auto& [id, resource] : *sim->Resources())
+        if (resource->Current() != 0) all += Format(", {0} {1}", resource->GetName(), resource->Current());
+    return all;
 }
 
 } // namespace Brackwen::Client

@@ -8,6 +8,7 @@
 //     tap PATH          an object by its path from the world's root; what lies above it takes the tap
 //     back              the device's back button
 //     picture FILE      what is on the screen, as PNG
+//     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
 //     # and a comment
 //
 // What can't be done raises a FormatException with the line.
@@ -31,6 +32,7 @@ protected:
 
 private:
     void RunLine(const std::string& command, const std::string& argument);
+    std::string Belongings() const;
 };
 
 } // namespace Brackwen::Client
