@@ -1,0 +1,78 @@
+// What a player waits for and what his phone does meanwhile: the start, and a round with four cards.
+#include "client/features/Features.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/TaskExtensions.h"
+#include "client/shell/boot/ScriptedGame.h"
+#include "client/ui/root/UIManager.h"
+#include "engine/device/Files.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+using namespace Brackwen;
+using namespace Brackwen::Client;
+
+namespace {
+
+constexpr const char* cCity = "UI/FullScreenOverlayLayer/Territory/City";
+
+struct NewPlayersGame {
+    NewPlayersGame() {
+        std::filesystem::remove_all(folder);
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        game.emplace(GameSettings{.data = Qz::Engine::InProject("Data"),
+                                  .installed = program + "/installed",
+                                  .player = folder,
+                                  .install = InstallFeatures});
+        while (!HasLobby()) game->Frame();
+    }
+    ~NewPlayersGame() {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    bool HasLobby() const {
+        const SceneObject* city = game->Find("").Find(cCity);
+        return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+    }
+    void EarnStar() {
+        const Container& services = game->Played.Services();
+        const auto sim = services.Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+        const auto point = sim->AdventureManager()->GetAdventures().front()->AllPoints().front();
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(services.Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
+            New<Sim::Adventures::DEBUG_CompleteAdventurePointCmd>(point)));
+        game->Play(0.5);
+    }
+
+    const std::string folder = std::filesystem::temp_directory_path() / "bingo_benchmark";
+    std::optional<ScriptedGame> game;
+};
+
+void StartToLobby(benchmark::State& state) {
+    for (auto _ : state) NewPlayersGame();
+}
+
+void FrameOfFourCards(benchmark::State& state) {
+    NewPlayersGame player;
+    ScriptedGame& game = *player.game;
+    player.EarnStar();
+    game.Tap(cCity + std::string("/First"));
+    game.Play(4.5);
+    game.Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    game.Play(1.5);
+    const auto cards = game.Find("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards").Children();
+    cards.back()->Name = "FourCards";
+    game.Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
+    game.Play(15);
+    for (auto _ : state) game.Picture();
+}
+
+BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameOfFourCards)->Unit(benchmark::kMillisecond);
+
+} // namespace
