@@ -43,9 +43,9 @@ std::string PlayersOwnFolder() {
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
-// Where the screen doesn't slow the frames, or nobody sees them, they'd only cost power.
+// More than thirty frames a second would only cost a phone's battery, and so would those that nobody sees.
 void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
-    const TimeSpan left = started + TimeSpan::FromSeconds(isPaused ? 0.05 : 1.0 / 60) - clock.Elapsed();
+    const TimeSpan left = started + TimeSpan::FromSeconds(1.0 / (isPaused ? 20 : 30)) - clock.Elapsed();
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 

@@ -1,7 +1,9 @@
 #include "client/ui/ComponentTypes.h"
 
 #include "client/assets/helpers/Motions.h"
+#include "client/assets/helpers/QzCamera.h"
 #include "client/assets/helpers/SafeArea.h"
+#include "client/assets/helpers/TextureMotions.h"
 #include "client/ui/input/FingerInputAnimationDriver.h"
 #include "client/ui/input/QzInputModule.h"
 #include "client/ui/scene/LineRendererPath.h"
@@ -51,11 +53,12 @@ void RegisterUIComponentTypes() {
              BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, TapTipProvider,
              TapTipButton, WaitingUIController>();
     Register<SafeAreaController, SafeAreaRectTransform, FX_Rock, FX_Rotate, FX_Rotate_3D, ArrangeLayoutGroup,
-             RelativeSortingOrder, TouchFeedback>();
+             RelativeSortingOrder, TouchFeedback, UVScrollControl, AnimatedUVs, FX_UV_Scroll, AnimateFlipBook,
+             QzCamera>();
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
-             RandomTrigger, CameraClone, CameraFit, UIObject3DRenderer_Template, UIObject3D_AutoRotate,
-             UIObject3D_DragRotate>();
+             RandomTrigger, CameraClone, CameraFit, EnvironmentControl, UIObject3DRenderer_Template,
+             UIObject3DRenderer_CharacterUX, CharacterLibrary, UIObject3D_AutoRotate, UIObject3D_DragRotate>();
 }
 
 } // namespace Brackwen::Client

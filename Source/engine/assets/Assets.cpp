@@ -1,6 +1,8 @@
 #include "engine/assets/Assets.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/space/Mesh.h"
+#include "engine/templates/FieldReader.h"
 #include "runtime/io/Files.h"
 
 #include <filesystem>
@@ -60,6 +62,18 @@ Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     Ref<Picture>& kept = _pictures[name];
     if (!kept) kept = read; // nobody was faster
     co_return kept;
+}
+
+Ref<Mesh> Assets::TryMesh(const std::string& name) {
+    const auto [entry, isNew] = _meshes.try_emplace(name);
+    if (!isNew) return entry->second;
+    const std::string path = _folder + "/meshes/" + name + ".json";
+    try {
+        return entry->second = Mesh::Read(ReadTextFile(path));
+    } catch (const Exception& e) {
+        Core::QzLogger::LogError("Assets", "{0}: {1}", path, PlacedMessage(e));
+        return {};
+    }
 }
 
 Ref<Font> Assets::GetFont(const std::string& name) {

@@ -15,6 +15,8 @@
 
 namespace Qz::Engine {
 
+class Mesh;
+
 class Assets {
 public:
     explicit Assets(std::string folder);
@@ -31,6 +33,9 @@ public:
     void Provide(const std::string& name, Source source);
     // Forgets pictures that nobody holds any more, if there are more than so many in all.
     void ReleaseUnused(size_t keep);
+
+    Ref<Mesh>
+    TryMesh(const std::string& name); // of Data/meshes; null if it is missing or broken, which the log says once
 
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
 
@@ -49,6 +54,7 @@ private:
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
     std::unordered_map<std::string, Source> _provided;
+    std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;
     ThreadPool _readers{1};
 };

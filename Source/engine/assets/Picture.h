@@ -26,10 +26,10 @@ public:
 
     // On the atlas, drawn for pictures that are `scale` times as large as this; a little larger, if that saves one.
     Atlas::Place On(Atlas& atlas, float scale) const;
+    Bitmap Draw(float scale) const;
 
 private:
     struct Source;
-    Bitmap Draw(float scale) const;
 
     std::string _name;
     uint64_t _owner;

@@ -22,9 +22,15 @@ struct Vec3 {
     bool operator==(const Vec3&) const = default;
 };
 
+float Dot(Vec3 a, Vec3 b);
+Vec3 Cross(Vec3 a, Vec3 b);
+Vec3 Unit(Vec3 v); // of length 1, unless it has none
+
 struct Vec4 {
+    static void Describe(DescriptionOf<Vec4>& type);
     float x = 0, y = 0, z = 0, w = 0;
     Vec4 operator*(float f) const { return {x * f, y * f, z * f, w * f}; }
+    Vec3 Xyz() const { return {x, y, z}; }
 };
 
 struct Color {

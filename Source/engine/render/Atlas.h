@@ -23,6 +23,9 @@ public:
         Rect source; // 0 to 1 on its page, from the top
         int page = 0;
     };
+    // A texture that isn't the atlas's own has a page number, too: below -1.
+    static int PageOf(uint32_t texture) noexcept { return -2 - static_cast<int>(texture); }
+    static uint32_t TextureOf(int page) noexcept { return static_cast<uint32_t>(-2 - page); }
     struct Upload {
         int page, x, y;
         Bitmap bitmap;

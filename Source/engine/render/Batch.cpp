@@ -1,6 +1,8 @@
 #include "engine/render/Batch.h"
 
+#include "engine/render/Program.h"
 #include "engine/render/Shaders.h"
+#include "engine/space/SpaceDrawer.h"
 
 #include <GLES3/gl3.h>
 #include <cmath>
@@ -11,26 +13,10 @@ namespace {
 
 constexpr size_t cVertices = 65532; // what 16-bit indices reach, in whole quads
 
-uint32_t MakeProgram(size_t masks) {
+uint32_t MakeProgramFor(size_t masks) {
     const std::string options =
         "#version 300 es\n" + (masks ? "#define MASKS " + std::to_string(masks) + "\n" : std::string());
-    const uint32_t program = glCreateProgram();
-    for (const auto& [kind, text] :
-         {std::pair(GL_VERTEX_SHADER, cVertexShader), {GL_FRAGMENT_SHADER, cFragmentShader}}) {
-        const uint32_t shader = glCreateShader(kind);
-        const char* texts[] = {options.c_str(), text};
-        glShaderSource(shader, 2, texts, nullptr);
-        glCompileShader(shader);
-        glAttachShader(program, shader);
-        glDeleteShader(shader); // with the program
-    }
-    glLinkProgram(program);
-    GLint isFine = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &isFine);
-    if (isFine) return program;
-    char log[1000] = "";
-    glGetProgramInfoLog(program, sizeof log, nullptr, log);
-    throw InvalidOperationException("The graphics driver refuses our shaders: " + std::string(log));
+    return MakeProgram(options + cVertexShader, options + cFragmentShader);
 }
 
 uint32_t MakePage() {
@@ -96,6 +82,11 @@ Batch::~Batch() {
     glDeleteVertexArrays(1, &_objects[0]);
 }
 
+SpaceDrawer& Batch::Space() {
+    if (!_space) _space = std::make_unique<SpaceDrawer>();
+    return *_space;
+}
+
 void Batch::Begin(Vec2 screen) {
     _atlas.BeginFrame();
     _screen = screen;
@@ -144,7 +135,7 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
 // What has no picture may be drawn with any page.
 void Batch::Use(const Quad& quad) {
     const bool hasPage = quad.kind != Quad::Box;
-    if (_vertices.size() == cVertices || (hasPage && _page >= 0 && quad.source.page != _page)) Flush();
+    if (_vertices.size() == cVertices || (hasPage && _page != cNoPage && quad.source.page != _page)) Flush();
     if (hasPage) _page = quad.source.page;
 }
 
@@ -224,7 +215,7 @@ void Batch::Upload() {
 
 uint32_t Batch::ProgramFor(size_t masks) {
     if (_programs.size() <= masks) _programs.resize(masks + 1);
-    if (!_programs[masks]) _programs[masks] = MakeProgram(masks);
+    if (!_programs[masks]) _programs[masks] = MakeProgramFor(masks);
     return _programs[masks];
 }
 
@@ -240,7 +231,8 @@ void Batch::Flush() {
         glUniform3f(glGetUniformLocation(program, ("maskShape" + place).c_str()), mask.half[0], mask.half[1],
                     mask.radius);
     }
-    glBindTexture(GL_TEXTURE_2D, _pages[std::max(0, std::exchange(_page, -1))]);
+    const int page = std::exchange(_page, cNoPage);
+    glBindTexture(GL_TEXTURE_2D, page < cNoPage ? Atlas::TextureOf(page) : _pages[std::max(0, page)]);
     glBindVertexArray(_objects[0]);
     glBindBuffer(GL_ARRAY_BUFFER, _objects[1]);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertices.size() * sizeof(Vertex)), _vertices.data(),

@@ -8,23 +8,15 @@
 
 namespace Qz::Engine {
 
-QZ_COMPONENT(Camera, Component, _isOrthographic, _fieldOfView, _height, _near, _far)
+QZ_COMPONENT(Camera, Component, _isOrthographic, _fieldOfView, _height, _near, _far, _layers)
 
 namespace {
-
-Vec3 Xyz(Vec4 v) { return {v.x, v.y, v.z}; }
-float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vec3 Add(Vec3 a, Vec3 b, float times) { return {a.x + b.x * times, a.y + b.y * times, a.z + b.z * times}; }
-Vec3 Unit(Vec3 v) {
-    const float length = std::sqrt(Dot(v, v));
-    return length > 0 ? Vec3{v.x / length, v.y / length, v.z / length} : v;
-}
 
 // Where a camera stands, and its directions.
 struct Pose {
     explicit Pose(const Camera& camera) {
-        const Matrix world = ToWorld(camera.Owner());
-        right = Unit(Xyz(world.x)), up = Unit(Xyz(world.y)), ahead = Unit(Xyz(world.z)), at = Xyz(world.o);
+        const Matrix world = camera.Owner().ToWorld();
+        right = Unit(world.x.Xyz()), up = Unit(world.y.Xyz()), ahead = Unit(world.z.Xyz()), at = world.o.Xyz();
     }
     Vec3 right, up, ahead, at;
 };
@@ -36,30 +28,27 @@ float HalfHeight(const Camera& camera) {
 
 } // namespace
 
-Matrix ToWorld(const SceneObject& object) {
-    Matrix matrix;
-    for (const SceneObject* o = &object; o; o = o->Parent())
-        matrix = ToParent(o->Place, o->Parent() ? o->Parent()->Area : Rect{}) * matrix;
-    return matrix;
+Matrix Camera::ToClip() const {
+    const Vec2 screen = Screen::Of(*this).Size;
+    return ToClip(screen.x / screen.y);
 }
 
-Matrix Camera::ToClip() const {
+Matrix Camera::ToClip(float aspect) const {
     const Pose pose(*this);
-    const Vec2 screen = Screen::Of(*this).Size;
-    const float y = 1 / HalfHeight(*this), x = y * screen.y / screen.x, range = _far - _near;
+    const float y = 1 / HalfHeight(*this), x = y / aspect, range = _far - _near;
     const auto column = [&](Vec3 v, float isPoint) -> Vec4 {
         const float ahead = Dot(pose.ahead, v);
         const float depth = _isOrthographic ? (2 * ahead - isPoint * (_far + _near)) / range
                                             : (ahead * (_far + _near) - isPoint * 2 * _far * _near) / range;
         return {x * Dot(pose.right, v), y * Dot(pose.up, v), depth, _isOrthographic ? isPoint : ahead};
     };
-    return {column({1, 0, 0}, 0), column({0, 1, 0}, 0), column({0, 0, 1}, 0), column(Add({}, pose.at, -1), 1)};
+    return {column({1, 0, 0}, 0), column({0, 1, 0}, 0), column({0, 0, 1}, 0), column(pose.at * -1, 1)};
 }
 
 Vec3 Camera::WorldToViewport(Vec3 point) const {
     const Vec4 clip = ToClip() * Vec4{point.x, point.y, point.z, 1};
     const Pose pose(*this);
-    return {(clip.x / clip.w + 1) / 2, (clip.y / clip.w + 1) / 2, Dot(pose.ahead, Add(point, pose.at, -1))};
+    return {(clip.x / clip.w + 1) / 2, (clip.y / clip.w + 1) / 2, Dot(pose.ahead, point - pose.at)};
 }
 
 Vec3 Camera::WorldToScreen(Vec3 point) const {
@@ -73,20 +62,20 @@ Vec3 Camera::ScreenToWorld(Vec3 pixel) const {
     const Vec2 screen = Screen::Of(*this).Size;
     const float half = HalfHeight(*this) * (_isOrthographic ? 1 : pixel.z);
     const float x = (2 * pixel.x / screen.x - 1) * half * screen.x / screen.y, y = (2 * pixel.y / screen.y - 1) * half;
-    return Add(Add(Add(pose.at, pose.right, x), pose.up, y), pose.ahead, pixel.z);
+    return pose.at + pose.right * x + pose.up * y + pose.ahead * pixel.z;
 }
 
 Ray Camera::ScreenToRay(Vec2 pixel) const {
     const Vec3 from = ScreenToWorld({pixel.x, pixel.y, _near});
-    return {from, Unit(Add(ScreenToWorld({pixel.x, pixel.y, _near + 1}), from, -1))};
+    return {from, Unit(ScreenToWorld({pixel.x, pixel.y, _near + 1}) - from)};
 }
 
 std::optional<Vec3> Camera::ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal) const {
     const Ray ray = ScreenToRay(pixel);
     const float towards = Dot(ray.direction, normal);
     if (std::abs(towards) < 1e-6f) return {};
-    const float way = Dot(Add(onPlane, ray.origin, -1), normal) / towards;
-    return way < 0 ? std::nullopt : std::optional(Add(ray.origin, ray.direction, way));
+    const float way = Dot(onPlane - ray.origin, normal) / towards;
+    return way < 0 ? std::nullopt : std::optional(ray.origin + ray.direction * way);
 }
 
 } // namespace Qz::Engine

@@ -21,8 +21,10 @@ public:
     float _fieldOfView = 60; // degrees, from the lower to the upper edge
     float _height = 10;      // of what an orthographic one sees, in units of the world
     float _near = 0.3f, _far = 5000;
+    uint32_t _layers = ~0u; // of the solid things that it sees: a bit for each
 
-    Matrix ToClip() const; // from the world to the screen, which reaches from -1 to 1
+    Matrix ToClip() const;             // from the world to the screen, which reaches from -1 to 1
+    Matrix ToClip(float aspect) const; // to a picture so many times as wide as it is high
 
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 WorldToViewport(Vec3 point) const;
@@ -30,8 +32,5 @@ public:
     Ray ScreenToRay(Vec2 pixel) const;
     std::optional<Vec3> ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal) const;
 };
-
-// From an object's own space to the world. What is on a screen's canvas isn't there: see LocalToScreen.
-Matrix ToWorld(const SceneObject& object);
 
 } // namespace Qz::Engine

@@ -11,7 +11,7 @@ QZ_COMPONENT(Collider, Component, _center, _size, _body)
 
 // In its own space the box is upright, and the ray enters each pair of its sides and leaves it.
 std::optional<float> Collider::FindOn(const Ray& ray) const {
-    const std::optional<Matrix> toOwn = ToWorld(Owner()).Inverse();
+    const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
     if (!toOwn) return {};
     Vec3 center = _center, size = _size;
     if (size == Vec3{}) {

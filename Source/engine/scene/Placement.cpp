@@ -4,7 +4,7 @@
 
 namespace Qz::Engine {
 
-QZ_RECORD(Placement, anchorMin, anchorMax, pivot, position, size, scale, turn, depth)
+QZ_RECORD(Placement, anchorMin, anchorMax, pivot, position, size, scale, turn, depth, depthScale)
 
 Vec2 Placement::AnchorIn(const Rect& parent) const {
     return parent.min + (anchorMin + (anchorMax - anchorMin) * pivot) * parent.size;
@@ -12,7 +12,10 @@ Vec2 Placement::AnchorIn(const Rect& parent) const {
 
 Matrix Placement::ToParent(const Rect& parent) const {
     const Vec2 at = AnchorIn(parent) + position;
-    return Matrix::Moved({at.x, at.y, depth}) * Matrix::Turned(turn) * Matrix::Scaled(scale);
+    Matrix matrix = Matrix::Moved({at.x, at.y, depth});
+    if (turn.x != 0 || turn.y != 0 || turn.z != 0) matrix = matrix * Matrix::Turned(turn);
+    matrix.x = matrix.x * scale.x, matrix.y = matrix.y * scale.y, matrix.z = matrix.z * depthScale;
+    return matrix;
 }
 
 Matrix SceneObject::ToWorld() const { return _parent ? _parent->ToWorld() * Place.ToParent(_parent->Area) : Matrix(); }
@@ -38,6 +41,7 @@ void SceneObject::StandAt(const Matrix& toWorld, SceneObject* parent) {
     const auto length = [](Vec4 v) { return std::sqrt(v.x * v.x + v.y * v.y + v.z * v.z); };
     const float width = length(local.x), height = length(local.y);
     Place.scale = {width, height};
+    Place.depthScale = length(local.z);
     if (width > 0 && height > 0) {
         const Vec4 x = local.x * (1 / width), y = local.y * (1 / height);
         constexpr float cDegrees = 57.2957795f;

@@ -22,6 +22,7 @@ struct Placement {
     Vec2 scale{1, 1};
     Vec3 turn; // degrees
     float depth = 0;
+    float depthScale = 1; // of what isn't flat
 
     Vec2 AnchorIn(const Rect& parent) const; // where `position` counts from
     Matrix ToParent(const Rect& parent) const;

@@ -61,22 +61,10 @@ Vec2 SizeIn(const SceneObject& object, Vec2 parentSize) {
     return (object.Place.anchorMax - object.Place.anchorMin) * parentSize + object.Place.size;
 }
 
-static Vec2 PivotIn(const Placement& p, const Rect& parent) {
-    return parent.min + (p.anchorMin + (p.anchorMax - p.anchorMin) * p.pivot) * parent.size + p.position;
-}
-
-Matrix ToParent(const Placement& place, const Rect& parent) {
-    const Vec2 at = PivotIn(place, parent);
-    Matrix matrix = Matrix::Moved({at.x, at.y, place.depth});
-    if (place.turn.x != 0 || place.turn.y != 0 || place.turn.z != 0) matrix = matrix * Matrix::Turned(place.turn);
-    if (place.scale != Vec2{1, 1}) matrix = matrix * Matrix::Scaled(place.scale);
-    return matrix;
-}
-
 Rect AreaInParent(const SceneObject& object) {
     const Rect parent = object.Parent() ? object.Parent()->Area : Rect{};
     const Vec2 size = SizeIn(object, parent.size) * object.Place.scale;
-    return {PivotIn(object.Place, parent) - object.Place.pivot * size, size};
+    return {object.Place.AnchorIn(parent) + object.Place.position - object.Place.pivot * size, size};
 }
 
 Offsets OffsetsOf(const Placement& place) {

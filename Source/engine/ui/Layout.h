@@ -163,8 +163,7 @@ public:
 // Gives the object the size that its fitters ask for. The painter calls this, then places it, then its children.
 void ApplyFitters(SceneObject& object, Vec2 parentSize);
 Vec2 SizeIn(const SceneObject& object, Vec2 parentSize);
-Matrix ToParent(const Placement& place, const Rect& parent); // from an object's own space to its parent's
-Rect AreaInParent(const SceneObject& object);                // in its parent's space, by what its Placement says now
+Rect AreaInParent(const SceneObject& object); // in its parent's space, by what its Placement says now
 
 // A placement told by its corners: how far the lower left one is from the lower anchor, the upper right from the upper.
 struct Offsets {

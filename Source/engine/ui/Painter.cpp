@@ -40,7 +40,7 @@ private:
         ApplyFitters(object, parent.size);
         const Vec2 size = SizeIn(object, parent.size);
         object.Area = {object.Place.pivot * size * -1, size};
-        object.ToClip = toClip * ToParent(object.Place, parent);
+        object.ToClip = toClip * object.Place.ToParent(parent);
     }
 
     // One on the screen fills it, whatever its own place says.
@@ -48,7 +48,7 @@ private:
         SceneObject& object = canvas.Owner();
         if (canvas._isInWorld) {
             PlaceInParent(object, parent, toClip);
-            if (const Camera* camera = canvas.SeenBy()) object.ToClip = camera->ToClip() * ToWorld(object);
+            if (const Camera* camera = canvas.SeenBy()) object.ToClip = camera->ToClip() * object.ToWorld();
             return;
         }
         canvas._scale = std::min(_screen.x / canvas._size.x, _screen.y / canvas._size.y);

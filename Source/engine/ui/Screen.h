@@ -10,6 +10,7 @@
 //
 // Points on the screen are pixels from its lower left corner.
 #include "engine/assets/Assets.h"
+#include "engine/space/Surroundings.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Pointer.h"
 
@@ -30,6 +31,8 @@ public:
     float KeyboardHeight = 0; // of the phone's keyboard, while it shows
     bool HasFocus = true;
     float FrameSeconds = 0; // since the last frame, in real time: what a player touches doesn't stand still in a pause
+
+    Surroundings Around; // of what cameras show
 
     Pointer Input;
     Painter Output;

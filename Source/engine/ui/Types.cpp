@@ -1,6 +1,8 @@
 #include "engine/ui/Types.h"
 
 #include "engine/render/Collider.h"
+#include "engine/space/CameraView.h"
+#include "engine/space/Solid.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
@@ -19,7 +21,7 @@ void RegisterUITypes() {
                      &TypeOf<SizeFitter>(), &TypeOf<AspectFitter>(), &TypeOf<Button>(), &TypeOf<Toggle>(),
                      &TypeOf<ToggleGroup>(), &TypeOf<Slider>(), &TypeOf<ScrollView>(), &TypeOf<InputField>(),
                      &TypeOf<Dropdown>()});
-    Types::Register({&TypeOf<Collider>()});
+    Types::Register({&TypeOf<Collider>(), &TypeOf<Solid>(), &TypeOf<Light>(), &TypeOf<CameraView>()});
 }
 
 } // namespace Qz::Engine

@@ -1,8 +1,12 @@
 #include "client/assets/helpers/Motions.h"
+#include "client/assets/helpers/QzCamera.h"
 #include "client/assets/helpers/SafeArea.h"
 #include "client/assets/helpers/SceneHelpers.h"
+#include "client/assets/helpers/TextureMotions.h"
 #include "client/assets/helpers/Timelines.h"
 #include "engine/TestWorld.h"
+#include "engine/space/CameraView.h"
+#include "engine/space/Solid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Screen.h"
 
@@ -128,6 +132,50 @@ TEST_F(HelpersTest, TimelinesPlayOneOfTheirGroups) {
     std::vector<bool> muted;
     for (const TimelineTrack& track : timeline->Tracks) muted.push_back(track.isMuted);
     EXPECT_THAT(muted, ElementsAre(true, false, false));
+}
+
+TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
+    SceneObject& board = Add("Board");
+    auto& solid = board.Add<Solid>();
+    const Vec4& texture = solid._material._MainTex_ST;
+    auto& flow = board.Add<FX_UV_Scroll>();
+    flow.scrollSpeed = {0.5f, 0};
+    Play(3);
+    EXPECT_NEAR(texture.z, 0.5f, 0.02f);
+    flow.SetEnabled(false);
+
+    const auto sheet = New<AnimateFlipBook>();
+    sheet->_playOnce = sheet->_disableUponCompletion = true;
+    board.Add(sheet);
+    std::vector<Vec2> corners; // of the pictures, from the lower left of the sheet
+    while (solid.IsEnabled() && corners.size() < 10) {
+        Play(0.05);
+        corners.push_back({texture.z, texture.w});
+        Play(0.05);
+    }
+    corners.resize(4);
+    EXPECT_THAT(corners, ElementsAre(Vec2{0, 0.5f}, Vec2{0.5f, 0.5f}, Vec2{0, 0}, Vec2{0.5f, 0}));
+    EXPECT_FALSE(solid.IsEnabled());
+}
+
+TEST_F(HelpersTest, CamerasShowTheirWorldBehindAllElse) {
+    Assets files("Data");
+    world.Root().Add(New<Screen>(files, Vec2{1920, 1080}));
+    SceneObject& eye = Add("Eye");
+    eye.Add<Camera>();
+    auto& camera = eye.Add<QzCamera>();
+    Frame();
+    const Handle<SceneObject> shown = eye.Find("BlitCamera");
+    EXPECT_EQ(shown->Get<CameraView>()->pixels, (Vec2{1920, 1080}));
+    camera.Mode = QzCamera::RenderMode::Forward;
+    camera.FrameBufferRenderRatio = 0.5f;
+    camera.MaxRenderTargetWidth = 800;
+    EXPECT_EQ(camera.RenderSize(), (Vec2{800, 540}));
+    camera.FrameBufferRenderRatio = 0;
+    EXPECT_EQ(camera.RenderSize(), (Vec2{1, 1}));
+    camera.SetEnabled(false);
+    Frame();
+    EXPECT_FALSE(shown);
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "client/binding/binders/StarBinders.h"
 #include "client/binding/binders/TextLocalizer.h"
 #include "client/ui/ColorUtils.h"
+#include "client/ui/scene/UIObject3D.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
@@ -35,16 +36,6 @@ public:
 };
 QZ_COMPONENT(LootVomitTarget, Component, TargetId)
 } // namespace Known
-
-class PlainRenderer final : public Component, public IUIObject3DTemplateRenderer {
-public:
-    void SetObjectTemplate(const Ref<SceneObject>& objectTemplate) override { shown = objectTemplate; }
-    void SetView(const UIObject3DView& wanted) override { view = wanted; }
-    void UpdateDisplay(bool) override {}
-    Graphic* ImageComponent() const override { return Owner().Get<Image>(); }
-    Ref<SceneObject> shown;
-    UIObject3DView view;
-};
 
 } // namespace
 
@@ -260,21 +251,21 @@ TEST_F(ValueBindersTest, PlaysTimelinesByTheirValue) {
 }
 
 TEST_F(ValueBindersTest, ObjectsFadeInOnceTheyAreThere) {
-    const auto trophy = Model<UIObject3DTemplateModel>("Trophy", "/UI/Row");
-    auto& image = box.Add<Image>();
-    auto& renderer = box.Add<PlainRenderer>();
+    const auto trophy = Model<UIObject3DTemplateModel>("Trophy", "/World/Trophy");
+    auto& renderer = box.Add<UIObject3DRenderer_Template>();
+    Graphic& image = *renderer.ImageComponent();
     Put<UIObject3DBinder>(box, "Trophy");
     stage.Play(0.3);
     EXPECT_EQ(image._color.a, 0);
     loader->Waiting.at(0)();
-    EXPECT_EQ(renderer.shown->Name, "Row");
+    EXPECT_EQ(renderer.Target()->Name, "Target - Trophy");
     stage.Play(0.1);
     EXPECT_GT(image._color.a, 0);
     stage.Play(0.2);
     EXPECT_EQ(image._color, Color());
     trophy->Scale->Set(2);
     stage.Frame();
-    EXPECT_EQ(renderer.view.TargetScale, 2);
+    EXPECT_EQ(renderer.View().TargetScale, 2);
 }
 
 TEST(ColorUtilsTest, ReadsAndTurnsColours) {

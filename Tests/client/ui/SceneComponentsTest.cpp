@@ -2,7 +2,8 @@
 #include "client/ui/UIFixture.h"
 #include "client/ui/scene/LineRendererPath.h"
 #include "client/ui/scene/UIObject3D.h"
-#include "engine/ui/Image.h"
+#include "engine/space/Solid.h"
+#include "game/characters/ProtoCharacter.h"
 
 using testing::ElementsAre;
 
@@ -29,11 +30,11 @@ TEST_F(SceneComponentsTest, ALineGrowsAlongItsPoints) {
     auto& line = way->Add<LineRendererPath>();
     line.points = {{0, 0}, {2, 0}};
     line.AddPoint(0), line.AddPoint();
-    EXPECT_THAT(line.points, ElementsAre(Vec2{0, 0}, Vec2{1, 0}, Vec2{2, 0}, Vec2{2.5f, 0}));
+    EXPECT_THAT(line.points, ElementsAre(Vec3{0, 0}, Vec3{1, 0}, Vec3{2, 0}, Vec3{2.5f, 0}));
     line.RemovePoint(9), line.ShiftPoints(1);
-    EXPECT_THAT(line.points, ElementsAre(Vec2{2, 0}, Vec2{0, 0}, Vec2{1, 0}));
+    EXPECT_THAT(line.points, ElementsAre(Vec3{2, 0}, Vec3{0, 0}, Vec3{1, 0}));
     line.ShiftPoints(-4);
-    EXPECT_THAT(line.points, ElementsAre(Vec2{0, 0}, Vec2{1, 0}, Vec2{2, 0}));
+    EXPECT_THAT(line.points, ElementsAre(Vec3{0, 0}, Vec3{1, 0}, Vec3{2, 0}));
     EXPECT_EQ(line.TotalLength(), 2);
 
     const auto reveal = New<LineFillReveal>();
@@ -74,30 +75,85 @@ TEST_F(SceneComponentsTest, TimelinesReportAndStayInStep) {
     EXPECT_THAT(hearer->heard, ElementsAre("director_played", "director_stopped"));
 }
 
-TEST_F(SceneComponentsTest, AnObjectOfTheWorldTurnsOnTheScreen) {
-    const Ref<SceneObject> trophy = Sized("Trophy", {2, 1});
-    trophy->Add<Image>();
-    const Ref<SceneObject> element = Sized("Element", {400, 400});
-    auto& shown = element->Add<UIObject3DRenderer_Template>();
-    auto& turns = element->Add<UIObject3D_DragRotate>();
-    element->SetParent(&screen);
+TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
+    const Ref<SceneObject> ball = Sized("Ball", {});
+    ball->Add<Solid>()._mesh = "Ball";
+    ball->Place.scale = {2, 1};
+    const Ref<SceneObject> pattern = Sized("Trophy", {});
+    ball->SetParent(pattern.Get());
+    const auto add = [&](const char* name) -> auto& {
+        const Ref<SceneObject> element = Sized(name, {400, 400});
+        element->SetParent(&screen);
+        return element->Add<UIObject3DRenderer_Template>();
+    };
+    auto &shown = add("One"), &other = add("Two");
     stage.Frame();
-    shown.SetView({.TargetRotation = {-90, 450, 0}, .AutoScale = true});
-    EXPECT_EQ(shown.GetView().TargetRotation, (Vec3{270, 90, 0}));
-    shown.SetTargetRotation({});
-    shown.SetObjectTemplate(trophy);
+    shown.SetView({.TargetRotation = {-90, 450, 0}});
+    EXPECT_EQ(shown.View().TargetRotation, (Vec3{270, 90, 0}));
+    shown.SetView({.AutoScale = true});
+    shown.SetObjectTemplate(pattern);
     const Handle<SceneObject> first = shown.Target();
     EXPECT_EQ(first->Name, "Target - Trophy");
-    // It takes 5.5 of the 7 units that are seen at its place.
-    EXPECT_NEAR(first->Parent()->Place.scale.x * 2, 400 * 5.5f / 7, 0.1f);
+    EXPECT_EQ(first->Children()[0]->Layer, 12);
+    EXPECT_NEAR(first->Parent()->Place.scale.x * 2, std::tan(17.5f * 0.0174533f) * 5.5f, 1e-3f); // it is two units wide
+    auto& turns = shown.Owner().Add<UIObject3D_DragRotate>();
     PointerEvent drag{.delta = {10, 0}};
     turns.OnDrag(drag);
-    EXPECT_NEAR(shown.GetView().TargetRotation.y, 355, 0.01f);
-    shown.SetObjectTemplate(trophy);
+    EXPECT_NEAR(shown.View().TargetRotation.y, 355, 0.01f);
+    shown.SetObjectTemplate(pattern);
     EXPECT_EQ(shown.Target(), first.Get());
-    shown.SetObjectTemplate(nullptr);
+
+    other.SetObjectTemplate(pattern);
+    const auto place = [](const UIObject3DRenderer& each) { return each.Target()->WorldPosition().x; };
+    EXPECT_EQ(place(shown), 0);
+    EXPECT_EQ(place(other), 50);
+    shown.SetEnabled(false);
     stage.Frame();
     EXPECT_FALSE(first);
+    shown.SetEnabled(true);
+    EXPECT_EQ(place(shown), 100);
+}
+
+TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
+    const auto load = [&](const char* path) { return loader->Load(TypeOf<SceneObject>(), path).As<SceneObject>(); };
+    load("UI/Showcase")->Instantiate(&screen);
+    screen.Find("Showcase/Trophy")->Get<UIObject3DRenderer_Template>()->SetObjectTemplate(load("World/Trophy"));
+    auto& shown = *screen.Find("Showcase/Ada")->Get<UIObject3DRenderer_CharacterUX>();
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
+    const auto hat = New<Sim::Proto::ProtoAttachment>();
+    hat->Template = "Props/Hat", hat->ParentJoint = "head", hat->PositionOffset = {0, 0.5f, 0};
+    ada->Attachments = {hat};
+    shown.SetProtoCharacter(ada);
+    const auto waiting = std::exchange(loader->Waiting, {});
+    waiting[0]();
+    EXPECT_FALSE(shown.IsCharacterUXReady());
+    for (size_t i = 1; i < waiting.size(); ++i) waiting[i]();
+    ASSERT_TRUE(shown.IsCharacterUXReady());
+    stage.Play(0.9); // she waves
+    EXPECT_TRUE(stage.LooksLike("showcase"));
+
+    const Handle<SceneObject> model = shown.Target();
+    shown.SetProtoCharacter(nullptr);
+    stage.Frame();
+    EXPECT_FALSE(model);
+    shown.SetProtoCharacter(ada); // and another, before she has loaded
+    shown.SetProtoCharacter(nullptr);
+    for (const auto& late : std::exchange(loader->Waiting, {})) late();
+    EXPECT_FALSE(shown.Target());
+}
+
+TEST_F(SceneComponentsTest, SurroundingsComeBack) {
+    stage.Device->Around._WorldFade = 0.25f;
+    const Ref<SceneObject> object = Sized("Night", {});
+    object->SetActive(false);
+    object->SetParent(&screen);
+    auto& night = object->Add<EnvironmentControl>();
+    night.setWorldFade = true, night.worldFadeAmount = 0.5f;
+    object->SetActive(true);
+    EXPECT_EQ(stage.Device->Around._WorldFade, 0.5f);
+    object->SetActive(false);
+    EXPECT_EQ(stage.Device->Around._WorldFade, 0.25f);
 }
 
 } // namespace Brackwen::Client

@@ -65,7 +65,7 @@ TEST_F(Cameras, AgreeWithACanvasInTheWorld) {
     space->SetParent(card.Get());
     card->SetParent(&stage.Game.Root());
     stage.Frame();
-    const Vec4 corner = ToWorld(*space).Place({0.5f, 0.5f});
+    const Vec4 corner = space->ToWorld().Place({0.5f, 0.5f});
     const Vec3 pixel = camera->WorldToScreen({corner.x, corner.y, corner.z});
     const Vec2 seen = LocalToScreen(*space, {0.5f, 0.5f});
     ExpectNear({seen.x, seen.y, 0}, {pixel.x, pixel.y, 0});

@@ -1,5 +1,6 @@
 #include "client/binding/binders/Object3DBinders.h"
 
+#include "client/ui/scene/UIObject3D.h"
 #include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/characters/ProtoCharacter.h"
@@ -16,16 +17,16 @@ QZ_COMPONENT(UIObject3DCharacterUXBinder, SmartBinder<UIObject3DCharacterUXModel
 
 static constexpr Color cClear{0, 0, 0, 0};
 
-static void StopFading(const Component& binder, const IUIObject3DRenderer* renderer) {
+static void StopFading(const Component& binder, const UIObject3DRenderer* renderer) {
     if (Graphic* image = renderer ? renderer->ImageComponent() : nullptr) binder.GetWorld().Animations.Stop(*image);
 }
 
-static void Hide(const Component& binder, const IUIObject3DRenderer& renderer) {
+static void Hide(const Component& binder, const UIObject3DRenderer& renderer) {
     StopFading(binder, &renderer);
     if (Graphic* image = renderer.ImageComponent()) image->_color = cClear;
 }
 
-static void FadeIn(const Component& binder, IUIObject3DRenderer& renderer, bool fades) {
+static void FadeIn(const Component& binder, UIObject3DRenderer& renderer, bool fades) {
     renderer.UpdateDisplay(true);
     Graphic* image = renderer.ImageComponent();
     if (!image) return;
@@ -40,10 +41,10 @@ static std::vector<Ref<ModelBase>> SettingsOf(const UIObject3DModel& model) {
 }
 
 void UIObject3DBinder::Enabled() {
-    auto* renderer = Owner().Get<IUIObject3DTemplateRenderer>();
+    auto* renderer = Owner().Get<UIObject3DRenderer_Template>();
     if (renderer && DataContext() && DataContext()->Mesh->Asset()) FadeIn(*this, *renderer, FadeToWhiteOnLoad);
 }
-void UIObject3DBinder::Disabled() { StopFading(*this, Owner().Get<IUIObject3DTemplateRenderer>()); }
+void UIObject3DBinder::Disabled() { StopFading(*this, Owner().Get<UIObject3DRenderer_Template>()); }
 
 void UIObject3DBinder::OnDataContextSet() {
     const Ref<UIObject3DTemplateModel> model = DataContext();
@@ -64,7 +65,7 @@ void UIObject3DBinder::RemoveEventFromDataContext(ModelBase& left) {
 }
 
 void UIObject3DBinder::ShowMesh() {
-    auto* renderer = Owner().Get<IUIObject3DTemplateRenderer>();
+    auto* renderer = Owner().Get<UIObject3DRenderer_Template>();
     if (!renderer) return;
     const Ref<SceneObject> mesh = DataContext()->Mesh->Asset();
     if (!mesh) return Hide(*this, *renderer);
@@ -73,7 +74,7 @@ void UIObject3DBinder::ShowMesh() {
 }
 
 void UIObject3DBinder::Apply() {
-    auto* renderer = Owner().Get<IUIObject3DTemplateRenderer>();
+    auto* renderer = Owner().Get<UIObject3DRenderer_Template>();
     if (!renderer) return;
     const UIObject3DModel& model = *DataContext();
     const Vector3<float> turn = model.Rotation->Value();
@@ -89,14 +90,14 @@ void UIObject3DBinder::Apply() {
 }
 
 void UIObject3DCharacterUXBinder::Created() {
-    if (auto* renderer = Owner().Get<IUIObject3DCharacterRenderer>())
+    if (auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>())
         renderer->FinishedLoading.Add(WeakDelegate(this, &UIObject3DCharacterUXBinder::FadeObjectIn));
 }
 
-void UIObject3DCharacterUXBinder::Disabled() { StopFading(*this, Owner().Get<IUIObject3DCharacterRenderer>()); }
+void UIObject3DCharacterUXBinder::Disabled() { StopFading(*this, Owner().Get<UIObject3DRenderer_CharacterUX>()); }
 
 void UIObject3DCharacterUXBinder::FadeObjectIn() {
-    auto* renderer = Owner().Get<IUIObject3DCharacterRenderer>();
+    auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>();
     if (!renderer) return;
     if (renderer->IsCharacterUXReady())
         FadeIn(*this, *renderer, FadeToWhiteOnLoad);
@@ -106,7 +107,7 @@ void UIObject3DCharacterUXBinder::FadeObjectIn() {
 
 // How a character stands is its content's matter, not the model's.
 void UIObject3DCharacterUXBinder::Apply() {
-    auto* renderer = Owner().Get<IUIObject3DCharacterRenderer>();
+    auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>();
     if (!renderer) return;
     const Value& held = DataContext()->ProtoCharacter->Get();
     const auto character = held.IsEmpty() ? nullptr : held.As<Ref<Object>>().As<Sim::Proto::ProtoCharacter>();

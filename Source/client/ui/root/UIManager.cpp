@@ -7,6 +7,7 @@
 #include "engine/ui/Screen.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
+#include "game/loot/providers/LootStore.h"
 #include "game/resources/ProtoResource.h"
 
 namespace Brackwen::Client {
@@ -157,6 +158,14 @@ void UIManager::Fade(float alpha, float duration) {
     fade.ease = Ease::Linear;
     fade.done = end;
     tweens.Start(fade);
+}
+
+void UIManager::CheckCollect(const Sim::LootStore* lootStore) {
+    if (!lootStore) return;
+    std::vector<Ref<Sim::Proto::ProtoResource>> full;
+    for (const Sim::LootKey& key : lootStore->LastUnclaimedLoot())
+        if (const auto resource = key.Proto.Proto().As<Sim::Proto::ProtoResource>()) full.push_back(resource);
+    MessageStorageFull(full);
 }
 
 void UIManager::MessageStorageFull(std::span<const Ref<Sim::Proto::ProtoResource>> resources) {

@@ -18,6 +18,9 @@
 #include "core/events/Subscriber.h"
 #include "simulation/commands/IFailedPreconditionHandler.h"
 
+namespace Brackwen::Sim {
+class LootStore;
+}
 namespace Brackwen::Sim::Proto {
 class ProtoResource;
 }
@@ -63,6 +66,7 @@ public:
     void FadeOut(float duration); // 0: at once
     void FadeIn(float duration);
 
+    void CheckCollect(const Sim::LootStore* lootStore); // says if the player had no room for all that he took from it
     void MessageStorageFull(std::span<const Ref<Sim::Proto::ProtoResource>> resources);
     Vec2 CalculateAverageTouchPosition() const; // pixels; 0 without a touch
 

@@ -9,7 +9,9 @@
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(PlayableDirectorSync, Component)
+QZ_COMPONENT(PlayableDirectorSync, Component, _ignoreTimescale)
+QZ_COMPONENT(EnvironmentControl, Component, setWorldFade, worldFadeColor, worldFadeAmount, setHeightFog, heightFogColor,
+             heightFogMin, heightFogMax, heightFogAmount)
 QZ_COMPONENT(RandomTrigger, Component, stateName, triggerName, fidgetChance)
 QZ_COMPONENT(CameraClone, Component, cameraToClone)
 QZ_COMPONENT(CameraFit, Component, _size, _distance)
@@ -37,9 +39,10 @@ void PlayableDirectorReporter::OnStopped(const Ref<TimelinePlayer>& player) {
 
 void PlayableDirectorSync::Enabled() {
     auto* player = Owner().Get<TimelinePlayer>();
-    if (player && player->Duration() > 0)
-        player->SetTime(
-            static_cast<float>(std::fmod(GetWorld().GameTime.Elapsed().TotalSeconds(), player->Duration())));
+    if (!player || player->Duration() <= 0) return;
+    const ScaledClock& time = GetWorld().GameTime;
+    const TimeSpan now = _ignoreTimescale ? time.UtcNow() - DateTime::UnixEpoch : time.Elapsed();
+    player->SetTime(static_cast<float>(std::fmod(now.TotalSeconds(), player->Duration())));
 }
 
 void RandomTrigger::Created() {
@@ -62,6 +65,29 @@ void CameraClone::LateUpdate() {
     const SceneObject& other = cameraToClone->Owner();
     Owner().SetWorldPosition(other.WorldPosition());
     Owner().Place.turn = other.Place.turn;
+}
+
+void EnvironmentControl::Enabled() {
+    _before = Screen::Of(*this).Around;
+    Apply();
+}
+
+void EnvironmentControl::FieldsChanged() {
+    Component::FieldsChanged();
+    if (IsActive() && _before) Apply();
+}
+
+void EnvironmentControl::Apply() {
+    Surroundings& now = Screen::Of(*this).Around;
+    if (setWorldFade) now._WorldFadeColor = worldFadeColor, now._WorldFade = worldFadeAmount;
+    if (!setHeightFog) return;
+    now._FogColor = heightFogColor, now._HeightFog = heightFogAmount;
+    now._FogHeightMin = heightFogMin, now._FogHeightMax = heightFogMax;
+}
+
+void EnvironmentControl::Disabled() {
+    if (_before) Screen::Of(*this).Around = *_before;
+    _before.reset();
 }
 
 void CameraFit::Fit() {

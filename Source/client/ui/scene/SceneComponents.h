@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/render/Camera.h"
+#include "engine/space/Surroundings.h"
 
 #include <random>
 
@@ -31,6 +32,7 @@ private:
 class PlayableDirectorSync final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorSync>& type);
+    bool _ignoreTimescale = false; // in step also with those that run on while the game stands still
     void Enabled() override;
 };
 
@@ -56,6 +58,27 @@ public:
     static void Describe(DescriptionOf<CameraClone>& type);
     Handle<Camera> cameraToClone;
     void LateUpdate() override;
+};
+
+// Fades the world that cameras see, or lays fog over its ground, while it is enabled.
+class EnvironmentControl final : public Component {
+public:
+    static void Describe(DescriptionOf<EnvironmentControl>& type);
+    bool setWorldFade = false;
+    Color worldFadeColor;
+    float worldFadeAmount = 0;
+    bool setHeightFog = false;
+    Color heightFogColor;
+    float heightFogMin = 0, heightFogMax = 1, heightFogAmount = 0;
+
+    void Enabled() override;
+    void Disabled() override;
+    void FieldsChanged() override; // an animation may lead it
+
+private:
+    void Apply();
+
+    std::optional<Surroundings> _before;
 };
 
 // Lets the camera on its object see so much at that distance at least, whatever the shape of the screen.

@@ -1,17 +1,27 @@
 #include "client/ui/scene/UIObject3D.h"
 
-#include "engine/ui/Canvas.h"
+#include "client/assets/helpers/SceneHelpers.h"
+#include "client/audio/QzAudioManager.h"
+#include "client/frame/TaskExtensions.h"
+#include "core/injection/Container.h"
+#include "engine/space/Solid.h"
 #include "engine/ui/DescribeComponent.h"
 
 #include <cmath>
 
 namespace Brackwen::Client {
 
-using ObjectView = UIObject3DRenderer::View;
-QZ_RECORD(ObjectView, TargetRotation, TargetOffset, AutoScale, TargetScale, CameraFOV, CameraDistance)
-QZ_COMPONENT(UIObject3DRenderer, Component, _view)
+QZ_RECORD(UIObject3DView, TargetRotation, TargetOffset, AutoScale, TargetScale, CameraFOV, CameraDistance,
+          RenderConstantly, LimitFrameRate, FrameRateLimit)
 QZ_COMPONENT(UIObject3D_AutoRotate, Component, Speed)
 QZ_COMPONENT(UIObject3D_DragRotate, Component, RotateX, InvertX, RotateY, InvertY, Sensitivity)
+
+void UIObject3DRenderer::Describe(DescriptionOf<UIObject3DRenderer>& type) {
+    type.Base<Component>();
+    type.Field("View", &UIObject3DRenderer::_view);
+    type.Field("SpawnTemplateOnLoad", &UIObject3DRenderer::SpawnTemplateOnLoad);
+    type.Field("_objectLayer", &UIObject3DRenderer::_objectLayer);
+}
 
 void UIObject3DRenderer_Template::Describe(DescriptionOf<UIObject3DRenderer_Template>& type) {
     type.Base<UIObject3DRenderer>();
@@ -19,10 +29,67 @@ void UIObject3DRenderer_Template::Describe(DescriptionOf<UIObject3DRenderer_Temp
     type.Field("ObjectTemplate", &UIObject3DRenderer_Template::_objectTemplate);
 }
 
+void UIObject3DRenderer_CharacterUX::Describe(DescriptionOf<UIObject3DRenderer_CharacterUX>& type) {
+    type.Base<UIObject3DRenderer>();
+    type.Constructor<>();
+    type.Field("_playSoundOnLoad", &UIObject3DRenderer_CharacterUX::_playSoundOnLoad);
+    type.Field("_playSoundOnPointerClick", &UIObject3DRenderer_CharacterUX::_playSoundOnPointerClick);
+    type.Field("_assetLoader", &UIObject3DRenderer_CharacterUX::_assetLoader).Mark(Injected{});
+    type.Field("_audio", &UIObject3DRenderer_CharacterUX::_audio).Mark(Injected{true});
+}
+
 static constexpr float cRadians = 0.0174532925f;
 
-void UIObject3DRenderer::SetView(const View& view) {
+static SceneObject& AddObject(SceneObject& parent, std::string name, int32_t layer) {
+    const Ref<SceneObject> object = New<SceneObject>();
+    object->Name = std::move(name);
+    object->Place.size = {};
+    object->Layer = layer;
+    object->SetParent(&parent);
+    return *object;
+}
+
+// Each scene stands 50 units beyond the farthest other one, so that no camera sees the object of another.
+void UIObject3DRenderer::SetupScene() {
+    constexpr const char* cScenes = "UIObject3D Scenes";
+    SceneObject& world = GetWorld().Root();
+    SceneObject* scenes = world.Find(cScenes);
+    if (!scenes) scenes = &AddObject(world, cScenes, 0);
+    std::optional<float> farthest;
+    for (const Ref<SceneObject>& other : scenes->Children())
+        farthest = std::max(farthest.value_or(0), other->Place.position.x);
+
+    _scene = &AddObject(*scenes, "UIObject3D [" + std::to_string(_objectLayer) + "]", _objectLayer);
+    _scene->Place.position.x = farthest ? *farthest + 50 : 0;
+    _targetContainer = &AddObject(*_scene, "Target Container", _objectLayer);
+    if (SpawnTemplateOnLoad) SetLayer(*SpawnTemplateOnLoad->Instantiate(_scene.Get()), _objectLayer, true);
+    _camera = &AddObject(*_scene, "Camera (UIObject3D)", _objectLayer).Add<Camera>();
+    _camera->SetEnabled(false); // nobody else is to see through it
+    _camera->_near = 0.1f, _camera->_far = 50, _camera->_layers = 1u << _objectLayer;
+}
+
+void UIObject3DRenderer::Enabled() {
+    _image = Owner().Get<CameraView>();
+    if (!_image) _image = &Owner().Add<CameraView>();
+    if (!Owner().Get<LayoutElement>()) Owner().Add<LayoutElement>()._flexible = {1, 1};
+    SetupScene();
+    _image->camera = _camera, _image->scene = _scene;
+    _image->SetEnabled(true);
+    _refreshTarget = true;
+    Refit();
+}
+
+void UIObject3DRenderer::Disabled() {
+    if (_image) _image->SetEnabled(false);
+    CleanupTarget();
+    if (_scene) GetWorld().Destroy(*_scene);
+    _scene = _targetContainer = _target = nullptr;
+    _camera = nullptr;
+}
+
+void UIObject3DRenderer::SetView(const UIObject3DView& view) {
     _view = view;
+    _fittedScale.reset();
     SetTargetRotation(view.TargetRotation);
 }
 
@@ -32,72 +99,127 @@ void UIObject3DRenderer::SetTargetRotation(Vec3 degrees) {
     UpdateDisplay();
 }
 
-void UIObject3DRenderer::SetTarget(const Ref<SceneObject>& target) {
-    if (_target) GetWorld().Destroy(*_target);
-    _target = target.Get();
-    if (!target) return;
-    if (!_container) {
-        const Ref<SceneObject> container = New<SceneObject>();
-        container->Name = "Target Container";
-        container->Place.size = {};
-        container->SetParent(&Owner());
-        _container = container.Get();
-    }
-    target->Place.position = {}, target->Place.depth = 0, target->Place.turn = {}, target->Place.scale = {1, 1};
-    target->SetParent(_container.Get());
+void UIObject3DRenderer::RefreshTarget() {
+    _refreshTarget = true;
     UpdateDisplay();
 }
 
-void UIObject3DRenderer::UpdateDisplay() {
-    if (!_container || !_target) return;
-    const float seen = 2 * std::tan(_view.CameraFOV / 2 * cRadians) * std::abs(_view.CameraDistance); // units, upright
-    const float unit = seen > 0 ? Owner().Area.size.y / seen : 1;
-    Placement& place = _container->Place;
-    place.position = _view.TargetOffset * unit;
-    place.turn = _view.TargetRotation;
-    place.scale = Vec2{1, 1} * (unit * (_view.AutoScale ? FittedScale() : _view.TargetScale));
+void UIObject3DRenderer::Refit() {
+    _fittedScale.reset();
+    UpdateDisplay();
 }
 
-// What a part of the object covers, in units of the whole.
-static void Grow(const SceneObject& object, const Matrix& toTarget, Vec2& low, Vec2& high) {
-    if (object.Get<Graphic>()) {
-        const Vec2 size = SizeIn(object, object.Parent()->Area.size), corner = object.Place.pivot * size * -1;
-        for (const Vec2 part : {Vec2{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
-            const Vec4 at = toTarget.Place(corner + part * size);
-            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-            high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-        }
+void UIObject3DRenderer::Show(SceneObject* target) {
+    _target = target;
+    _fittedScale.reset();
+    if (!target) return;
+    Placement& place = target->Place;
+    place.position = {}, place.depth = 0, place.turn = {};
+    SetLayer(*target, _objectLayer, true);
+}
+
+Vec2 UIObject3DRenderer::TextureSize() const {
+    if (!_target) return {1, 1};
+    const Vec2 size = Owner().Area.size;
+    const Vec2 whole{std::floor(std::abs(size.x)), std::floor(std::abs(size.y))};
+    return whole.x == 0 || whole.y == 0 ? Vec2{256, 256} : whole;
+}
+
+void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
+    if (!IsActive() || !_scene) return;
+    if (std::exchange(_refreshTarget, false)) SetupTarget();
+    const auto* canvas = Owner().GetAbove<Canvas>();
+    const Vec2 size = TextureSize();
+    _image->pixels = size * std::max(1.0f, canvas ? canvas->Scale() : 1); // as sharp as what stands around it
+    _camera->Owner().Place.depth = _view.CameraDistance;
+    _camera->_fieldOfView = _view.CameraFOV;
+    if (_target) {
+        if (_view.AutoScale && !_fittedScale) _fittedScale = FittedScale(size.x / size.y);
+        const float scale = _view.AutoScale ? *_fittedScale : _view.TargetScale;
+        Placement& place = _targetContainer->Place;
+        place.position = _view.TargetOffset;
+        place.turn = _view.TargetRotation;
+        place.scale = {scale, scale}, place.depthScale = scale;
     }
-    for (const Ref<SceneObject>& child : object.Children())
-        Grow(*child, toTarget * ToParent(child->Place, object.Area), low, high);
+    _renderQueued = true;
+    if (instantRender) _image->Refresh();
 }
 
-float UIObject3DRenderer::FittedScale() const {
-    Vec2 low, high;
-    Grow(*_target, Matrix(), low, high);
-    const Vec2 size = high - low, view = Owner().Area.size;
+float UIObject3DRenderer::FittedScale(float aspect) const {
+    Bounds bounds = BoundsOf(*_target, Matrix::Turned(_view.TargetRotation));
+    bounds.Add(Vec3()); // about which it turns
+    const Vec3 size = bounds.Size();
     const float height = std::tan(_view.CameraFOV / 2 * cRadians) * (std::abs(_view.CameraDistance) + 2);
-    if (size.x <= 0 || size.y <= 0 || view.y <= 0) return 1;
-    return std::min(height * view.x / view.y / size.x, height / size.y);
+    return size.x > 0 && size.y > 0 ? std::min(height * aspect / size.x, height / size.y) : 1;
 }
 
-void UIObject3DRenderer_Template::Created() {
-    if (_objectTemplate) SetObjectTemplate(std::exchange(_objectTemplate, nullptr));
+void UIObject3DRenderer::LateUpdate() {
+    _timeSinceLastRender += GetWorld().RealFrameSeconds();
+    if (_view.LimitFrameRate && _timeSinceLastRender < 1 / _view.FrameRateLimit) return;
+    if (!std::exchange(_renderQueued, false) && !_view.RenderConstantly) return;
+    _image->Refresh();
+    _timeSinceLastRender = 0;
 }
 
 void UIObject3DRenderer_Template::SetObjectTemplate(const Ref<SceneObject>& objectTemplate) {
     if (_objectTemplate == objectTemplate) return;
     _objectTemplate = objectTemplate;
-    const Ref<SceneObject> copy = objectTemplate ? objectTemplate->Instantiate(&Owner()) : nullptr;
-    if (copy) copy->Name = "Target - " + objectTemplate->Name;
-    SetTarget(copy);
+    RefreshTarget();
+}
+
+void UIObject3DRenderer_Template::SetupTarget() {
+    if (Target()) GetWorld().Destroy(*Target());
+    const Ref<SceneObject> copy = _objectTemplate ? _objectTemplate->Instantiate(&TargetContainer()) : nullptr;
+    if (copy) {
+        copy->Name = "Target - " + _objectTemplate->Name;
+        copy->Place.scale = {1, 1}, copy->Place.depthScale = 1;
+    }
+    Show(copy.Get());
+}
+
+void UIObject3DRenderer_CharacterUX::SetProtoCharacter(const Ref<Sim::Proto::ProtoCharacter>& character) {
+    if (_protoCharacter == character) return;
+    _protoCharacter = character;
+    RefreshTarget();
+}
+
+void UIObject3DRenderer_CharacterUX::SetupTarget() {
+    CleanupTarget();
+    Show(nullptr);
+    if (!_protoCharacter) return;
+    _character = New<CharacterUX>(_protoCharacter, _assetLoader, _audio);
+    DeferredClient::ForgetTask(Load(WeakTo(this), _character, &TargetContainer()));
+}
+
+Task<> UIObject3DRenderer_CharacterUX::Load(WeakRef<UIObject3DRenderer_CharacterUX> renderer,
+                                            Ref<CharacterUX> character, Handle<SceneObject> place) {
+    co_await character->ActivateAsync(place);
+    if (const Ref<UIObject3DRenderer_CharacterUX> self = renderer.Lock()) self->OnLoaded(character);
+}
+
+void UIObject3DRenderer_CharacterUX::OnLoaded(const Ref<CharacterUX>& character) {
+    if (character != _character || !IsActive() || !character->Model()) return;
+    Show(character->Model());
+    character->PlayTimeline("UI_Idle", TimelineWrap::Loop);
+    FinishedLoading.Raise();
+    if (!_playSoundOnLoad.empty()) character->PlaySoundUI(_playSoundOnLoad);
+    UpdateDisplay();
+}
+
+void UIObject3DRenderer_CharacterUX::OnPointerDown(PointerEvent&) {
+    if (IsCharacterUXReady() && !_playSoundOnPointerClick.empty()) _character->PlaySoundUI(_playSoundOnPointerClick);
+}
+
+void UIObject3DRenderer_CharacterUX::CleanupTarget() {
+    if (_character) _character->Shutdown();
+    _character = nullptr;
 }
 
 void UIObject3D_AutoRotate::Update() {
     auto* shown = Owner().Get<UIObject3DRenderer>();
     const float seconds = GetWorld().FrameSeconds();
     if (!shown) return;
-    const Vec3 now = shown->GetView().TargetRotation;
+    const Vec3 now = shown->View().TargetRotation;
     shown->SetTargetRotation({now.x + Speed.x * seconds, now.y + Speed.y * seconds, now.z + Speed.z * seconds});
 }
 
@@ -112,7 +234,7 @@ void UIObject3D_DragRotate::OnDrag(PointerEvent& event) {
     auto* shown = Owner().Get<UIObject3DRenderer>();
     if (!shown) return;
     const Vec2 degrees = event.delta * Sensitivity;
-    Vec3 turn = shown->GetView().TargetRotation;
+    Vec3 turn = shown->View().TargetRotation;
     if (RotateX) turn = TurnedOn(turn, {0, InvertX ? degrees.x : -degrees.x, 0});
     if (RotateY) turn = TurnedOn(turn, {InvertY ? -degrees.y : degrees.y, 0, 0});
     shown->SetTargetRotation(turn);

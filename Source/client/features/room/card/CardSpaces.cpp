@@ -156,8 +156,7 @@ void ZidorCard::PutOn(const ZidorSpace& space, SceneObject& object, float rotati
     const SceneObject* common = _daubParent->Parent();
     const auto from = [common](const SceneObject* inner) {
         Matrix matrix;
-        for (; inner != common; inner = inner->Parent())
-            matrix = ToParent(inner->Place, inner->Parent()->Area) * matrix;
+        for (; inner != common; inner = inner->Parent()) matrix = inner->Place.ToParent(inner->Parent()->Area) * matrix;
         return matrix;
     };
     const auto back = from(_daubParent.Get()).Inverse();

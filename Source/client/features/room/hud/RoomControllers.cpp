@@ -130,15 +130,9 @@ void BetBarModifierController::OnUpdate(const std::string&, const Value& param) 
 
 void BowstringController::LateUpdate() {
     if (!lineRenderer || !startPoint || !endPoint) return;
-    const auto toLine = lineRenderer->Owner().ToWorld().Inverse();
-    if (!toLine) return;
-    const auto at = [&](const SceneObject& object) {
-        const Vec3 world = object.WorldPosition();
-        const Vec4 local = *toLine * Vec4{world.x, world.y, world.z, 1};
-        return Vec2{local.x, local.y};
-    };
-    const Vec2 start = at(*startPoint), end = at(*endPoint);
-    lineRenderer->points = {start, attach ? at(*attach) : (start + end) * 0.5f, end};
+    const Vec3 start = startPoint->WorldPosition(), end = endPoint->WorldPosition();
+    lineRenderer->useWorldSpace = true;
+    lineRenderer->points = {start, attach ? attach->WorldPosition() : (start + end) * 0.5f, end};
 }
 
 } // namespace Brackwen::Client

@@ -1,0 +1,27 @@
+#pragma once
+// Shows on a canvas what a camera sees: solid things, with what lies behind them shining through.
+//
+//     view.camera = &camera, view.scene = &trophy;     // without a scene: all of the world
+//     view.pixels = {256, 256};
+//     view.Refresh();                                  // something has moved; else the picture stays as it is
+//
+// It takes its picture when it is drawn.
+#include "engine/ui/Canvas.h"
+
+namespace Qz::Engine {
+
+class CameraView : public Graphic {
+public:
+    static void Describe(DescriptionOf<CameraView>& type);
+    Handle<Camera> camera;
+    Handle<SceneObject> scene;
+    Vec2 pixels{256, 256};
+
+    void Refresh() noexcept { _isStale = true; }
+    void Draw(Painter& painter) override;
+
+private:
+    bool _isStale = true;
+};
+
+} // namespace Qz::Engine

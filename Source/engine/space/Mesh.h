@@ -1,0 +1,40 @@
+#pragma once
+// A solid shape, from a few lines of data below Data/meshes. Either an outline turns about the upright axis, as clay
+// does on a wheel, or one is cut from a board and may swell towards its middle:
+//
+//     {"turned": [[0, 0], [0.5, 0], [0.5, 0.1], [0.1, 0.2]], "isSmooth": true}    // from below: distance, height
+//     {"cut": [[0, 1], [0.2, 0.3], [1, 0.3]], "depth": 0.3, "swell": 0.2}         // once around, against the clock
+//
+// A smooth outline runs through its points, and has an edge where one stands twice. The middle of what is cut must see
+// all of its outline. x goes right, y up, z away from the viewer.
+#include "engine/math/Vectors.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+struct Bounds {
+    Vec3 low{INFINITY, INFINITY, INFINITY}, high{-INFINITY, -INFINITY, -INFINITY};
+
+    bool IsEmpty() const noexcept { return low.x > high.x; }
+    Vec3 Size() const { return IsEmpty() ? Vec3() : high - low; }
+    Vec3 Center() const { return IsEmpty() ? Vec3() : (low + high) * 0.5f; }
+    void Add(Vec3 point);
+    void Add(const Bounds& other, const Matrix& toOwn); // the box about it
+};
+
+class Mesh : public Object {
+public:
+    struct Vertex {
+        Vec3 at, normal;
+        Vec2 uv; // on the texture, from its lower left corner
+    };
+
+    static Ref<Mesh> Read(const std::string& json);
+
+    std::vector<Vertex> Vertices;
+    std::vector<uint32_t> Triangles; // three corners each, against the clock for who sees their outer side
+    Bounds Extent;
+};
+
+} // namespace Qz::Engine

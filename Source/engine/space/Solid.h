@@ -1,0 +1,49 @@
+#pragma once
+// What of a scene isn't flat: a CameraView shows it. All of this stands on objects, so it moves as these do.
+//
+//     {"type": "Solid", "_mesh": "Trophy/Cup", "_material": {"_Color": "#ffc62e", "_Metal": 1}}   // Data/meshes/Trophy/…
+//     {"type": "Light", "_kind": "Point", "_color": "#ff9d5c", "_intensity": 2, "_range": 4}
+//
+// A scene without lights has one from the upper left, as a photographer's studio does.
+#include "engine/scene/SceneObject.h"
+#include "engine/space/Mesh.h"
+
+namespace Qz::Engine {
+
+struct Material {
+    static void Describe(DescriptionOf<Material>& type);
+    Color _Color;
+    std::string _MainTex;            // a picture, which goes on beyond its borders
+    Vec4 _MainTex_ST{1, 1, 0, 0};    // how often it is seen along x and y, and by how much of it that is moved
+    Color _TintColor;                //
+    float _TintAmount = 0;           // 1: all in that colour
+    float _SelfIllum = 0;            // 1: as bright as its colour, whatever light there is
+    float _Metal = 0, _Gloss = 0.5f; // mirrors its surroundings; has small, bright lights instead of large, dull ones
+};
+
+class Solid : public Component {
+public:
+    static void Describe(DescriptionOf<Solid>& type);
+    std::string _mesh;
+    Material _material;
+
+    Ref<Mesh> GetMesh() const; // null if there is none, or outside a world
+};
+
+enum class LightKind : int32_t { Directional, Point }; // along its object's z axis, or to all sides
+void Describe(DescriptionOf<LightKind>& type);
+
+class Light : public Component {
+public:
+    static void Describe(DescriptionOf<Light>& type);
+    LightKind _kind = LightKind::Directional;
+    Color _color;
+    float _intensity = 1;
+    float _range = 10; // of one to all sides
+};
+
+// The box about all solid things of an object and below it, inactive ones too: in the object's own space, or in
+// another.
+Bounds BoundsOf(const SceneObject& object, const Matrix& toOther = {});
+
+} // namespace Qz::Engine

@@ -1,0 +1,61 @@
+#pragma once
+// Draws what cameras see into textures of their own, for a Batch to show. CameraView.h is how scenes use it.
+//
+//     Atlas::Place picture = batch.Space().Take(viewer, {camera, scene, screen, 256, 256}, hasMoved);
+//     batch.Add(toClip, {.area = area, .kind = Quad::Picture, .source = picture});
+#include "engine/render/Atlas.h"
+#include "engine/space/Solid.h"
+
+namespace Qz::Engine {
+
+class Camera;
+class Screen;
+
+class SpaceDrawer {
+public:
+    struct Shot {
+        const Camera& camera;
+        const SceneObject& scene; // that, and what is below it
+        Screen& screen;
+        int width, height; // in pixels
+    };
+    SpaceDrawer();
+    ~SpaceDrawer();
+    SpaceDrawer(const SpaceDrawer&) = delete;
+
+    // The viewer's picture: the last one, unless it is stale, of another size, or was never taken. It stays until the
+    // viewer is gone.
+    Atlas::Place Take(Object& viewer, const Shot& shot, bool isStale);
+
+private:
+    // What the driver holds for an object, until that is gone.
+    struct Held {
+        WeakRef<Object> owner;
+        uint32_t texture = 0; // of a picture, or a view
+        int width = 0, height = 0;
+        uint32_t vertexArray = 0, buffers[2] = {}; // of a mesh
+    };
+    struct Seen {
+        const Solid* solid;
+        Ref<Mesh> mesh;
+        Matrix toWorld;
+        float distance;
+    };
+
+    Held& For(Object& owner); // a new one is empty
+    static void Release(const Held& held);
+    uint32_t VertexArrayOf(Mesh& mesh);
+    uint32_t TextureOf(const std::string& picture, Screen& screen);
+
+    void Draw(const Shot& shot);
+    void SetLights(const Shot& shot);
+    void SetSurroundings(const Shot& shot);
+    void Draw(const Seen& seen, Screen& screen);
+    int32_t PlaceOf(const char* uniform) const;
+
+    uint32_t _program = 0;
+    uint32_t _white = 0; // the texture of what has none
+    std::unordered_map<const Object*, Held> _held;
+};
+
+} // namespace Qz::Engine

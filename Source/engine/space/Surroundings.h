@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/math/Vectors.h"
+
+namespace Qz::Engine {
+
+// Laid over all that cameras see of a world.
+struct Surroundings {
+    Color _WorldFadeColor;
+    float _WorldFade = 0; // 1: nothing else is seen
+    Color _FogColor;
+    float _FogHeightMin = 0, _FogHeightMax = 1; // full below the first, gone above the second
+    float _HeightFog = 0;                       // how much of it there is
+};
+
+} // namespace Qz::Engine
