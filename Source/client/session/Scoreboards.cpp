@@ -1,6 +1,6 @@
 #include "client/session/Scoreboards.h"
 
-#include "client/session/IMetaServerSession.h"
+#include "client/session/MetaSessionProvider.h"
 #include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -45,31 +45,30 @@ static TimeSpan LifetimeIn(IProtoResolver& content) {
     return isSet ? misc->ScoreboardCacheExpiryTime : TimeSpan::FromMinutes(1);
 }
 
-ScoreboardsClient::ScoreboardsClient(const IClock& clock, IProtoResolver& content, Ref<IMetaServerSession> session)
-    : _clock(clock), _lifetime(LifetimeIn(content)), _session(std::move(session)) {}
+static int32_t RowsIn(const ScoreboardRequest& request) { return request.Count == -1 ? INT32_MAX : request.Count; }
 
 bool ScoreboardsClient::IsUsable(const Cached& cached, const ScoreboardRequest& request) const {
     const std::string& wanted = request.AlwaysIncludeEntryId;
-    return _clock.Elapsed() < cached.expires && cached.request.Bucket == request.Bucket &&
-           cached.request.Count >= request.Count &&
+    return _clock->Elapsed() < cached.expires && cached.request.Bucket == request.Bucket &&
+           RowsIn(cached.request) >= RowsIn(request) &&
            (wanted.empty() || std::ranges::find(cached.rows, wanted, &ScoreboardEntry::Id) != cached.rows.end());
 }
 
 Task<std::vector<ScoreboardEntry>> ScoreboardsClient::GetIndividualScoreboard(ScoreboardRequest request) {
     const Cached* const cached = _cached.Find(request.ScoreboardName);
     if (cached && IsUsable(*cached, request)) co_return cached->rows;
-    const ScoreboardResponse board = co_await _session->RequestScoreboard(request);
+    const ScoreboardResponse board = co_await _sessions->Session()->RequestScoreboard(request);
     std::vector<ScoreboardEntry> rows = board.Rows();
     for (ScoreboardEntry& row : rows) {
         if (row.PortraitKey == 0) row.PortraitKey = IDs::DefaultPortraitKey;
         if (row.FrameKey == 0) row.FrameKey = IDs::DefaultFrameKey;
     }
-    _cached[request.ScoreboardName] = {request, rows, _clock.Elapsed() + _lifetime};
+    _cached[request.ScoreboardName] = {request, rows, _clock->Elapsed() + LifetimeIn(*_content)};
     co_return rows;
 }
 
 Task<std::vector<GuildScoreboardEntry>> ScoreboardsClient::GetLeagueEventScoreboard(ScoreboardRequest request) {
-    const GroupScoreboardResponse board = co_await _session->RequestGroupScoreboard(std::move(request));
+    const GroupScoreboardResponse board = co_await _sessions->Session()->RequestGroupScoreboard(std::move(request));
     co_return board.Rows();
 }
 

@@ -2,8 +2,9 @@
 // Tables of players and of clubs, by their score. The server makes them; those of players are kept for a while, so that
 // a screen can be opened again at once.
 //
-//     auto scoreboards = New<ScoreboardsClient>(clock, *content, session);                 // for each session
-//     for (const ScoreboardEntry& row : co_await scoreboards->GetIndividualScoreboard("chips", 50, myID, "")) …
+//     const auto scoreboards = services->Resolve<ScoreboardsClient>();
+//     const auto rows = co_await scoreboards->GetIndividualScoreboard(
+//         {.ScoreboardName = "chips", .Count = 50, .AlwaysIncludeEntryId = myID});
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
@@ -67,11 +68,12 @@ struct ScoreboardRequest {
     std::string AlwaysIncludeEntryId = {}, Bucket = {};
 };
 
-class IMetaServerSession;
+class MetaSessionProvider;
 
 class ScoreboardsClient final : public Object {
 public:
-    ScoreboardsClient(const IClock& clock, IProtoResolver& content, Ref<IMetaServerSession> session);
+    ScoreboardsClient(Ref<IClock> clock, Ref<IProtoResolver> content, Ref<MetaSessionProvider> sessions)
+        : _clock(std::move(clock)), _content(std::move(content)), _sessions(std::move(sessions)) {}
 
     Task<std::vector<ScoreboardEntry>> GetIndividualScoreboard(ScoreboardRequest request);
     Task<std::vector<GuildScoreboardEntry>> GetLeagueEventScoreboard(ScoreboardRequest request);
@@ -85,9 +87,9 @@ private:
     };
     bool IsUsable(const Cached& cached, const ScoreboardRequest& request) const;
 
-    const IClock& _clock;
-    const TimeSpan _lifetime;
-    const Ref<IMetaServerSession> _session;
+    const Ref<IClock> _clock;
+    const Ref<IProtoResolver> _content;
+    const Ref<MetaSessionProvider> _sessions;
     Dictionary<std::string, Cached> _cached;
 };
 

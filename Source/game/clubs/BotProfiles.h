@@ -1,6 +1,6 @@
 #pragma once
 // Profiles of players who aren't there, for rooms and scoreboards. A bot's name has the same portrait or picture for as
-// long as the generator lives, which the client keeps through restarts of a session. No simulation depends on them.
+// long as the generator lives; each session of the client has one. No simulation depends on them.
 //
 //     BotProfileGenerator bots(*content, pictureSeed);
 //     Ref<SocialPlayerProfile> bot = bots.CreateFakeProfile(-7, random, now);

@@ -6,6 +6,7 @@
 #include "client/features/prebingo/paytable/PayTableDataProvider.h"
 #include "client/features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "client/features/prebingo/scoreboard/ScoreboardDataProvider.h"
+#include "client/session/MetaSessionProvider.h"
 #include "client/session/RecordingSession.h"
 #include "client/shell/navigation/TemporaryDataStoreService.h"
 #include "core/events/Publish.h"
@@ -32,7 +33,9 @@ struct PrebingoScreensTest : FeatureFixture {
 
     PrebingoScreensTest() {
         container->AddInstance(store);
-        container->AddInstance(New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false));
+        const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
+        container->AddInstance(
+            New<ScoreboardsClient>(container->Resolve<IClock>(), container->Resolve<IProtoResolver>(), sessions));
         InstallPrebingo(*container);
         Hear({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
               "pre_zidor_not_enough_chip_after_zidor_game"});

@@ -58,6 +58,8 @@ public:
     }
     std::atomic<int32_t> HangUps = 0; // so many answers don't come
     std::string Headers;              // with each
+    // To other requests, by their paths. Who asked for what is in Received(), as "/game/scoreboard size=5&…".
+    Dictionary<std::string, JsonObject> Answers;
 
 private:
     std::string Reply(const LoopbackServer::Request& request) {
@@ -68,13 +70,20 @@ private:
             form[std::string(field.substr(0, end))] = Unescape(field.substr(std::min(end + 1, field.size())));
         }
         const std::string path(Split(request.Line, ' ')[1]);
-        const std::string content =
-            path == "/now" ? std::to_string(_clock.UtcNow().Ticks()) : JsonValue(Answer(path, form)).ToJson();
+        const std::string content = path == "/now"           ? std::to_string(_clock.UtcNow().Ticks())
+                                    : Answers.Contains(path) ? AnswerAsTold(path, request)
+                                                             : JsonValue(Answer(path, form)).ToJson();
         return HangUps > 0 && HangUps-- > 0 ? "" : LoopbackServer::Answer(200, content, "Qz-Version: 5\r\n" + Headers);
     }
 
+    std::string AnswerAsTold(const std::string& path, const LoopbackServer::Request& request) {
+        const std::string own = request.Content.substr(0, request.Content.find("&bundle_id")); // not what all have
+        _received.push_back(path + " " + Unescape(own));
+        return JsonValue(Answers.At(path)).ToJson();
+    }
     JsonObject Answer(const std::string& path, const Dictionary<std::string, std::string>& form) {
         if (path == "/game/create_session") return CreateSession(form);
+        if (!form.Contains("batch_id")) return {}; // what it has no answer to
         _received.push_back(path + " " + form.At("batch_id"));
         if (form.At("batch_id") == _lastBatch) return {};
         const SimResult result(_host.RunSimCommands(_state, form.At("commands"), Fetched(form)));

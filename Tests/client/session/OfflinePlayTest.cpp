@@ -73,6 +73,36 @@ TEST(OfflinePlayTest, ComesToTheServersStates) {
     EXPECT_EQ(states.compared, 6);
 }
 
+TEST(OfflinePlayTest, HasOthersToCompareWith) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    client.SignInOffline(NewFolder("offline_others"));
+    EXPECT_TRUE(client.Do(Name("Ann")));
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
+    const Ref<IMetaServerSession> session = client.game.Sessions->Session();
+    const auto ask = [&](ScoreboardRequest request) {
+        const SynchronizationContext::Scope scope(client.main);
+        return client.Await(session->RequestScoreboard(std::move(request)));
+    };
+    const ScoreboardResponse all = ask({"chips"});
+    ASSERT_EQ(all.Table.size(), 50);
+    EXPECT_EQ(all.Table[0].Score, 6120);
+    EXPECT_EQ(all.Table[49].Score, 240);
+    for (int32_t tries = 0; tries < 5; ++tries) {
+        const ScoreboardResponse own = ask({"chips", 3, "7"});
+        ASSERT_EQ(own.Table.size(), 3);
+        EXPECT_EQ(own.SpecificEntry->Name, "Ann");
+        std::set<int64_t> players;
+        for (const ScoreboardEntry& row : own.Rows()) players.insert(row.Qzid);
+        EXPECT_EQ(players.size(), own.Rows().size()) << "nobody stands there twice";
+    }
+    const SynchronizationContext::Scope scope(client.main);
+    const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
+    const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
+    EXPECT_EQ(profiles.at(0)->Name, third->Name);
+    EXPECT_EQ(profiles.at(1)->Qzid(), 1000);
+}
+
 // Whatever the player does, and however time passes meanwhile.
 TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));

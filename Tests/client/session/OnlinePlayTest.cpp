@@ -107,5 +107,33 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     EXPECT_EQ(resets, 1);
 }
 
+TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
+    const DeferredClient::Testing::LogWatch log;
+    const SynchronizationContext::Scope scope(client.main);
+    service.Answers = {
+        {"/game/samples/social_player_profile", {{"docs", JsonArray{JsonObject{{"id", 7}, {"name", "Bo"}}, "none"}}}},
+        {"/game/samples/guilds/search",
+         {{"docs", JsonArray{JsonObject{{"group_id", "5"}, {"group_name", "Owls"}, {"nationality", "USA"}}}}}},
+        {"/game/samples/guilds", {{"error", "no such club"}}},
+        {"/game/player-attributes/rolling-offer", {{"EventId", "e"}, {"EndTime", 9}, {"SeasonCompleted", 2}}}};
+    const Ref<IMetaServerSession> session = client.game.Sessions->Session();
+
+    const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
+    ASSERT_EQ(players.size(), 2);
+    EXPECT_EQ(players[0]->Name, "Bo");
+    EXPECT_EQ(players[1]->Qzid(), -3);
+    (void)client.Await(session->RequestSocialPlayers({-4}));
+    EXPECT_EQ(client.Await(session->SearchGuilds(GuildSearchType::GroupName, "ow")).at(0).Name, "Owls");
+    (void)client.Await(session->SearchGuilds(GuildSearchType::GroupName, ""));
+    EXPECT_THROW(client.Await(session->SearchGuilds(GuildSearchType::GroupId, "9")), InvalidOperationException);
+    EXPECT_EQ(client.Await(session->GetRollingOfferUserAttribute("e"))->SeasonCompleted, 2);
+    EXPECT_THAT(
+        service.Received(),
+        ElementsAre("/game/samples/social_player_profile ids=[5,7]",
+                    R"(/game/samples/guilds/search criteria={"type":"fuzzy","field":"group_name","value":"ow"})",
+                    "/game/samples/guilds/search criteria={}", R"(/game/samples/guilds ids=["9"])",
+                    "/game/player-attributes/rolling-offer eventId=e"));
+}
+
 } // namespace
 } // namespace Brackwen::Client

@@ -31,9 +31,26 @@ public:
     Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override {
         return CompletedTask(GroupScoreboardResponse());
     }
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override {
+        std::vector<Ref<SocialPlayerProfile>> known;
+        std::string asked = "players";
+        for (int64_t id : ids) {
+            asked += Format(" {0}", id);
+            if (id >= 0) known.push_back(New<SocialPlayerProfile>(id));
+        }
+        received.push_back(asked);
+        return CompletedTask(std::move(known));
+    }
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType, std::string) override {
+        return CompletedTask(std::vector<ClubDescriptor>());
+    }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
     Task<std::optional<std::string>> GetUserZidorPassData(std::string, std::string) override {
         return CompletedTask(std::optional<std::string>());
+    }
+    Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
+        return CompletedTask(std::optional<RollingOfferUserAttribute>());
     }
 
     std::vector<std::string> received; // "<number>: <how many commands>", "<scoreboard> <rows>"

@@ -110,8 +110,12 @@ public:
     void SendDebugInfo(Dictionary<std::string, std::string>) override {}
     Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest) override { return {}; }
     Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override { return {}; }
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t>) override { return {}; }
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType, std::string) override { return {}; }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
     Task<std::optional<std::string>> GetUserZidorPassData(std::string, std::string) override { return {}; }
+    Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return {}; }
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override { return {}; }
     Task<> UploadSimCommandsAsync(SimCommandBatch) override { return CompletedTask(); }
     Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch, Sim::FetchRequests) override {
         return {};

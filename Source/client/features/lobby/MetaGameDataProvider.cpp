@@ -1,10 +1,12 @@
 #include "client/features/lobby/MetaGameDataProvider.h"
 
 #include "client/frame/TaskExtensions.h"
+#include "client/session/mail/IMailClient.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/mail/MailEvents.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
@@ -15,6 +17,7 @@ namespace Brackwen::Client {
 
 using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
+using Sim::Meta::Commands::MailReadEvent;
 
 MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _pipQuests,
        _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isTasksLocked, _isMinigamesLocked, _isClubLocked,
@@ -89,6 +92,9 @@ void MetaGameDataModel::Listen() {
     _subscriber.SubscribeGlobal(
         shown, {this, [](Self& self, const Sim::FetchedCorvathLoyaltyPointsEvent&) { self.UpdateLP(); }});
     _subscriber.SubscribeGlobal(shown, {this, &Self::OnLootGranted});
+    _subscriber.SubscribeGlobal(shown,
+                                {this, [](Self& self, const UnreadMailEvent&) { self.UpdateUnreadMailCount(); }});
+    _subscriber.SubscribeGlobal(shown, {this, [](Self& self, const MailReadEvent&) { self.UpdateUnreadMailCount(); }});
     if (const auto lp = _services.Player->Resources()->Find(Resources::LP))
         lp->OnChange().Add({this, [](Self& self, int32_t) { self.UpdateLP(); }}, _removalToken);
 }

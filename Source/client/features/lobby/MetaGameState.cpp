@@ -4,6 +4,7 @@
 #include "client/features/quests/QuestsDataProvider.h"
 #include "client/frame/CommandDispatcher.h"
 #include "client/frame/TaskExtensions.h"
+#include "client/session/accounts/IAuthService.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/shell/login/LoginServices.h"
@@ -206,7 +207,7 @@ void MetaGameState::GrantScheduledLP() {
         sim->Now().ToDateTime() - _lastLPIntervalReward < misc->LPRewardInterval + TimeSpan::FromSeconds(5))
         return;
     _isGrantingLP = true;
-    const bool isGuest = !Services()->Has<IAuthService>();
+    const bool isGuest = Services()->Resolve<IAuthService>()->IsGuest();
     const auto granting =
         Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<Sim::GrantScheduledLPCmd>(isGuest));
     ForgetTask(DeferredClient::Then(granting, [self = RefTo(this)](const Task<bool>& granted) {

@@ -5,7 +5,6 @@
 #include "client/features/prebingo/PrebingoDialogs.h"
 #include "client/features/prebingo/ZidorChoices.h"
 #include "client/features/prebingo/rolls/PowerupRollPanel.h"
-#include "client/features/prebingo/scoreboard/SessionScoreboards.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Client {
@@ -17,7 +16,6 @@ void RegisterPrebingoTypes() {
 void InstallPrebingo(Container& services) {
     services.AddSingle<PrebingoDialogs, IPrebingoDialogs>();
     services.AddSingle<ZidorChoices, IZidorChoices>();
-    services.AddSingle<SessionScoreboards>();
 }
 
 } // namespace Brackwen::Client

@@ -6,7 +6,9 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
+#include "runtime/tasks/Delay.h"
 #include "runtime/text/NumberText.h"
+#include "runtime/text/Parse.h"
 #include "serialization/tree/ITypeValue.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/time/ScaledTimeProvider.h"
@@ -27,8 +29,8 @@ static const SimResult& Require(const SimResult& result) {
 OfflineMetaServerSession::OfflineMetaServerSession(Services services)
     : _services(std::move(services)),
       _authData{"", _services.Config->GetValue<int64_t>("multiplayer.offline_QzID", -1)},
-      _sessionData(ReadSessionData()), _traffic(_services.Content, _services.Store), _host(_services.Clock),
-      _remote(_services.DataFolder) {
+      _sessionData(ReadSessionData()), _traffic(_services.Content, _services.Store),
+      _others(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
     _configuration.SessionId = "offline_debug";
     _configuration.EnvConfigJson = _services.EnvConfig;
     _actions.RegisterAll(_remote, _host);
@@ -235,6 +237,30 @@ void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch&
         for (const JsonValue& hash : *hashes) records.push_back({static_cast<int32_t>(hash.As<int64_t>()), {}});
     }
     report(isServerFirst, batch.Commands, records);
+}
+
+// After the time that a server would take, so that screens are seen to wait for it.
+Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
+    co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(300));
+    const std::string& included = request.AlwaysIncludeEntryId;
+    co_return _others.MakeScoreboard(request,
+                                     included.empty() ? nullptr : ProfileOf(TryParse<int64_t>(included).value_or(0)));
+}
+
+Ref<SocialPlayerProfile> OfflineMetaServerSession::ProfileOf(int64_t id) {
+    Ref<Sim::Meta::MetaSimulation> sim;
+    if (id == _authData.QzID)
+        _services.Store->TryLoad<Sim::Meta::MetaSimulation>(Sim::Meta::MetaSimulation::PID(),
+                                                            PersistentLoadOp::ReadOnly, sim);
+    if (!sim) return _others.Find(id);
+    return SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(),
+                                           sim->PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
+}
+
+Task<std::vector<Ref<SocialPlayerProfile>>> OfflineMetaServerSession::RequestSocialPlayers(std::vector<int64_t> ids) {
+    std::vector<Ref<SocialPlayerProfile>> profiles;
+    for (int64_t id : ids) profiles.push_back(ProfileOf(id));
+    return CompletedTask(std::move(profiles));
 }
 
 // For whoever wants to know where it differs from the server's.

@@ -7,12 +7,13 @@
 //     co_await session->InitializeRemoteSimAsync();               // from here on it has a Configuration()
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //
-// What only a real server could know has a plain answer: nobody chats, there is nobody to compare
-// with, and no season pass has any progress.
+// What only a real server could know has a plain answer: scoreboards have players who aren't there (OfflinePlayers.h),
+// nobody chats, there are no clubs, and no season pass has any progress.
 #include "client/assets/StreamingAssets.h"
 #include "client/session/BrackwenClientDebug.h"
 #include "client/session/IMetaServerSession.h"
 #include "client/session/SimTraffic.h"
+#include "client/session/offline/OfflinePlayers.h"
 #include "client/session/offline/OfflineRemoteServer.h"
 #include "client/session/offline/OfflineServerActions.h"
 #include "core/config/QzConfig.h"
@@ -27,7 +28,7 @@ public:
     static constexpr std::string_view LogChannel = "OfflineMetaServerSession";
 
     struct Services {
-        const IClock& Clock; // which the client's simulation has, too; it outlives the session
+        IClock& Clock; // which the client's simulation has, too; it outlives the session
         std::string DataFolder;
         StreamingAssets Files;           // with the compiled content
         Ref<IProtoResolver> Content;     // the client's
@@ -65,15 +66,21 @@ public:
     bool ShouldSendException(const std::string&) const override { return false; }
     void SendClientException(std::string, std::string, bool, std::function<void(bool)>) override {}
     void SendDebugInfo(Dictionary<std::string, std::string>) override {}
-    Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest) override {
-        return CompletedTask(ScoreboardResponse());
-    }
+    Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) override;
     Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override {
         return CompletedTask(GroupScoreboardResponse());
+    }
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override;
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType, std::string) override {
+        return CompletedTask(std::vector<ClubDescriptor>());
     }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
     Task<std::optional<std::string>> GetUserZidorPassData(std::string, std::string) override {
         return CompletedTask(std::optional(std::string()));
+    }
+    Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
+        return CompletedTask(std::optional<RollingOfferUserAttribute>());
     }
 
 private:
@@ -86,6 +93,7 @@ private:
     JsonObject FetchSessionData(JsonObject requests, FetchOption option);
     std::string UpdateSessionData(std::string_view state, const JsonValue& documents);
 
+    Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
     void SaveOfflineClientState() const;
 
@@ -95,6 +103,7 @@ private:
     const DateTime _sessionStartTime = Utils::LocalNow();
     MetaSessionConfiguration _configuration;
     const SimTraffic _traffic;
+    OfflinePlayers _others;
 
     Server::ServerHost _host;
     OfflineServerActions _actions;

@@ -68,6 +68,9 @@ static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan
             {"client_params", client.ToJson()},
             {"client_user_id", installId.substr(0, at)},
             {"install_id", installId},
+            {"adjust_id", ""}, // nobody follows the player from advertisements into the game
+            {"apple_adjust_id", ""},
+            {"google_adjust_id", ""},
             {"dynamic_hash", login.DynamicHash},
             {"segmented_info", login.SegmentedInfo}};
 }
@@ -132,14 +135,16 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
         const auto token = Json::GetValue<std::string>(content, "session_token");
         if (token.empty()) throw CreateSessionException("Field session_token was missing or invalid.");
         co_return New<RESTfulMetaServerSession>(
-            RESTfulMetaServerSession::Services{.Connection = Connect(login, token, reply),
+            RESTfulMetaServerSession::Services{.Clock = login.Clock,
+                                               .Connection = Connect(login, token, reply),
+                                               .Config = login.Config,
                                                .AuthData = login.AuthData,
                                                .Content = login.Content,
                                                .Store = login.Store,
                                                .Presentation = login.Presentation,
                                                .Device = login.Device,
                                                .ClientExceptionSalt = token,
-                                               .UploadDebugState = login.Config->GetValue<bool>("upload_debug_state")},
+                                               .Player = login.Player},
             content);
     }
 }

@@ -26,7 +26,8 @@ struct OnlineLogin {
     Ref<IProtoResolver> Content;
     Ref<LazyPersistencyStore> Store;
     Ref<DirectEventDispatcher> Presentation;
-    std::string DynamicHash = {}; // of the content patch in use
+    Ref<ISimulationProvider<Sim::Meta::MetaSimulation>> Player = {}; // whom reports of failures describe
+    std::string DynamicHash = {};                                    // of the content patch in use
     std::string SegmentedInfo = {};
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };

@@ -1,11 +1,9 @@
 #include "client/session/online/RESTfulMetaServerSession.h"
 
-#include "client/frame/TaskExtensions.h"
 #include "client/session/SessionEvents.h"
 #include "client/session/SessionExceptions.h"
 #include "core/config/Json.h"
 #include "core/events/Publish.h"
-#include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 
@@ -26,7 +24,8 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .EncodedGameState = Require(reply, "game_state"),
                      .EnvConfigJson = reply,
                      .SendLogErrorsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_errors"}),
-                     .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})} {}
+                     .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
+      _bots(_services.Content, _services.Clock) {}
 
 Task<RESTfulResponse> RESTfulMetaServerSession::Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch) {
     batch.SessionID = _configuration.SessionId;
@@ -70,7 +69,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     if (response.ErrorMessage == "InvalidDCCVersion")
         return PublishGlobal(Sim::SimEventDomains::Meta(), DCCServerRequestUpdateEvent());
     if (response.Error != Server) throw SessionResponseException(response);
-    if (_services.UploadDebugState)
+    if (_services.Config->GetValue<bool>("upload_debug_state"))
         SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
                        {"message", "out of sync"},
                        {"state", _services.Store->RetrievePersistencyData()}});
@@ -97,70 +96,6 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(Sim::FetchRequests fetchRequ
         QzLogger::LogWarning(LogChannel, "Fetch Request/Response missing elements.\nRequested: {0}\nReceived:\n{1}",
                              requests, documents);
     co_return values;
-}
-
-bool RESTfulMetaServerSession::ShouldSendException(const std::string& stackTrace) const {
-    return stackTrace.empty() || !_sentExceptionTraces.Contains(stackTrace);
-}
-
-void RESTfulMetaServerSession::SendClientException(std::string message, std::string stackTrace, bool wasShown,
-                                                   std::function<void(bool)> onComplete) {
-    if (!stackTrace.empty()) _sentExceptionTraces.Add(stackTrace);
-    const int32_t correlation = Hashing::HashingExt::FNVHash(_services.ClientExceptionSalt + stackTrace);
-    Task<RESTfulResponse> sent = _services.Connection->RequestAsync(
-        "/game/client_exception", {{"device_model", _services.Device.Model},
-                                   {"device_os", _services.Device.System},
-                                   {"exception", message + "\n" + stackTrace},
-                                   {"cor", Format("{0:X}", static_cast<uint32_t>(correlation))},
-                                   {"shown", wasShown ? "true" : "false"},
-                                   {"editor", "false"}});
-    (void)ContinueWith(std::move(sent), [onComplete = std::move(onComplete)](const Task<RESTfulResponse>& response) {
-        if (onComplete) onComplete(!response.Result().IsInError());
-    });
-}
-
-void RESTfulMetaServerSession::SendDebugInfo(Dictionary<std::string, std::string> body) {
-    (void)_services.Connection->RequestAsync("/debug/log", std::move(body));
-}
-
-static FormFields FormOf(const ScoreboardRequest& request) {
-    return {{"sb_name", request.ScoreboardName},
-            {"entry_id", request.AlwaysIncludeEntryId},
-            {"bucket", request.Bucket},
-            {"size", request.Count == -1 ? "" : std::to_string(request.Count)}};
-}
-
-Task<ScoreboardResponse> RESTfulMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync("/game/scoreboard", FormOf(request));
-    co_return response.IsInError() ? ScoreboardResponse() : ScoreboardResponse::FromJson(response.JSONContent);
-}
-
-Task<GroupScoreboardResponse> RESTfulMetaServerSession::RequestGroupScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response =
-        co_await _services.Connection->RequestAsync("/game/scoreboard/group", FormOf(request));
-    co_return response.IsInError() ? GroupScoreboardResponse()
-                                   : GroupScoreboardResponse::FromJson(response.JSONContent);
-}
-
-Task<int32_t> RESTfulMetaServerSession::SendChatMessage(Dictionary<std::string, std::string> fullMsgData) {
-    JsonObject message;
-    for (const auto& [name, text] : fullMsgData) message.Set(name, text);
-    const RESTfulResponse response =
-        co_await _services.Connection->RequestAsync("/game/groups/guild/chat", {{"json", JsonValue(message).ToJson()}});
-    if (response.IsInError()) throw InvalidOperationException(response.ErrorMessage);
-    int32_t index = 0;
-    if (!Json::TryGetValue(response.JSONContent, "idx", index))
-        throw InvalidOperationException("The server gave the message no number.");
-    co_return index;
-}
-
-Task<std::optional<std::string>> RESTfulMetaServerSession::GetUserZidorPassData(std::string eventId,
-                                                                                std::string tzOffset) {
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync(
-        "/game/bingopass/get", {{"zidor_pass_event_id", eventId}, {"tz_offset", tzOffset}});
-    if (!response.IsInError()) co_return response.RawContent;
-    QzLogger::LogError("zidor_pass", "GetUserZidorPassDataError: {0}", response.ErrorMessage);
-    co_return std::nullopt;
 }
 
 } // namespace Brackwen::Client

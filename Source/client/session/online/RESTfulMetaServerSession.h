@@ -5,13 +5,17 @@
 //     PublishGlobal(presentation, MetaSessionCreated{session});
 //
 // An answer can ask for more than a new state: SessionEvents.h.
+#include "client/session/BotPlayers.h"
 #include "client/session/IMetaServerSession.h"
 #include "client/session/SimTraffic.h"
 #include "client/session/online/RESTfulConnection.h"
+#include "core/config/QzConfig.h"
 #include "core/events/EventChannel.h"
 #include "core/logging/ChannelLogger.h"
 #include "engine/device/Device.h"
+#include "game/MetaSimulation.h"
 #include "runtime/collections/HashSet.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -20,14 +24,16 @@ public:
     static constexpr std::string_view LogChannel = "RESTfulMetaServerSession";
 
     struct Services {
+        const IClock& Clock; // outlives the session
         Ref<RESTfulConnection> Connection;
+        Ref<Config::QzConfig> Config; // "upload_debug_state": when the server comes to another state
         AuthenticationData AuthData;
         Ref<IProtoResolver> Content;     // the client's
         Ref<LazyPersistencyStore> Store; // the same
         Ref<DirectEventDispatcher> Presentation;
         Engine::Device Device;
         std::string ClientExceptionSalt;
-        bool UploadDebugState = false; // when the server comes to another state
+        Ref<ISimulationProvider<Sim::Meta::MetaSimulation>> Player; // whom reports describe; may be missing
     };
     // KeyNotFoundException if the reply lacks the session's id or the player's state.
     RESTfulMetaServerSession(Services services, const JsonObject& reply);
@@ -48,10 +54,16 @@ public:
     void SendDebugInfo(Dictionary<std::string, std::string> body) override;
     Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) override;
     Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) override;
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override;
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) override;
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) override;
     Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) override;
+    Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) override;
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) override;
 
 private:
+    Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
+    std::string StandardFields() const;
     Task<RESTfulResponse> Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch);
     void CheckAndHandleError(const RESTfulResponse& response);
 
@@ -60,6 +72,7 @@ private:
     const DateTime _sessionStartTime = Utils::LocalNow();
     MetaSessionConfiguration _configuration;
     HashSet<std::string> _sentExceptionTraces;
+    BotPlayers _bots;
 };
 
 } // namespace Brackwen::Client

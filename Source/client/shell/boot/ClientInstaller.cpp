@@ -4,10 +4,12 @@
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
 #include "client/features/MetaScreens.h"
+#include "client/features/SessionFeatures.h"
 #include "client/features/minigames/MinigameTypes.h"
 #include "client/features/prebingo/PrebingoInstaller.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/frame/GameConstruct.h"
+#include "client/session/SessionInstaller.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/boot/ExceptionManager.h"
@@ -62,6 +64,7 @@ static Ref<ClientSystemManager> MakeSystems(Container& services, const World& wo
         *services.Resolve<QzConfig>(), services.Resolve<IClock>(),
         services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr, world));
     systems->Register(New<SessionRestartListener>(RefTo(&services)));
+    RegisterSessionSystems(services, *systems);
     return systems;
 }
 
@@ -101,6 +104,8 @@ void InstallClient(Container& services, const ClientParts& parts) {
                            .InstalledFiles = parts.installedFiles,
                            .PlayerFolder = parts.playerFolder,
                            .IsPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online});
+    InstallSessionServices(services,
+                           {.Clock = parts.clock, .MainThread = mainThread, .PlayerFolder = parts.playerFolder});
     services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });
     services.AddSingle<CrashlyticsDebugger>([](Container& c) {
         return New<CrashlyticsDebugger>(c.Has<ICrashReporter>() ? c.Resolve<ICrashReporter>() : nullptr);
@@ -112,6 +117,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     InstallPrebingo(services);
     InstallRoomScreens(services);
     InstallMetaScreens(services);
+    InstallSessionFeatures(services);
     InstallMinigames(services);
 }
 

@@ -1,8 +1,10 @@
 #include "client/shell/login/Login.h"
 
+#include "client/session/accounts/IAuthService.h"
 #include "client/session/online/QzNetworkingExtensions.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
+#include "client/shell/login/EarlyLogin.h"
 #include "client/shell/login/LoginTelemetry.h"
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
@@ -86,9 +88,8 @@ Task<> Login::InitializePurchases() {
 }
 
 Task<> Login::Authenticate() {
-    const auto accounts = Find<IAuthService>();
-    if (!accounts) throw InvalidOperationException("This client has no accounts: it can only play offline.");
-    _account = co_await accounts->AuthenticateAsync();
+    const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
+    _account = chosen ? *chosen : co_await Services()->Resolve<IAuthService>()->AuthenticateAsync();
 }
 
 Task<> Login::FetchPassProgress() {

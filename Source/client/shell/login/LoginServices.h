@@ -1,6 +1,6 @@
 #pragma once
 // What the login asks of other parts of the client. Each is a service of the container; where there is none, the login
-// goes on without it. Only who plays online can't do without accounts.
+// goes on without it.
 #include "client/session/IMetaServerSession.h"
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
@@ -15,13 +15,6 @@ struct ClientConfig final : Object {
     std::string ProtoDataVersion; // of the content
     Dictionary<QzLocale, std::string> LocVersions;
     bool SupportedClient = true;
-};
-
-class IAuthService {
-public:
-    virtual ~IAuthService() = default;
-    virtual Task<AuthenticationData> AuthenticateAsync() = 0;
-    virtual void DeleteCachedAuthData() = 0; // the account is gone
 };
 
 class IContentPatches {

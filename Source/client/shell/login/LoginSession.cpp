@@ -1,4 +1,6 @@
 // The player's session, and the game that begins with it.
+#include "client/session/accounts/IAuthService.h"
+#include "client/session/accounts/PhoneSdks.h"
 #include "client/session/online/OnlineSession.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/Main.h"
@@ -47,7 +49,7 @@ Task<> Login::CreateSession() {
          .AuthData = _account,
          .Device = Engine::Device::ThisOne(),
          .Preferences = services->Resolve<Engine::Preferences>(),
-         .DeleteCachedAuthData = [accounts = Find<IAuthService>()] { accounts->DeleteCachedAuthData(); },
+         .DeleteCachedAuthData = [accounts = services->Resolve<IAuthService>()] { accounts->DeleteCachedAuthData(); },
          .ReportProblem =
              [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& problem) {
                  trail->Raise(LoginDiagnosticsEventSource::ON_WARNING, "create_session", problem);
@@ -55,8 +57,10 @@ Task<> Login::CreateSession() {
          .Content = game.Content,
          .Store = game.Shared.Store,
          .Presentation = game.Presentation,
+         .Player = services->Resolve<ISimulationProvider<Sim::MetaSimulation>>(),
          .DynamicHash = patch,
          .SegmentedInfo = segments});
+    services->Resolve<QzHexabondManager>()->TrackSessionStart();
     PublishGlobal(game.Presentation, MetaSessionCreated{session});
 }
 

@@ -59,7 +59,7 @@ Task<> ScoreboardDataModel::Fetch(ScoreboardIntent::Tab tab) {
     _entries->Clear();
     _nonTopThreeEntries->Clear();
     try {
-        if (_services.Scoreboards) co_await AddRows(tab, fetch);
+        co_await AddRows(tab, fetch);
     } catch (...) {
         if (_services.Exceptions)
             _services.Exceptions->HandleException(std::current_exception(), ExceptionPresentation::Minor);
@@ -110,8 +110,8 @@ void ScoreboardDataProvider::Describe(DescriptionOf<ScoreboardDataProvider>& typ
 
 void ScoreboardDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (const auto opened = intent.As<ScoreboardIntent>())
-        Scoreboard->Initialize(
-            *opened, {_metaSimProvider->Sim(), _protoResolver, _scoreboards->Client(), _profiles, _exceptions});
+        Scoreboard->Initialize(*opened,
+                               {_metaSimProvider->Sim(), _protoResolver, _scoreboards, _profiles, _exceptions});
 }
 
 } // namespace Brackwen::Client

@@ -5,8 +5,8 @@
 //     intent->Scoreboards = {{"Today", room->GetTodayScoreboardName(*sim), 10}, …};
 //     panels->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
 //                           {{&TypeOf<ScoreboardDataProvider>(), intent}});
-#include "client/features/prebingo/scoreboard/SessionScoreboards.h"
 #include "client/features/room/RoomModels.h"
+#include "client/session/Scoreboards.h"
 #include "client/shell/navigation/Intents.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -46,8 +46,8 @@ public:
     struct Services {
         Ref<MetaSimulation> Player;
         Ref<IProtoResolver> Content;
-        Ref<ScoreboardsClient> Scoreboards; // without it there are no rows
-        Ref<IOpponentProfiles> Profiles;    // these two may be missing, too
+        Ref<ScoreboardsClient> Scoreboards;
+        Ref<IOpponentProfiles> Profiles; // these two may be missing
         Ref<ExceptionManager> Exceptions;
     };
     static void Describe(DescriptionOf<ScoreboardDataModel>& type);
@@ -79,7 +79,7 @@ public:
 private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
-    Ref<SessionScoreboards> _scoreboards;
+    Ref<ScoreboardsClient> _scoreboards;
     Ref<IOpponentProfiles> _profiles; // these two may be missing
     Ref<ExceptionManager> _exceptions;
 };

@@ -1,0 +1,55 @@
+#pragma once
+// Services that come with phones, as far as accounts need them. These stand for what isn't there: nobody can sign in
+// with them, and they keep nothing. A device that has the real ones derives from them, and puts those into the
+// container.
+//
+//     if (services->Resolve<FacebookSDKManager>()->IsLoggedIn()) …
+#include "runtime/objects/Object.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "runtime/time/DateTime.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Brackwen::Client {
+
+class FacebookSDKManager : public Qz::Object {
+public:
+    struct AuthResult {
+        bool Success = false, Cancelled = false;
+        std::string ErrorString;
+    };
+    struct AccessToken {
+        std::string TokenString, UserId;
+        std::optional<Qz::DateTime> LastRefresh;
+    };
+
+    virtual bool IsAvailable() const { return false; }
+    virtual bool IsLoggedIn() const { return false; }
+    // At once if he is logged in already. Permissions say what the game may read.
+    virtual Qz::Task<AuthResult> Login(std::vector<std::string> permissions) {
+        (void)permissions;
+        return Qz::CompletedTask(AuthResult{.ErrorString = "This device has no social network."});
+    }
+    virtual void Logout() {}
+    virtual AccessToken CurrentAccessToken() const { return {}; }
+    virtual Qz::Task<std::string> Get(std::string path) { // of its graph, as JSON
+        (void)path;
+        return Qz::CompletedTask(std::string());
+    }
+};
+
+// Links the accounts that a player has in several games.
+class QzHexabondManager : public Qz::Object {
+public:
+    virtual bool IsLoggedIn() const { return false; }
+    virtual void Logout() {}
+    virtual void MergeAccountWithProvider(const std::string& provider, const std::string& playerId,
+                                          const std::string& socialUserId) {
+        (void)provider, (void)playerId, (void)socialUserId;
+    }
+    virtual void TrackSessionStart() {}
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,35 @@
+#pragma once
+// The player's mail, with what the server still has for him.
+//
+//     const auto mail = services->Resolve<IMailClient>();
+//     for (const Ref<Message>& message : co_await mail->GetMailAsync()) …
+//     if (!message->AttachmentsClaimed()) co_await mail->ClaimAttachmentsAsync(message);
+//
+// While the player is in the lobby, UnreadMailEvent says when there is more mail, or less.
+#include "game/mail/Message.h"
+#include "runtime/tasks/Task.h"
+
+namespace Brackwen::Client {
+
+using Sim::Mail::Message;
+
+struct UnreadMailEvent { // on the presentation domain
+    int32_t NumUnreadMessages = 0;
+    bool NewUnreadMessages = false; // there are more than before
+    static void Describe(DescriptionOf<UnreadMailEvent>& type);
+};
+
+class IMailClient {
+public:
+    virtual ~IMailClient() = default;
+
+    virtual Task<std::vector<Ref<Message>>> GetMailAsync() = 0;
+    virtual Task<int32_t> GetUnreadCountAsync() = 0; // as it was known last
+
+    // Each ends when that is done.
+    virtual Task<> MarkReadAsync(Ref<Message> message) = 0;
+    virtual Task<> ClaimAttachmentsAsync(Ref<Message> message) = 0;
+    virtual Task<> DeleteAsync(Ref<Message> message) = 0;
+};
+
+} // namespace Brackwen::Client
