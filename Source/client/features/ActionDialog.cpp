@@ -61,4 +61,11 @@ void ActionWhenShown::Enabled() {
 
 void ActionWhenShown::Disabled() { GetWorld().Animations.Stop(_waiting); }
 
+void ActionTrigger::Describe(DescriptionOf<ActionTrigger>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Method("Trigger", &ActionTrigger::Trigger);
+    type.Field("_actionRegistry", &ActionTrigger::_actionRegistry).Mark(Injected{});
+}
+
 } // namespace Brackwen::Client

@@ -4,6 +4,7 @@
 //     {"type": "ActionDialog", "ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished", "ScrimType": "DarkScrim"}
 //     {"type": "ActionTimeline", "Action": "HUD_chips_changed", "_player": ":TimelinePlayer"}
 //     {"type": "ActionWhenShown", "Action": "star_up_show_stars", "Delay": 0.4}
+//     {"type": "ActionTrigger"}                          // "calls": [[0.5, "Trigger", ["claim_held_rewards"]]]
 #include "client/ui/panels/BrackwenStackedPanel.h"
 #include "engine/animation/TimelinePlayer.h"
 
@@ -60,6 +61,16 @@ public:
 private:
     Ref<IUIActionRegistry> _actionRegistry;
     Engine::TweenId _waiting;
+};
+
+// Lets a timeline of its object trigger actions.
+class ActionTrigger final : public Component {
+public:
+    static void Describe(DescriptionOf<ActionTrigger>& type);
+    void Trigger(const std::string& action) { _actionRegistry->TryTriggerAction(action); }
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -1,7 +1,9 @@
 #include "client/features/MetaScreens.h"
 
 #include "client/features/ActionDialog.h"
+#include "client/features/clubbingo/ClubZidorDialog.h"
 #include "client/features/hud/HUDResourceSet.h"
+#include "client/features/quests/QuestsPanel.h"
 #include "client/features/rewards/DailyRewardDialog.h"
 #include "client/features/stickers/PostGameStickerBookPanel.h"
 #include "core/injection/Container.h"
@@ -11,7 +13,10 @@ namespace Brackwen::Client {
 
 void RegisterMetaScreenTypes() {
     Types::Register({&TypeOf<ActionDialog>(), &TypeOf<ActionTimeline>(), &TypeOf<ActionWhenShown>(),
-                     &TypeOf<DailyRewardDialog>(), &TypeOf<PostGameStickerBookPanel>()});
+                     &TypeOf<ActionTrigger>(), &TypeOf<QuestsPanel>(), &TypeOf<DailyRewardDialog>(),
+                     &TypeOf<PostGameStickerBookPanel>()});
+    Types::Register(
+        {&TypeOf<ClubZidorDialog>(), &TypeOf<ClubZidorEndWeekFlowPage>(), &TypeOf<ClubZidorBallTemplate>()});
 }
 
 void InstallMetaScreens(Container& container) { container.AddSingle<HUDResourceSets, IHUDResourceSets>(); }

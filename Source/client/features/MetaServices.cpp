@@ -1,5 +1,7 @@
 #include "client/features/MetaServices.h"
 
+#include "client/ui/panels/PanelServices.h"
+#include "client/ui/root/UIManager.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "game/resources/ResourceInventory.h"
 #include "simulation/ISimulationProvider.h"
@@ -24,7 +26,15 @@ MetaServices::MetaServices(Container& services)
       Sequencer(services.Resolve<DeferredClient::ISequencer>()), Clock(services.Resolve<IClock>()),
       Time(TimeOf(services)), Audio(services.Resolve<QzAudioManager>()),
       Reviews(services.Has<IRateUsManager>() ? services.Resolve<IRateUsManager>() : nullptr),
-      _panels(services.Resolve<BrackwenStackPanelManager>()) {}
+      _panels(services.Resolve<BrackwenStackPanelManager>()),
+      _ui(services.Has<UIManager>() ? services.Resolve<UIManager>() : nullptr),
+      _telemetry(services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr) {}
+
+Ref<IFailedPreconditionHandler> MetaServices::Messages() const { return _ui.Lock(); }
+
+void MetaServices::ReportTap(const std::string& buttonId, const std::string& action) const {
+    if (_telemetry) _telemetry->ButtonTap(buttonId, action);
+}
 
 Ref<LocalizedString> MetaServices::FindText(int32_t id) const {
     const auto text = Resolver->GetOrDefaultByID<Sim::Proto::InterpolatedLocString>(id);

@@ -18,6 +18,8 @@ namespace Brackwen::Client {
 
 using Sim::Meta::MetaSimulation;
 
+class UIManager;
+
 struct MetaServices {
     explicit MetaServices(Container& services);
     static Ref<ITimeProvider> TimeOf(Container& services); // what client and server agree on
@@ -29,6 +31,8 @@ struct MetaServices {
     int32_t AmountOf(int32_t resource) const; // that the player has
     template<class T> Ref<T> Content(int32_t id) const { return Resolver->GetByID<T>(id); }
     BrackwenStackPanelManager& Panels() const { return *_panels.Lock(); }
+    Ref<IFailedPreconditionHandler> Messages() const; // tells the player why something isn't possible
+    void ReportTap(const std::string& buttonId, const std::string& action) const; // for the telemetry
 
     Ref<MetaSimulation> Player;
     Ref<IProtoResolver> Resolver;
@@ -44,6 +48,8 @@ private:
     Ref<LocalizedString> FindText(int32_t id) const;
 
     WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
+    WeakRef<UIManager> _ui;                     // these may be missing
+    Ref<IUITelemetry> _telemetry;
 };
 
 } // namespace Brackwen::Client

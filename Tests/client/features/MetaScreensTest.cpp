@@ -17,6 +17,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/NewDayEventScheduler.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
@@ -373,8 +374,9 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     Actions()->TriggerAction("meta_game_force_reload_hud_events");
     offer->RoundelPrefab.clear();
     EXPECT_EQ(roundels->Count(), 1);
-    EXPECT_EQ(Data()->TryGetModel<StringModel>(DataKey{"EventHUDData", "_roundelItems", 0, "Texts", "title"})->Value(),
-              "Starter pack");
+    EXPECT_EQ(
+        Data()->TryGetModel<StringModel>(DataKey{"EventHUDData", "_roundelItems", 0, "StringFields", "title"})->Value(),
+        "Starter pack");
 }
 
 TEST_F(MetaScreensTest, TheCityKnowsItsCasinos) {
@@ -417,6 +419,7 @@ TEST_F(MetaScreensTest, TheCityKnowsItsCasinos) {
 
 TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     OpenHUD();
+    sim->Process([&] { sim->NewDayEventScheduler()->SetLastDay(sim->Now().ToDateTime()); });
     const auto quests = container->Create<QuestsDataProvider>();
     quests->Initialize(nullptr);
     Data()->AddDataProvider(quests);

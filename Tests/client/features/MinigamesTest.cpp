@@ -97,11 +97,11 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
 TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
     const auto contract = container->Resolve<SlotsGameApiContract>();
-    contract->Init();
+    contract->Init(stage.Game.Routines);
     std::vector<std::string> answers;
     const auto ask = [&](const char* path) {
-        stage.Game.Routines.Start(
-            contract->PerformRequest(path, [&](const std::string& json) { answers.push_back(json); }));
+        stage.Game.Routines.Start(contract->PerformRequest(
+            {.BasePath = path}, [&](const std::string& json) { answers.push_back(json); }, {}));
         Play(0.1);
     };
     ask("v1/state");
@@ -115,7 +115,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     for (int spin = 0; spin < 50 && !hasWon; ++spin) {
         ask("v1/spin");
         Take();
-        contract->ClaimCurrency();
+        contract->ClaimCurrency(0);
         const auto told = Take();
         hasWon = std::ranges::count(told, "loot_vomit") == 1;
         EXPECT_TRUE(hasWon || told == std::vector<std::string>{"increment_HUD_chips"});
@@ -125,9 +125,13 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
 
     // Who can't pay is told, and the reels stop all the same.
     SetChips(0);
-    EXPECT_TRUE(contract->SpendCurrency(1));
+    EXPECT_TRUE(contract->SpendCurrency(1, false));
     ask("v1/spin");
-    EXPECT_EQ(answers.size(), count + 1);
+    ASSERT_EQ(answers.size(), count + 1);
+    const auto paid = JsonValue::Parse(answers[count - 1]), refused = JsonValue::Parse(answers[count]);
+    EXPECT_EQ(refused["ReelsBySymbolIndex"], paid["ReelsBySymbolIndex"]);
+    EXPECT_NE(paid["TotalWin"], JsonValue(0));
+    EXPECT_EQ(refused["TotalWin"], JsonValue(0));
     EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
     contract->Shutdown();
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);

@@ -16,7 +16,7 @@ public:
         received.push_back(Format("{0}: first", batch.SequenceID));
         return CompletedTask(ServerFirstResponse());
     }
-    Task<FetchedValues> Fetch(Sim::FetchRequests, FetchOption) override { return CompletedTask(FetchedValues()); }
+    Task<FetchedValues> Fetch(Sim::FetchRequests, FetchOption) override { return CompletedTask(documents); }
     void SetAccessToken(std::string) override {}
     const MetaSessionConfiguration& Configuration() const override { return configuration; }
     const AuthenticationData& AuthData() const override { return authData; }
@@ -58,6 +58,7 @@ public:
     ScoreboardResponse scoreboard;
     MetaSessionConfiguration configuration;
     AuthenticationData authData;
+    FetchedValues documents; // that it has
 };
 
 } // namespace Brackwen::Client::Testing

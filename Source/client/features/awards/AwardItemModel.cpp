@@ -1,5 +1,6 @@
 #include "client/features/awards/AwardItemModel.h"
 
+#include "client/features/TapTips.h"
 #include "client/ui/actions/ActionParams.h"
 #include "core/stats/Ease.h"
 #include "game/HardCodedProtoIDs.h"
@@ -11,12 +12,21 @@ namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
 MODELS(AwardItemModel, NamedModelCollection, Id, LootVomitId, LootVomitData, Name, Icon, Quantity, ShowQuantity,
        DisplayQuantity, DisplayQuantityString, IsShowing, Boosted, Centered)
 
-AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const Ref<IClock>& clock,
-                               const Ref<QzAudioManager>& audio, bool isShowing)
+AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing)
     : Proto(proto), Id(proto ? proto->ProtoID() : 0),
       LootVomitId(proto ? "Resource." + std::string(proto->ProtoName()) : "PlayerXP"),
       Name(proto ? TextOf(proto->FriendlyName) : "Player XP"), Icon(proto ? proto->Icon : "UI/ResourceIcons/icon_xp"),
-      Quantity(quantity), IsShowing(isShowing), _clock(clock), _audio(audio) {}
+      Quantity(quantity), IsShowing(isShowing), _services(services) {}
+
+TapTip AwardItemModel::Explain() const {
+    return TapTip::Saying(Name->Value(), Proto ? TextOf(Proto->FriendlyDescription)
+                                               : "Earn experience to level up and gain access to more features.");
+}
+
+bool AwardItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    return TellTapTip(*this, *_services.Actions, actionName, params) ||
+           NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
 
 void AwardItemModel::Display(int32_t amount) {
     DisplayQuantity->Set(amount);
@@ -26,17 +36,18 @@ void AwardItemModel::Display(int32_t amount) {
 void AwardItemModel::UpdateDisplayQuantity(float seconds) {
     if (_count) EndCount();
     if (seconds <= 0) return Display(Quantity->Value());
-    _count = Count{_clock->Elapsed(), TimeSpan::FromSeconds(seconds), DisplayQuantity->Value(), Quantity->Value()};
+    _count =
+        Count{_services.Clock->Elapsed(), TimeSpan::FromSeconds(seconds), DisplayQuantity->Value(), Quantity->Value()};
 }
 
 void AwardItemModel::EndCount() {
     Display(std::exchange(_count, std::nullopt)->to);
-    _audio->PostEvent("Stop_ui_rewards_counter");
+    _services.Audio->PostEvent("Stop_ui_rewards_counter");
 }
 
 void AwardItemModel::Update() {
     if (!_count) return;
-    const double passed = (_clock->Elapsed() - _count->start).TotalSeconds() / _count->duration.TotalSeconds();
+    const double passed = (_services.Clock->Elapsed() - _count->start).TotalSeconds() / _count->duration.TotalSeconds();
     if (passed >= 1) return EndCount();
     Display(_count->from + static_cast<int32_t>((_count->to - _count->from) *
                                                 Core::Math::Ease::Interpolate(Ease::QuadraticOut, passed)));

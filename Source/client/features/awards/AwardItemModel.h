@@ -2,34 +2,35 @@
 // Something that the player got, as screens of rewards show it: a resource, or experience. Its amount counts up, and
 // when the item is collected it flies to what counts it.
 //
-//     const auto chips = New<AwardItemModel>(chipsProto, 400, clock, audio);
+//     const auto chips = New<AwardItemModel>(chipsProto, 400, services);
 //     chips->Aggregate(50);
 //     chips->UpdateDisplayQuantity(1.8f);                  // counts from what it shows to 450
 //     chips->Fly(LootVomitType::ChipsSplashSmall, [] { … });     // when the first piece has arrived
-#include "client/audio/QzAudioManager.h"
-#include "client/binding/IDataProvidingService.h"
 #include "client/binding/Models.h"
-#include "client/ui/actions/UIActionRegistry.h"
+#include "client/features/MetaServices.h"
+#include "client/ui/taptips/TapTips.h"
 #include "game/resources/ProtoResource.h"
 
 namespace Brackwen::Client {
 
-class AwardItemModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+class AwardItemModel final : public NamedModelCollection, public IPerFrameDataModelUpdate, public IExplained {
 public:
     using Resource = Ref<Sim::Proto::ProtoResource>;
 
     // Without a resource it is experience.
-    AwardItemModel(const Resource& proto, int32_t quantity, const Ref<IClock>& clock, const Ref<QzAudioManager>& audio,
-                   bool isShowing = false);
+    AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing = false);
     static void Describe(DescriptionOf<AwardItemModel>& type);
 
     bool IsXPLoot() const noexcept { return !Proto; }
 
     void Aggregate(int32_t quantity) { Quantity->Set(Quantity->Value() + quantity); }
-    void UpdateDisplayQuantity(float seconds); // counts to the quantity; in no time at once
+    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; in no time at once
+    void DisplayHalf() { Display(Quantity->Value() / 2); } // something is still to double it
     void Fly(LootVomitType type, const std::function<void()>& arrived);
 
     void Update() override;
+    TapTip Explain() const override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     const Resource Proto;
 
@@ -53,8 +54,7 @@ private:
         int32_t from, to;
     };
     std::optional<Count> _count;
-    const Ref<IClock> _clock;
-    const Ref<QzAudioManager> _audio;
+    const MetaServices _services;
 };
 
 // Tells the counters of the HUD to follow what the player got of this: experience, or a resource. With an amount they

@@ -2,7 +2,6 @@
 
 #include "client/frame/TaskExtensions.h"
 #include "client/ui/GuiHelper.h"
-#include "content/compiler/InterpolatedLocString.h"
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -21,20 +20,14 @@ namespace Strings = Sim::Proto::HardCodedProtoIDs::Strings;
 
 void AwardsDataProvider::Describe(DescriptionOf<AwardsDataProvider>& type) {
     using Self = AwardsDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton, ShowGoodGame,
             ShowGreatGame, ShowAmazingGame, Top3Players, PlayerLeaderboardData, PlacedOutsideTopThree, PlayerXPLoot,
             TotalChipsLoot, AwardedItems, AwardedItemsSummary, CardSummaryItems, LootModifiers,
             QuadPowerballBonusMultiplier, EventLootTableIconTemplate, EventCollectiblesTemplate,
-            LeaderboardOverlayTemplate, EventLootTableName, EventLootTableDescription, EventLootTableInfoShowing)
-    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
-    type.Field("_commandDispatcher", &Self::_commandDispatcher).Mark(Injected{});
-    type.Field("_sequencer", &Self::_sequencer).Mark(Injected{});
-    type.Field("_metaSimProvider", &Self::_metaSimProvider).Mark(Injected{});
-    type.Field("_protoResolver", &Self::_protoResolver).Mark(Injected{});
-    type.Field("_clock", &Self::_clock).Mark(Injected{});
-    type.Field("_audio", &Self::_audio).Mark(Injected{});
+            LeaderboardOverlayTemplate, EventLootTableName, EventLootTableDescription, EventLootTableInfoShowing,
+            ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive, EventStickers)
     type.Field("_opponentProfiles", &Self::_opponentProfiles).Mark(Injected{true});
 }
 
@@ -50,9 +43,10 @@ void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     }
     SetLootModifiers(report);
     SetAwardedItems(report);
+    SortByEvents(report, *awards);
     SetSummary(report);
     ReportLargestWin(report);
-    PlayerLeaderboardData->SetPlayer(*_metaSimProvider->Sim(), *_protoResolver);
+    PlayerLeaderboardData->SetPlayer(*Services().Player, *Services().Resolver);
     if (report.EndOfGame) {
         PlayerLeaderboardData->Chips->Set(report.EndOfGame->GetPlayerRankValue(awards->BetLevel));
         SetEventInfo(report);
@@ -62,7 +56,7 @@ void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 Ref<AwardItemModel> AwardsDataProvider::NewItem(const Ref<Sim::Proto::ProtoResource>& proto, int32_t quantity) const {
-    return New<AwardItemModel>(proto, quantity, _clock, _audio);
+    return New<AwardItemModel>(proto, quantity, Services());
 }
 
 void AwardsDataProvider::SetLootModifiers(const Report& report) {
@@ -89,7 +83,7 @@ FixedPointNumber AwardsDataProvider::ResourceMultiplier(const Report& report) co
 
 void AwardsDataProvider::SetAwardedItems(const Report& report) {
     const auto chips =
-        _protoResolver->GetByID<Sim::Proto::ProtoResource>(Sim::Proto::HardCodedProtoIDs::Resources::Chips);
+        Services().Resolver->GetByID<Sim::Proto::ProtoResource>(Sim::Proto::HardCodedProtoIDs::Resources::Chips);
     PlayerXPLoot = NewItem(nullptr, 0);
     TotalChipsLoot = NewItem(chips, ChipsIn(report.AllZidorLoot));
     TotalChipsLoot->IsShowing->Set(true);
@@ -109,10 +103,7 @@ void AwardsDataProvider::SetAwardedItems(const Report& report) {
 }
 
 void AwardsDataProvider::SetSummary(const Report& report) {
-    const auto player = _metaSimProvider->Sim();
-    const auto text = [this](int32_t protoID) {
-        return TextOf(_protoResolver->GetByID<Sim::Proto::InterpolatedLocString>(protoID)->Evaluate());
-    };
+    const auto player = Services().Player;
     std::vector<Ref<AwardSummaryModel>> rows;
     for (const auto& [card, bonus] : report.ZidorBonusAwards) {
         _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // it counts those before it
@@ -121,10 +112,12 @@ void AwardsDataProvider::SetSummary(const Report& report) {
         rows.push_back(New<AwardSummaryModel>(award ? TextOf(award->Name) : std::string(), bonus.Loots, player));
     }
     for (const GeneratedLoot& loot : report.JackpotLoot)
-        rows.push_back(New<AwardSummaryModel>(text(Strings::AwardsReportJackpotMessage), Loot{loot}, player));
+        rows.push_back(
+            New<AwardSummaryModel>(Services().Text(Strings::AwardsReportJackpotMessage), Loot{loot}, player));
     for (const GeneratedLoot& loot : report.RoomItemLoot)
         if (ChipsIn({loot}) > 0)
-            rows.push_back(New<AwardSummaryModel>(text(Strings::AwardsReportRoomItemMessage), Loot{loot}, player));
+            rows.push_back(
+                New<AwardSummaryModel>(Services().Text(Strings::AwardsReportRoomItemMessage), Loot{loot}, player));
     std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
         rows.push_back(
@@ -141,7 +134,7 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     for (const auto& [card, bonus] : report.ZidorBonusAwards) chips += ChipsIn(bonus.Loots);
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards) chips += ChipsIn(loot);
 
-    const auto player = _metaSimProvider->Sim();
+    const auto player = Services().Player;
     const auto casinos = player->AdventureManager()->GetAdventurePoints(_room);
     if (casinos.empty()) return;
     const std::string name = "casino_largest_win_" + casinos.front()->Proto()->Name();
@@ -149,7 +142,7 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     if (chips <= (stat ? stat->Value : 0)) return;
     using namespace Sim::Meta;
     const bool isSingle = _room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<ReportStatCmd>(
+    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ReportStatCmd>(
         StatReportedData{name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic})));
 }
 
@@ -164,7 +157,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
 }
 
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
-    const auto player = _metaSimProvider->Sim();
+    const auto player = Services().Player;
     PlayerLeaderboardData->SetPlace(endOfGame.HighestZidorPlace);
     for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
         const int32_t place = Top3Players->Count();
@@ -174,7 +167,7 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
             DeferredClient::ForgetTask(ShowProfile(ranked.Player.QzID, row));
             continue;
         }
-        row->SetPlayer(*player, *_protoResolver);
+        row->SetPlayer(*player, *Services().Resolver);
         _place = place;
     }
     PlacedOutsideTopThree->Set(_place < 0);
@@ -194,7 +187,7 @@ void AwardsDataProvider::PlayFinishCue() {
     const char* cue = _place >= 0 && _place < 3           ? cPlaces[_place]
                       : AwardedItemsSummary->Count() == 0 ? "poor_finish"
                                                           : "decent_finish";
-    if (const std::string* sound = _room->VOAudioCues.Find(cue)) _audio->PostEvent(*sound);
+    if (const std::string* sound = _room->VOAudioCues.Find(cue)) Services().Audio->PostEvent(*sound);
 }
 
 } // namespace Brackwen::Client

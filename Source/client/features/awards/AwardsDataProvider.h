@@ -7,20 +7,20 @@
 //
 // The dialog goes from step to step: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
 // EnableContinueButton(). The player has the rewards already; the amounts are those that he was paid.
+#include "client/features/MetaDataProvider.h"
 #include "client/features/awards/AwardItemModel.h"
 #include "client/features/awards/AwardRows.h"
 #include "client/features/room/CardModel.h"
-#include "client/frame/CommandDispatcher.h"
-#include "client/frame/ISequencer.h"
+#include "client/features/stickers/StickerCollectionModel.h"
 #include "client/shell/navigation/Intents.h"
 #include "game/loot/RewardsReport.h"
-#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
-class AwardsDataProvider final : public BrackwenDataProviderBase {
+class AwardsDataProvider final : public MetaDataProvider {
 public:
-    static constexpr int32_t AWARD_ITEM_SHOW_DELAY = 500, AWARD_ITEM_DOOBER_DELAY = 400; // milliseconds
+    static constexpr int32_t AWARD_ITEM_SHOW_DELAY = 500, AWARD_ITEM_DOOBER_DELAY = 400,
+                             AWARD_BOOST_DELAY = 500; // milliseconds
     static constexpr int32_t NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL = 5;
 
     static void Describe(DescriptionOf<AwardsDataProvider>& type);
@@ -53,6 +53,10 @@ public:
     Own<StringModel> EventLootTableName, EventLootTableDescription;
     Own<BoolModel> EventLootTableInfoShowing;
 
+    // Stickers for the collection of a live event come last.
+    Own<BoolModel> ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive;
+    Ref<StickerCollectionModel> EventStickers;
+
 private:
     using Report = Sim::Meta::RewardsReportGenerated;
     using Loot = std::vector<GeneratedLoot>;
@@ -69,18 +73,18 @@ private:
     Ref<AwardItemModel> NewItem(const Ref<Sim::Proto::ProtoResource>& proto, int32_t quantity) const;
     const Ref<BoolModel>& ResultQuality() const;
 
+    // Of live events (EventAwards.cpp).
+    void SortByEvents(const Report& report, const AwardsIntent& awards);
+    bool IsDoubledByEvent(const AwardItemModel& item) const;
+    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // false: the dialog is closed
+    Task<> ShowEventRewards();
+    ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
+
     Task<> ShowRewards();
     void FlyTotalChips();
     Task<bool> GoesOnAfter(int32_t milliseconds); // false: the dialog is closed
     Task<> ShowEventInfo();
 
-    Ref<IUIActionRegistry> _actionRegistry;
-    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
-    Ref<DeferredClient::ISequencer> _sequencer;
-    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
-    Ref<IProtoResolver> _protoResolver;
-    Ref<IClock> _clock;
-    Ref<QzAudioManager> _audio;
     Ref<IOpponentProfiles> _opponentProfiles; // may be missing
 
     Ref<ProtoZidorRoom> _room;
@@ -88,6 +92,8 @@ private:
     int32_t _highestNumberOfBingos = 0; // on one card
     int32_t _boardChips = 0;            // which have an item of their own
     bool _hasCreditedAll = false;       // the HUD knows of every reward
+    size_t _firstEventResource = 0, _firstEventSticker = 0; // among the items
+    bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
 };
 
 } // namespace Brackwen::Client

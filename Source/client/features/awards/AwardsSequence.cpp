@@ -10,29 +10,29 @@ namespace Brackwen::Client {
 static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
 
 void AwardsDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
-    _actionRegistry->TryTriggerAction("set_pre_zidor_interactive", false);
+    MetaDataProvider::OnAdd();
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", false);
 }
 
 void AwardsDataProvider::OnRemove() {
-    _actionRegistry->TryTriggerAction("set_pre_zidor_interactive", true);
-    if (!_hasCreditedAll) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // the player was faster
-    BrackwenDataProviderBase::OnRemove();
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // the player was faster
+    MetaDataProvider::OnRemove();
 }
 
 void AwardsDataProvider::PlayLobbyMusic() {
-    _audio->SetMusic(
-        _protoResolver->GetByID<Sim::Proto::ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc)->MusicLobby);
+    Services().Audio->SetMusic(
+        Services().Resolver->GetByID<Sim::Proto::ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc)->MusicLobby);
 }
 
 void AwardsDataProvider::EnableLeaderboard() {
-    _audio->PostEvent("Play_ui_rewards_fireworks");
+    Services().Audio->PostEvent("Play_ui_rewards_fireworks");
     ShowLeaderboard->Set(true);
 }
 
 void AwardsDataProvider::EnableLeaderboardEvent() {
     PlayLobbyMusic();
-    _audio->PostEvent("Play_ui_rewards_fireworks");
+    Services().Audio->PostEvent("Play_ui_rewards_fireworks");
 }
 
 const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
@@ -40,7 +40,7 @@ const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
 }
 
 void AwardsDataProvider::EnableWalletAnimation() {
-    _audio->PostEvent("Play_ui_rewards_winnings");
+    Services().Audio->PostEvent("Play_ui_rewards_winnings");
     HideBackground->Set(true);
     ResultQuality()->Set(true);
 }
@@ -50,7 +50,8 @@ void AwardsDataProvider::EnableRewardsOverview() {
     ResultQuality()->Set(false);
     ShowRewardsOverview->Set(true);
     if (!EventLootTableName->Value().empty()) DeferredClient::ForgetTask(ShowEventInfo());
-    DeferredClient::ForgetTask(_sequencer->SequencePresentation([self = RefTo(this)] { return self->ShowRewards(); }));
+    DeferredClient::ForgetTask(
+        Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->ShowRewards(); }));
 }
 
 Task<> AwardsDataProvider::ShowEventInfo() {
@@ -59,21 +60,26 @@ Task<> AwardsDataProvider::ShowEventInfo() {
 
 // Commands wait for the rewards to be shown, so the player who leaves mustn't leave that behind.
 Task<bool> AwardsDataProvider::GoesOnAfter(int32_t milliseconds) {
-    co_await _sequencer->ScaledDelay(milliseconds);
+    co_await Services().Sequencer->ScaledDelay(milliseconds);
     co_return static_cast<bool>(OwningService());
 }
 
 Task<> AwardsDataProvider::ShowRewards() {
     if (!OwningService()) co_return;
-    _audio->PostEvent("Play_ui_rewards_counter");
-    _audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03" : "Play_ui_loot_vomit_level_02");
+    Services().Audio->PostEvent("Play_ui_rewards_counter");
+    Services().Audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03"
+                                                           : "Play_ui_loot_vomit_level_02");
     TotalChipsLoot->UpdateDisplayQuantity(1.8f);
     if (!co_await GoesOnAfter(180)) co_return;
     FlyTotalChips();
 
-    const ArrayModel::Elements items = AwardedItems->Items();
-    for (const Ref<ModelBase>& item : items) {
-        item.Cast<AwardItemModel>()->UpdateDisplayQuantity(0);
+    const ArrayModel::Elements items = ItemsOf(0, _firstEventSticker);
+    for (const Ref<ModelBase>& each : items) {
+        const auto item = each.Cast<AwardItemModel>();
+        if (IsDoubledByEvent(*item))
+            item->DisplayHalf();
+        else
+            item->UpdateDisplayQuantity(0);
         if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
     for (const Ref<ModelBase>& each : items) {
@@ -83,24 +89,25 @@ Task<> AwardsDataProvider::ShowRewards() {
         if (items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL) item->Centered->Set(true);
         item->IsShowing->Set(true);
         item->Fly(isChips ? LootVomitType::ChipsSplashSmall : LootVomitType::ResourceSplashSmall,
-                  [registry = _actionRegistry, proto = item->Proto, quantity, isChips] {
+                  [registry = Services().Actions, proto = item->Proto, quantity, isChips] {
                       CreditHUD(*registry, proto, CountSeconds(quantity),
                                 isChips ? std::optional(quantity) : std::nullopt);
                   });
-        _audio->PostEvent("Play_ui_loot_vomit_level_00");
+        Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
         if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return;
     }
     _hasCreditedAll = true;
+    co_await ShowEventRewards();
 }
 
 void AwardsDataProvider::FlyTotalChips() {
     const LootVomitType type = _highestNumberOfBingos == 0  ? LootVomitType::ChipsFountainSmall
                                : _highestNumberOfBingos < 4 ? LootVomitType::ChipsFountainMedium
                                                             : LootVomitType::ChipsFountainLarge;
-    _audio->PostEvent("Play_ui_rewards_item_collected");
+    Services().Audio->PostEvent("Play_ui_rewards_item_collected");
     // The chips of daubs have an item of their own, which counts them.
     const int32_t credited = TotalChipsLoot->Quantity->Value() - _boardChips;
-    TotalChipsLoot->Fly(type, [registry = _actionRegistry, proto = TotalChipsLoot->Proto, credited, type,
+    TotalChipsLoot->Fly(type, [registry = Services().Actions, proto = TotalChipsLoot->Proto, credited, type,
                                bingos = _highestNumberOfBingos] {
         static constexpr float cSeconds = 1.35f;
         CreditHUD(*registry, proto, cSeconds, credited);

@@ -15,13 +15,10 @@ const std::pair<const char*, ReconnectDataProvider::Handler> ReconnectDataProvid
 
 void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type) {
     using Self = ReconnectDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ShowReconnectDialog, ShowReconnectFailedDialog, ShowRewardsDialog,
             ShowFailedToStartMatchDialog, AwardedItems)
-    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
-    type.Field("_clock", &Self::_clock).Mark(Injected{});
-    type.Field("_audio", &Self::_audio).Mark(Injected{});
 }
 
 void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -34,43 +31,43 @@ void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
         const auto resource = loot.ProtoAs<Sim::Proto::ProtoResource>();
         const bool isResource = loot.Type == Sim::LootType::Resource && resource;
         if (!isResource && loot.Type != Sim::LootType::PlayerExperience) continue;
-        const auto item = New<AwardItemModel>(resource, loot.WholeAmount(), _clock, _audio, true);
+        const auto item = New<AwardItemModel>(resource, loot.WholeAmount(), Services(), true);
         item->UpdateDisplayQuantity(0);
         AwardedItems->Add(item);
     }
 }
 
 void ReconnectDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+        Services().Actions->AddActionListener(action, WeakDelegate(this, handler));
 }
 
 void ReconnectDataProvider::OnRemove() {
-    _actionRegistry->TryTriggerAction("popup_done");
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
-    BrackwenDataProviderBase::OnRemove();
+    Services().Actions->TryTriggerAction("popup_done");
+    for (const auto& [action, handler] : cActions) Services().Actions->RemoveActionListeners(action, RefTo(this));
+    MetaDataProvider::OnRemove();
 }
 
 void ReconnectDataProvider::OnTryReconnect(const std::string&, const Value&) {
     ShowReconnectDialog->Set(false);
-    _actionRegistry->TryTriggerAction("show_strip_scene");
-    _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    Services().Actions->TryTriggerAction("show_strip_scene");
+    Services().Actions->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     if (AwardedItems->Count() == 0)
-        _actionRegistry->TryTriggerAction("enter_territory_state");
+        Services().Actions->TryTriggerAction("enter_territory_state");
     else
         ShowRewardsDialog->Set(true);
 }
 
 void ReconnectDataProvider::OnClaimRewards(const std::string&, const Value&) {
-    _audio->PostEvent("Play_ui_loot_vomit_level_00");
+    Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
     for (const Ref<ModelBase>& each : *AwardedItems) {
         const auto item = each.Cast<AwardItemModel>();
         const bool isChips = item->Id->Value() == Sim::Proto::HardCodedProtoIDs::Resources::Chips;
-        CreditHUD(*_actionRegistry, item->Proto, TWEEN_TIME,
+        CreditHUD(*Services().Actions, item->Proto, TWEEN_TIME,
                   isChips ? std::optional(item->Quantity->Value()) : std::nullopt);
     }
-    _actionRegistry->TryTriggerAction("Close");
+    Services().Actions->TryTriggerAction("Close");
 }
 
 } // namespace Brackwen::Client

@@ -1,12 +1,13 @@
 #pragma once
 // What a round has brought that the player didn't see to its end: he gets it when he is back in the lobby. Or the round
 // that never began.
+#include "client/features/MetaDataProvider.h"
 #include "client/features/awards/AwardItemModel.h"
 #include "client/shell/navigation/Intents.h"
 
 namespace Brackwen::Client {
 
-class ReconnectDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class ReconnectDataProvider final : public MetaDataProvider, public IBackHandler {
 public:
     static constexpr float TWEEN_TIME = 1.35f; // seconds, for the counters of the HUD
 
@@ -14,7 +15,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override; // a ReconnectIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { _actionRegistry->TriggerAction("claim_held_rewards"); }
+    void OnBackButtonPressed() override { Services().Actions->TriggerAction("claim_held_rewards"); }
 
     Own<BoolModel> ShowReconnectDialog, ShowReconnectFailedDialog;
     Own<BoolModel> ShowRewardsDialog{true}, ShowFailedToStartMatchDialog;
@@ -26,11 +27,7 @@ private:
 
     void OnTryReconnect(const std::string&, const Value&);
     void OnClaimRewards(const std::string&, const Value&);
-    void OnClose(const std::string&, const Value&) { _actionRegistry->TryTriggerAction("Close"); }
-
-    Ref<IUIActionRegistry> _actionRegistry;
-    Ref<IClock> _clock;
-    Ref<QzAudioManager> _audio;
+    void OnClose(const std::string&, const Value&) { Services().Actions->TryTriggerAction("Close"); }
 };
 
 } // namespace Brackwen::Client

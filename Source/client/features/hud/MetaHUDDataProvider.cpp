@@ -6,10 +6,9 @@ namespace Brackwen::Client {
 
 void MetaHUDDataProvider::Describe(DescriptionOf<MetaHUDDataProvider>& type) {
     using Self = MetaHUDDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("MetaHudData", &Self::MetaHudData);
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
 const std::vector<int32_t>& MetaHUDDataProvider::StandardResourceProtoIDs() {
@@ -25,7 +24,7 @@ void MetaHUDDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void MetaHUDDataProvider::OnRemove() {
     MetaHudData->UnsubscribeToEvents();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 } // namespace Brackwen::Client

@@ -6,11 +6,12 @@
 //     dataProvidingService->AddDataProvider(hud);                                 // removing it silences it
 //
 //     {"type": "LabelBinder", "DataKey": "MetaHudData.chips"}
+#include "client/features/MetaDataProvider.h"
 #include "client/features/hud/MetaHUDModelData.h"
 
 namespace Brackwen::Client {
 
-class MetaHUDDataProvider final : public BrackwenDataProviderBase {
+class MetaHUDDataProvider final : public MetaDataProvider {
 public:
     static const std::vector<int32_t>& StandardResourceProtoIDs(); // diamonds and chips
 
@@ -19,9 +20,6 @@ public:
     void OnRemove() override;
 
     Ref<MetaHUDModelData> MetaHudData;
-
-private:
-    WeakRef<Container> _container;
 };
 
 } // namespace Brackwen::Client

@@ -20,7 +20,7 @@ std::vector<Sim::PotentialLoot> LootOfLevel(const MetaServices& services, int32_
 Ref<AwardItemModel> AwardItemOf(const Sim::PotentialLoot& loot, int32_t quantity, const MetaServices& services) {
     const auto item = New<AwardItemModel>(
         services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID).As<Sim::Proto::ProtoResource>(), quantity,
-        services.Clock, services.Audio, true);
+        services, true);
     item->Id->Set(loot.ProtoID);
     item->Name->Set(loot.FriendlyName);
     item->Icon->Set(loot.ImageResourceId);

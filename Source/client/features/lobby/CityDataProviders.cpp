@@ -96,15 +96,12 @@ void StripSceneDataModel::ZoomToSelectedCasino() {
 
 void StripSceneDataProvider::Describe(DescriptionOf<StripSceneDataProvider>& type) {
     using Self = StripSceneDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("StripSceneData", &Self::StripSceneData);
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
-void StripSceneDataProvider::Initialize(const Ref<IIntent>&) {
-    StripSceneData = New<StripSceneDataModel>(MetaServices(*_container.Lock()));
-}
+void StripSceneDataProvider::Initialize(const Ref<IIntent>&) { StripSceneData = New<StripSceneDataModel>(Services()); }
 
 static std::string WhyLocked(const AdventurePoint& casino) {
     const auto requirements = casino.Proto()->UnlockRequirements;
@@ -141,10 +138,9 @@ bool CasinoLabelModel::TryDefaultActionHandling(const std::string& actionName, c
 
 void CasinoLabelDataProvider::Describe(DescriptionOf<CasinoLabelDataProvider>& type) {
     using Self = CasinoLabelDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _casinoLabelArray, SceneCamera)
-    type.Field("_container", &Self::_container).Mark(Injected{});
     type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
 }
 
@@ -157,13 +153,13 @@ void CasinoLabelDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void CasinoLabelDataProvider::SetupCasinoLabels(const std::vector<BuildingPad>& buildingPads) {
     _casinoLabelArray->Clear();
-    const MetaServices services(*_container.Lock());
+    const MetaServices& services = Services();
     for (const BuildingPad& pad : buildingPads)
         if (pad.Casino) _casinoLabelArray->Add(New<CasinoLabelModel>(pad, services));
 }
 
 void CasinoLabelDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     const auto onEach = [this](const char* action, void (CasinoLabelModel::*update)()) {
         _actions.On(_actionRegistry, action, this, [update](CasinoLabelDataProvider& self) {
             for (const Ref<ModelBase>& label : *self._casinoLabelArray)
@@ -176,7 +172,7 @@ void CasinoLabelDataProvider::OnAdd() {
 
 void CasinoLabelDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 } // namespace Brackwen::Client

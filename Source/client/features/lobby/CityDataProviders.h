@@ -10,7 +10,7 @@
 //     actions->TriggerAction("goto_last_casino");
 #include "client/binding/Models.h"
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/prebingo/CasinoStarsModel.h"
 #include "client/shell/navigation/Intents.h"
 #include "engine/render/Camera.h"
@@ -57,15 +57,12 @@ private:
     ActionSubscriber _actions;
 };
 
-class StripSceneDataProvider final : public BrackwenDataProviderBase {
+class StripSceneDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<StripSceneDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
 
     Ref<StripSceneDataModel> StripSceneData;
-
-private:
-    WeakRef<Container> _container;
 };
 
 class CasinoLabelModel final : public NamedModelCollection, CollectionProgressModels {
@@ -92,7 +89,7 @@ private:
     const MetaServices _services;
 };
 
-class CasinoLabelDataProvider final : public BrackwenDataProviderBase {
+class CasinoLabelDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<CasinoLabelDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a CasinoLabelIntent
@@ -106,7 +103,6 @@ public:
     Own<ObjectModel> SceneCamera;
 
 private:
-    WeakRef<Container> _container;
     Ref<IUIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };

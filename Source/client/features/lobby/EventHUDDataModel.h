@@ -1,46 +1,19 @@
 #pragma once
 // What runs for the player for a limited time, as round badges, pages of the lobby's carousel and a banner over the
-// rooms: his offers, those first that matter most.
+// rooms: live events, his offers, and the league's.
 //
 //     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each by its own template
 //
-// "meta_game_force_reload_hud_events" has it look anew; it does so by itself when an offer begins or ends.
-#include "client/binding/Models.h"
+// "meta_game_force_reload_hud_events" has it look anew; it does so by itself when something begins or ends.
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/lobby/EventHUDItemModel.h"
 #include "core/events/Subscriber.h"
-#include "game/offers/TacticalOffer.h"
 
 namespace Brackwen::Client {
 
-class OfferHUDItemModel final : public CellViewTemplateNameModel {
-public:
-    using Offer = Ref<Sim::Meta::TacticalOffer>;
-
-    explicit OfferHUDItemModel(const MetaServices& services) : CellViewTemplateNameModel(""), _services(services) {
-        TimeRemaining = New<TimerModel>(_services.Time);
-    }
-    static void Describe(DescriptionOf<OfferHUDItemModel>& type);
-
-    void SetOffer(const Offer& offer, const std::string& templateName);
-    // What its badge is told to do is triggered with the offer's id.
-    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
-
-    int32_t OfferPriority = 0;
-
-    Own<StringModel> OfferId;
-    Ref<TimerModel> TimeRemaining;
-    Own<BoolModel> ShowPip; // there is something new about it
-    Own<DictionaryModel<StringModel>> Texts;
-    Own<DictionaryModel<SpriteModel>> Images;
-
-private:
-    const MetaServices _services;
-};
-
 class EventHUDDataModel final : public NamedModelCollection {
 public:
-    explicit EventHUDDataModel(const MetaServices& services);
+    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links); // which may be missing
     static void Describe(DescriptionOf<EventHUDDataModel>& type);
 
     void RefreshEventHUDItems();
@@ -49,12 +22,25 @@ public:
 
     // In the lobby, before a round, and over the rooms.
     Own<ArrayModel> _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems;
+    Own<ArrayModel> _prebingoCenterRoundelItems; // of BonusRoundRoundelItemModels
     Own<ArrayModel> _carouselItems;
     Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
-    Ref<OfferHUDItemModel> _roomSelectEventBannerTacticalOfferData;
+    Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
+
+    // Of the event that runs.
+    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // of its sticker collection
+    Own<IntModel> _eventSweepstakesEntries;
 
 private:
+    using Entry = EventHUDItemModel::Entry;
+
+    Ref<EventHUDItemModel> NewItem() const { return New<EventHUDItemModel>(_services, _links); }
+    void AddOffers();
+    void AddLeagueEvents();
+    void AddEvent(const Ref<Sim::Meta::ScheduledEvent>& event);
+
     const MetaServices _services;
+    const Ref<IDeepLinks> _links;
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -2,12 +2,17 @@
 
 #include "client/frame/TaskExtensions.h"
 #include "client/session/mail/IMailClient.h"
+#include "engine/device/Preferences.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/mail/MailEvents.h"
+#include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/quests/QuestEvents.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
@@ -20,11 +25,14 @@ using DeferredClient::ForgetTask;
 using Sim::Meta::Commands::MailReadEvent;
 
 MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _pipQuests,
-       _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isTasksLocked, _isMinigamesLocked, _isClubLocked,
-       _isCollectionsLocked, _isChipDripLocked, _resources, _currentSweepstakeEntries, _currentGoldTickets,
-       _isCollectLocked, _isCollectReady, _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips, _currentChips,
-       _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP, _lpRewardLootVomit, _nextLPRewardProgress,
-       _daubHintsActive, _autoDaubActive, _daubHintsTime, _autoDaubTime, IsIAPProductReady, _batterySaverEnabled)
+       _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked, _isTasksLocked, _isMinigamesLocked,
+       _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources, _currentSweepstakeEntries,
+       _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips,
+       _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP, _lpRewardLootVomit,
+       _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive,
+       _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon, _passPointBoostIcon,
+       _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle, _passPointBoostDescription,
+       _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled)
 
 template<class T> static Ref<T> ResolveIfThere(Container& services) {
     return services.Has<T>() ? services.Resolve<T>() : nullptr;
@@ -40,7 +48,8 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
     _timeBonusCountdown = timer(_services.Text(Strings::Collect));
     _timeBonusCountdown->Set(_services.Time->CoordinatedNow(), _services.Player->TimeBonus()->NextCollectionTime());
     _isCollectLocked->Set(_services.Player->TimeBonus()->IsFeatureAvailable());
-    _nextLPRewardProgress = timer(), _daubHintsTime = timer(), _autoDaubTime = timer();
+    for (auto* time : {&_nextLPRewardProgress, &_daubHintsTime, &_autoDaubTime, &_eventBoostTime, &_passPointBoostTime})
+        *time = timer();
 
     for (const auto& [id, resource] : *_services.Player->Resources())
         _resources->Add(resource->GetName(), New<IntModel>(resource->Current()));
@@ -51,6 +60,7 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
     UpdateUnreadMailCount();
     UpdateLP();
     UpdateGlobalPowerupTimers();
+    TakeOverAppReviewState();
     Listen();
 }
 
@@ -82,7 +92,13 @@ void MetaGameDataModel::Listen() {
     _actions.On<bool>(actions, "claim_facebook_rewards", this,
                       [](Self& self, bool restarts) { ForgetTask(self.ClaimLoginReward(restarts)); });
 
+    // The settings offer these. The lobby stays as it is.
+    for (const char* action : {"battery_saver_toggled", "sign_in_with_apple", "sign_out_with_apple"})
+        _actions.On(actions, action, this, [](Self&) {});
+
     const auto shown = Sim::ClientEventDomains::Presentation();
+    _subscriber.SubscribeGlobal(
+        shown, {this, [](Self& self, const Sim::Quests::QuestUpdateProgressEvent&) { self.UpdateQuestPip(); }});
     _subscriber.SubscribeGlobal(shown, {this, [](Self& self, const Sim::Meta::GlobalPowerupActivatedEvent&) {
                                             self.UpdateGlobalPowerupTimers();
                                         }});
@@ -128,10 +144,14 @@ void MetaGameDataModel::OnUpdatePips() {
     lockUntil(*_isMinigamesLocked, _misc->MinigamesUnlockReqs);
     lockUntil(*_isClubLocked, _misc->ClubUnlockReqs);
     _pipMinigames->Set(_services.Player->Resources()->HasMetagameResources());
-    _pipQuests->Set(std::min(_services.Player->QuestManager()->GetTotalClaimableQuestCount(), 99));
+    UpdateQuestPip();
     _pipCollections->Set(_services.Player->StickerBook()->CollectionsReadyToClaim());
     _pipClub->Set(_news && _news->ClubHasNews());
     Update();
+}
+
+void MetaGameDataModel::UpdateQuestPip() {
+    _pipQuests->Set(std::min(_services.Player->QuestManager()->GetTotalClaimableQuestCount(), 99));
 }
 
 void MetaGameDataModel::UpdateUnreadMailCount() {
@@ -140,8 +160,11 @@ void MetaGameDataModel::UpdateUnreadMailCount() {
 
 void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     const DateTime now = _services.Player->Now().ToDateTime();
+    const auto find = [&](int32_t id) {
+        return _services.Resolver->GetOrDefaultByID<Sim::Proto::ProtoGlobalPowerup>(id);
+    };
     const auto show = [&](int32_t id, BoolModel& isActive, TimerModel& time) {
-        const auto powerup = _services.Resolver->GetOrDefaultByID<Sim::Proto::ProtoGlobalPowerup>(id);
+        const auto powerup = find(id);
         const TimeSpan remaining =
             powerup ? _services.Player->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
         isActive.Set(remaining > TimeSpan());
@@ -149,6 +172,48 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     };
     show(GlobalPowerups::DaubHints, *_daubHintsActive, *_daubHintsTime);
     show(GlobalPowerups::AutoDaub, *_autoDaubActive, *_autoDaubTime);
+
+    const auto hudOf = [](const Ref<Sim::Meta::ScheduledEvent>& event) {
+        return event && event->Proto() ? event->Proto()->HUDData.Proto() : nullptr;
+    };
+    const Sim::Meta::EventScheduler& events = *_services.Player->EventScheduler();
+    if (const auto hud = hudOf(events.GetActiveBoostedEvent())) {
+        show(GlobalPowerups::EventBoost, *_eventBoostActive, *_eventBoostTime);
+        _eventBoostIcon->Set(hud->BoostTimerIcon);
+        if (const auto boost = find(GlobalPowerups::EventBoost)) {
+            _eventBoostTitle->Set(TextOf(boost->Name));
+            _eventBoostDescription->Set(TextOf(boost->Description));
+            _boostTitleName->Set(boost->BoostTitle);
+        }
+    }
+    if (const auto hud = hudOf(events.GetActivePassPointBoostedEvent())) {
+        show(GlobalPowerups::PassPointBoost, *_passPointBoostActive, *_passPointBoostTime);
+        _passPointBoostIcon->Set(hud->PassPointBoostTimerIcon);
+        if (const auto boost = find(GlobalPowerups::PassPointBoost)) {
+            _passPointBoostTitle->Set(TextOf(boost->Name));
+            _passPointBoostDescription->Set(TextOf(boost->Description));
+            _passPointBoostTitleName->Set(boost->BoostTitle);
+        }
+    }
+}
+
+// Whether to ask for a review was once kept on the device alone. Each visit then finds out anew whether it is time.
+void MetaGameDataModel::TakeOverAppReviewState() {
+    using Sim::Meta::AppReviewState;
+    const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
+    const int32_t state = preferences->GetInt("app_review_state", -1);
+    if (_services.Player->Player()->AppReview.State != AppReviewState::NotEligibleToShow && state > 0) {
+        const auto kept = New<Sim::Meta::Commands::SetAppReviewStateCmd>();
+        kept->NewAppReviewState = static_cast<AppReviewState>(state);
+        const int32_t dismisses = preferences->GetInt("app_review_dismisses", -1);
+        const float closed = preferences->GetFloat("app_review_last_closed", -1);
+        if (dismisses > 0 && closed > 0) {
+            kept->CloseCount = dismisses;
+            kept->NextShowTime = DateTime(std::llrint(closed), DateTimeKind::Utc);
+        }
+        ForgetTask(_services.Commands->CheckAndDispatchAsync(kept));
+    }
+    if (_services.Reviews) _services.Reviews->ResetAppReviewState();
 }
 
 // The next points come some seconds after the interval, so that a device whose clock is early doesn't ask too soon.
@@ -178,15 +243,14 @@ void MetaGameDataModel::OnLootGranted(const Sim::Meta::LootGrantedEvent& granted
 
 void MetaGameDataProvider::Describe(DescriptionOf<MetaGameDataProvider>& type) {
     using Self = MetaGameDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, MetaGameData, EventHUDData)
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
 void MetaGameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MetaGameData = New<MetaGameDataModel>(_container.Lock(), intent.Cast<MetaGameIntent>()->ShowSubstate);
-    EventHUDData = New<EventHUDDataModel>(MetaServices(*_container.Lock()));
+    EventHUDData = New<EventHUDDataModel>(Services(), ResolveIfThere<IDeepLinks>(*_container.Lock()));
 }
 
 } // namespace Brackwen::Client

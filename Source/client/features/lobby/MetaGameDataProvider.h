@@ -13,7 +13,7 @@
 // anew.
 #include "client/binding/Models.h"
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/lobby/EventHUDDataModel.h"
 #include "client/features/lobby/LobbyServices.h"
 #include "client/features/rewards/SimpleRewardsDataProvider.h"
@@ -38,7 +38,8 @@ public:
     // What waits for him.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
     Own<BoolModel> _pipMinigames, _pipClub;
-    Own<BoolModel> _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked, _isChipDripLocked;
+    Own<BoolModel> _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
+        _isChipDripLocked;
 
     // What he has: as the rewards are shown, by the names of the resources.
     Own<DictionaryModel<IntModel>> _resources;
@@ -57,16 +58,21 @@ public:
     Own<LootVomitModel> _lpRewardLootVomit;
     Ref<TimerModel> _nextLPRewardProgress;
 
-    // Boosts that run.
-    Own<BoolModel> _daubHintsActive, _autoDaubActive;
-    Ref<TimerModel> _daubHintsTime, _autoDaubTime;
+    // Boosts that run. The last two belong to live events, and look like them.
+    Own<BoolModel> _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive;
+    Ref<TimerModel> _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime;
+    Own<SpriteModel> _eventBoostIcon, _passPointBoostIcon;
+    Own<StringModel> _eventBoostTitle, _eventBoostDescription, _boostTitleName;
+    Own<StringModel> _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName;
 
     Own<BoolModel> IsIAPProductReady, _batterySaverEnabled{true};
 
 private:
     void Listen();
     void OnUpdatePips();
+    void UpdateQuestPip();
     void UpdateGlobalPowerupTimers();
+    void TakeOverAppReviewState();
     void UpdateLP();
     void UpdateUnreadMailCount();
     void OnLootGranted(const Sim::Meta::LootGrantedEvent& granted);
@@ -93,16 +99,13 @@ private:
     ActionSubscriber _actions;
 };
 
-class MetaGameDataProvider final : public BrackwenDataProviderBase {
+class MetaGameDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MetaGameDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a MetaGameIntent; InvalidCastException for any other
 
     Ref<MetaGameDataModel> MetaGameData;
     Ref<EventHUDDataModel> EventHUDData;
-
-private:
-    WeakRef<Container> _container;
 };
 
 } // namespace Brackwen::Client

@@ -84,11 +84,13 @@ void SlotsMinigameDataProvider::OnSpin(const std::string&, const Value&) { Defer
 // Also a spin that wasn't possible is answered: the reels wait for it.
 Task<> SlotsMinigameDataProvider::Spin() {
     _loot.clear();
+    _hasSpun = false;
     _spinSubscriber.SubscribeGlobal(_metaSimProvider->Sim()->EventDispatcher(),
                                     {this, &SlotsMinigameDataProvider::OnLoot});
     std::exception_ptr failure;
     try {
-        co_await _commandDispatcher->CheckAndDispatchAsync(New<PlaySlotsMinigameCmd>(Minigame()), _ui.Lock());
+        _hasSpun =
+            co_await _commandDispatcher->CheckAndDispatchAsync(New<PlaySlotsMinigameCmd>(Minigame()), _ui.Lock());
     } catch (...) {
         failure = std::current_exception();
     }

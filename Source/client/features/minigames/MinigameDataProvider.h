@@ -56,6 +56,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
+    bool HasSpun() const noexcept { return _hasSpun; } // when it was last asked to: the player could pay
+
     Own<IntModel> BetLevel{1};
 
 protected:
@@ -71,6 +73,7 @@ private:
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui; // tells the player why he can't play
     std::vector<GeneratedLoot> _loot;
+    bool _hasSpun = false;
     Subscriber _spinSubscriber;
 };
 

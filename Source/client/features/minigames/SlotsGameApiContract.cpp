@@ -1,5 +1,6 @@
 #include "client/features/minigames/SlotsGameApiContract.h"
 
+#include "client/assets/DataAsset.h"
 #include "client/ui/actions/ActionParams.h"
 #include "client/ui/effects/LootVomitProvider.h"
 #include "core/injection/Container.h"
@@ -18,6 +19,7 @@ void SlotsGameApiContract::Describe(DescriptionOf<SlotsGameApiContract>& type) {
     using Self = SlotsGameApiContract;
     type.Base<Object>();
     type.Constructor<>();
+    type.Field("_assetLoader", &Self::_assetLoader).Mark(Injected{});
     type.Field("_metaSimProvider", &Self::_metaSimProvider).Mark(Injected{});
     type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
     type.Field("_dataProvidingService", &Self::_dataProvidingService).Mark(Injected{});
@@ -25,7 +27,8 @@ void SlotsGameApiContract::Describe(DescriptionOf<SlotsGameApiContract>& type) {
     type.Field("_ui", &Self::_ui).Mark(Injected{});
 }
 
-void SlotsGameApiContract::Init() {
+void SlotsGameApiContract::Init(RoutineHost& routineRunner) {
+    _routineRunner = &routineRunner;
     _slots = _dataProvidingService->GetDataProvider<SlotsMinigameDataProvider>();
     _actionRegistry->AddActionListener("minigame_play_animation",
                                        WeakDelegate(this, &SlotsGameApiContract::OnSpinResults));
@@ -35,6 +38,7 @@ void SlotsGameApiContract::Init() {
 void SlotsGameApiContract::Shutdown() {
     _actionRegistry->RemoveActionListeners("minigame_play_animation", RefTo(this));
     _slots = nullptr;
+    _routineRunner = nullptr;
 }
 
 const Ref<ProtoMinigame>& SlotsGameApiContract::Minigame() const {
@@ -42,18 +46,67 @@ const Ref<ProtoMinigame>& SlotsGameApiContract::Minigame() const {
     return _slots->Minigame();
 }
 
-Routine SlotsGameApiContract::PerformRequest(std::string basePath, Answer answer) {
+Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallback success, TextCallback) {
     const auto self = RefTo(this);
-    const auto machines = [this] { return _metaSimProvider->Sim()->SlotsManager(); };
-    if (basePath.ends_with("state")) {
-        answer(JsonValue(machines()->GetStateResponse(Minigame())).ToJson(true));
-    } else if (basePath.ends_with("spin")) {
+    if (requestData.BasePath.ends_with("state")) {
+        success(JsonValue(_metaSimProvider->Sim()->SlotsManager()->GetStateResponse(Minigame())).ToJson(true));
+    } else if (requestData.BasePath.ends_with("spin")) {
         _firstWin = nullptr;
         _isSpinning = true;
         _actionRegistry->TryTriggerAction("play_slots");
         while (_isSpinning) co_await NextFrame();
-        answer(JsonValue(machines()->GetSpinResponse(Minigame())).ToJson(true));
+        success(JsonValue(SpinResponse()).ToJson(true));
     }
+}
+
+// The machine only knows its last spin. If the player couldn't pay for another, its reels stay, and it wins nothing.
+JsonObject SlotsGameApiContract::SpinResponse() const {
+    JsonObject response = _metaSimProvider->Sim()->SlotsManager()->GetSpinResponse(Minigame());
+    if (_slots->HasSpun()) return response;
+    for (const char* wins : {"PLW", "ReelSpinEvents", "PossibleScatterPayWin", "WinThresholds"})
+        if (response.Find(wins)) response.Set(wins, JsonArray());
+    for (const char* win : {"TotalWin", "DiamondWin"})
+        if (response.Find(win)) response.Set(win, 0);
+    JsonObject common = response["Common"].As<JsonObject>(), balances = common["Balances"].As<JsonObject>();
+    balances.Set("Deltas", JsonArray());
+    common.Set("Balances", balances);
+    response.Set("Common", common);
+    return response;
+}
+
+// The engine names the bundle of a machine alone, and others with their folder.
+static std::string PathOf(const std::string& bundleName, const std::string& assetPath) {
+    static constexpr std::string_view cOwnFolder = "_zidor/";
+    std::string bundle = bundleName.find('/') == std::string::npos ? "_games/" + bundleName : bundleName;
+    if (bundle.starts_with(cOwnFolder)) bundle.erase(0, cOwnFolder.size());
+    return "Bundles/_zidor/" + bundle + "/" + assetPath;
+}
+
+RoutineId SlotsGameApiContract::GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
+                                                   AssetCallback success, TextCallback) {
+    const auto load = [](Ref<IAssetLoader> loader, const Type* type, std::string path,
+                         AssetCallback success) -> Routine {
+        const Ref<Object> asset = loader->Load(*type, path);
+        co_await NextFrame();
+        success(asset);
+    };
+    std::string path = PathOf(bundleName, assetPath);
+    if (const size_t dot = path.rfind('.'); dot != std::string::npos && dot > path.rfind('/')) path.resize(dot);
+    return _routineRunner->Start(load(_assetLoader, &type, std::move(path), std::move(success)));
+}
+
+RoutineId SlotsGameApiContract::GetStringFromFile(std::string bundleName, std::string assetPath, TextCallback success,
+                                                  TextCallback failure) {
+    const auto load = [](Ref<IAssetLoader> loader, std::string path, TextCallback success,
+                         TextCallback failure) -> Routine {
+        if (const auto file = loader->Load<DataAsset>(path))
+            success(file->text());
+        else if (failure)
+            failure(Format("There is no text {0}", path));
+        co_await NextFrame();
+    };
+    return _routineRunner->Start(
+        load(_assetLoader, PathOf(bundleName, assetPath), std::move(success), std::move(failure)));
 }
 
 int64_t SlotsGameApiContract::GetInitialWager() const {
@@ -100,7 +153,7 @@ void SlotsGameApiContract::UpdateHUDCurrency(std::optional<int32_t> resource, st
             _actionRegistry->TryTriggerAction(action, IncrementHUDParam{.TweenTime = seconds, .AmountToAdd = amount});
 }
 
-void SlotsGameApiContract::ClaimCurrency() {
+void SlotsGameApiContract::ClaimCurrency(int64_t) {
     if (!_firstWin) return UpdateHUDCurrency(std::nullopt, std::nullopt, cWinSeconds);
     const int32_t paidWith = Machine().ResourceIn.ProtoID();
     if (_isAutoSpin && paidWith == Machine().ResourceOutPrimary.ProtoID())
@@ -117,13 +170,13 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
     if (state == "OnAutoSpin") _isAutoSpin = true;
 }
 
-bool SlotsGameApiContract::SpendCurrency(int64_t amount) {
+bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     const int32_t paidWith = Machine().ResourceIn.ProtoID();
     const auto owned = _metaSimProvider->Sim()->Resources()->Find(paidWith);
-    if ((owned ? owned->Current() : 0) < amount)
+    if ((owned ? owned->Current() : 0) < currencyAmountSpent)
         HandleOutOfCurrency();
     else
-        UpdateHUDCurrency(paidWith, static_cast<int32_t>(-amount), cCostSeconds);
+        UpdateHUDCurrency(paidWith, static_cast<int32_t>(-currencyAmountSpent), cCostSeconds);
     return true;
 }
 

@@ -1,33 +1,43 @@
 #pragma once
-// What the engine of the slot machines asks of the game: the state of the machine, a spin, and the player's money.
+// What the game answers to the engine of the slot machines. There is one for all machines:
 //
-//     contract->Init();                                            // a machine has been opened
-//     co_await contract->PerformRequest("v1/spin", [](const std::string& json) { … });
-//     contract->ClaimCurrency();                                   // its win flies to the player's money
+//     contract->Init(world.Routines);                              // a machine has been opened
+//     co_await contract->PerformRequest({.BasePath = "v1/spin"}, [](const std::string& json) { … }, {});
+//     contract->ClaimCurrency(500);                                // what it has won flies to the player's money
 //     contract->Shutdown();
 //
 // The player's simulation spins, not a server: the open SlotsMinigameDataProvider sends it the command.
+#include "client/binding/models/IAssetLoader.h"
+#include "client/features/minigames/IGameApiContract.h"
 #include "client/features/minigames/MinigameDataProvider.h"
 #include "client/ui/effects/LootVomitData.h"
 
 namespace Brackwen::Client {
 
-class SlotsGameApiContract final : public Object {
+class SlotsGameApiContract final : public Object, public IGameApiContract, public IGelInitialBetCalculator {
 public:
-    using Answer = std::function<void(const std::string& json)>;
-
     static void Describe(DescriptionOf<SlotsGameApiContract>& type);
 
-    void Init();
+    void Init(RoutineHost& routineRunner); // which outlives the machine
     void Shutdown();
 
     // Knows those whose path ends with "state" or "spin". Nobody answers to others.
-    Routine PerformRequest(std::string basePath, Answer answer);
+    Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) override;
+    // They come with the game, below Data/Bundles: those of a machine in the folder of its name in _zidor/_games.
+    using IGameApiContract::GetAssetFromBundle;
+    RoutineId GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath, AssetCallback success,
+                                 TextCallback failure) override;
+    RoutineId GetStringFromFile(std::string bundleName, std::string assetPath, TextCallback success,
+                                TextCallback failure) override;
 
-    int64_t GetInitialWager() const;
-    int64_t GetCurrencyBalance() const;
-    bool SpendCurrency(int64_t amount); // always true: who can't pay is told, and the spin then fails
-    void ClaimCurrency();               // what the last spin has won
+    int64_t GetCurrencyBalance() const override;
+    void ClaimCurrency(int64_t currencyAmount) override; // what the last spin has won, whatever the amount
+    // Always true: who can't pay is told, and the spin then fails.
+    bool SpendCurrency(int64_t currencyAmountSpent, bool canReduceBet) override;
+
+    Ref<IGelInitialBetCalculator> InitialBetCalculator() override { return RefTo(this); }
+    bool RefreshEveryGameEntry() const override { return true; }
+    int64_t GetInitialWager() const override;
 
     // What happens in the engine.
     void SetWagerIndex(int32_t wagerIndex) { _actionRegistry->TryTriggerAction("slots_bet_level_changed", wagerIndex); }
@@ -38,6 +48,7 @@ private:
     const Ref<ProtoMinigame>& Minigame() const; // InvalidOperationException if none is open
     const Sim::Proto::ProtoSlotsGame& Machine() const { return *Minigame()->SlotsGameData.Proto(); }
     void OnSpinResults(const std::string&, const Value& loot);
+    JsonObject SpinResponse() const;
     Ref<LootVomitData> FlightOf(const GeneratedLoot& loot);
     void Fly(const Ref<LootVomitData>& flight);
     // Of one resource, or of all. Without an amount the counter goes to what the player has.
@@ -47,10 +58,12 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
+    Ref<IAssetLoader> _assetLoader;
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui;
 
-    Ref<SlotsMinigameDataProvider> _slots; // while a machine is open
+    RoutineHost* _routineRunner = nullptr; // while a machine is open
+    Ref<SlotsMinigameDataProvider> _slots; // the same
     Ref<LootVomitData> _firstWin, _secondWin;
     bool _isSpinning = false, _isAutoSpin = false;
 };

@@ -1,5 +1,6 @@
 #include "client/features/prebingo/CasinoDataProvider.h"
 
+#include "client/audio/QzAudioManager.h"
 #include "core/injection/Container.h"
 #include "core/stats/ClampedValue.h"
 #include "game/EventDomains.h"
@@ -14,6 +15,13 @@ void CasinoDataProvider::Describe(DescriptionOf<CasinoDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();
     QZ_EACH(QZ_RECORD_FIELD, PropertyName, CasinoStarsModel, ShowStarsInfoCTA, CollectionProgress,
             CollectionProgressPercent, IsCollectionComplete)
+    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
+    type.Field("_commandDispatcher", &Self::_commandDispatcher).Mark(Injected{});
+    type.Field("_sequencer", &Self::_sequencer).Mark(Injected{});
+    type.Field("_clock", &Self::_clock).Mark(Injected{});
+    type.Field("_audio", &Self::_audio).Mark(Injected{});
+    type.Field("_choices", &Self::_choices).Mark(Injected{true});
+    type.Field("_dialogs", &Self::_dialogs).Mark(Injected{true});
     type.Field("_metaSimProvider", &Self::_metaSimProvider).Mark(Injected{});
     type.Field("_protoResolver", &Self::_protoResolver).Mark(Injected{});
     type.Field("_preferences", &Self::_preferences).Mark(Injected{});
@@ -61,6 +69,13 @@ void CasinoDataProvider::UpdateCollectionProgress() {
 void CasinoDataProvider::UpdateStarsInfoCTA() {
     ShowStarsInfoCTA->Set(_preferences->GetInt("has_seen_star_bonus_info_dialog") != 1 &&
                           _misc->IsMet(_misc->ShowStarInfoCTA, Player()));
+}
+
+void CasinoDataProvider::ShowPaytable(const Ref<ProtoZidorRoom>& room) const {
+    if (!_dialogs) return;
+    const auto paytable = New<PayTableIntent>();
+    paytable->ZidorRoom = room;
+    _dialogs->ShowPaytable(paytable);
 }
 
 std::string CasinoDataProvider::RoomPreference() const {

@@ -3,6 +3,9 @@
 // the next star.
 #include "client/features/prebingo/CasinoStarsModel.h"
 #include "client/features/prebingo/PrebingoServices.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/ISequencer.h"
+#include "client/ui/actions/UIActionRegistry.h"
 #include "client/ui/panels/BrackwenStackPanelManager.h"
 #include "engine/device/Preferences.h"
 #include "game/MetaSimulation.h"
@@ -11,6 +14,8 @@
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
+
+class QzAudioManager;
 
 // The message of the first requirement that the player can see; empty if there is none.
 std::string FirstVisibleMessage(const Sim::Proto::Report& report);
@@ -36,6 +41,15 @@ protected:
     const Sim::Proto::ProtoMiscellaneous& Misc() const { return *_misc; }
     std::string RoomPreference() const; // the room that was played last here
 
+    void ShowPaytable(const Ref<ProtoZidorRoom>& room) const;
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
+    Ref<DeferredClient::ISequencer> _sequencer;
+    Ref<IClock> _clock;
+    Ref<QzAudioManager> _audio;
+    Ref<IZidorChoices> _choices; // these may be missing
+    Ref<IPrebingoDialogs> _dialogs;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<Engine::Preferences> _preferences;

@@ -47,13 +47,6 @@ void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
                       JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers, JackpotAmount, RoomJackpotAmount,
                       JackpotPattern, RoomJackpotPattern, PlayMaxBetAnimation, PlayJackpotAnimation_MaxBet,
                       PlayJackpotAnimation_NonMaxBet, PlayJackpotAnimation_Marquee))
-    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
-    type.Field("_commandDispatcher", &Self::_commandDispatcher).Mark(Injected{});
-    type.Field("_sequencer", &Self::_sequencer).Mark(Injected{});
-    type.Field("_clock", &Self::_clock).Mark(Injected{});
-    type.Field("_audio", &Self::_audio).Mark(Injected{});
-    type.Field("_choices", &Self::_choices).Mark(Injected{true});
-    type.Field("_dialogs", &Self::_dialogs).Mark(Injected{true});
 }
 
 void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -194,9 +187,7 @@ void PreZidorDataProvider::OnShowPaytable(const std::string&, const Value&) {
     if (!_dialogs) return;
     _preferences->SetInt("has_seen_prebingo_paytable", 1);
     ShowPaytableCTA->Set(false);
-    const auto paytable = New<PayTableIntent>();
-    paytable->ZidorRoom = _room;
-    _dialogs->ShowPaytable(paytable);
+    ShowPaytable(_room);
 }
 
 void PreZidorDataProvider::OnSetInteractive(const std::string&, const Value& isInteractive) {

@@ -11,14 +11,9 @@
 #include "client/features/prebingo/CasinoDataProvider.h"
 #include "client/features/prebingo/PrebingoEvents.h"
 #include "client/features/room/RoomModels.h"
-#include "client/frame/CommandDispatcher.h"
-#include "client/frame/ISequencer.h"
 #include "client/frame/TaskExtensions.h"
-#include "client/ui/actions/UIActionRegistry.h"
 
 namespace Brackwen::Client {
-
-class QzAudioManager;
 
 class PreZidorDataProvider final : public CasinoDataProvider {
 public:
@@ -103,14 +98,6 @@ private:
     void MarkRoomAsSeen();
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
     Task<> CelebrateNewRooms();
-
-    Ref<IUIActionRegistry> _actionRegistry;
-    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
-    Ref<DeferredClient::ISequencer> _sequencer;
-    Ref<IClock> _clock;
-    Ref<QzAudioManager> _audio;
-    Ref<IZidorChoices> _choices; // these may be missing
-    Ref<IPrebingoDialogs> _dialogs;
 
     Ref<ProtoZidorRoom> _room;
     ShowPreZidorPlacement _placement = ShowPreZidorPlacement::Normal;

@@ -23,13 +23,6 @@ void PreZidorRoomSelectDataProvider::Describe(DescriptionOf<PreZidorRoomSelectDa
     type.Base<CasinoDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, Rooms, CurrentRoomSelection, CurrentRoomSelectionDescription, ShowEventBanner)
-    type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
-    type.Field("_commandDispatcher", &Self::_commandDispatcher).Mark(Injected{});
-    type.Field("_sequencer", &Self::_sequencer).Mark(Injected{});
-    type.Field("_clock", &Self::_clock).Mark(Injected{});
-    type.Field("_audio", &Self::_audio).Mark(Injected{});
-    type.Field("_choices", &Self::_choices).Mark(Injected{true});
-    type.Field("_dialogs", &Self::_dialogs).Mark(Injected{true});
     type.Field("_downloads", &Self::_downloads).Mark(Injected{true});
 }
 
@@ -211,10 +204,7 @@ void PreZidorRoomSelectDataProvider::ShowUnavailable(const std::string& panelId,
 }
 
 void PreZidorRoomSelectDataProvider::OnShowRoomPaytable(const std::string&, const Value& room) {
-    if (!_dialogs || !room.Is<Ref<ProtoZidorRoom>>()) return;
-    const auto paytable = New<PayTableIntent>();
-    paytable->ZidorRoom = room.As<Ref<ProtoZidorRoom>>();
-    _dialogs->ShowPaytable(paytable);
+    if (room.Is<Ref<ProtoZidorRoom>>()) ShowPaytable(room.As<Ref<ProtoZidorRoom>>());
 }
 
 void PreZidorRoomUnavailableDataProvider::Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type) {

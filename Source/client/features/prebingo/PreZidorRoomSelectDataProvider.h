@@ -7,12 +7,8 @@
 // The choice lets the camera of the city zoom in on the room. Its dialog opens then.
 #include "client/features/prebingo/PrebingoEvents.h"
 #include "client/features/prebingo/RoomSelectionModel.h"
-#include "client/frame/CommandDispatcher.h"
-#include "client/frame/ISequencer.h"
 
 namespace Brackwen::Client {
-
-class QzAudioManager;
 
 // Of the room that is in the middle.
 class RoomDetails final : public NamedModelCollection {
@@ -57,13 +53,6 @@ private:
     void AskToDownload(const Ref<RoomSelectionModel>& room);
     void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
 
-    Ref<IUIActionRegistry> _actionRegistry;
-    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
-    Ref<DeferredClient::ISequencer> _sequencer;
-    Ref<IClock> _clock;
-    Ref<QzAudioManager> _audio;
-    Ref<IZidorChoices> _choices; // these may be missing
-    Ref<IPrebingoDialogs> _dialogs;
     Ref<IRoomDownloads> _downloads;
 };
 

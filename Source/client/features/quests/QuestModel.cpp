@@ -5,6 +5,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/powerups/GachaEvents.h"
 #include "game/quests/AdventureQuest.h"
@@ -13,12 +14,15 @@
 namespace Brackwen::Client {
 
 MODELS(QuestModel, NamedModelCollection, _id, _questProtoName, _ftueTarget, _questName, _questTitle, _questDescription,
-       _questIcon, _questProgress, _questProgressLabel, _stateReadyToCollect, _rewardIcons, LootVomitData, self)
+       _questIcon, _questProgress, _questProgressLabel, _stateReadyToCollect, _questTimeRemaining, _showQuestTime,
+       _rewardIcons, LootVomitData, self)
 
 QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services)
     : Quest(quest), _id(quest->ProtoID()), _questProtoName(std::string(quest->Proto()->ProtoName())),
       _questIcon(quest->Proto()->Icon()), _services(services) {
     if (const auto& tutorial = quest->Proto()->FTUESequence) _ftueTarget->Set(std::string(tutorial->ProtoName()));
+    _questTimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window(),
+                                          _services.Text(Sim::Proto::HardCodedProtoIDs::Strings::EventEnded));
     self = New<ActionHandlingModel<WeakRef<QuestModel>>>(_services.Actions, WeakTo(this));
     if (const auto rewards = quest->Rewards())
         for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*rewards, quest->Context()))
@@ -50,6 +54,9 @@ void QuestModel::RefreshModelData() {
     _questName->Set(Quest->FriendlyName());
     _questTitle->Set(Quest->FriendlyTitle());
     _questDescription->Set(Quest->FriendlyDescription());
+    const auto event = Quest->QuestEvent();
+    _showQuestTime->Set(static_cast<bool>(event));
+    if (event) _questTimeRemaining->UpdateEndTime(event->EndTime().ToDateTime());
 }
 
 TapTip QuestModel::Explain() const { return TapTip::Saying(_questName->Value(), _questDescription->Value()); }

@@ -33,7 +33,9 @@ public:
     Own<BoundedNumberModel> _questProgress{0, 0, 0};
     Own<StringModel> _questProgressLabel;
     Own<BoolModel> _stateReadyToCollect;
-    Own<ArrayModel> _rewardIcons; // of PotentialLootItemDatas, no more than two
+    Ref<TimerModel> _questTimeRemaining; // of the live event that it belongs to
+    Own<BoolModel> _showQuestTime;       // it does
+    Own<ArrayModel> _rewardIcons;        // of PotentialLootItemDatas, no more than two
     Own<Client::LootVomitModel> LootVomitData;
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;
 

@@ -8,6 +8,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/NewDayEventScheduler.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestManager.h"
@@ -71,18 +72,13 @@ void QuestsDataModel::ChangeCategory(Category category) {
     RefreshQuestList();
 }
 
-// The day's quests are new at midnight, the week's on Monday.
-static TimeSpan UntilRefresh(DateTime now, eQuestCategory category) {
-    const int32_t days = category == eQuestCategory::Weekly ? (7 - now.DayOfWeek()) % 7 + 1 : 1;
-    return TimeSpan::FromDays(days) - now.TimeOfDay();
-}
-
 void QuestsDataModel::RefreshQuestList() {
     const auto shown = static_cast<Category>(CategoryShown->Value());
     const Ref<QuestManager>& manager = _services.Player->QuestManager();
     ShowRefreshTimer->Set(shown == Category::Daily || shown == Category::Weekly);
-    const DateTime now = _services.Time->CoordinatedNow();
-    RefreshesIn->Set(now, now + UntilRefresh(now, shown));
+    const Sim::Meta::NewDayEventScheduler& calendar = *_services.Player->NewDayEventScheduler();
+    RefreshesIn->Set(_services.Time->CoordinatedNow(),
+                     shown == Category::Weekly ? calendar.NextWeekTime() : calendar.NextDayTime());
 
     std::vector<Ref<QuestBase>> quests = manager->GetQuests(shown);
     std::ranges::stable_sort(quests, std::ranges::greater(), [](const Ref<QuestBase>& quest) {
@@ -169,7 +165,8 @@ Task<> QuestsDataModel::GoToCasino(Ref<AdventurePoint> casino) {
     IUIActionRegistry& actions = *services.Actions;
     if (casino) {
         for (const char* action :
-             {"close_pre_zidor_room_quickly", "close_pre_zidor_room_select_quickly", "show_strip_scene"})
+             {"leaving_pre_zidor_room", "close_pre_zidor_room_quickly", "leaving_pre_zidor_room_select",
+              "close_pre_zidor_room_select_quickly", "show_strip_scene"})
             actions.TryTriggerAction(action);
         actions.TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
         actions.TryTriggerAction("drevask_strip_camera_move_to", CameraMoveParam{.Casino = casino, .Time = 0.5f});
@@ -183,14 +180,13 @@ Task<> QuestsDataModel::GoToCasino(Ref<AdventurePoint> casino) {
 }
 
 void QuestsDataProvider::Describe(DescriptionOf<QuestsDataProvider>& type) {
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("QuestData", &QuestsDataProvider::QuestData);
-    type.Field("_container", &QuestsDataProvider::_container).Mark(Injected{});
 }
 
 void QuestsDataProvider::Initialize(const Ref<IIntent>&) {
-    QuestData = New<QuestsDataModel>(MetaServices(*_container.Lock()), eQuestCategory::Daily);
+    QuestData = New<QuestsDataModel>(Services(), eQuestCategory::Daily);
 }
 
 } // namespace Brackwen::Client

@@ -8,6 +8,7 @@
 //
 // "go_to_quest_casino" takes the player from a quest to where he can play it.
 #include "client/features/ActionSubscriber.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/quests/QuestCategoryModel.h"
 #include "client/features/quests/QuestModel.h"
 #include "client/shell/navigation/Intents.h"
@@ -48,7 +49,7 @@ private:
     ActionSubscriber _actions;
 };
 
-class QuestsDataProvider final : public BrackwenDataProviderBase {
+class QuestsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<QuestsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
@@ -57,9 +58,6 @@ public:
     void SetActiveTab(QuestsDataModel::Category tab) { QuestData->ChangeCategory(tab); }
 
     Ref<QuestsDataModel> QuestData;
-
-private:
-    WeakRef<Container> _container;
 };
 
 } // namespace Brackwen::Client

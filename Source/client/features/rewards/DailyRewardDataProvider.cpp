@@ -95,6 +95,7 @@ Task<> DailyRewardData::Claim() {
     const bool isClaimed = !_modifiedGeneratedLoot.empty() && co_await services.Commands->CheckAndDispatchAsync(
                                                                   New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
     if (isClaimed) {
+        services.ReportTap("DailyRewardAcceptTap", "DailyRewardCollected");
         services.Audio->PostEvent("Play_stinger_ui_collect_reward");
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         for (const GeneratedLoot& loot : _modifiedGeneratedLoot) {
@@ -107,24 +108,21 @@ Task<> DailyRewardData::Claim() {
 
 void DailyRewardDataProvider::Describe(DescriptionOf<DailyRewardDataProvider>& type) {
     using Self = DailyRewardDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("_dailyRewardData", &Self::_dailyRewardData);
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
-void DailyRewardDataProvider::Initialize(const Ref<IIntent>&) {
-    _dailyRewardData = New<DailyRewardData>(MetaServices(*_container.Lock()));
-}
+void DailyRewardDataProvider::Initialize(const Ref<IIntent>&) { _dailyRewardData = New<DailyRewardData>(Services()); }
 
 void DailyRewardDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     SetProfileInteractable(false);
 }
 
 void DailyRewardDataProvider::OnRemove() {
     SetProfileInteractable(true);
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 void DailyRewardDataProvider::SetProfileInteractable(bool isInteractable) {

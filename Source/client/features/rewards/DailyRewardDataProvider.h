@@ -7,7 +7,7 @@
 // Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and
 // "close_daily_reward" ends it. That comes at once when there is nothing to claim.
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/room/RoomModels.h"
 
 namespace Brackwen::Client {
@@ -41,7 +41,7 @@ private:
     ActionSubscriber _actions;
 };
 
-class DailyRewardDataProvider final : public BrackwenDataProviderBase {
+class DailyRewardDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<DailyRewardDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
@@ -54,8 +54,6 @@ public:
 
 private:
     void SetProfileInteractable(bool isInteractable);
-
-    WeakRef<Container> _container;
 };
 
 } // namespace Brackwen::Client

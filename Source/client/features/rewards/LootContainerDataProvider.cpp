@@ -24,24 +24,21 @@ LootContainerModel::LootContainerModel(std::vector<GeneratedLoot> loot) : Contai
 
 void LootContainerDataProvider::Describe(DescriptionOf<LootContainerDataProvider>& type) {
     using Self = LootContainerDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ShowContinueButton, LootContainers, LootContainerItems, ShowLootContainerItems)
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
 void LootContainerDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto chests = intent.As<LootContainerIntent>();
     if (!chests) return;
-    _services.emplace(*_container.Lock());
     for (const std::vector<GeneratedLoot>& loot : chests->LootContainers)
         LootContainers->Add(New<LootContainerModel>(loot));
 }
 
 void LootContainerDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
-    if (!_services) return;
-    const Ref<IUIActionRegistry>& registry = _services->Actions;
+    MetaDataProvider::OnAdd();
+    const Ref<IUIActionRegistry>& registry = Services().Actions;
     registry->TryTriggerAction("set_pre_zidor_interactive", false);
     _actions.On(registry, "loot_container_next_chest", this, &LootContainerDataProvider::NextChest);
     _actions.On(registry, "loot_container_chest_doobers", this, &LootContainerDataProvider::ShowChestDoobers);
@@ -49,9 +46,9 @@ void LootContainerDataProvider::OnAdd() {
 }
 
 void LootContainerDataProvider::OnRemove() {
-    if (_services) _services->Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
     _actions.UnsubscribeAll();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 void LootContainerDataProvider::NextChest() {
@@ -77,13 +74,13 @@ void LootContainerDataProvider::ShowChestDoobers() {
 }
 
 Task<> LootContainerDataProvider::ShowItems(bool isLast) {
-    DeferredClient::ISequencer& sequencer = *_services->Sequencer;
+    DeferredClient::ISequencer& sequencer = *Services().Sequencer;
     for (const Ref<ModelBase>& each : ArrayModel::Elements(LootContainerItems->Items())) {
         const auto item = each.Cast<AwardItemModel>();
         item->IsShowing->Set(true);
         co_await sequencer.ScaledDelay(300);
         item->Fly(LootVomitType::ResourceSplashSmall,
-                  [actions = _services->Actions, proto = item->Proto, amount = item->Quantity->Value()] {
+                  [actions = Services().Actions, proto = item->Proto, amount = item->Quantity->Value()] {
                       CreditHUD(*actions, proto, HUDCountSeconds(amount));
                   });
     }
@@ -100,17 +97,16 @@ Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const Genera
     const auto box = loot.ProtoAs<Sim::Proto::ProtoPrizeBox>();
     if (box) _boxes[box] += loot.WholeAmount();
     if (!box && loot.Type != LootType::Resource && loot.Type != LootType::PlayerExperience) return nullptr;
-    const auto item = New<AwardItemModel>(loot.ProtoAs<Sim::Proto::ProtoResource>(), loot.WholeAmount(),
-                                          _services->Clock, _services->Audio);
+    const auto item = New<AwardItemModel>(loot.ProtoAs<Sim::Proto::ProtoResource>(), loot.WholeAmount(), Services());
     item->UpdateDisplayQuantity(0);
     return item;
 }
 
 void LootContainerDataProvider::OnClaimReward() {
     if (_boxes.IsEmpty()) return;
-    DeferredClient::ForgetTask(OpenPrizeBoxes(*_services, std::exchange(_boxes, {}), 0, ""));
+    DeferredClient::ForgetTask(OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, ""));
     DeferredClient::ForgetTask(
-        _services->Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>()));
+        Services().Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>()));
 }
 
 } // namespace Brackwen::Client

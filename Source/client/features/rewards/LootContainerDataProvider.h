@@ -10,7 +10,7 @@
 // The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a lid is open, and
 // "claim_colectible_prize_box" when the player leaves.
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/awards/AwardItemModel.h"
 #include "client/features/rewards/PrizeBoxOpening.h"
 #include "client/shell/navigation/Intents.h"
@@ -29,7 +29,7 @@ public:
     Own<ArrayModel> LootVomit;  // of LootVomitModels
 };
 
-class LootContainerDataProvider final : public BrackwenDataProviderBase {
+class LootContainerDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<LootContainerDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a LootContainerIntent
@@ -48,8 +48,6 @@ private:
     Ref<AwardItemModel> CreateAwardItemModel(const Sim::GeneratedLoot& loot);
     void OnClaimReward();
 
-    WeakRef<Container> _container;
-    std::optional<MetaServices> _services;
     int32_t _current = -1; // of the chests
     PrizeBoxes _boxes;     // found so far
     ActionSubscriber _actions;

@@ -16,14 +16,15 @@ Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionR
     return flight;
 }
 
-Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command) {
+Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
+                                                      Ref<IFailedPreconditionHandler> failed) {
     std::vector<Sim::GeneratedLoot> captured;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(
         services.Player->EventDispatcher(), [&captured](const Sim::Meta::LootGrantedEvent& granted) {
             captured.insert(captured.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
         });
-    co_await services.Commands->CheckAndDispatchAsync(command);
+    co_await services.Commands->CheckAndDispatchAsync(command, failed);
     co_return captured;
 }
 

@@ -14,7 +14,8 @@ inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::mi
 // Without a target for what can't fly.
 Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions);
 
-// What a command has given the player. Nothing if it was refused.
-Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command);
+// What a command has given the player. Nothing if it was refused: `failed` hears why, or else the log.
+Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
+                                                      Ref<IFailedPreconditionHandler> failed = {});
 
 } // namespace Brackwen::Client

@@ -13,18 +13,16 @@ namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
 
 void SimpleRewardsDataProvider::Describe(DescriptionOf<SimpleRewardsDataProvider>& type) {
     using Self = SimpleRewardsDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, LootItems, PrizeBoxCount, PrizeBoxTotal, MilestoneIndex)
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
 void SimpleRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto rewards = intent.As<SimpleRewardsIntent>();
     if (!rewards) return;
-    _services.emplace(*_container.Lock());
     for (const Sim::GeneratedLoot& loot : rewards->Loot)
-        if (const auto item = GeneratedLootItemData::Create(loot, _services->Actions)) LootItems->Add(item);
+        if (const auto item = GeneratedLootItemData::Create(loot, Services().Actions)) LootItems->Add(item);
     PrizeBoxCount->Set(rewards->PrizeBoxNumber);
     PrizeBoxTotal->Set(rewards->PrizeBoxTotal);
     MilestoneIndex->Set(rewards->MilestoneIndex);
@@ -32,13 +30,13 @@ void SimpleRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 void SimpleRewardsDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
-    if (_services) _actions.On(_services->Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
+    MetaDataProvider::OnAdd();
+    _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
 }
 
 void SimpleRewardsDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 void SimpleRewardsDataProvider::OnFinish() {
@@ -57,7 +55,7 @@ static LootVomitType FlightOf(const Sim::GeneratedLoot& loot, LootVomitType othe
 }
 
 Task<> SimpleRewardsDataProvider::Finish() {
-    const MetaServices services = *_services; // the dialog may be gone before the last has flown
+    const MetaServices services = Services(); // the dialog may be gone before the last has flown
     PrizeBoxes boxes;
     for (const Ref<ModelBase>& each : ArrayModel::Elements(LootItems->Items())) {
         const auto item = each.Cast<GeneratedLootItemData>();

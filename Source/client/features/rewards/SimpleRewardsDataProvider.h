@@ -6,13 +6,13 @@
 //
 // The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows when all have flown.
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/rewards/GeneratedLootItemData.h"
 #include "client/shell/navigation/Intents.h"
 
 namespace Brackwen::Client {
 
-class SimpleRewardsDataProvider final : public BrackwenDataProviderBase {
+class SimpleRewardsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<SimpleRewardsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a SimpleRewardsIntent
@@ -27,8 +27,6 @@ private:
     void OnFinish();
     Task<> Finish();
 
-    WeakRef<Container> _container;
-    std::optional<MetaServices> _services;
     std::string _econSource;
     bool _isFinishing = false;
     ActionSubscriber _actions;

@@ -73,10 +73,9 @@ void StarUpData::ClaimRewards() {
 
 void StarUpDataProvider::Describe(DescriptionOf<StarUpDataProvider>& type) {
     using Self = StarUpDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("_starUpData", &Self::_starUpData);
-    type.Field("_container", &Self::_container).Mark(Injected{});
     type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
 }
 
@@ -85,7 +84,7 @@ void StarUpDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 void StarUpDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     using Self = StarUpDataProvider;
     _actions.On(_actionRegistry, "star_up_show_stars", this, [](Self& self) { self._starUpData->ShowNewStars(); });
     _actions.On(_actionRegistry, "star_up_show_star_doobers", this,
@@ -101,7 +100,7 @@ void StarUpDataProvider::OnAdd() {
 
 void StarUpDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
 }
 
 } // namespace Brackwen::Client

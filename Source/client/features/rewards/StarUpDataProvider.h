@@ -8,7 +8,7 @@
 // The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" at last.
 #include "client/binding/Models.h"
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/shell/navigation/Intents.h"
 
 namespace Brackwen::Client {
@@ -44,7 +44,7 @@ private:
     const int32_t _previousStars, _newStars;
 };
 
-class StarUpDataProvider final : public BrackwenDataProviderBase {
+class StarUpDataProvider final : public MetaDataProvider {
 public:
     static constexpr const char* STAR_DOOBER_ID = "stars";
 
@@ -56,7 +56,6 @@ public:
     Ref<StarUpData> _starUpData;
 
 private:
-    WeakRef<Container> _container;
     Ref<IUIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };

@@ -19,19 +19,18 @@ MODELS(SlotUnlockData, LevelUpData, UnlockedSlotName, UnlockedSlotDescription, U
        UnlockedSlotBackgroundImage)
 
 void UnlockDataProvider::Describe(DescriptionOf<UnlockDataProvider>& type) {
-    type.Base<BrackwenDataProviderBase>();
-    type.Field("_container", &UnlockDataProvider::_container).Mark(Injected{});
+    type.Base<MetaDataProvider>();
     type.Field("_actionRegistry", &UnlockDataProvider::_actionRegistry).Mark(Injected{});
 }
 
 void UnlockDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     Trigger("set_pre_zidor_interactive", false);
 }
 
 void UnlockDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    BrackwenDataProviderBase::OnRemove();
+    MetaDataProvider::OnRemove();
     Trigger("set_pre_zidor_interactive", true);
 }
 
@@ -110,7 +109,7 @@ void SlotUnlockDataProvider::Describe(DescriptionOf<SlotUnlockDataProvider>& typ
 
 void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (const auto unlocked = intent.As<SlotUnlockIntent>())
-        _slotUnlockData = New<SlotUnlockData>(MetaServices(*_container.Lock()), *unlocked);
+        _slotUnlockData = New<SlotUnlockData>(Services(), *unlocked);
 }
 
 void SlotUnlockDataProvider::OnAdd() {

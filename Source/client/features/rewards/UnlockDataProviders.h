@@ -11,7 +11,7 @@
 // do "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done".
 #include "client/binding/Models.h"
 #include "client/features/ActionSubscriber.h"
-#include "client/features/MetaServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/shell/navigation/Intents.h"
 
 namespace Brackwen::Client {
@@ -24,7 +24,7 @@ public:
 };
 
 // Back closes each of these dialogs. While one is open, the dialog before a round waits.
-class UnlockDataProvider : public BrackwenDataProviderBase, public IBackHandler {
+class UnlockDataProvider : public MetaDataProvider, public IBackHandler {
 public:
     static void Describe(DescriptionOf<UnlockDataProvider>& type);
     void OnAdd() override;
@@ -33,7 +33,6 @@ public:
 protected:
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
 
-    WeakRef<Container> _container;
     Ref<IUIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };

@@ -2,6 +2,7 @@
 
 #include "client/features/awards/AwardItemModel.h"
 #include "client/features/hud/MetaHUDModelData.h"
+#include "client/features/room/ZidorRoomDataProvider.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "client/ui/effects/LootVomitProvider.h"
@@ -15,11 +16,10 @@ static constexpr float cHUDSeconds = 0.8f;
 
 void PostGameStickerBookDataProvider::Describe(DescriptionOf<PostGameStickerBookDataProvider>& type) {
     using Self = PostGameStickerBookDataProvider;
-    type.Base<BrackwenDataProviderBase>();
+    type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, StickerCollection, ShowCollectButton, ShowCollectStarButton, ShowContinueButton,
             AnimationRunning, ShowInfoText)
-    type.Field("_container", &Self::_container).Mark(Injected{});
 }
 
 static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStickerCollection& collection) {
@@ -29,11 +29,11 @@ static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStick
 }
 
 void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
-    _services.emplace(*_container.Lock());
-    StickerCollection = New<StickerCollectionModel>(*_services);
+    StickerCollection = New<StickerCollectionModel>(Services());
     const auto won = intent.As<PostGameStickerBookIntent>();
     if (!won) return;
     _adventurePoint = won->AdventurePoint;
+    StickerCollection->IsAfterRound = true;
     StickerCollection->Set(_adventurePoint, 0, &won->StickerStartAmounts);
     for (const GeneratedLoot& loot : won->Stickers) {
         const auto sticker = New<PostGameStickerLoot>();
@@ -52,17 +52,16 @@ void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void PostGameStickerBookDataProvider::OnAdd() {
     using Self = PostGameStickerBookDataProvider;
-    BrackwenDataProviderBase::OnAdd();
+    MetaDataProvider::OnAdd();
     if (!_adventurePoint) return;
-    const auto& actions = _services->Actions;
+    const auto& actions = Services().Actions;
     _actions.On(actions, "post_game_sticker_book_collect", this, &Self::OnCollect);
-    _actions.On(actions, "post_game_sticker_book_collect_star", this,
-                [](Self& self) { self.StickerCollection->TryDefaultActionHandling("Collect", {}); });
+    _actions.On(actions, "post_game_sticker_book_collect_star", this, &Self::OnCollectStar);
     _actions.On<Value>(actions, "post_game_sticker_book_update_sticker", this, &Self::OnUpdateSticker);
     _actions.On(actions, "post_game_sticker_book_stickers_finished", this, &Self::OnStickersFinished);
     _actions.On(actions, "post_game_sticker_book_show_star_up_taptip", this, &Self::ShowStarUpTip);
     _actions.On(actions, "post_game_sticker_book_hide_star_up_taptip", this,
-                [](Self& self) { self._services->Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
+                [](Self& self) { self.Services().Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
     _actions.On(actions, "star_up_finished", this, &Self::OnStarUpFinished);
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters();
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
@@ -72,15 +71,23 @@ void PostGameStickerBookDataProvider::OnAdd() {
 void PostGameStickerBookDataProvider::OnRemove() {
     _container.Lock()->Resolve<ToasterManager>()->ResumeToasters();
     _actions.UnsubscribeAll();
-    _services->Actions->TryTriggerAction("remove_back_button_state", Ref<Object>(RefTo(this)));
-    _services->Actions->TryTriggerAction("set_pre_zidor_interactive", true);
-    BrackwenDataProviderBase::OnRemove();
+    Services().Actions->TryTriggerAction("remove_back_button_state", Ref<Object>(RefTo(this)));
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    MetaDataProvider::OnRemove();
 }
 
 void PostGameStickerBookDataProvider::OnCollect() {
     ShowCollectButton->Set(false);
     AnimationRunning->Set(true);
-    _services->Actions->TriggerAction("post_game_sticker_book_show_stickers", _stickerLoot);
+    Services().ReportTap("ClaimStickerBookTap", "Collected_Post_Game_StickerLoot");
+    Services().Actions->TriggerAction("post_game_sticker_book_show_stickers", _stickerLoot);
+}
+
+void PostGameStickerBookDataProvider::OnCollectStar() {
+    const auto room = _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<ZidorRoomDataProvider>();
+    const bool mayReview = room && !room->IsScriptedGame->Value();
+    StickerCollection->ReviewReason = mayReview ? "Claim sticker collection after playing bingo match" : "";
+    StickerCollection->TryDefaultActionHandling("Collect", {});
 }
 
 void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
@@ -93,11 +100,11 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
     const Ref<PostGameStickerBookDataProvider> during = RefTo(this);
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
-        _services->Audio->PostEvent("Play_ui_rewards_collect_item_chips");
+        Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");
         const auto resource = loot.ProtoAs<Sim::Proto::ProtoResource>();
         const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
         flight->Type = LootVomitType::ResourceSplashSmall;
-        flight->OnFirstReachDestination.Add([services = *_services, resource, loot] {
+        flight->OnFirstReachDestination.Add([services = Services(), resource, loot] {
             CreditHUD(*services.Actions, resource, cHUDSeconds,
                       loot.HasAmount() ? std::optional(loot.WholeAmount()) : std::nullopt);
             services.Audio->PostEvent("Play_ui_doober_chips");
@@ -106,12 +113,12 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
         StickerCollection->SetExcessStickerLootData(
             landed->StickerLoot.ProtoAs<Sim::Proto::ProtoResource>(), flight,
             {.Text = Format("Max Reached!\n+{0}{1}\n", flight->Quantity, what), .Color = {1, 1, 1, 1}, .Scale = 0.65f});
-        co_await _services->Sequencer->ScaledDelay(cExcessInterval);
+        co_await Services().Sequencer->ScaledDelay(cExcessInterval);
     }
 }
 
 void PostGameStickerBookDataProvider::OnStickersFinished() {
-    const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(_services->Player);
+    const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(Services().Player);
     AnimationRunning->Set(false);
     ShowCollectButton->Set(false);
     ShowCollectStarButton->Set(isComplete);
@@ -130,7 +137,7 @@ void PostGameStickerBookDataProvider::ShowStarUpTip() {
     const auto tip = New<GenericTapTipIntent>();
     tip->Title = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_NAME);
     tip->Message = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_DESC);
-    _services->Panels().ActivateTapTip(STAR_UP_TAP_TIP_ID, tip);
+    Services().Panels().ActivateTapTip(STAR_UP_TAP_TIP_ID, tip);
 }
 
 } // namespace Brackwen::Client

@@ -7,6 +7,7 @@
 //                           {{&TypeOf<PostGameStickerBookDataProvider>(), won}});
 //
 // PostGameStickerBookPanel lets them fly, and tells this when each has landed.
+#include "client/features/MetaDataProvider.h"
 #include "client/features/stickers/StickerCollectionModel.h"
 
 namespace Brackwen::Client {
@@ -19,7 +20,7 @@ public:
 };
 using PostGameStickerLoots = std::vector<Ref<PostGameStickerLoot>>; // comes with "post_game_sticker_book_show_stickers"
 
-class PostGameStickerBookDataProvider final : public BrackwenDataProviderBase {
+class PostGameStickerBookDataProvider final : public MetaDataProvider {
 public:
     static constexpr const char* STAR_UP_TAP_TIP_ID = "StarUpBonus";
 
@@ -35,14 +36,13 @@ public:
 
 private:
     void OnCollect();
+    void OnCollectStar();
     void OnUpdateSticker(const Value& landed);
     Task<> ShowExcess(Ref<PostGameStickerLoot> landed);
     void OnStickersFinished();
     void OnStarUpFinished();
     void ShowStarUpTip();
 
-    WeakRef<Container> _container;
-    std::optional<MetaServices> _services;
     Ref<Sim::Adventures::AdventurePoint> _adventurePoint;
     PostGameStickerLoots _stickerLoot; // the rarest first
     ActionSubscriber _actions;

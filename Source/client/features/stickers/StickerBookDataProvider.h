@@ -6,7 +6,10 @@
 //     panels->ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<StickerBookDataProvider>(), book}});
 //
-// "Next" and "Previous" turn the pages, "show_sticker_details" takes a StickerModel.
+// "Next" and "Previous" turn the pages, "show_sticker_details" takes a StickerModel. Members of a club may ask it for
+// the sticker that they look at: "request_sticker_from_club", "cancel_sticker_request".
+#include "client/binding/BinderServices.h"
+#include "client/features/MetaDataProvider.h"
 #include "client/features/stickers/StickerCollectionModel.h"
 
 namespace Brackwen::Client {
@@ -18,19 +21,28 @@ struct StickerBookIntent final : IntentRecord {
 
 class StickerDetailedView final : public NamedModelCollection {
 public:
-    explicit StickerDetailedView(const Ref<MetaSimulation>& player) : Sticker(New<StickerModel>(player)) {}
+    StickerDetailedView(const Ref<MetaSimulation>& player, const Ref<IDeepLinks>& links)
+        : Sticker(New<StickerModel>(player)), _links(links) {}
     static void Describe(DescriptionOf<StickerDetailedView>& type);
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "Goto"
 
     const Ref<StickerModel> Sticker; // a copy
+
+    // He may ask his club for it.
+    Own<BoolModel> RequestOrDonateStickersFeatureEnabled, RequestEnabled, CancelEnabled;
+    Own<BoolModel> WaitingForRequestUpdate; // the club is being asked
+
+private:
+    const Ref<IDeepLinks> _links; // may be missing
 };
 
-class StickerBookDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class StickerBookDataProvider final : public MetaDataProvider, public IBackHandler {
 public:
     static void Describe(DescriptionOf<StickerBookDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a StickerBookIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { _services->Actions->TryTriggerAction("close_sticker_collection"); }
+    void OnBackButtonPressed() override { Services().Actions->TryTriggerAction("close_sticker_collection"); }
 
     Own<IntModel> StartingIndex;        // from 0
     Own<IntModel> FriendlyCurrentIndex; // from 1
@@ -38,17 +50,28 @@ public:
     Ref<StickerCollectionModel> StickerCollectionPreview;
     Ref<StickerDetailedView> StickerDetails;
     Own<BoolModel> ShowStickerDetails;
+    Own<BoolModel> InGuild;                                            // when the book was opened
     Own<BoolModel> ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow; // a pip: that page is complete
 
 private:
     void ShowCollection(int32_t index);
     void TurnTo(int32_t index);
     void ShowDetails(const Value& param);
+    void ShowPaytable(const Value& param);
 
-    WeakRef<Container> _container;
-    std::optional<MetaServices> _services;
+    // Requests to the club.
+    void UpdateStickerRequestButtons();
+    Task<std::optional<std::string>> FindOpenRequest(); // its id
+    Task<> UpdateGuildRequests();
+    void OnRequestStickerFromClub();
+    void OnCancelStickerRequest();
+    Task<> Ask(Ref<ISimCommand> command);
+    void OnShowRequestTapTip();
+
     std::vector<Ref<AdventurePoint>> _pages;
     int32_t _shownIndex = 0;
+    int32_t _starsBefore = 0;                // of all casinos, when the book was opened
+    std::optional<std::string> _openRequest; // the player's own
     ActionSubscriber _actions;
 };
 

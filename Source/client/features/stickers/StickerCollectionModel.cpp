@@ -7,15 +7,17 @@
 #include "client/frame/TaskExtensions.h"
 #include "client/ui/ColorUtils.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/quests/StickerBook.h"
-#include "game/quests/StickerCommands.h"
 #include "game/resources/ResourceInventory.h"
 
 namespace Brackwen::Client {
 
+using Sim::Meta::Commands::ClaimStickerCollectionCmd;
+
 MODELS(StickerModel, NamedModelCollection, Name, Description, ResourceId, Progress, Quantity, QualityFriendlyName,
-       QualityValue, QualityColor, IconEmpty, IconInProgress, IconCompleted, IsEmpty, IsCompleted, ExcessLootVomit,
-       ExcessLootFlyoff, ShowExcessLootVFX)
+       QualityValue, QualityColor, IconEmpty, IconInProgress, IconCompleted, IsEmpty, IsCompleted, ResourcesModel,
+       BonusRoundPlayFinishTimeline, BonusRoundQualityColor, ExcessLootVomit, ExcessLootFlyoff, ShowExcessLootVFX)
 MODELS(StickerCollectionModel, NamedModelCollection, IndexValue, Title, SubTitle, Background, Stars, IsMaxStars,
        IsReadyToCollect, IsProcessing, Progress, Stickers, Rewards)
 
@@ -32,6 +34,9 @@ void StickerModel::Set(const Ref<ProtoSticker>& proto, int32_t required, std::op
     Progress->Current->SetUntyped(std::min(count, required));
     IsCompleted->Set(count >= required);
     IsEmpty->Set(count == 0 && required > 0);
+    ResourcesModel->Set(resource);
+    BonusRoundPlayFinishTimeline->Set(IsCompleted->Value());
+    BonusRoundQualityColor->Set(IsCompleted->Value() ? Color{0, 1, 0, 1} : Color{1, 1, 1, 1});
     IconEmpty->Set(proto->EmptyIcon);
     IconInProgress->Set(resource->Icon);
     IconCompleted->Set(proto->CompleteIcon);
@@ -45,13 +50,32 @@ void StickerModel::Set(const Ref<ProtoSticker>& proto, int32_t required, std::op
 void StickerCollectionModel::Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index,
                                  const StickerAmounts* shown) {
     AdventurePoint = casino;
-    ProtoStickerCollection = casino->CurrentStickerCollection();
     IndexValue->Set(index + 1);
+    Stars->Set(casino->Stars);
+    IsMaxStars->Set(casino->Stars >= casino->Proto()->MaxStars());
+    Set(casino->CurrentStickerCollection(), shown);
+    ShowRewards();
+}
+
+void StickerCollectionModel::Set(const Event& event) {
+    ScheduledEvent = event;
+    Set(event->CurrentStickerCollection());
+}
+
+void StickerCollectionModel::Set(const StickerCollectionModel& other) {
+    AdventurePoint = other.AdventurePoint;
+    IndexValue->Set(other.IndexValue->Value());
+    Stars->Set(other.Stars->Value());
+    IsMaxStars->Set(other.IsMaxStars->Value());
+    Set(other.ProtoStickerCollection);
+    ShowRewards();
+}
+
+void StickerCollectionModel::Set(const Collection& collection, const StickerAmounts* shown) {
+    ProtoStickerCollection = collection;
     Title->Set(ProtoStickerCollection->FriendlyName);
     SubTitle->Set(ProtoStickerCollection->FriendlyDescription);
     Background->Set(ProtoStickerCollection->Background);
-    Stars->Set(casino->Stars);
-    IsMaxStars->Set(casino->Stars >= casino->Proto()->MaxStars());
     IsReadyToCollect->Set(ProtoStickerCollection->IsCollectionCompleted(_services.Player));
 
     Stickers->Clear();
@@ -62,7 +86,6 @@ void StickerCollectionModel::Set(const Ref<Sim::Adventures::AdventurePoint>& cas
         Stickers->Add(model);
     }
     ShowTotalProgress();
-    ShowRewards();
 }
 
 // What he has too many of doesn't stand in for what he lacks.
@@ -82,16 +105,26 @@ void StickerCollectionModel::RefreshAllStickerAmounts() {
     ShowTotalProgress();
 }
 
-void StickerCollectionModel::SetExcessStickerLootData(const Ref<Sim::Proto::ProtoResource>& resource,
-                                                      const Ref<LootVomitData>& flight, const FlyoffData& text) {
+Ref<StickerModel> StickerCollectionModel::FindSticker(const Ref<Sim::Proto::ProtoResource>& resource) const {
     for (const Ref<ModelBase>& each : *Stickers)
         if (const auto sticker = each.Cast<StickerModel>();
-            sticker->Proto->ProtoResource.ProtoID() == resource->ProtoID()) {
-            sticker->ExcessLootVomit->Set(flight);
-            sticker->ExcessLootFlyoff->Set(text);
-            sticker->ShowExcessLootVFX->Set(true);
-            return;
-        }
+            sticker->Proto->ProtoResource.ProtoID() == resource->ProtoID())
+            return sticker;
+    return nullptr;
+}
+
+void StickerCollectionModel::RefreshStickerAmount(const Ref<Sim::Proto::ProtoResource>& resource) {
+    if (const auto sticker = FindSticker(resource)) sticker->RefreshAmount();
+    ShowTotalProgress();
+}
+
+void StickerCollectionModel::SetExcessStickerLootData(const Ref<Sim::Proto::ProtoResource>& resource,
+                                                      const Ref<LootVomitData>& flight, const FlyoffData& text) {
+    const auto sticker = FindSticker(resource);
+    if (!sticker) return;
+    sticker->ExcessLootVomit->Set(flight);
+    sticker->ExcessLootFlyoff->Set(text);
+    sticker->ShowExcessLootVFX->Set(true);
 }
 
 // Those of the level on which he completed the collection.
@@ -106,7 +139,7 @@ void StickerCollectionModel::ShowRewards() {
             New<PotentialLootItemData>(_services.Actions, Rewards->Count(), loot, LootPlace{.IsShowing = false}));
     };
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*ProtoStickerCollection->Loot, context)) add(loot);
-    if (!IsMaxStars->Value())
+    if (AdventurePoint && !IsMaxStars->Value())
         add({.FriendlyName = "Star Bonus+",
              .FriendlyDescription = "Increase the Star Bonus to your daily and hourly rewards!",
              .ImageResourceId = "UI/ResourceIcons/icon_starlevel"});
@@ -135,21 +168,43 @@ void StickerCollectionModel::OnRemove() {
 
 bool StickerCollectionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Collect") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
-    if (IsProcessing->Set(true)) DeferredClient::ForgetTask(Collect());
+    if (!IsTurnInRunningBonusRound && IsProcessing->Set(true)) DeferredClient::ForgetTask(Collect());
     return true;
+}
+
+Ref<ClaimStickerCollectionCmd> StickerCollectionModel::Claim() const {
+    const auto claim = New<ClaimStickerCollectionCmd>(ProtoStickerCollection);
+    if (IsAfterRound) {
+        if (const auto casino = AdventurePoint->Proto()) claim->SourceName = casino->ProtoName();
+        return claim;
+    }
+    claim->MilestoneIndex = Stars->Value();
+    if (!ScheduledEvent) return claim;
+    claim->MilestoneIndex = ScheduledEvent->CurrentStickerCollectionIndex();
+    if (const auto* saved = ScheduledEvent->BonusRoundPiggyLoot().Find(
+            {ScheduledEvent->CurrentRecompletionIndex(), ProtoStickerCollection->ProtoPath()}))
+        claim->BonusRoundPiggyLoot = *saved;
+    if (const auto proto = ScheduledEvent->Proto()) {
+        claim->SourceName = proto->ProtoName();
+        claim->SeasonId = proto->SeasonId;
+    }
+    return claim;
 }
 
 Task<> StickerCollectionModel::Collect() {
     const MetaServices services = _services;
     const Ref<Sim::Adventures::AdventurePoint> casino = AdventurePoint;
-    const int32_t before = casino->Stars;
-    const auto claim = New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(ProtoStickerCollection);
-    claim->MilestoneIndex = before;
-    const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, claim);
-    if (services.Reviews) services.Reviews->SetAppReviewReadyState("Claim sticker collection");
+    const bool isOfEvent = static_cast<bool>(ScheduledEvent);
+    const int32_t before = casino ? casino->Stars : 0;
+    const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, Claim(), services.Messages());
+    if (services.Reviews && !isOfEvent && !ReviewReason.empty()) services.Reviews->SetAppReviewReadyState(ReviewReason);
     IsProcessing->Set(false);
     services.Actions->TryTriggerAction("update_pips");
-    if (casino->Stars == before) {
+    if (isOfEvent) {
+        services.Actions->TryTriggerAction("event_collection_turned_in", loot);
+        co_return;
+    }
+    if (!casino || casino->Stars == before) {
         Client::ShowRewards(services, loot, UILayerId::CelebrationLayer);
         co_return;
     }

@@ -1,16 +1,19 @@
 #pragma once
-// A page of the sticker book: the stickers that a casino asks for, how many of each the player has, and what he gets
-// for all of them.
+// The stickers that a casino or a live event asks for, how many of each the player has, and what he gets for all of
+// them: a page of the sticker book.
 //
 //     StickerCollectionPreview->Set(casino, 0);
 //     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // as it was before the last round
 //
 //     {"type": "ButtonControl", "DataKey": "StickerCollectionPreview", "Result": "DataAction", "ActionName": "Collect"}
 #include "client/binding/Models.h"
+#include "client/binding/models/ResourceModels.h"
 #include "client/features/ActionSubscriber.h"
 #include "client/features/MetaServices.h"
 #include "client/shell/navigation/Intents.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/quests/StickerCollections.h"
+#include "game/quests/StickerCommands.h"
 
 namespace Brackwen::Client {
 
@@ -37,6 +40,9 @@ public:
     Own<ColorModel> QualityColor;
     Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
     Own<BoolModel> IsEmpty, IsCompleted;
+    Own<ProtoResourcesModel> ResourcesModel;     // what the sticker is among his things
+    Own<BoolModel> BonusRoundPlayFinishTimeline; // of an event with a bonus round: it is complete
+    Own<ColorModel> BonusRoundQualityColor;
 
     // What he gets for one too many.
     Own<LootVomitModel> ExcessLootVomit;
@@ -52,9 +58,16 @@ public:
     explicit StickerCollectionModel(const MetaServices& services) : _services(services) {}
     static void Describe(DescriptionOf<StickerCollectionModel>& type);
 
-    // The casino must have a collection. `index` is that of its page, from 0.
+    using Event = Ref<Sim::Meta::ScheduledEvent>;
+    using Collection = Ref<Sim::Proto::ProtoStickerCollection>;
+
+    // What they ask for now, which must be something. `index` is that of the casino's page, from 0.
     void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
+    void Set(const Event& event);
+    void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
+    void Set(const StickerCollectionModel& other); // anew, but not of an event
     void RefreshAllStickerAmounts();
+    void RefreshStickerAmount(const Ref<Sim::Proto::ProtoResource>& resource);
     void SetExcessStickerLootData(const Ref<Sim::Proto::ProtoResource>& resource, const Ref<LootVomitData>& flight,
                                   const FlyoffData& text);
 
@@ -62,8 +75,12 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
-    Ref<Sim::Proto::ProtoStickerCollection> ProtoStickerCollection;
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // one of these two, or none
+    Event ScheduledEvent;
+    Collection ProtoStickerCollection;
+    bool IsTurnInRunningBonusRound = false;                // nothing can be claimed meanwhile
+    bool IsAfterRound = false;                             // he claims it for the casino in which he just played
+    std::string ReviewReason = "Claim sticker collection"; // to ask him for a review; empty if nothing should
 
     Own<IntModel> IndexValue; // from 1
     Own<StringModel> Title, SubTitle;
@@ -75,9 +92,11 @@ public:
     Own<ArrayModel> Rewards;  // of PotentialLootItemDatas
 
 private:
+    Ref<StickerModel> FindSticker(const Ref<Sim::Proto::ProtoResource>& resource) const; // empty if there is none
     void ShowTotalProgress();
     void ShowRewards();
     Task<> RevealRewards(int32_t reveal);
+    Ref<Sim::Meta::Commands::ClaimStickerCollectionCmd> Claim() const;
     Task<> Collect();
 
     const MetaServices _services;

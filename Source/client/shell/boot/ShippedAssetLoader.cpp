@@ -1,5 +1,6 @@
 #include "client/shell/boot/ShippedAssetLoader.h"
 
+#include "client/assets/DataAsset.h"
 #include "client/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -9,6 +10,11 @@ static std::string NameOf(const std::string& path) { return path.substr(path.sta
 Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
     const std::string name = NameOf(path);
     if (&type == &TypeOf<Picture>()) return _files.TryPicture(name);
+    if (&type == &TypeOf<DataAsset>()) {
+        if (!_files.HasText(name)) return nullptr;
+        const std::string text = _files.GetText(name);
+        return New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end()));
+    }
     // Templates are only copied, but whoever holds one may hold any object.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
 }

@@ -1,9 +1,10 @@
 #pragma once
-// Gives screens the templates and pictures that come with the game.
+// Gives screens the templates, pictures and texts that come with the game.
 //
 //     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
 //     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
 //     loader->Load<Picture>("rooms/harbour");            // Data/pictures/rooms/harbour.svg
+//     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
 // What is loaded in the background is there in a later frame, or when Bring has brought it.
 #include "client/EngineNames.h"

@@ -11,6 +11,8 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(BallTemplate, Component, ColumnLabel, NumberLabel, BallColorIcon, VisibilityRoot, PowerballGlow)
 
+QZ_ENUMERATION(ZidorGameType, StandardMultiplayer, ClubZidor)
+
 void BallTemplateManager::Describe(DescriptionOf<BallTemplateManager>& type) {
     using Self = BallTemplateManager;
     type.Base<Component>();
@@ -21,6 +23,7 @@ void BallTemplateManager::Describe(DescriptionOf<BallTemplateManager>& type) {
     type.Field("_slideTime", &Self::_slideTime);
     type.Field("_horizontalBallSpacing", &Self::_horizontalBallSpacing);
     type.Field("_dropAmount", &Self::_dropAmount);
+    type.Field("GameType", &Self::GameType);
     type.Field("_assetLoader", &Self::_assetLoader).Mark(Injected{});
     type.Field("_actionRegistry", &Self::_actionRegistry).Mark(Injected{});
     type.Field("_zidorSimProvider", &Self::_zidorSimProvider).Mark(Injected{});
@@ -74,7 +77,7 @@ void BallTemplateManager::Reset() {
 }
 
 void BallTemplateManager::OnBallStart(const std::string&, const Value& param) {
-    if (!param.Is<BallTemplateData>()) return;
+    if (!param.Is<BallTemplateData>() || param.As<BallTemplateData>().GameType != GameType) return;
     FinishSlide();
     std::vector<float> from;
     for (const auto& ball : _balls) from.push_back(ball->Owner().Place.position.x);
