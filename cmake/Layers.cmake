@@ -16,8 +16,8 @@
 # qz_exported(<layer>) makes the shared library libqz_<layer>.so of the layer and all .cpp files below Programs/<layer>.
 # It exports only what these mark with [[gnu::visibility("default")]]. The layer's tests may load it.
 #
-# qz_end_to_end(<library>...) makes the two programs of Tests/endtoend: qz_town_server, and qz_endtoend_tests, which
-# starts it.
+# qz_end_to_end(<library> <server library> <source>...) makes the programs of Tests/endtoend: qz_endtoend_tests, which
+# starts qz_town_server, and qz_players_tests, which starts qz_game_server and has the sources below Tests/ as well.
 #
 # qz_benchmarks(<source>...) makes one program of all .cpp files below Benchmarks/ and the sources below Tests/.
 
@@ -137,12 +137,12 @@ function(qz_fuzz_test name)
   endif()
 endfunction()
 
-function(qz_end_to_end)
+function(qz_end_to_end library server)
   set(folder ${CMAKE_SOURCE_DIR}/Tests/endtoend)
   file(GLOB town CONFIGURE_DEPENDS ${folder}/town/*.cpp)
   add_library(qz_town STATIC ${town})
   target_include_directories(qz_town PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
-  target_link_libraries(qz_town PUBLIC ${ARGN})
+  target_link_libraries(qz_town PUBLIC ${library})
   qz_layer_header(qz_town game)
 
   add_executable(qz_town_server ${folder}/ServerMain.cpp ${folder}/ServerProcess.cpp)
@@ -152,6 +152,18 @@ function(qz_end_to_end)
   add_dependencies(qz_endtoend_tests qz_town_server)
   add_test(NAME endtoend COMMAND qz_endtoend_tests --gtest_brief=1)
   set_tests_properties(endtoend PROPERTIES TIMEOUT 120)
+
+  list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
+  add_executable(qz_game_server ${folder}/game/ServerMain.cpp ${folder}/ServerProcess.cpp)
+  add_executable(qz_players_tests ${folder}/game/PlayersTest.cpp ${folder}/ServerProcess.cpp ${ARGN})
+  target_link_libraries(qz_game_server PRIVATE ${server})
+  target_link_libraries(qz_players_tests PRIVATE ${server} GTest::gtest_main)
+  foreach(program qz_game_server qz_players_tests)
+    target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR}/Tests)
+    qz_layer_header(${program} server)
+  endforeach()
+  add_dependencies(qz_players_tests qz_game_server)
+  add_test(NAME players COMMAND qz_players_tests --gtest_brief=1)
 endfunction()
 
 function(qz_benchmarks)

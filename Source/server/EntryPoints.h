@@ -39,6 +39,7 @@
     ENTRY(GetSegmentationData, 0)                                                                                      \
     ENTRY(ValidateSegmentationTree, 1)                                                                                 \
     ENTRY(GetBackendServicesConfig, 0)                                                                                 \
+    ENTRY(GetScheduledValueData, 0)                                                                                    \
     ENTRY(GetOfferData, 0)                                                                                             \
     ENTRY(GetPlayerAttributesData, 1)                                                                                  \
     ENTRY(GetErasePlayerFetch, 1)                                                                                      \
@@ -48,7 +49,6 @@
 #define QZ_SERVER_UNUSED_ENTRY_POINTS(ENTRY)                                                                           \
     ENTRY(CreateRandomPlayerSaveData, 4)                                                                               \
     ENTRY(DecodeSharedStateOperation, 3)                                                                               \
-    ENTRY(GetScheduledValueData, 0)                                                                                    \
     ENTRY(GetPvPConfiguration, 0)                                                                                      \
     ENTRY(GetPvPLeaguesData, 0)                                                                                        \
     ENTRY(GetUpdatedPvpState, 1)                                                                                       \

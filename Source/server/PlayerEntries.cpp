@@ -93,7 +93,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
             Sim().DynamicDataHash = version.DynamicHash;
             ReadWhatTheBackendKnows(Sim(), data, qzid);
 
-            ServerActionHandler actions(Store(), *Player().SharedOperations);
+            ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);
             SynchronizedGameConstruct& systems = *Player().Shared.GameSystems;
             const auto versioning = [&] {
                 const auto step = _tracing.Measure("GameConstruct.Version");
@@ -142,7 +142,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
         }
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         _tracing.QzID = std::to_string(qzid);
-        ServerActionHandler actions(Store(), *Player().SharedOperations);
+        ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);
         std::optional<CommandReplay> replay;
         {
             const auto step = _tracing.Measure("DeserializeCommands");

@@ -20,17 +20,20 @@ static Ref<TelemetryReceiver> Publisher(const char* stream) {
 }
 
 PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment,
-                               Ref<ProtoDataStore_Multi> versions)
-    : Shared({.Clock = clock,
-              .Content = versions,
-              .Telemetry = MakeTelemetryChain({.Store = [this] { return Shared.Store; },
-                                               .Content = versions,
-                                               .IsServer = true,
-                                               .Publisher = Publisher("orvenna"),
-                                               .Stats = Publisher("qzstats")}),
-              .Environment = environment}),
+                               const ContentVersions& versions)
+    : Shared(
+          {.Clock = clock,
+           .Content = versions.Store,
+           .Telemetry = MakeTelemetryChain(
+               {.Store = [this] { return Shared.Store; },
+                .Content = versions.Store,
+                .IsServer = true,
+                .Publisher = Publisher("orvenna"),
+                .Stats = Publisher("qzstats"),
+                .SegmentOf = [trackers = versions.Trackers](int32_t id) { return trackers->TryGetSegmentOwner(id); }}),
+           .Environment = environment}),
       Diagnostics(New<DiagnosticGameSystem>(Shared.Store)),
-      Messages(Serialization::TypeHandler::Cache::Global()->CreateCache()), _versions(std::move(versions)),
+      Messages(Serialization::TypeHandler::Cache::Global()->CreateCache()), _versions(versions.Store),
       _commandsOf(_versions->LoadedData()) {
     const auto telemetry = New<TelemetryGameSystem>(Shared.Store, Shared.MetaSim);
     for (const Ref<ISynchronizedGameSystem>& system :

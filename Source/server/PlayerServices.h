@@ -2,7 +2,7 @@
 // What the server works with on one player after the other: what the game's hosts have in common (SharedSim.h), and the
 // server's own systems.
 //
-//     PlayerServices player(clock, environment, *versions);
+//     PlayerServices player(clock, environment, versions);
 //     player.Open(state);                                  // in the version of the content that the state names
 //     player.Shared.MetaSim->Sim()->…
 //     state = player.Shared.Store->RetrievePersistencyData();
@@ -10,6 +10,7 @@
 #include "game/ContentOfState.h"
 #include "game/SharedSim.h"
 #include "game/shared/SharedOperations.h"
+#include "server/ContentVersions.h"
 #include "server/systems/DiagnosticGameSystem.h"
 #include "server/systems/TelemetryGameSystem.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -19,8 +20,7 @@ namespace Brackwen::Server {
 class PlayerServices {
 public:
     // The clock outlives the services.
-    PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment,
-                   Ref<ProtoDataStore_Multi> versions);
+    PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment, const ContentVersions& versions);
 
     // These raise InvalidDCCVersionException if the server lacks the version.
     void Use(const ContentVersion& version);

@@ -73,11 +73,12 @@ void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledCon
     auto versions = std::make_unique<ContentVersions>(_environment, [this]() -> std::optional<std::string> {
         Ref<MetaSimulation> sim;
         if (!Store().TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim)) return {};
+        if (sim->DynamicDataHash.empty()) return {}; // only patches are made for segments
         return sim->DynamicDataHash;
     });
     versions->SetStatic(std::move(compiledContent), std::move(staticHash));
     versions->Store->Add("", "", versions->Store->GetDefault()); // of states that name no version
-    _player = std::make_unique<PlayerServices>(_clock, _environment, versions->Store);
+    _player = std::make_unique<PlayerServices>(_clock, _environment, *versions);
     _versions = std::move(versions);
 
     _environment->Config = EnvConfig::FromJson(config);

@@ -76,6 +76,7 @@ public:
     std::string GetSegmentationData();
     std::string ValidateSegmentationTree(Text tree);
     std::string GetBackendServicesConfig();
+    std::string GetScheduledValueData();
     std::string GetOfferData();
     std::string GetPlayerAttributesData(Text state);
     std::string GetErasePlayerFetch(Text state);

@@ -1,10 +1,9 @@
 // What may be asked of, and done to, a player's stored state between his sessions.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "game/HardCodedProtoIDs.h"
-#include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/rewards/DailyRewards.h"
+#include "game/telemetry/PlayerFields.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
 #include "server/ServerHost.h"
@@ -117,21 +116,6 @@ std::string ServerHost::GetConflictData(Text state) {
     });
 }
 
-static JsonObject StandardFieldsOf(const MetaSimulation& sim, DateTime now) {
-    namespace Resources = Proto::HardCodedProtoIDs::Resources;
-    const auto amountOf = [&](int32_t resource) { return sim.Resources()->At(resource)->Current(); };
-    return {{"level", sim.Player()->Level()},
-            {"xp", sim.Player()->XP()},
-            {"gem_balance", amountOf(Resources::Diamonds)},
-            {"voucher_balance", amountOf(Resources::Vouchers)},
-            {"chip_balance", amountOf(Resources::Chips)},
-            {"stars", sim.AdventureManager()->GetStarLevelsAcrossAllAdventures().Total},
-            {"segments", sim.SegmentedInfo},
-            {"seniority", sim.DaysSinceInstall()},
-            {"daily_streak", sim.DailyRewards()->NumConsecutiveCollections},
-            {"tse", now.ToUnixMilliseconds()}};
-}
-
 std::string ServerHost::GetSimStandardFields(Text state) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         try {
@@ -139,7 +123,9 @@ std::string ServerHost::GetSimStandardFields(Text state) {
             if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
             // None of them depends on his patch, which may be gone.
             Player().Use({_versions->StaticHash(), ""});
-            return {.data = StandardFieldsOf(Sim(), _clock.UtcNow())};
+            JsonObject fields;
+            PlayerFields::Summary(Sim(), _clock.UtcNow(), fields);
+            return {.data = fields};
         } catch (...) {
             return Unreadable(state, "Failed to get Player standard data");
         }

@@ -36,11 +36,11 @@ std::optional<JsonObject> Connection::Receive() {
     return JsonValue::Parse({line, static_cast<size_t>(length)}).As<JsonObject>();
 }
 
-ServerProcess::ServerProcess(Build build) {
+ServerProcess::ServerProcess(Build build, std::string_view name) {
     ::signal(SIGPIPE, SIG_IGN); // a server that ended is found out by Ask()
     const char* const chosen = std::getenv("QZ_TOWN_SERVER");
-    const std::string program =
-        chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe").replace_filename("qz_town_server");
+    const std::filesystem::path neighbour = chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe");
+    const std::string program = std::filesystem::path(neighbour).replace_filename(name);
     int sockets[2];
     Require(::socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) == 0, errno);
     _connection.emplace(sockets[0]);
@@ -60,12 +60,12 @@ ServerProcess::~ServerProcess() {
     ::waitpid(_process, nullptr, 0);
 }
 
-std::string ServerProcess::Ask(const JsonObject& request) {
+JsonObject ServerProcess::Call(const JsonObject& request) {
     _connection->Send(request);
-    const std::optional<JsonObject> answer = _connection->Receive();
+    std::optional<JsonObject> answer = _connection->Receive();
     if (!answer) throw IOException("The server ended without an answer.");
     if (const auto* error = (*answer)["error"].TryAs<std::string>()) throw ServerException(*error);
-    return (*answer)["state"].As<std::string>();
+    return std::move(*answer);
 }
 
 } // namespace EndToEnd

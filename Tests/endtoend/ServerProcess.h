@@ -34,10 +34,13 @@ class ServerProcess {
 public:
     enum class Build { Same, Next }; // as the client's, or a later one
 
-    // Of the program that QZ_TOWN_SERVER names; else of the one beside this program.
-    explicit ServerProcess(Build build = Build::Same);
+    // The program lies beside this one, or beside the one that QZ_TOWN_SERVER names.
+    explicit ServerProcess(Build build = Build::Same, std::string_view program = "qz_town_server");
     ~ServerProcess();
-    std::string Ask(const JsonObject& request); // gives the state that the player has then
+    JsonObject Call(const JsonObject& request);
+    std::string Ask(const JsonObject& request) { // gives the state that the player has then
+        return Call(request)["state"].As<std::string>();
+    }
 
 private:
     int32_t _process = 0;

@@ -77,6 +77,8 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
     EXPECT_EQ(powerups["daub_hints"]["IsActive"], "True");
     EXPECT_EQ(powerups["event_boost"]["IsActive"], "False");
     EXPECT_EQ(service.Call("GetPlayerAttributesData", {service.StateOf("42")})["Gold"], "50");
+    EXPECT_EQ(service.Call("GetScheduledValueData", {})["data"]["scheduled_events.weekend_fair"]["cat"],
+              "ScheduledEvents");
 
     Edit(
         R"({"Currencies": {"BelwickPoints": 5}, "Global Powerups": {"daub_hints": -4}, "Daily Bonus": {"Streak": -1}})");

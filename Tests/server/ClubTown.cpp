@@ -25,6 +25,15 @@ std::string ClubTown::Document(const std::string& prefix) const {
     return {};
 }
 
+JsonValue ClubTown::Erase(const std::string& player) {
+    const std::string& state = _service.StateOf(player);
+    JsonObject known;
+    for (const auto& [name, request] : GameService::Call("GetErasePlayerFetch", {state})["data"].As<JsonObject>())
+        if (name == "group") known.Set(name, ClubOf(player));
+    const JsonValue updated = GameService::Call("UpdateSessionData", {state, JsonValue(known).ToJson()});
+    return GameService::Call("ErasePlayer", {updated["data"].As<std::string>()})["actions"];
+}
+
 // What the command asks for is written to the service's documents, from which it is sent along.
 void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
     _service.documents["group"] = ClubOf(player);

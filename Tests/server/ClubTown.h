@@ -19,6 +19,8 @@ public:
     void Perform(const std::string& player, const JsonValue& answer);
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
+    JsonValue Erase(const std::string& player); // gives what the server asks for
+
     GameClient& Of(const std::string& player) { return *_clients.At(player); }
     JsonObject ClubOf(const std::string& player) const;    // as the backend has it
     std::string Document(const std::string& prefix) const; // the first whose name begins so

@@ -124,6 +124,16 @@ TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
     EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
 }
 
+TEST_F(ClubsTest, OutliveWhoIsErased) {
+    Found("Aces", Guild::Privacy::Public);
+    const JsonValue alone = town.Erase("42");
+    EXPECT_THAT(alone["update_group"].ToJson(), HasSubstr(R"("group_ttl":1)"));
+    EXPECT_THAT(alone["remove_sample"].ToJson(), HasSubstr(R"("type":"guilds")"));
+    Join("43"); // which 42 hasn't heard of yet
+    EXPECT_THAT(town.Erase("42")["update_group"].ToJson(), HasSubstr(R"("leader_id":43)"));
+    EXPECT_TRUE(town.Erase("44")["update_group"].IsNull());
+}
+
 TEST_F(ClubsTest, PlayBingoTogether) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");

@@ -4,6 +4,7 @@
 #include "game/DCCSyncCmd.h"
 #include "serialization/SerializationUtil.h"
 #include "server/GameContent.h"
+#include "simulation/SimInstanceRef.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Server {
@@ -15,8 +16,14 @@ static Ref<ProtoDataStore_Multi> WithContent(ContentVersions& content, GlobalCon
     return content.Store;
 }
 
-GameClient::GameClient()
-    : _shared({.Clock = _clock, .Content = WithContent(_content, *_environment), .Environment = _environment}) {}
+const IClock& GameClient::RealClock() {
+    static const SystemClock sClock;
+    return sClock;
+}
+
+GameClient::GameClient(const IClock& clock)
+    : _clock(clock),
+      _shared({.Clock = _clock, .Content = WithContent(_content, *_environment), .Environment = _environment}) {}
 
 void GameClient::Load(const std::string& state) {
     done.clear();
@@ -35,32 +42,49 @@ DateTime GameClient::Advance() {
     return now;
 }
 
-void GameClient::Do(const Ref<ISimCommand>& command) { Apply(command, Advance()); }
+void GameClient::Do(const Ref<ISimCommand>& command) {
+    if (!TryDo(command)) throw InvalidOperationException("The player can't do it: " + command.AsObject()->ToString());
+}
+
+bool GameClient::TryDo(const Ref<ISimCommand>& command) {
+    const DateTime now = Advance();
+    try {
+        command->ResolveSimInstances(Sim());
+    } catch (const SimInstanceNotFoundException&) {
+        return false; // what it is about has gone meanwhile
+    }
+    const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
+    if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+    const int32_t before = Sim().GetStateHash();
+    handler->Handle(*command);
+    done.push_back(New<TimeStampedSimCommand>(now, command, before, Sim().GetStateHash()));
+    return true;
+}
 
 bool GameClient::IsServerFirst(const ISimCommand& command) const {
     const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     return handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
 }
 
-void GameClient::UsePatch(const std::string& hash) {
+void GameClient::UsePatch(const std::string& hash, const std::function<JsonValue(std::string batch)>& send) {
     const auto sync = New<DCC::Shared::DCCSyncCmd>();
     sync->VersionHash = hash;
     Advance();
     done.push_back(New<TimeStampedSimCommand>(Sim().Now(), sync, 0, 0));
-}
-
-void GameClient::Apply(const Ref<ISimCommand>& command, DateTime now) {
-    const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
-    if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton()))
-        throw InvalidOperationException("The player can't do it: " + command.AsObject()->ToString());
-    const int32_t before = Sim().GetStateHash();
-    handler->Handle(*command);
-    done.push_back(New<TimeStampedSimCommand>(now, command, before, Sim().GetStateHash()));
+    const JsonValue response = send(TakeBatch());
+    _content.Store->Use(cContent, hash);
+    const auto handle = [&](const Ref<ISimCommand>& command) {
+        _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
+    };
+    for (const JsonValue& command : response["sync_commands"].As<JsonArray>())
+        handle(Serialization::SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(command.As<std::string>(),
+                                                                                         false));
+    handle(sync);
 }
 
 std::string GameClient::TakeBatch() {
     return Serialization::SerializationUtil::SerializeToBase64(
-        SimCommandBatch{SystemClock::Now(), std::exchange(done, {}), "session", ++_batches});
+        SimCommandBatch{_clock.UtcNow(), std::exchange(done, {}), "session", ++_batches});
 }
 
 std::string GameClient::State() const {

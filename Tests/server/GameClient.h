@@ -16,13 +16,17 @@ class GameClient {
 public:
     static constexpr std::string_view cContent = "S"; // the hash of the compiled content, by which all know it
 
-    explicit GameClient(const std::string& state) : GameClient() { Load(state); }
+    explicit GameClient(const std::string& state, const IClock& clock = RealClock()) : GameClient(clock) {
+        Load(state);
+    }
     void Load(const std::string& state); // a new session begins with it
     // The files of a patch by name, which the client has from now on.
     void AddPatch(const std::string& hash, const JsonObject& files);
 
     void Do(const Ref<ISimCommand>& command); // raises if the player can't
-    void UsePatch(const std::string& hash);   // in the middle of the session, if the server does so first
+    bool TryDo(const Ref<ISimCommand>& command);
+    // In the middle of the session. The server does so first; the function gives its response.
+    void UsePatch(const std::string& hash, const std::function<JsonValue(std::string batch)>& send);
     bool IsServerFirst(const ISimCommand& command) const;
     std::string TakeBatch();
     std::string State() const; // what the server has to come to
@@ -31,11 +35,11 @@ public:
     Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
 
 private:
-    GameClient();
+    explicit GameClient(const IClock& clock);
+    static const IClock& RealClock();
     DateTime Advance();
-    void Apply(const Ref<ISimCommand>& command, DateTime now);
 
-    const SystemClock _clock;
+    const IClock& _clock;
     const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
     ContentVersions _content{_environment, [] { return std::nullopt; }};
     SharedSim _shared;

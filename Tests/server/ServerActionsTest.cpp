@@ -1,7 +1,11 @@
+#include "content/compiler/ProtoIDGen.h"
 #include "game/EventDomains.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/PlayerEvents.h"
+#include "game/segmentation/SegmentationManager.h"
 #include "game/shared/BackendRequests.h"
+#include "game/store/IAPCommands.h"
 #include "runtime/time/ManualClock.h"
 #include "server/GameContent.h"
 #include "server/ServerHost.h"
@@ -33,7 +37,7 @@ struct ServerActionsTest : testing::Test {
         JsonValue dependent;
     };
     Asked Publish(std::initializer_list<Core::EventPayload> events) {
-        ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations);
+        ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
         for (const Core::EventPayload& event : events) PublishGlobal(SimEventDomains::Meta(), event);
         JsonObject gathered = actions.Gather();
         EXPECT_TRUE(gathered.Remove("ab_info")); // of every player
@@ -67,13 +71,37 @@ TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
     for (const auto& [asked, actions] : cCases) EXPECT_EQ(JsonValue(asked.actions).ToJson(), actions);
 }
 
+TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
+    const Asked bought = Publish({Commands::IAP::AcknowledgePurchaseEvent{
+        .BundleId = "b", .TransactionId = "t", .AdditionalData = R"({"a": 1})", .Store = "google"}});
+    EXPECT_EQ(bought.dependent.ToJson(),
+              R"({"name":"acknowledge_purchase_transaction","data":{"bundle_id":"b","transaction_id":"t",)"
+              R"("additional_data":{"a":1},"transaction_data":{},"store_id":"google"}})");
+    EXPECT_EQ(bought.actions["record_corvath_purchase"].As<JsonArray>()[0]["TotalPurchaseAmount"], "0.00");
+
+    const auto points = [&](int32_t amount) {
+        const auto pass =
+            server.Versions().Store->GetByID<Proto::ProtoZidorPass>(Proto::ProtoIDGen::FromPath("zidor_pass.spring"));
+        return PassPointsEarnedEvent{.PassPoints = amount, .QzID = 42, .ZidorPassEventId = "s", .ZidorPass = pass};
+    };
+    const JsonArray earned = Publish({points(10), points(30)}).actions["pass_point_earned"].As<JsonArray>();
+    ASSERT_EQ(earned.Count(), 1u);
+    EXPECT_EQ(earned[0]["pass_points"], 30);
+
+    using Commands::UpdateUserAttributeEvent, Commands::UserAttributeType;
+    EXPECT_EQ(Publish({UpdateUserAttributeEvent{UserAttributeType::ChipSpend, FixedPointNumber(5)}})
+                  .actions["user_attributes"]
+                  .ToJson(),
+              R"([[{"user_attributes":{"type":"chips","value":5.0}}]])");
+}
+
 TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
     const Asked named = Publish({PlayerNamedEvent{"Ann"}, PlayerNamedEvent{"Bea"}});
     EXPECT_EQ(named.dependent["name"], "set_name");
     EXPECT_EQ(named.dependent["data"]["name"], "Bea");
     EXPECT_EQ(named.actions["publish_sample"].As<JsonArray>().Count(), 1u); // of his profile
 
-    ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations);
+    ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
     actions.SetDependentAction("zidor_pass_activate", 1);
     actions.SetDependentAction("gamelift_start_matchmaking", 2);
     EXPECT_EQ(actions.Gather()["zidor_pass_activate"], JsonArray{1});

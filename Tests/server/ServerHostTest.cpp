@@ -129,7 +129,7 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
     {
         const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
         player.Shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = 42});
-        ServerActionHandler actions(*player.Shared.Store, *player.SharedOperations);
+        ServerActionHandler actions(*player.Shared.Store, *player.SharedOperations, {});
         PublishGlobal(SimEventDomains::Meta(), RequestSharedValueOp{New<AddBallOp>()});
         operation = actions.Gather()["modify_shared_state"].As<JsonArray>()[0];
         player.Shared.Store->EjectPersistencyRecord();

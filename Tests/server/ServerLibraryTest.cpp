@@ -153,9 +153,7 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
 
     // He gets the patch while he plays, and switches on what only that has. It lasts through batches and sessions.
     Play(1);
-    client.UsePatch("D");
-    EXPECT_EQ(ErrorOf(service.Send("42", client.TakeBatch())), "none");
-    client.Load(service.StateOf("42"));
+    client.UsePatch("D", [&](const std::string& batch) { return service.Send("42", batch)["response"]; });
     const auto moon = [&] {
         return client.Sim().ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups.moon"));

@@ -14,9 +14,9 @@ namespace Brackwen::Sim {
 void RegisterClubZidorTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<Proto::ProtoClubZidor>(), &TypeOf<Proto::ProtoClubZidorTierRewards>(),
-                     &TypeOf<ClubRewardLootContext>(), &TypeOf<ClubZidorUpdateSharedDataOpCmd>(),
-                     &TypeOf<NewClubZidorBallAllocatedEvent>(), &TypeOf<ClubZidorGenerateZidorCardEvent>(),
-                     &TypeOf<ClubZidorNotifyBlackOutEvent>()});
+                     &TypeOf<Proto::ProtoClubZidorMailTemplate>(), &TypeOf<ClubRewardLootContext>(),
+                     &TypeOf<ClubZidorUpdateSharedDataOpCmd>(), &TypeOf<NewClubZidorBallAllocatedEvent>(),
+                     &TypeOf<ClubZidorGenerateZidorCardEvent>(), &TypeOf<ClubZidorNotifyBlackOutEvent>()});
     SimCommandHandlers::Register(
         {&TypeOf<ClubZidorAwardNewBallCmd>(), &TypeOf<ClubZidorCallBallCmd>(), &TypeOf<ClubZidorFetchSharedDataCmd>(),
          &TypeOf<ClubZidorGenerateNewCardCmd>(), &TypeOf<ClubZidorGrantResourceLootCmd>(),

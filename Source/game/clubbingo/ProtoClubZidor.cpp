@@ -33,6 +33,9 @@ void ProtoClubZidor::Validate(IValidationServices& services) {
     if (PaytablePages.empty()) services.RecordError("PaytablePages must contain at least one page");
 }
 
+CONTENT(ProtoClubZidorMailTemplate,
+        Category("club_zidor_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
+
 const ProtoClubZidor::RewardData& ProtoClubZidor::RewardsAfter(int32_t blackouts) const {
     return *Rewards.at(std::min(static_cast<size_t>(std::max(0, blackouts)), Rewards.size() - 1));
 }

@@ -3,10 +3,12 @@
 //
 //     "club_zidor": {"cb_config": {"zidor_cards": "zidor_cards.classic", "max_predefined_balls_in_doc": 10,
 //                                  "paytable": ["paytable_pages.club"], "rewards": [{"reward": ["tier_rewards.first"]}]}},
-//     "tier_rewards": {"first": {"loot": {…}}}
+//     "tier_rewards": {"first": {"loot": {…}}},
+//     "club_zidor_mail": {"club_zidor_weekly_rewards": {…}}                     // like "external_mail"
 #include "core/localization/LocalizedString.h"
 #include "game/MetaSimContext.h"
 #include "game/loot/ProtoLootTableEntry.h"
+#include "game/mail/ProtoMailMessageTemplate.h"
 
 namespace Brackwen::Sim::Meta {
 
@@ -57,6 +59,12 @@ public:
     Dictionary<std::string, std::string> ZidorBallSpriteIds;    // by column: "B"
     std::vector<Ref<RewardData>> Rewards;
     Ref<LocalizedString> FriendlyDialogTitle;
+};
+
+// For the mail with which the backend sends a week's rewards.
+class ProtoClubZidorMailTemplate final : public ProtoMailMessageTemplate<Mail::ExternalMailContext> {
+public:
+    static void Describe(DescriptionOf<ProtoClubZidorMailTemplate>& type);
 };
 
 } // namespace Brackwen::Sim::Proto

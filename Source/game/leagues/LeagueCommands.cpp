@@ -7,6 +7,7 @@
 #include "game/mail/Mailbox.h"
 #include "game/player/PortraitItems.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Meta {
@@ -58,6 +59,9 @@ void RequestLeagueEventBucketCmd::Apply(Context& context) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const std::string& bucket = context.View->BucketId;
     const std::string name = Format("{0} ({1})", event.Proto(), event.EventId());
+    BrackwenTelemetry::Emit(
+        sim.TelemetryReceiver(), TelemetryType::ClubAction,
+        {{"player_action", "request_league_event_bucket"}, {"action_param", bucket}, {"guild_id", GroupOf(sim)}});
     if (bucket.empty()) return QzLogger::LogWarning(cLogChannel, "Received null Bucket ID for league event {0}.", name);
     LogDebug(cLogChannel, "Received Bucket ID {0} for league event {1}.", bucket, name);
     if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {

@@ -4,10 +4,13 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubbingo/ClubZidorOperation.h"
+#include "game/clubs/Guild.h"
 #include "game/liveevents/EventResourceLists.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
 #include "game/loot/LootEvents.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -104,7 +107,15 @@ Task<> StartClubZidorWeekEventEffect::Execute(IContext& context) {
 }
 EFFECT(ClubZidorResetEventEffect)
 Task<> ClubZidorResetEventEffect::Execute(IContext& context) {
-    PublishGlobal(context.Sim()->EventDispatcher(), ClubZidorResetGameEvent());
+    const Ref<MetaSimulation> sim = context.Sim();
+    PublishGlobal(sim->EventDispatcher(), ClubZidorResetGameEvent());
+    // A calendar that ends the week early tells each member when he comes back. Only the planned end may begin a new
+    // game, or the club would lose its last week's results.
+    if (!context.Event->IsPastEnd() || !sim->Guild()->IsValid()) return CompletedTask();
+    const auto reset = New<Commands::ClubZidorUpdateSharedDataOpCmd>(sim->Player()->QzID());
+    reset->IsReset = true;
+    reset->ThisWeekEndTime = TextOf(context.EndTime);
+    sim->Publish(RequestSharedValueOp{reset});
     return CompletedTask();
 }
 

@@ -7,32 +7,14 @@
 //
 // An object of the simulation listens in its Listen():
 //
-//     trigger->Listen(events, offer, [] { … });               // called whenever it happens and the requirement is met
+//     trigger->Listen(events, sim, offer, [] { … });          // called whenever it happens and the requirement is met
 //
-// OfferTrigger.cpp lists the events that there are.
-#include "game/MetaSimContext.h"
+// OfferEvents.cpp lists the events that there are.
 #include "game/ProtoRequirement.h"
+#include "game/offers/OfferEvents.h"
 #include "simulation/SimSubscriber.h"
 
-namespace Brackwen::Sim::Store {
-class Shop;
-}
-namespace Brackwen::Sim::Meta {
-class TacticalOffer;
-}
-
 namespace Brackwen::Sim::Proto {
-
-// What content sees of the moment.
-class OfferTriggerContext : public MetaSimContext {
-public:
-    OfferTriggerContext();
-    ~OfferTriggerContext() override;
-    static void Describe(DescriptionOf<OfferTriggerContext>& type);
-
-    Ref<Store::Shop> Shop() const;
-    Ref<TacticalOffer> Offer; // that is to end; empty for one that is to begin
-};
 
 // The moments of the client.
 enum class EnumTriggerType : int32_t {

@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/offers/OfferCommands.h"
+#include "game/offers/ProtoTacticalOfferTriggerConfig.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/shared/SharedValueViewResolver.h"
@@ -12,8 +13,9 @@ namespace Brackwen::Sim {
 
 void RegisterOfferTypes() {
     Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoTacticalOffer>(), &TypeOf<Proto::TacticalOfferContext>(),
-                     &TypeOf<Proto::ActivateTacticalOfferEffect>(), &TypeOf<Proto::DeactivateTacticalOfferEffect>()});
+                    {&TypeOf<Proto::ProtoTacticalOffer>(), &TypeOf<Proto::ProtoTacticalOfferTriggerConfig>(),
+                     &TypeOf<Proto::TacticalOfferContext>(), &TypeOf<Proto::ActivateTacticalOfferEffect>(),
+                     &TypeOf<Proto::DeactivateTacticalOfferEffect>()});
     Proto::OfferTrigger::RegisterContexts();
     SimCommandHandlers::Register({&TypeOf<TriggerOfferCmd>(), &TypeOf<SeenTacticalOfferCmd>(),
                                   &TypeOf<FetchTargetedOffersCmd>(), &TypeOf<ActivateFreeOfferInStoreCmd>(),

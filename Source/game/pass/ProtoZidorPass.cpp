@@ -14,6 +14,22 @@ COMPONENT(ProtoZidorPassMileStone, KEY(PassPoint, "pass_point"), KEY(NormalRewar
 COMPONENT(ProtoZidorPassBonusBank, KEY(Tier1Requirement, "tier1_requirement"),
           KEY(Tier1Reward, "tier1_reward").Resolved(), KEY(PercentPerTier, "percent_per_tier"))
 
+static std::string PathOf(const ProtoRef<ProtoZidorPassReward>& reward) { return reward ? reward->ProtoPath() : ""; }
+
+JsonObject ProtoZidorPassMileStone::ToJson() const {
+    return {{"pass_points", PassPoint}, {"normal_reward", PathOf(NormalReward)}, {"gold_reward", PathOf(GoldReward)}};
+}
+JsonObject ProtoZidorPassBonusBank::ToJson() const {
+    return {{"tier1_requirement", Tier1Requirement},
+            {"tier1_reward", PathOf(Tier1Reward)},
+            {"percent_per_tier", TextOf(PercentPerTier)}};
+}
+JsonArray ProtoZidorPass::MileStonesAsJson() const {
+    JsonArray milestones;
+    for (const Ref<ProtoZidorPassMileStone>& milestone : MileStones) milestones.Add(milestone->ToJson());
+    return milestones;
+}
+
 void ProtoZidorPass::Describe(DescriptionOf<ProtoZidorPass>& type) {
     ProtoDescription b(type);
     b.Category("zidor_pass");

@@ -27,6 +27,7 @@ public:
 class ProtoZidorPassMileStone final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoZidorPassMileStone>& type);
+    JsonObject ToJson() const; // for the backend, which checks claims by it
 
     int32_t PassPoint = 0; // in all
     ProtoRef<ProtoZidorPassReward> NormalReward, GoldReward;
@@ -35,6 +36,7 @@ public:
 class ProtoZidorPassBonusBank final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoZidorPassBonusBank>& type);
+    JsonObject ToJson() const;
 
     // Tiers count from 0, and there is nothing before. What one takes, and gives, is rounded up before the next grows
     // from it.
@@ -57,6 +59,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);
     Level LevelAt(int32_t passPoints) const;
+    JsonArray MileStonesAsJson() const;
 
     std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in the order of their points
     Ref<ProtoZidorPassBonusBank> BonusBank = New<ProtoZidorPassBonusBank>();

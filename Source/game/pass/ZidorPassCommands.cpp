@@ -12,20 +12,11 @@ namespace Brackwen::Sim::Meta::Commands {
 
 void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) { type.Base<MetaCommandContext>(); }
 
-static std::string PathOf(const ProtoRef<Proto::ProtoZidorPassReward>& reward) {
-    return reward ? reward->ProtoPath() : "";
-}
-
 // What the server checks the claim by.
 static void AddPass(const MetaSimulation& sim, JsonObject& claim) {
-    JsonArray milestones;
-    if (const Ref<Proto::ProtoZidorPass> pass = sim.ZidorPass()->ActivePass())
-        for (const Ref<Proto::ProtoZidorPassMileStone>& milestone : pass->MileStones)
-            milestones.Add(JsonObject{{"pass_points", milestone->PassPoint},
-                                      {"normal_reward", PathOf(milestone->NormalReward)},
-                                      {"gold_reward", PathOf(milestone->GoldReward)}});
+    const Ref<Proto::ProtoZidorPass> pass = sim.ZidorPass()->ActivePass();
     claim.Set("pass_points", sim.ZidorPass()->PassPoints());
-    claim.Set("mileStone_configs", milestones);
+    claim.Set("mileStone_configs", pass ? pass->MileStonesAsJson() : JsonArray());
 }
 
 static Ref<ClaimZidorPassContext> ContextOfClaim(const Ref<MetaSimulation>& sim, const SimCommand& command,
@@ -72,9 +63,7 @@ FetchRequests ClaimBonusBankRewardCmd::MakeFetchRequests(const Ref<Simulation>& 
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"bonus_bank_tier_index", TextOf(TierBonusBankIndex)}};
     AddPass(*player, claim);
     if (const Ref<Proto::ProtoZidorPass> pass = player->ZidorPass()->ActivePass())
-        claim.Set("bonusBank_configs", JsonObject{{"tier1_requirement", pass->BonusBank->Tier1Requirement},
-                                                  {"tier1_reward", PathOf(pass->BonusBank->Tier1Reward)},
-                                                  {"percent_per_tier", pass->BonusBank->PercentPerTier.ToDouble()}});
+        claim.Set("bonusBank_configs", pass->BonusBank->ToJson());
     return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassBonusBank, std::move(claim))};
 }
 Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,

@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/loot/LootEvents.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/resources/ResourceInventory.h"
@@ -9,6 +10,9 @@
 #include "game/store/ShopCommands.h"
 
 namespace Brackwen::Sim::Meta {
+
+QZ_RECORD(PassPointsEarnedEvent, PassPoints, QzID, ZidorPassEventId, ZidorPass, PassUserSegment, Premium,
+          PurchaseTimeStamp)
 
 void ZidorPassMetaData::Describe(DescriptionOf<ZidorPassMetaData>& type) {
     using Self = ZidorPassMetaData;
@@ -59,12 +63,21 @@ void ZidorPassMetaData::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(),
                            [this](const PlayerLevelUpEvent&) { _unlockedFeature = UnlockedFeature(); });
     events.SubscribeGlobal(EventDispatcher(), {this, &ZidorPassMetaData::OnPurchase});
+    events.SubscribeGlobal(EventDispatcher(), {this, &ZidorPassMetaData::OnResourceGranted});
 }
 
 void ZidorPassMetaData::OnPurchase(const PurchaseShopItemCompletedEvent& purchase) {
     if (!IsGoldenPassOffer(purchase.Item->UniqueID())) return;
     _purchaseGoldenTimestamp = Sim()->Now().ToDateTime();
     ++_passPurchaseQuantity;
+}
+
+void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
+    const Ref<Proto::ProtoZidorPass> pass = ActivePass();
+    if (!pass || grant.Proto != pass->PassPointResource || PassPoints() < 1) return;
+    const ZidorPassTelemetryEventData data = *GetTelemetryEventData();
+    Publish(PassPointsEarnedEvent{PassPoints(), MetaSim()->Player()->QzID(), _eventID, pass, data.PassUserSegment,
+                                  data.IsPremium ? 1 : 0, data.PassPurchaseTimestamp});
 }
 
 std::optional<ZidorPassTelemetryEventData> ZidorPassMetaData::GetTelemetryEventData() const {

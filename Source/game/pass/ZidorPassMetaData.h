@@ -12,12 +12,25 @@ namespace Commands {
 struct PurchaseShopItemCompletedEvent;
 }
 struct PlayerLevelUpEvent;
+struct ResourceGrantedEvent;
 
 // For the telemetry, where it reports something of the pass.
 struct ZidorPassTelemetryEventData {
     std::string PassSeason, PassUserSegment, PassPurchaseTimestamp;
     bool IsPremium = false, IsExtraMilestone = false;
     int32_t CurrentPassLevel = 0, NextLevelGoal = 0, CurrentProgress = 0;
+};
+
+// The player has got points for the pass that runs.
+struct PassPointsEarnedEvent {
+    int32_t PassPoints = 0; // that he has now
+    int64_t QzID = 0;
+    std::string ZidorPassEventId;
+    ProtoRef<Proto::ProtoZidorPass> ZidorPass;
+    std::string PassUserSegment;
+    int32_t Premium = 0; // 1 with the golden pass
+    std::string PurchaseTimeStamp;
+    static void Describe(DescriptionOf<PassPointsEarnedEvent>& type);
 };
 
 class ZidorPassMetaData final : public MetaSimObject {
@@ -46,6 +59,7 @@ protected:
 private:
     int32_t AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const;
     void OnPurchase(const Commands::PurchaseShopItemCompletedEvent& purchase);
+    void OnResourceGranted(const ResourceGrantedEvent& grant);
 
     ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;
     std::string _eventID;

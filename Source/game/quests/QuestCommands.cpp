@@ -7,6 +7,7 @@
 #include "game/player/Player.h"
 #include "game/quests/QuestEventBased.h"
 #include "game/quests/QuestManager.h"
+#include "game/telemetry/DebugEvent.h"
 #include "game/telemetry/SourceSinkEvents.h"
 
 #include <algorithm>
@@ -53,10 +54,14 @@ bool ClaimQuestProgressAwardCmd::CheckAdditionalPreconditions(MetaSimulation&, I
 
 void ClaimQuestProgressAwardCmd::Apply(MetaSimulation& sim) const {
     QuestSlot& slot = *QuestSlotRef.Instance();
-    if (slot.IsClaimed(ProtoQuestProgressReward))
-        QzLogger::LogWarning(GetType().Name(),
-                             "[Server] Check claim prize {0} ApplySimConsequences :: ClaimQuestProgressAwardCmd {1}",
-                             sim.Player()->QzID(), ProtoQuestProgressReward);
+    if (slot.IsClaimed(ProtoQuestProgressReward)) {
+        const int64_t player = sim.Player()->QzID();
+        const std::string message =
+            Format("Check claim prize {0} ApplySimConsequences :: ClaimQuestProgressAwardCmd {1}", player,
+                   ProtoQuestProgressReward);
+        QzLogger::LogWarning(GetType().Name(), "[Server] {0}", message);
+        sim.Publish(DebugEvent{"[Client] " + message, player});
+    }
     Reward(sim, *ProtoQuestProgressReward->Rewards, New<LootMetaSimContext>(RefTo(&sim)));
     slot.ClaimProgressLoot(ProtoQuestProgressReward);
 }

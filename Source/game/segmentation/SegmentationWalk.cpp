@@ -65,9 +65,11 @@ void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
         if (Fits(bucket["value"], field, *proto)) return Collect(bucket, tactics);
 }
 
-static FixedPointNumber NumberOf(const Value& value) {
-    return value.Is<FixedPointNumber>() ? value.As<FixedPointNumber>() : FixedPointNumber(ConvertTo<int64_t>(value));
+static std::optional<int64_t> IntegerIn(const Value& value) {
+    if (!value.Is<int32_t>() && !value.Is<int64_t>()) return {};
+    return ConvertTo<int64_t>(value);
 }
+static std::string_view TypeNameOf(const Value& value) { return value.IsEmpty() ? "null" : value.GetType().Name(); }
 
 static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
     const std::string text = TextAt(bucket, "lte");
@@ -82,11 +84,20 @@ bool SegmentationWalk::Fits(const JsonValue& bucket, const JsonValue& field,
                             const ProtoSegmentationField& proto) const {
     const Value value = proto.FieldPath->Evaluate(_context);
     switch (proto.Type) {
-    case FieldType::Number: return IsUpTo(bucket, NumberOf(value));
+    case FieldType::Number:
+        if (value.Is<FixedPointNumber>()) return IsUpTo(bucket, value.As<FixedPointNumber>());
+        if (const auto number = IntegerIn(value)) return IsUpTo(bucket, FixedPointNumber(*number));
+        QzLogger::LogError(cLogChannel, "Couldn't evaluate SegmentationField of type Number with value type {0}",
+                           TypeNameOf(value));
+        return false;
     case FieldType::Mod: {
         const auto divisor = Json::GetValue<int64_t>(field, {"fields", "mod"});
-        const auto number = ConvertTo<int64_t>(value);
-        return IsUpTo(bucket, FixedPointNumber(divisor ? number % divisor : number));
+        if (!divisor)
+            QzLogger::LogError(cLogChannel, "No mod field defined for segmentation_field {0}, which was a mod type",
+                               TextAt(field, "id"));
+        const auto number = IntegerIn(value);
+        if (!number) QzLogger::LogError(cLogChannel, "Mod value had a type I can't handle: {0}", TypeNameOf(value));
+        return IsUpTo(bucket, FixedPointNumber(divisor ? number.value_or(0) % divisor : number.value_or(0)));
     }
     case FieldType::Boolean: return value.As<bool>() == Json::GetValue<bool>(bucket, "equals");
     case FieldType::Set: return false; // the trees can't name any members yet
@@ -115,16 +126,18 @@ bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationT
 
 // A rotation gives the offer whose turn it is, where it has any.
 void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const {
-    const auto proto = Find<ProtoSegmentationTactic>("tactic", TextAt(tactic, "type"));
-    if (!proto || !IsValid(tactic, *proto)) return;
+    const std::string name = TextAt(tactic, "type");
     const JsonValue& fields = tactic["fields"];
+    if (!fields.Is<JsonObject>()) return QzLogger::LogError(cLogChannel, "No fields defined for tactic {0}", name);
+    const auto proto = Find<ProtoSegmentationTactic>("tactic", name);
+    if (!proto || !IsValid(tactic, *proto)) return;
     const JsonValue& interval = fields["interval"];
     std::vector<std::string> names, turns;
-    for (const JsonValue& name : Elements(fields["offers"])) names.push_back(name.As<std::string>());
+    for (const JsonValue& offer : Elements(fields["offers"])) names.push_back(offer.As<std::string>());
     if (const std::string* one = fields["offers"].TryAs<std::string>()) names.push_back(*one);
     for (int32_t i = 0; i < 6; ++i)
-        if (std::string name = TextAt(interval, Format("offer{0}", i).c_str()); !name.empty())
-            turns.push_back(std::move(name));
+        if (std::string offer = TextAt(interval, Format("offer{0}", i).c_str()); !offer.empty())
+            turns.push_back(std::move(offer));
     if (proto->Type == TacticType::RotationSchedule && !turns.empty()) {
         const TimeSpan each = ParseTimeSpan(TextAt(interval, "interval_value"));
         if (each < TimeSpan::FromMinutes(1)) return;
@@ -134,8 +147,8 @@ void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const 
         names.clear();
         if (turn < turns.size()) names.push_back(turns[turn]);
     }
-    for (const std::string& name : names)
-        if (auto offer = Find<Proto::ProtoSegmentationOffer>("offer", name)) offers.push_back(std::move(offer));
+    for (const std::string& each : names)
+        if (auto offer = Find<Proto::ProtoSegmentationOffer>("offer", each)) offers.push_back(std::move(offer));
 }
 
 TimeSpan SegmentationWalk::ParseTimeSpan(std::string_view text) {

@@ -8,6 +8,7 @@
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
 #include "game/stats/StatTracker.h"
 
 namespace Brackwen::Sim::PlayerFields {
@@ -74,8 +75,7 @@ void ClubDetails(const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("club_description", club.Description);
 }
 
-void Standard(const MetaSimulation& sim, JsonObject& fields) {
-    fields.Set("qz_id", std::to_string(sim.Player()->QzID()));
+static void Progress(const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("level", sim.Player()->Level());
     fields.Set("xp", sim.Player()->XP());
     fields.Set("gem_balance", AmountOf(sim, IDs::Resources::Diamonds));
@@ -84,6 +84,17 @@ void Standard(const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("stars", sim.AdventureManager()->GetStarLevelsAcrossAllAdventures().Total);
     fields.Set("segments", sim.SegmentedInfo);
     fields.Set("seniority", sim.DaysSinceInstall());
+}
+
+void Standard(const MetaSimulation& sim, JsonObject& fields) {
+    fields.Set("qz_id", std::to_string(sim.Player()->QzID()));
+    Progress(sim, fields);
+}
+
+void Summary(const MetaSimulation& sim, DateTime now, JsonObject& fields) {
+    Progress(sim, fields);
+    fields.Set("daily_streak", sim.DailyRewards()->NumConsecutiveCollections);
+    fields.Set("tse", now.ToUnixMilliseconds());
 }
 
 } // namespace Brackwen::Sim::PlayerFields

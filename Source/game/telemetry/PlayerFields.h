@@ -4,6 +4,7 @@
 //     PlayerFields::Standard(*sim, record->AdditionalDetails);
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
+#include "runtime/time/DateTime.h"
 
 namespace Brackwen::Sim::Meta {
 class MetaSimulation;
@@ -17,5 +18,7 @@ void PlayerIcon(const MetaSimulation& sim, JsonObject& fields);
 void GameplayStats(const MetaSimulation& sim, JsonObject& fields);
 void ClubDetails(const MetaSimulation& sim, JsonObject& fields);
 void Standard(const MetaSimulation& sim, JsonObject& fields); // every record has these
+// The same for the backend's other services, which know who he is.
+void Summary(const MetaSimulation& sim, DateTime now, JsonObject& fields);
 
 } // namespace Brackwen::Sim::PlayerFields

@@ -30,6 +30,9 @@ static JsonObject LevelTurn(const ZidorSim& round, const DaubedSpaceEvent& daub)
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
+        // Of the daubs that powerups make, those are turns which the player has switched on by himself.
+        const Ref<Proto::ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
+        if (powerup && powerup->Behavior != Proto::PowerupBehavior::FreeDaub) return;
         BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, LevelTurn(*_round, daub), _round->Now());
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {

@@ -1,5 +1,6 @@
 #include "game/telemetry/TelemetryChain.h"
 
+#include "core/config/Json.h"
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -92,7 +93,11 @@ protected:
         const Ref<ProtoTelemetry> rules = Rules(_parts);
         const bool isBlocked =
             rules && IsListed(_parts.IsServer ? rules->BlockedOnServer : rules->BlockedOnClient, record->EventType);
-        return isBlocked ? ChainProcessingDecision::Stop : ChainProcessingDecision::Continue;
+        if (isBlocked) return ChainProcessingDecision::Stop;
+        JsonObject& inputs = record->InputParams;
+        if (int32_t quest = 0; _parts.SegmentOf && Json::TryGetValue(inputs, "quest_id", quest))
+            inputs.Set("segment", _parts.SegmentOf(quest));
+        return ChainProcessingDecision::Continue;
     }
 
 private:

@@ -4,9 +4,9 @@
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommandHandlerBackedByProto.h"
+#include "game/liveevents/BonusRoundReport.h"
 #include "game/loot/LootEvents.h"
 #include "game/pass/ZidorPassCommands.h"
-#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/SocialMediaData.h"
 #include "game/quests/QuestBase.h"
@@ -15,6 +15,8 @@
 #include "game/resources/Resource.h"
 #include "game/store/IAPCommands.h"
 #include "game/telemetry/BrackwenTelemetry.h"
+#include "game/telemetry/DebugEvent.h"
+#include "game/telemetry/StoreTelemetry.h"
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
@@ -49,6 +51,7 @@ static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view a
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
             {"quest_type_02", proto ? std::string(proto->GetType().Name()) : ""},
+            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.h knows for whom it was made
             {"quest_instance", TextOf(quest.InstanceID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
             {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal
@@ -68,19 +71,10 @@ static JsonObject PurchaseFields(std::string_view transactionId, std::string_vie
             {"monetization_segment", ""}};
 }
 
-static JsonObject PassFields(const MetaSimulation& sim, std::string prizeId) {
-    JsonObject fields{{"prize_id", std::move(prizeId)}, {"player_action", "collect"}};
-    if (const auto pass = sim.ZidorPass()->GetTelemetryEventData()) {
-        fields.Set("pass_season", pass->PassSeason);
-        fields.Set("pass_user_segment", pass->PassUserSegment);
-        fields.Set("premium", pass->IsPremium ? 1 : 0);
-        fields.Set("pass_purchased_ts", pass->PassPurchaseTimestamp);
-        fields.Set("current_pass_level", pass->CurrentPassLevel);
-        fields.Set("next_level_goal", pass->NextLevelGoal);
-        fields.Set("current_progression", pass->CurrentProgress);
-        fields.Set("is_extra_milestone", pass->IsExtraMilestone ? 1 : 0);
-    }
-    return fields;
+static JsonValue StoreTransactionIn(const std::string& additionalData) {
+    const JsonValue data = additionalData.empty() ? JsonValue() : JsonValue::Parse(additionalData);
+    const JsonValue& apple = data["apple_transaction_id"];
+    return apple.IsNull() ? data["google_transaction_id"] : apple;
 }
 
 // Some networks give one name for both.
@@ -165,15 +159,40 @@ void TelemetryEventListener::Listen() {
         JsonObject fields =
             PurchaseFields(event.TransactionId, event.ProductId, event.StoreItem, event.Price, event.Figures);
         fields.Set("success", true);
+        fields.Set("store_trans_id", StoreTransactionIn(event.AdditionalData));
         fields.Set("almost_out_of_chips", event.AlmostOutOfChips ? 1 : 0);
         Emit(TelemetryType::IAPEnd, std::move(fields));
     });
-    on([this](const ClaimZidorPassMileStoneRewardEvent& event) {
-        Emit(TelemetryType::ClaimedPassReward,
-             PassFields(_sim, Format("milestone_{0}_{1}", event.TierIndex + 1, event.IsGolden ? "golden" : "normal")));
+    const auto onPassReward = [this](std::string prize) {
+        StoreTelemetry::ReportPass(_sim, TelemetryType::ClaimedPassReward,
+                                   {{"prize_id", std::move(prize)}, {"player_action", "collect"}});
+    };
+    on([onPassReward](const ClaimZidorPassMileStoneRewardEvent& event) {
+        onPassReward(Format("milestone_{0}_{1}", event.TierIndex + 1, event.IsGolden ? "golden" : "normal"));
     });
-    on([this](const ClaimBonusBankRewardEvent& event) {
-        Emit(TelemetryType::ClaimedPassReward, PassFields(_sim, Format("tier_{0}", event.TierBonusBankIndex)));
+    on([onPassReward](const ClaimBonusBankRewardEvent& event) {
+        onPassReward(Format("tier_{0}", event.TierBonusBankIndex));
+    });
+
+    on([this](const BonusRoundGameEvent& event) {
+        for (const BonusGameEventParam& item : event.Items)
+            Emit(TelemetryType::BonusGame, {{"milestone_index", item.MilestoneIndex},
+                                            {"item_sum", item.ItemSum},
+                                            {"item_target", item.ItemTarget},
+                                            {"item_added", item.ItemAdded},
+                                            {"item_next_collection_sum", item.ItemNextCollectionSum},
+                                            {"progression", item.Progression},
+                                            {"segment", item.Segment},
+                                            {"chips_added", item.ChipAdded},
+                                            {"chips_sum", item.ChipSum},
+                                            {"season_id", item.SeasonId},
+                                            {"item_index", item.ItemIndex},
+                                            {"recompletion_index", item.RecompletionIndex},
+                                            {"bonus_game_type", "reveal_item_collection"}});
+    });
+    on([this](const DebugEvent& event) {
+        const int64_t player = event.QZID < 0 ? _sim.Player()->QzID() : event.QZID;
+        Emit(TelemetryType::DebugLog, {{"message", event.Message}, {"qzid", std::to_string(player)}});
     });
 
     on([this](const CapturePlayerSocialMediaDataEvent& event) {

@@ -33,9 +33,9 @@ void EndFTUEStepCmd::Apply(MetaSimulation& sim) const {
                             {{"sequence_name", ProtoSequenceRef->ProtoName()},
                              {"step_name", step.Name},
                              {"step_description", step.Description},
-                             {"total_step_count", ProtoSequenceRef->Count()},
+                             {"total_step_count", sim.FTUEStepCount()},
                              {"step_index", StepIndex},
-                             {"step_duration", StepDuration.TotalSeconds()},
+                             {"step_duration", StepDuration.TotalMilliseconds()},
                              {"sequence_index", SequenceIndex},
                              {"last_step", LastStep}});
     sim.Publish(CheckEnableDailyRewardsEvent());

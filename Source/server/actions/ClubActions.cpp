@@ -4,6 +4,7 @@
 #include "game/clubs/SocialPlayerProfile.h"
 #include "game/player/Player.h"
 #include "runtime/time/SystemClock.h"
+#include "server/actions/ClubErasure.h"
 #include "server/actions/ServerActionRows.h"
 
 namespace Brackwen::Server {
@@ -135,6 +136,36 @@ static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& clu
     actions.PublishSample("guilds", [=](const MetaSimulation& sim) {
         return SampleOf(club, isDisbanded, sim.Guild()->Proto()->SampleTimeToLive);
     });
+}
+
+// Of a player who is erased.
+
+void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
+    const Guild& guild = *sim.Guild();
+    const int64_t player = sim.Player()->QzID();
+    if (!guild.IsValid() || !guild.HasMember(player)) return;
+    GuildDescriptor club = guild.Descriptor;
+    if (guild.IsLastMember()) {
+        actions.Set("update_group",
+                    JsonArray{JsonObject{
+                        {"type", "guild"}, {"group_id", club.GroupId}, {"group_opts", JsonObject{{"group_ttl", 1}}}}});
+        actions.Edit("remove_sample").Edit<JsonArray>().Add(JsonObject{{"type", "guilds"}, {"id", club.GroupId}});
+        return;
+    }
+    --club.MemberCount;
+    JsonArray changes{RemoveMember(player)};
+    if (club.LeaderId == player) {
+        const Guild::Member* leader = guild.FindNewLeader();
+        if (!leader)
+            throw InvalidOperationException(Format("Could not find new guild leader for guild {0}.", club.GroupId));
+        club.LeaderId = leader->MemberId;
+        club.LeaderName = leader->Name;
+        club.LeaderLevel = leader->Level;
+        changes.Add(UpdateRank(club.LeaderId, club.LeaderLevel, "Leader"));
+        changes.Add(UpdateLeader(club));
+    }
+    actions.Set("update_group", JsonArray{UpdateGroup(club.GroupId, std::move(changes))});
+    actions.Set("publish_sample", JsonArray{SampleOf(club, false, guild.Proto()->SampleTimeToLive)});
 }
 
 // The rows.

@@ -1,10 +1,21 @@
-// What the backend keeps of the player himself: his name, his club, his account with the loyalty programme.
+// What the backend keeps of the player himself: his name, his club, his account with the loyalty programme. It also
+// finds him others to play with.
+#include "core/logging/QzLogger.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
+#include "game/segmentation/SegmentationManager.h"
 #include "game/shared/BackendRequests.h"
+#include "game/zidor/meta/StartGame.h"
 #include "server/actions/ServerActionRows.h"
 
 namespace Brackwen::Server {
+
+// By which the backend puts players into segments.
+static const char* NameOf(Commands::UserAttributeType type) {
+    static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
+    const auto index = static_cast<size_t>(type);
+    return index < std::size(cNames) ? cNames[index] : nullptr;
+}
 
 static const ServerActionRow cPlayerActions[] = {
     DependsOn("set_name",
@@ -31,6 +42,24 @@ static const ServerActionRow cPlayerActions[] = {
             [](const UpdateCorvathVIPPointsEvent& event) {
                 return JsonObject{{"amount", event.Amount}};
             }),
+    Heard([](const Commands::UpdateUserAttributeEvent& event, ServerActionHandler& actions) {
+        if (const char* name = NameOf(event.Type))
+            actions.AddToRecord(
+                "user_attributes",
+                JsonObject{{"user_attributes", JsonObject{{"type", name}, {"value", event.Value.ToDouble()}}}});
+        else
+            QzLogger::LogNormal("ServerActionHandler", "OnUpdateUserAttributeEvent eventData: {0} not found in mapping",
+                                event.Type);
+    }),
+    Heard([](const Vintrel::Sim::RequestMatchmakingEvent& event, ServerActionHandler& actions) {
+        const EnvConfig& environment = actions.Environment();
+        actions.SetDependentAction(
+            "gamelift_start_matchmaking",
+            JsonObject{{"player_attributes", JsonObject{{"proto_hash", environment.ProtoDataVersion},
+                                                        {"room_proto", event.RoomProto.ProtoID()},
+                                                        {"enable_debug_session", environment.IsDebugEnv ? 1 : 0},
+                                                        {"sim_dto", event.GetSimDTO()}}}});
+    }),
 };
 
 std::span<const ServerActionRow> PlayerActions() { return cPlayerActions; }

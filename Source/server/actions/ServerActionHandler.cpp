@@ -27,10 +27,11 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "ab_info",
                                               "user_attributes"};
 
-ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations)
-    : _store(store), _operations(operations) {
-    for (const auto rows : {SharedOperationActions(), PlayerActions(), ClubActions(), MailActions(), TelemetryActions(),
-                            ScoreboardActions()})
+ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
+                                         EnvConfig environment)
+    : _store(store), _operations(operations), _environment(std::move(environment)) {
+    for (const auto rows : {SharedOperationActions(), PlayerActions(), ClubActions(), MailActions(), PurchaseActions(),
+                            TelemetryActions(), ScoreboardActions()})
         for (const ServerActionRow& row : rows) _subscriber.SubscribeGlobal(SimEventDomains::Meta(), row(*this));
 }
 
@@ -42,6 +43,11 @@ void ServerActionHandler::Add(std::string_view action, JsonValue record) {
     JsonValue& records = _actions.Edit(action);
     if (records.IsNull()) records = JsonArray();
     records.Edit<JsonArray>().Add(std::move(record));
+}
+
+void ServerActionHandler::AddToRecord(std::string_view action, JsonValue part) {
+    if (!_actions.Contains(action)) Add(action, JsonArray());
+    _actions.Edit(action).Edit<JsonArray>().Edit()[0].Edit<JsonArray>().Add(std::move(part));
 }
 
 void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue data) {

@@ -2,13 +2,14 @@
 // While a call works on a player, his simulation asks for things that the backend has to do. The handler hears of them
 // and writes them down as records, for the server's answer.
 //
-//     ServerActionHandler actions(*shared.Store, sharedOperations);          // listens from now on
+//     ServerActionHandler actions(*shared.Store, sharedOperations, environment);      // listens from now on
 //     shared.GameSystems->StartSession(options);
 //     answer.actions = actions.Gather();
 //     answer.dependent_action = actions.DependentAction();
 //
 // Each kind of request is a row of a table: ServerActionRows.h.
 #include "core/events/Subscriber.h"
+#include "game/EnvConfig.h"
 #include "game/shared/SharedOperations.h"
 #include "server/ResultEnvelope.h"
 #include "simulation/persistency/IPersistencyStore.h"
@@ -19,15 +20,19 @@ class ServerActionHandler {
 public:
     static constexpr std::string_view LogChannel = "DLLExports:ServerActionHandlers";
 
-    // On the dispatcher of the player's events that is active now. The other two outlive the handler.
-    ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations);
+    // On the dispatcher of the player's events that is active now. The first two outlive the handler.
+    ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
+                        EnvConfig environment);
 
     MetaSimulation& MetaSim() const; // of the call's player
     IPersistencyStore& Store() const noexcept { return _store; }
     const SharedOperationHandlerRegistry& Operations() const noexcept { return _operations; }
+    const EnvConfig& Environment() const noexcept { return _environment; }
 
     // Any number of records of one action: the backend does them after the call.
     void Add(std::string_view action, JsonValue record);
+    // The same for those that the backend takes together, as one record.
+    void AddToRecord(std::string_view action, JsonValue part);
     // Records of the telemetry go in one list, with the publisher's last.
     void AddStats(JsonValue record) { _stats.Add(std::move(record)); }
     void AddPublisherStats(JsonValue record) { _publisherStats.Add(std::move(record)); }
@@ -45,6 +50,7 @@ public:
 private:
     IPersistencyStore& _store;
     const SharedOperationHandlerRegistry& _operations;
+    const EnvConfig _environment;
     JsonObject _actions;
     JsonArray _stats, _publisherStats;
     Dictionary<std::string, SampleWriter> _samples;

@@ -54,6 +54,7 @@ template<class Write> ServerActionRow DependsOn(std::string_view action, Write w
 std::span<const ServerActionRow> ClubActions();
 std::span<const ServerActionRow> MailActions();
 std::span<const ServerActionRow> PlayerActions();
+std::span<const ServerActionRow> PurchaseActions();
 std::span<const ServerActionRow> ScoreboardActions();
 std::span<const ServerActionRow> SharedOperationActions();
 std::span<const ServerActionRow> TelemetryActions();

@@ -98,7 +98,7 @@ std::string ServerHost::EditPlayer(Text state, Text submittedJson, Text qzidJson
             QzLogger::LogWarning("CSR Tools", "Can't load MetaSim for player {0}", qzid);
             throw;
         }
-        ServerActionHandler actions(Store(), *Player().SharedOperations);
+        ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);
         ApplyEdits(submittedPage, Player());
         JsonObject gathered = actions.Gather();
         if (const JsonArray mails = MailsOf(submittedPage, qzid); !mails.IsEmpty()) gathered.Set("send_message", mails);

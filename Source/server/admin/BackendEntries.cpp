@@ -2,16 +2,21 @@
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/clubs/Guild.h"
+#include "game/clubs/GuildViews.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/ProtoTacticalOffer.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "server/ServerHost.h"
+#include "server/actions/ClubErasure.h"
 #include "server/admin/SegmentationTools.h"
 
 namespace Brackwen::Server {
 
 namespace IDs = Proto::HardCodedProtoIDs;
+using Proto::ProtoScheduledEvent;
 
 std::string ServerHost::GetSegmentationData() {
     return Answer("", [&]() -> ResultEnvelope {
@@ -35,6 +40,19 @@ std::string ServerHost::GetBackendServicesConfig() {
         constexpr int32_t cFiveYearsInSeconds = 5 * 365 * 24 * 60 * 60;
         return ResultEnvelope::Plain({{"data", JsonObject{{"sampler", JsonObject{{"types", sampled}}},
                                                           {"player_default_ttl_secs", cFiveYearsInSeconds}}}});
+    });
+}
+
+// What operators may put on the calendar.
+std::string ServerHost::GetScheduledValueData() {
+    return Answer("", [&]() -> ResultEnvelope {
+        RequireStarted();
+        JsonObject events;
+        if (const auto all = _versions->Store->GetDefault()->GetOrDefaultByID<ProtoCollection<ProtoScheduledEvent>>(
+                IDs::ScheduledEvents))
+            for (const Ref<ProtoScheduledEvent>& event : *all)
+                events.Set(event->ProtoPath(), event->ToSchedulingJson());
+        return {.data = events};
     });
 }
 
@@ -102,8 +120,14 @@ std::string ServerHost::ErasePlayer(Text state) {
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         const JsonObject profile{{"type", "social_player_profile"}, {"id", qzid}};
         const auto box = [&](Text kind) { return JsonObject{{"box_id", Format("{0}:{1}", kind, qzid)}}; };
-        return {.actions = JsonObject{{"remove_sample", JsonArray{profile}},
-                                      {"delete_all_messages", JsonArray{box("mail"), box("zidor_game_results")}}}};
+        JsonObject actions{{"remove_sample", JsonArray{profile}},
+                           {"delete_all_messages", JsonArray{box("mail"), box("zidor_game_results")}}};
+        // The state may be old. What the backend sent along says who is in the club now.
+        const auto fetched = Player().Shared.SharedViews->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
+        if (const auto* club = fetched->Payload.TryAs<JsonObject>(); club && !club->IsEmpty())
+            Sim().Guild()->InitFromPayload(*club);
+        LeaveClubForEver(Sim(), actions);
+        return {.actions = actions};
     });
 }
 

@@ -2,7 +2,11 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/player/FriendsList.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
@@ -97,6 +101,47 @@ static JsonObject PlayerLevel(const PlayerPage& page) {
                                                     {"New Level", Number(level, {.min = level})}})}});
 }
 
+static JsonObject Describe(const ScheduledEvent& event) {
+    const auto flag = [](bool isSet) { return isSet ? "True" : "False"; };
+    const Ref<Proto::ProtoScheduledEvent> proto = event.Proto();
+    return {{"EventID", event.EventId()},
+            {"WasActivated", flag(event.WasEverActive())},
+            {"IsActive", flag(event.IsActive())},
+            {"WasSkipped", flag(event.WasSkipped())},
+            {"PopupShownCount", std::to_string(event.PopupShownCount())},
+            {"StartTime", TextOf(event.StartTime())},
+            {"EndTime", TextOf(event.EndTime())},
+            {"ProtoRef", proto ? JsonValue(proto->ToSchedulingJson()).ToJson() : ""}};
+}
+
+static JsonObject LiveEvents(const EventScheduler& scheduler) {
+    JsonObject events;
+    for (const auto& [id, event] : scheduler.Events()) events.Set(id, Describe(*event));
+    const auto idsOf = [](const auto& list) {
+        std::vector<std::string> ids;
+        for (const Ref<ScheduledEvent>& event : list) ids.push_back(event->EventId());
+        return List(ids);
+    };
+    return {{"Events", events},
+            {"UnseenActivatedEvents", idsOf(scheduler.UnseenActivatedEvents())},
+            {"UnseenDeactivatedEvents", idsOf(scheduler.UnseenDeactivatedEvents())}};
+}
+
+static JsonObject Friends(const FriendsList& list) {
+    std::vector<std::string> names;
+    for (const FriendsList::Friend& each : list.Friends) names.push_back(each.Name);
+    return Collection({{"Name", List(names)}});
+}
+
+static JsonObject Club(const Guild::GuildDescriptor& club) {
+    return Collection({{"Name", Text(club.Name)},
+                       {"LevelRequirement", Text(club.LevelRequirement)},
+                       {"MemberCount", Text(std::to_string(club.MemberCount))},
+                       {"GroupId", Text(club.GroupId)},
+                       {"LeagueIndex", Text(std::to_string(club.LeagueIndex))},
+                       {"LeaderId", Text(std::to_string(club.LeaderId))}});
+}
+
 static JsonObject ExtendedData(const PlayerPage& page) {
     const GlobalPowerupManager& manager = *page.Sim.GlobalPowerups();
     JsonObject powerups;
@@ -105,7 +150,10 @@ static JsonObject ExtendedData(const PlayerPage& page) {
                             JsonObject{{"Name", powerup->ProtoName()},
                                        {"IsActive", manager.IsPowerupActive(powerup) ? "True" : "False"},
                                        {"RemainingPowerupTime", TextOf(manager.RemainingPowerupTime(powerup))}});
-    return {{"Global Powerups Game State", powerups}};
+    return {{"Event Scheduler", LiveEvents(*page.Sim.EventScheduler())},
+            {"Friend List", Friends(*page.Sim.FriendsList())},
+            {"Guild", Club(page.Sim.Guild()->Descriptor)},
+            {"Global Powerups Game State", powerups}};
 }
 
 static JsonObject DailyBonus(const PlayerPage& page) {

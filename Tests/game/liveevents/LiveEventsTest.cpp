@@ -1,6 +1,8 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
+#include "game/liveevents/BonusRoundReport.h"
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/EventCommands.h"
 #include "game/liveevents/EventScheduler.h"
@@ -171,6 +173,18 @@ TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
     EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last one didn't run any more
 }
 
+TEST_F(LiveEventsTest, EndTheClubsWeekWhenItWasPlannedToEnd) {
+    sim->Guild()->Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
+    int32_t asked = 0;
+    listener.SubscribeGlobal(sim->EventDispatcher(), [&](const RequestSharedValueOp&) { ++asked; });
+    Load({{"club_bingo_week", "first", 0, 2}});
+    EXPECT_EQ(sim->ClubZidorScheduledResetTime, world.clock.UtcNow() + TimeSpan::FromHours(2));
+    Load({{"club_bingo_week", "second", 0, 3}}); // the first one is called off
+    EXPECT_EQ(asked, 0);
+    EXPECT_EQ(After(3), "-second ");
+    EXPECT_EQ(asked, 1);
+}
+
 TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     Load({{"bonus", "b", 0, 9}});
     const Ref<ScheduledEvent> event = events.GetActiveBonusRoundEvent();
@@ -196,6 +210,16 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(BonusRounds::CalculateMilestone(*event).Index, 2);
     buses->SetStackCount(2);
     EXPECT_EQ(BonusRounds::ProgressOf(*event->CurrentStickerCollection(), *sim), FixedPointNumber(2) * 100 / 3);
+
+    const GeneratedLoot bus{.Type = LootType::Resource, .Proto = buses->Proto(), .Amount = FixedPointNumber(1)};
+    Do([&] {
+        const auto report = BonusRoundGameEvent::Of(*sim, {bus, bus}, {}, FixedPointNumber(40));
+        ASSERT_EQ(report.Items.size(), 1u);
+        EXPECT_EQ(report.Items[0].ItemAdded, 2);
+        EXPECT_EQ(report.Items[0].ItemSum, 2);
+        EXPECT_EQ(report.Items[0].ItemTarget, 3);
+        EXPECT_NEAR(report.Items[0].Progression, 0.66, 0.01);
+    });
 
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto complete = [&](const char* collection) {

@@ -1,8 +1,11 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
+#include "game/clubs/GuildEvents.h"
 #include "game/offers/OfferCommands.h"
+#include "game/offers/ProtoTacticalOfferTriggerConfig.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/store/ShopCommands.h"
+#include "game/time/CalendarEvents.h"
 #include "game/zidor/GameContent.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -100,6 +103,29 @@ TEST_F(TacticalOfferTest, TellsWhatIsNew) {
     offer->IncreaseRollingOfferProgress();
     EXPECT_FALSE(offer->EnablePip());
     EXPECT_FALSE(offer->CheckRoundelRequirement()); // it has no roundel
+}
+
+TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
+    const CompiledFolder content = CompileGameContentWith(R"j({"offer_triggers": {
+        "GuildJoinedEvent": {"offers": [{"offer": "tactical_offers.ladder", "duration": "2h"}]},
+        "PlayerLevelUpEvent": {"offers": [
+            {"offer": "tactical_offers.starter", "requirement": {"exp": "Event.PreviousLevel == 4"}},
+            {"offer": "tactical_offers.ladder"}]}}})j");
+    ASSERT_EQ(content.messages, "");
+    const MetaWorld world(content.root);
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const auto config =
+        content.root->GetByID<Proto::ProtoTacticalOfferTriggerConfig>(Proto::ProtoIDGen::FromPath("offer_triggers"));
+    const auto offersOf = [&](const Core::EventPayload& event) {
+        std::string offers;
+        for (const auto& set : config->OfferTriggers)
+            for (const auto& trigger : set->GetAllTriggeredByEvent(Core::Event::Create(event)))
+                offers += Format("{0} ", trigger->Offer->ProtoName());
+        return offers;
+    };
+    EXPECT_EQ(offersOf(GuildJoinedEvent()), "ladder ");
+    EXPECT_EQ(offersOf(PlayerLevelUpEvent{}), "ladder ");
+    EXPECT_EQ(offersOf(NewDayEvent()), "");
 }
 
 TEST(TacticalOfferLimitTest, ItemsMayShareOne) {

@@ -1,8 +1,11 @@
 #include "game/MetaWorld.h"
 #include "game/loot/LootEvents.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/store/Shop.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/telemetry/SourceSinkEvents.h"
+#include "game/telemetry/StoreTelemetry.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "game/zidor/GameContent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
@@ -97,6 +100,24 @@ TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
         sim->Publish(ResetSourceSinkFieldEvent());
         EXPECT_EQ(sourceOfNext(), "");
     });
+}
+
+TEST_F(TelemetryTest, TellsWhatIsShownForSale) {
+    const Ref<MetaSimulation> sim = HostPlayer();
+    const auto ladder = GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder");
+    Ref<TacticalOffer> offer;
+    sim->Process([&] { offer = sim->TacticalOfferManager()->ActivateOffer(ladder); });
+    const StoreTelemetry::Impression seen{.Item = sim->Shop()->TryGetItemByID("shop_items.ladder_2"),
+                                          .PanelId = "offers",
+                                          .ViewTime = TimeSpan::FromDays(2)};
+    StoreTelemetry::ReportOfferItem(*sim, seen, *offer, {StoreTelemetry::PopupEntryType::Banner});
+    EXPECT_EQ(publisher.records.back()->Categories["cat_02"], "offer");
+    EXPECT_EQ(publisher.Details()["offer_proto"], "ladder");
+    EXPECT_EQ(publisher.Details()["offer_type"], "Banner");
+    EXPECT_EQ(publisher.Details()["store_id"], "shop_items.ladder_2");
+    EXPECT_EQ(publisher.Details()["view_time"], "23:59:59");
+    StoreTelemetry::ReportStoreItem(*sim, {});
+    EXPECT_EQ(publisher.records.back()->Categories["cat_02"], "store");
 }
 
 TEST_F(TelemetryTest, TellsOfLateClocks) {

@@ -5,12 +5,16 @@
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/shell/boot/Main.h"
+#include "client/shell/navigation/TemporaryDataStoreService.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/ProtoAdventurePoint.h"
 #include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
@@ -76,8 +80,10 @@ Task<> GameplaySubstate::OpenRoom() {
     }
     co_await Yield();
     if (!Round()->HasConnection()) RunOfflineZidorRoom(*Round()->RoomSim(), LCGRandom::NewTimeBasedSeed());
+    const Ref<Sim::MetaSimulation> sim = _services.Lock()->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+    _telemetry.emplace(Round(), sim->TelemetryReceiver());
     const auto join = New<Vintrel::Sim::ZidorSim::JoinRoomCmd>();
-    join->PlayerName = _services.Lock()->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim()->Player()->Name();
+    join->PlayerName = sim->Player()->Name();
     co_await _commands->CheckAndDispatchAsync(join);
     _panels->Show();
     co_await _sequencer->ScaledDelay(100);
@@ -99,10 +105,44 @@ void GameplaySubstate::ReportRound(const Sim::ZidorSim& round, bool hasLeft) con
     report("general_powerup", powerups);
 }
 
+void GameplaySubstate::EndTelemetry(const Sim::ZidorSim& round, bool hasLeft) {
+    if (!_telemetry) return;
+    const Ref<Container> services = _services.Lock();
+    const Ref<Sim::MetaSimulation> sim = services->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+    const auto timeLeft = [&](int32_t id) {
+        const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<Sim::Proto::ProtoGlobalPowerup>(id);
+        return powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
+    };
+    const auto lastPrice = services->Resolve<TemporaryDataStoreService>()->GetData<std::vector<SpendableAndAmount>>(
+        TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY);
+    const Sim::Proto::ProtoZidorRoom& room = *round.RoomSim()->Proto();
+    const std::string* skin = room.RoomEventData.Find("room_skin");
+    int32_t powerupsUsed = 0;
+    for (const auto& [powerup, count] : round.PowerupManager()->GetUsedPowerups()) powerupsUsed += count;
+    namespace Boosts = Sim::Proto::HardCodedProtoIDs::GlobalPowerups;
+    _telemetry->End({.NumberOfBallsCalled = round.RoomSim()->GetBallsCalled(round.Now()),
+                     .PowerUpsUsed = powerupsUsed,
+                     .PowerUpsPlaced = round.PowerupManager()->GetTotalPlacedPowerups(),
+                     .CasinoPowerUpsDaubed = round.PowerupManager()->GetCasinoPowerupsDaubed(),
+                     .IsUserQuit = hasLeft,
+                     .BoostActive = round.EventBoostActive(),
+                     .PassPointBoostActive = round.PassPointBoostActive(),
+                     .BoostTime = timeLeft(Boosts::EventBoost),
+                     .DaubHintsTime = timeLeft(Boosts::DaubHints),
+                     .PassPointBoostTime = timeLeft(Boosts::PassPointBoost),
+                     .AlmostOutOfChip = !CanSpend(lastPrice),
+                     .BetAmount = round.BetLevel() ? round.BetLevel()->BetAmount : 0,
+                     .RoomSkin = skin ? *skin : "",
+                     .CasinoName = TextOf(round.AdventurePointProto()->FriendlyName),
+                     .CasinoRoom = std::string(room.ProtoName())});
+    _telemetry.reset();
+}
+
 Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     const Ref<Sim::ZidorSim> round = Round();
     const auto room = round->RoomSim()->Proto();
     ReportRound(*round, end.UserExit);
+    EndTelemetry(*round, end.UserExit);
     const Task<Ref<RewardsReport>> collecting = CollectRewards(round, end.UserExit);
     co_await collecting.End();
     if (collecting.HasFailed())

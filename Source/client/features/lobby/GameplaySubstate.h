@@ -11,6 +11,7 @@
 #include "client/session/rounds/IZidorGameService.h"
 #include "client/ui/panels/BrackwenPanelGroup.h"
 #include "game/loot/RewardsReport.h"
+#include "game/telemetry/RoundTelemetry.h"
 
 namespace Brackwen::Client {
 
@@ -35,6 +36,7 @@ private:
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
     void TellThatResultsAreMissing();
     void ReportRound(const Sim::ZidorSim& round, bool hasLeft) const;
+    void EndTelemetry(const Sim::ZidorSim& round, bool hasLeft);
     void OnAwardsOver(const std::string&, const Value&);
 
     Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }
@@ -52,6 +54,7 @@ private:
     const Ref<BrackwenPanelGroup> _panels;
     Ref<ZidorRoomDataProvider> _room; // while one is loaded
     bool _isLoaded = false;
+    std::optional<Sim::RoundTelemetry> _telemetry; // of the round that is played
     Subscriber _subscriber;
 };
 

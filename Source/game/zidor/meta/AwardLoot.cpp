@@ -4,6 +4,7 @@
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/BonusRoundReport.h"
 #include "game/loot/Reward.h"
 #include "game/messages/ServerMessages.h"
 #include "game/player/Player.h"
@@ -11,6 +12,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/DebugEvent.h"
+#include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameAwards.h"
@@ -104,6 +106,16 @@ private:
     FixedPointNumber _experience = FixedPointNumber::One, _resources = FixedPointNumber::One;
 };
 
+// Stickers that count for the bonus round of a live event, and the share of the bet that is saved for it.
+void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
+    const auto collection = TryResolve(RefTo(&sim), message.BonusRoundEventCollection);
+    const auto betLevel = TryResolve(RefTo(&sim), message.BetLevel);
+    if (message.RoomItemLoot.empty() || !collection || !collection->BonusRoundData || !betLevel) return;
+    const FixedPointNumber bet(int64_t{message.NumberOfCards} * betLevel->BetAmount);
+    sim.Publish(BonusRoundGameEvent::Of(sim, message.RoomItemLoot, collection,
+                                        bet * collection->BonusRoundData->AddPercentBetChip));
+}
+
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     if (message->Discarded) return;
     const ProtoRef<Proto::ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
@@ -150,6 +162,7 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     game.ReportRanks();
     game.UpdateScoreboard(all, cLogChannel, room->ProtoName());
     sim.Publish(report);
+    ReportBonusRound(sim, *message);
 }
 
 } // namespace

@@ -5,8 +5,10 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/Reward.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
@@ -35,6 +37,12 @@ void PlayerSelectedZidorCardsCmd::Apply(MetaSimulation& sim) const {
         sim.PersistencyStore()->Save<LinkIdManager>(LinkIdManager::PID(), links);
     }
     links->LockLinkId(sim);
+    BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::ZidorGameCardSelection,
+                            {{"casino_name", CasinoName},
+                             {"number_of_cards", NumCards},
+                             {"bet_amount", BetLevel ? BetLevel->BetAmount : 0},
+                             {"max_bet", IsMaxBet},
+                             {"progressive_jackpot_amount", Jackpot}});
 }
 
 COMMAND(MarkScriptedGameInProgressCmd, "meta_sim_commands.mark_scripted_game_in_progress", ProtoScriptedGame)

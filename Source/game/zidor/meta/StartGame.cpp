@@ -12,6 +12,7 @@
 #include "game/quests/StickerBook.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ZidorAwards.h"
@@ -175,7 +176,18 @@ void StartGameSessionCmd::PreExecute(Context& context) const {
 }
 
 void StartGameSessionCmd::Apply(Context& context) const {
-    context.Sim()->StartGameSession(SessionID, context.Proto(), context.SpentCosts);
+    const Ref<MetaSimulation> sim = context.Sim();
+    sim->StartGameSession(SessionID, context.Proto(), context.SpentCosts);
+    const auto secondsOf = [&](int32_t globalPowerupID) {
+        const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(globalPowerupID);
+        const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
+        return static_cast<int32_t>(left.ticks / TimeSpan::cTicksPerSecond);
+    };
+    BrackwenTelemetry::Emit(sim->TelemetryReceiver(), TelemetryType::ZidorGameStart,
+                            {{"room_id", SessionID},
+                             {"auto_hint", secondsOf(IDs::GlobalPowerups::DaubHints)},
+                             {"event_boost", secondsOf(IDs::GlobalPowerups::EventBoost)},
+                             {"pass_point_boost", secondsOf(IDs::GlobalPowerups::PassPointBoost)}});
 }
 
 COMMAND(EndZidorGameCmd, "meta_sim_commands.end_zidor_game")

@@ -1,0 +1,82 @@
+#include "game/liveevents/BonusRoundReport.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/Reward.h"
+#include "game/quests/StickerBook.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Sim::Meta {
+
+QZ_RECORD(BonusGameEventParam, MilestoneIndex, RecompletionIndex, ItemIndex, ItemSum, ItemTarget, ItemAdded,
+          ItemNextCollectionSum, Progression, ChipAdded, ChipSum, Segment, SeasonId)
+QZ_RECORD(BonusRoundGameEvent, Loots, ProtoStickerCollection, ChipsAdd, Items)
+
+using Collection = Proto::ProtoStickerCollection;
+
+namespace {
+
+struct Place {
+    int32_t Index = 0, Target = 0; // after the last one, and 0, for a sticker that isn't in the collection
+};
+
+Place FindSticker(const Collection& collection, int32_t resourceID) {
+    Place place;
+    for (const auto& [sticker, quantity] : collection.StickerSet) {
+        if (sticker->ProtoResource.ProtoID() == resourceID) return {place.Index, quantity};
+        ++place.Index;
+    }
+    return place;
+}
+
+// What the player would get for the collection now.
+int32_t DrawChipsFor(const Collection& collection, MetaSimulation& sim) {
+    const auto* sticky = sim.StickerBook()->GetStickyDataOfCompletedCollection(collection.ProtoID());
+    int32_t chips = BonusRounds::SavedChipsFor(collection, sim);
+    for (const GeneratedLoot& loot : AggregateLoot(RollLoot(
+             *collection.Loot, New<Proto::StickerCollectionLootContext>(RefTo(&sim), sticky ? sticky->Level : 0))))
+        if (loot.Proto.ProtoID() == Proto::HardCodedProtoIDs::Resources::Chips) chips += loot.WholeAmount();
+    return chips;
+}
+
+} // namespace
+
+BonusRoundGameEvent BonusRoundGameEvent::Of(MetaSimulation& sim, std::vector<GeneratedLoot> loots,
+                                            const ProtoRef<Collection>& collection, FixedPointNumber chipsAdd) {
+    BonusRoundGameEvent report{std::move(loots), collection, chipsAdd};
+    const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
+    const Ref<Collection> current = event ? event->CurrentStickerCollection() : nullptr;
+    if (!current) return report;
+    const auto& levels = event->Proto()->Progression;
+    const auto next = static_cast<size_t>(event->CurrentStickerCollectionIndex() + 1) % levels.size();
+    const Collection::Progress progress = current->GetCompletionProgress(RefTo(&sim));
+
+    Dictionary<int32_t, int32_t> added; // by resource
+    for (const GeneratedLoot& loot : report.Loots)
+        added[loot.Proto.ProtoID()] += loot.HasAmount() ? loot.WholeAmount() : 0;
+    for (const auto& [resourceID, amount] : added) {
+        const Ref<Resource> resource = sim.Resources()->Find(resourceID);
+        const int32_t balance = resource ? resource->Current() : 0;
+        const Place place = FindSticker(*current, resourceID);
+        report.Items.push_back(
+            {.MilestoneIndex = event->CurrentStickerCollectionIndex(),
+             .RecompletionIndex = event->CurrentRecompletionIndex(),
+             .ItemIndex = place.Index,
+             .ItemSum = std::min(balance, place.Target),
+             .ItemTarget = place.Target,
+             .ItemAdded = amount,
+             .ItemNextCollectionSum = std::min(std::max(balance - place.Target, 0),
+                                               FindSticker(*levels[next]->Collection.Proto(), resourceID).Target),
+             .Progression = progress.Required > 0 ? static_cast<double>(progress.Collected) / progress.Required : 0,
+             .ChipAdded = FixedPointNumber::FloorToInt(chipsAdd),
+             .ChipSum = DrawChipsFor(*current, sim),
+             .Segment = event->Proto()->Segment,
+             .SeasonId = event->Proto()->SeasonId});
+    }
+    return report;
+}
+
+} // namespace Brackwen::Sim::Meta

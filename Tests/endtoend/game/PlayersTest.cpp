@@ -1,0 +1,279 @@
+// Two players on one server, in a process of its own, for some days: each plays at once, in memory. The server reads
+// him anew for each batch of his commands, has the other one in between, and must come to the same state, byte for
+// byte.
+#include "content/compiler/ProtoIDGen.h"
+#include "core/random/LCGRandom.h"
+#include "endtoend/ServerProcess.h"
+#include "game/EventDomains.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/loot/LootCommands.h"
+#include "game/offers/OfferCommands.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestFulfillment.h"
+#include "game/quests/QuestManager.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/TimeBonus.h"
+#include "game/store/ShopCommands.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsManager.h"
+#include "runtime/io/Base64.h"
+#include "runtime/time/ManualClock.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "simulation/persistency/StateDifference.h"
+
+#include <gtest/gtest.h>
+
+namespace Brackwen::Server {
+namespace {
+
+using EndToEnd::ServerProcess;
+using namespace Sim::Quests;
+
+// A quest that falls below its goal again after two sessions.
+constexpr std::string_view cMoody = R"j({
+    "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
+                                          "quest_list": "quest_lists.moody"}},
+    "quest_lists": {"moody": ["quests_fulfillment.moody"]},
+    "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 1,
+                                     "progress": "Sim.TotalSessionsPlayed % 4 >= 2 ? 1 : 0"}}})j";
+
+// Another quest counts other things, and there is a party in a new part of the city.
+constexpr std::string_view cParty = R"j({
+    "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
+                                          "quest_list": "quest_lists.moody"}},
+    "quest_lists": {"moody": ["quests_fulfillment.moody"]},
+    "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 1,
+                                     "progress": "Sim.TotalSessionsPlayed % 4 >= 2 ? 1 : 0"}},
+    "quests_daub": {"busy_fingers": {"friendly_name": "^Busier^", "objectives": [{"goal": 5}, {"goal": 6}]}},
+    "adventures": {"harbour": {"friendly_name": "^The harbour^", "description": "^Boats^", "icon": "boat",
+                               "points": ["adventure_points.campaign_1_1"]}},
+    "scheduled_events": {"party": {"quests": "quest_lists.weekend_fair", "on_activated_effects": [
+        {"type": "StartAdventure", "adventure_proto": "adventures.harbour",
+         "duration_exp": "9h"}]}}})j";
+
+const Dictionary<std::string, std::string_view> cPatches{{"moody", cMoody}, {"party", cParty}};
+
+// The server, with both patches. What it answers is the players' to keep.
+class Service {
+public:
+    explicit Service(const IClock& clock) : _clock(clock) {
+        const JsonObject config{{"versions", JsonObject{{"serialization", TypeVersions()}}},
+                                {"game_sim", JsonObject{{"logging_level", "Error"}}},
+                                {"enable_debug_session", true},
+                                {"collect_state", "data"}};
+        Call("Init",
+             {JsonValue(config).ToJson(), JsonValue(JsonObject{{"app", EncodeBase64(CompiledContent())},
+                                                               {"app_staticHash", std::string(GameClient::cContent)}})
+                                              .ToJson()});
+        for (const auto& [hash, json] : cPatches) {
+            const JsonObject file{{"hash", "live" + hash}, {"name", "live"}, {"content", std::string(json)}};
+            Call("AddData", {std::string(GameClient::cContent), hash, JsonValue(JsonArray{file}).ToJson(), "{}"});
+        }
+    }
+    JsonObject Call(const char* entry, JsonArray texts) {
+        return _process.Call({{"now", _clock.UtcNow().Ticks()}, {"entry", entry}, {"texts", std::move(texts)}});
+    }
+
+private:
+    const IClock& _clock;
+    ServerProcess _process{ServerProcess::Build::Same, "qz_game_server"};
+};
+
+// A screen may read any property at any time, and nothing may change by it.
+void ReadEverything(const Sim::MetaSimulation& sim) {
+    for (const auto& instance : sim.SimInstances()) {
+        if (!instance) continue;
+        Object& object = *instance.AsObject();
+        for (const Type* type = &object.GetType(); type; type = type->Base())
+            for (const Property& property : type->Properties())
+                if (property.getter.parameters.empty()) property.Read(object);
+    }
+}
+
+class Player {
+public:
+    Player(std::string id, ManualClock& clock, Service& service)
+        : _id(std::move(id)), _clock(clock), _service(service), _script(std::stoll(_id)) {
+        const Turn turn(*this);
+        _state = service.Call("CreateNewPlayerSaveData", {"FF", _id, "{}"})["data"].As<std::string>();
+        _client.emplace(_state, clock);
+        for (const auto& [hash, json] : cPatches) _client->AddPatch(hash, {{"live", JsonValue::Parse(json)}});
+    }
+
+    void StartSession(const std::string& patch, const JsonArray& schedule) {
+        const Turn turn(*this);
+        const JsonObject session{{"dynamic_hash", patch}, {"schedule", schedule}};
+        _state =
+            _service.Call("StartSession", {_id, _state, JsonValue(session).ToJson(), ""})["data"].As<std::string>();
+        _client->Load(_state);
+    }
+    void UsePatch(const std::string& hash) {
+        const Turn turn(*this);
+        _client->UsePatch(hash, [&](const std::string& batch) { return Send(batch); });
+    }
+    void PlayBatch() {
+        const Turn turn(*this);
+        for (int32_t commands = _script.Range(1, 7); commands > 0; --commands) {
+            _clock.Advance(TimeSpan::FromMinutes(_script.Range(0, 60)));
+            const Ref<ISimCommand> command = NextCommand();
+            const bool isDone = _client->TryDo(command);
+            claims += isDone && command.As<ClaimQuestRewardsCmd>();
+            Look();
+        }
+        SendAndCompare();
+    }
+    // He claims a reward of the day that ends before the command leaves.
+    void ClaimAtMidnight() {
+        const Turn turn(*this);
+        StartDay();
+        const QuestManager& quests = *_client->Sim().QuestManager();
+        const auto quest = quests.GetQuestSlot(Sim::Proto::eQuestCategory::Daily)->ActiveQuests().at(0).Quest;
+        for (const int32_t objective : {0, 1}) _client->TryDo(New<ProgressQuestCmd>(quest, objective, 1'000'000));
+        EXPECT_TRUE(quests.CanClaim(quest));
+        const auto claim = New<ClaimQuestRewardsCmd>(quest);
+        StartDay();
+        EXPECT_FALSE(_client->TryDo(claim));
+        SendAndCompare();
+    }
+
+    int32_t claims = 0, relapses = 0;
+    std::string seen; // which events he had, and when the harbour was open
+
+private:
+    // Each player has the events of his game for himself, as if he were the only one in this process.
+    class Turn {
+    public:
+        explicit Turn(Player& player) : _player(player) { Swap(); }
+        ~Turn() { Swap(); }
+
+    private:
+        void Swap() { _player._events = SimEventDomains::Meta()->ReplaceCurrentDispatcher(_player._events); }
+        Player& _player;
+    };
+
+    void StartDay() {
+        _clock.Advance(TimeSpan::FromDays(1));
+        _client->Do(New<NewDayStartedCmd>());
+    }
+    void SendAndCompare() {
+        _client->Do(New<SyncQuestAvailabilityCmd>()); // tells the time, too
+        const JsonValue states = Send(_client->TakeBatch())["state_data"];
+        const JsonValue& last = *std::prev(states.As<JsonArray>().end());
+        ASSERT_EQ(FindDifference(_client->State(), last.As<std::string>()), "") << _id;
+    }
+
+    template<class T> const T& Any(const std::vector<T>& list) {
+        return list.at(static_cast<size_t>(_script.Range(0, static_cast<int32_t>(list.size()) - 1)));
+    }
+    template<class T> Ref<T> Find(const char* path) const { // empty if his content lacks it
+        return _client->Sim().ProtoResolver()->GetOrDefaultByID<T>(Sim::Proto::ProtoIDGen::FromPath(path));
+    }
+    Ref<ISimCommand> NextCommand() {
+        const Sim::MetaSimulation& sim = _client->Sim();
+        if (sim.NewDayEventScheduler()->IsNextDay()) return New<NewDayStartedCmd>();
+        const auto fruits = Find<Sim::Proto::ProtoMinigame>("minigames.chips");
+        const std::vector<QuestData> quests = sim.QuestManager()->ActiveQuests();
+        const auto adventure = Any(sim.AdventureManager()->GetAdventures());
+        switch (_script.Range(0, 24)) {
+        case 0: return New<ClaimDailyRewardCmd>();
+        case 1: return New<Sim::ClaimTimeBonusCmd>();
+        case 2:
+        case 3:
+            if (!sim.SlotsManager()->IsSlotMachineRunning(fruits)) return New<StartSlotMachineCmd>(fruits);
+            return New<PlaySlotsMinigameCmd>(fruits);
+        case 4: return New<SeenAdventureUnlockCmd>(adventure);
+        case 5: return New<SeenAdventurePointUnlockCmd>(Any(adventure->AllPoints()));
+        case 6: return New<SeenScheduledEventsStartCmd>();
+        case 7: return New<SeenScheduledEventsEndCmd>();
+        case 8: return New<PurchaseShopItemCmd>("shop_items.daily_gift");
+        case 9:
+        case 10: return New<IncreaseChipsCmd>(1000);
+        default: {
+            const auto ready = std::ranges::find_if(quests, [&](const QuestData& entry) {
+                return sim.QuestManager()->CanClaim(entry.Quest) && !entry.Quest.As<QuestFulfillment>();
+            });
+            if (ready != quests.end()) return New<ClaimQuestRewardsCmd>(ready->Quest);
+            return New<ProgressQuestCmd>(Any(quests).Quest, _script.Range(0, 1), _script.Range(1, 400));
+        }
+        }
+    }
+    void Look() {
+        const Sim::MetaSimulation& sim = _client->Sim();
+        ReadEverything(sim);
+        if (const auto moody = sim.QuestManager()->GetQuestData(Find<ProtoQuest>("quests_fulfillment.moody"))) {
+            relapses += _wasDone && !moody->IsReadyToCollect();
+            _wasDone = moody->IsReadyToCollect();
+        }
+        std::string now;
+        for (const auto& [id, event] : sim.EventScheduler()->Events())
+            if (event->IsActive()) now += id + ' ';
+        const auto harbour =
+            sim.AdventureManager()->GetAdventure(Find<Sim::Proto::ProtoAdventure>("adventures.harbour"));
+        if (harbour && harbour->State() == Sim::Adventures::AdventureState::ActiveUnlocked) now += "harbour ";
+        if (!seen.ends_with('|' + now)) seen += '|' + now;
+    }
+    JsonValue Send(const std::string& batch) {
+        const JsonObject answer = _service.Call("RunSimCommands", {_state, batch, ""});
+        _state = answer["data"].As<std::string>();
+        return answer["response"];
+    }
+
+    const std::string _id;
+    ManualClock& _clock;
+    Service& _service;
+    LCGRandom _script;
+    Ref<Core::DirectEventDispatcher> _events = New<Core::DirectEventDispatcher>();
+    std::optional<GameClient> _client;
+    std::string _state; // what the service has
+    bool _wasDone = false;
+};
+
+TEST(PlayersTest, TheServerComesToTheStateOfEach) {
+    TypeVersions();
+    ManualClock clock(DateTime({2021, 3, 4, 18}, DateTimeKind::Utc));
+    Service service(clock);
+    const auto run = [&](const char* event, const char* id, int32_t from, int32_t to) {
+        const auto at = [&](int32_t hours) {
+            return (clock.UtcNow() + TimeSpan::FromHours(hours)).ToUnixMilliseconds();
+        };
+        return JsonObject{{"event", event},
+                          {"times", JsonArray{JsonObject{{"id", id}, {"start", at(from)}, {"end", at(to)}}}}};
+    };
+    const JsonArray fair{run("scheduled_events.weekend_fair", "fair", 3, 30)};
+    Player ann("42", clock, service), bob("43", clock, service);
+    const auto play = [&](int32_t batches) {
+        for (; batches > 0 && !::testing::Test::HasFailure(); --batches) {
+            ann.PlayBatch();
+            bob.PlayBatch();
+        }
+    };
+    for (int32_t sessions = 0; sessions < 3; ++sessions) {
+        ann.StartSession("moody", fair);
+        bob.StartSession("moody", fair);
+        play(7);
+    }
+    ann.UsePatch("party"); // Bob stays with the old content
+    play(5);
+    const JsonArray party{run("scheduled_events.party", "party", 1, 20)};
+    for (int32_t sessions = 0; sessions < 3; ++sessions) {
+        ann.StartSession("party", party);
+        bob.StartSession("moody", {});
+        play(5);
+    }
+
+    EXPECT_EQ(ann.seen, "||fair ||party harbour |party |");
+    EXPECT_EQ(bob.seen, "||fair |");
+    for (Player* player : {&ann, &bob}) {
+        player->ClaimAtMidnight();
+        EXPECT_GT(player->claims, 0);
+        EXPECT_GT(player->relapses, 0);
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Server
