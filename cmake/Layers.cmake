@@ -108,7 +108,8 @@ function(qz_content)
   set(installed ${CMAKE_BINARY_DIR}/installed)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json)
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
-                     DEPENDS content ${files} COMMENT "Compiling the game's content")
+                     DEPENDS content ${files} ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
+                     COMMENT "Compiling the game's content")
   add_custom_target(game_content DEPENDS ${installed}/protoData_app.bytes)
   foreach(program ${ARGN})
     add_dependencies(${program} game_content)

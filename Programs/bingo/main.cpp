@@ -60,6 +60,7 @@ void PlayInWindow(GameSettings settings) {
         const TimeSpan started = clock.Elapsed();
         Screen& screen = game.Device();
         if (window.Size() != screen.Size) screen.SetSize(window.Size());
+        screen.Orientation = window.Orientation();
         if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
         if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
         window.Clear();

@@ -2,15 +2,18 @@
 //
 //     content Data/content build/fast/installed
 //
-// Three files come out: the content, its version, and the texts that players read. If anything is wrong with the
-// sources, all of it is said, one line each, and the files stay as they are.
+// Four files come out: the content, its version, the texts that players read, and the versions in which earlier builds
+// stored what players have. If anything is wrong with the sources, all of it is said, one line each, and the files stay
+// as they are.
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/localization/LocalizedString.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
+#include "runtime/io/Files.h"
 #include "runtime/types/Types.h"
+#include "serialization/registration/RegisterTypes.h"
 #include "server/ContentVersions.h"
 #include "server/ServerTypes.h"
 
@@ -39,9 +42,11 @@ public:
     bool hasErrors = false;
 };
 
-Ref<ProtoDataRoot> Compile(const std::string& sources) {
+// The content names its types by the same versions as the game.
+Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions) {
     if (!std::filesystem::is_directory(sources)) throw ArgumentException(sources + " is no folder.");
     Server::RegisterServerTypes();
+    Serialization::TypeRegistry::RegisterSerializedTypes(&JsonValue::Parse(typeVersions).As<JsonObject>());
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     const auto log = New<AuthorsLog>();
     QzLogger::DefaultLogger = log;
@@ -60,11 +65,12 @@ std::string TextTable() {
     return lines;
 }
 
-void Install(const std::vector<uint8_t>& compiled, const std::string& installed) {
+void Install(const std::vector<uint8_t>& compiled, std::string_view typeVersions, const std::string& installed) {
     const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
     const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
     Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", TextTable());
     Engine::WriteFileWhole(installed + "/protoData_app.bytes.version", Format("{0:x}", version));
+    Engine::WriteFileWhole(installed + "/serialization.json", typeVersions);
     Engine::WriteFileWhole(installed + "/protoData_app.bytes", content);
 }
 
@@ -73,7 +79,9 @@ void Install(const std::vector<uint8_t>& compiled, const std::string& installed)
 int main(int count, char** arguments) {
     try {
         if (count != 3) throw ArgumentException("content SOURCES INSTALLED");
-        Install(Compile(arguments[1])->SaveToBinary(), arguments[2]);
+        const std::string typeVersions =
+            ReadTextFile(Engine::InProject("Source/serialization/data/serialization.json"));
+        Install(Compile(arguments[1], typeVersions)->SaveToBinary(), typeVersions, arguments[2]);
         return 0;
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << '\n';

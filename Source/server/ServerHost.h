@@ -86,7 +86,9 @@ public:
         return Answer("", [] { return ResultEnvelope::Failed("Not implemented yet"); });
     }
 
-    // For those who have it in their own process, between the calls. Start() makes both anew.
+    // For those who have it in their own process. An error says that this build can't read the state, or a part of it.
+    std::string ReadState(Text state);
+    // Between the calls. Start() makes both anew.
     ContentVersions& Versions() const { return *_versions; }
     PlayerServices& Player() const { return *_player; }
 

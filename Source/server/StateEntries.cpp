@@ -34,6 +34,15 @@ std::string ServerHost::NoOp(Text state, Text) {
     return Modify("NoOp", state, [](MetaSimulation&) {});
 }
 
+std::string ServerHost::ReadState(Text state) {
+    return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        Player().Use({_versions->StaticHash(), ""});
+        Store().SetPersistencyDataAndCleanupRefs(state, false);
+        Sim();
+        return {};
+    });
+}
+
 std::string ServerHost::SetQZID(Text state, Text qzid) {
     return Modify("SetQZID", state, [&](MetaSimulation& sim) { sim.Player()->SetQzID(Parse<int64_t>(qzid)); });
 }

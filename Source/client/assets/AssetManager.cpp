@@ -5,6 +5,7 @@
 #include "engine/device/Files.h"
 #include "engine/templates/Templates.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Format.h"
 
 namespace Brackwen::Client {
 
@@ -88,7 +89,21 @@ Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
     co_return bundles;
 }
 
+void AssetManager::NoteRequest(const std::string& asset) {
+    static constexpr const char* cSwitch = "QzAssetManagerEnableContentLog";
+    if (_services.Preferences && Engine::PlayerPrefBool(_services.Preferences, cSwitch, false))
+        _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
+}
+
+std::string AssetManager::GetContentRequestLog() const {
+    std::string log; // in the order in which they came
+    for (const auto& [asset, time] : _firstRequests)
+        log += Format("{0} - {1}\n", asset, static_cast<int64_t>(time.TotalMilliseconds()));
+    return log;
+}
+
 Task<> AssetManager::BringAsset(std::string asset) {
+    NoteRequest(asset);
     const Ref<BundleEntry> entry = GetBundleEntryByAssetName(asset);
     if (!entry || AssetOverrides.Contains(asset)) co_return;
     try {

@@ -13,6 +13,7 @@
 // What the bundles on the device have takes the place of what came with the game under the same name, unless the game
 // insists on its own (AssetOverrides). It is a service of the container.
 #include "client/assets/DataAsset.h"
+#include "client/assets/Pref.h"
 #include "client/assets/StreamingAssets.h"
 #include "client/assets/content/AssetBundle.h"
 #include "client/assets/content/ContentRequests.h"
@@ -33,9 +34,10 @@ public:
         IClock& Clock;
         Ref<Engine::IQzHttpClient> Http;
         std::string PlayerFolder;
-        std::string BuiltinFolder;              // bundles that come with the game, and their manifest
-        Engine::Templates* Templates = nullptr; // where screens look for theirs; may be missing
-        Engine::Assets* Pictures = nullptr;     //
+        std::string BuiltinFolder;                 // bundles that come with the game, and their manifest
+        Engine::Templates* Templates = nullptr;    // where screens look for theirs; may be missing
+        Engine::Assets* Pictures = nullptr;        //
+        Ref<Engine::Preferences> Preferences = {}; // may be missing
     };
     explicit AssetManager(Services services);
 
@@ -76,6 +78,12 @@ public:
     // What is wrong with the bundles on the device: a sentence for each fault.
     std::vector<std::string> Validate(const AssetManifest& manifest) const;
 
+    // What was asked for, and when for the first time: "UI/Harbour - 1520" in milliseconds, a line each. It is written
+    // while the device's preference "QzAssetManagerEnableContentLog" is on.
+    void NoteRequest(const std::string& asset);
+    std::string GetContentRequestLog() const;
+    void ClearContentRequestLog() { _firstRequests.Clear(); }
+
     void Shutdown(); // ends what is on its way, for good
 
 private:
@@ -85,6 +93,7 @@ private:
     const Services _services;
     Dictionary<std::string, WeakRef<AssetBundle>> _open; // by hash
     int64_t _loadingBytes = 0;
+    Dictionary<std::string, TimeSpan> _firstRequests;
 };
 
 } // namespace Brackwen::Client

@@ -7,6 +7,7 @@
 namespace Brackwen::Client {
 
 const ContentFiles::FileFinder* ContentFiles::Find(std::string_view key) {
+    _assets->NoteRequest(std::string(key));
     if (!_fileKeys) BuildFileKeys();
     return _fileKeys->Find(key);
 }

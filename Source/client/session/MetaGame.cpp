@@ -7,11 +7,11 @@
 #include "client/session/rounds/ZidorAsyncCommandExecutor.h"
 #include "client/session/rounds/ZidorPassiveUpdateWorkload.h"
 #include "core/logging/QzLogger.h"
-#include "expressions/members/ContextResolver.h"
 #include "game/EventDomains.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
+#include "serialization/SerializationException.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
 namespace Brackwen::Client {
@@ -41,16 +41,6 @@ Ref<EventCapturer> NewCapturer(const Ref<EventDomain>& simulation, const Ref<Eve
 }
 
 } // namespace
-
-Ref<Sim::ProtoDataStore> LoadGameContent(const StreamingAssets& files,
-                                         const Ref<Sim::GlobalContexts::Env>& environment) {
-    const auto contexts = New<Express::ContextResolver>();
-    contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([environment] { return environment; });
-    auto content = New<Sim::ProtoDataStore>(Sim::ClientEventDomains::Presentation());
-    content->SetLoadedData(
-        Sim::ProtoDataRoot::LoadFromBinary(files.LoadStreamingAssetBytes("protoData_app.bytes"), contexts));
-    return content;
-}
 
 MetaGame::MetaGame(const Host& host, const Inner& inner)
     : Round(New<HostedSimProvider<ZidorSim>>(Sim::ClientEventDomains::Presentation()->Dispatcher(), ZidorSim::SimID)),
@@ -140,6 +130,16 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }
 
+// What a server of the same build sends needn't be brought up to date.
+static Ref<Sim::MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
+    using enum PersistentLoadOp;
+    try {
+        return store.Load<Sim::MetaSimulation>(Sim::MetaSimulation::PID(), DiscardSaveData | DirectLoad);
+    } catch (const Serialization::SerializedVersionNotCurrentException&) {
+        return store.Load<Sim::MetaSimulation>(Sim::MetaSimulation::PID(), DiscardSaveData);
+    }
+}
+
 Ref<Sim::MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     _environment->Config = Sim::EnvConfig::FromJson(session.Configuration().EnvConfigJson);
     Shared.Store->SetPersistencyData(session.Configuration().EncodedGameState, false);
@@ -147,8 +147,7 @@ Ref<Sim::MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session)
     Shared.Store->Load<ScaledTimeProvider>(ScaledTimeProvider::PID())->SetOffsetTransform([](int64_t offset) {
         return offset;
     });
-    const auto sim = Shared.Store->Load<Sim::MetaSimulation>(
-        Sim::MetaSimulation::PID(), PersistentLoadOp::DiscardSaveData | PersistentLoadOp::DirectLoad);
+    const Ref<Sim::MetaSimulation> sim = LoadPlayer(*Shared.Store);
     Simulations->HostSimulation(sim);
     return sim;
 }

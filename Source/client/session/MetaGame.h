@@ -3,8 +3,8 @@
 // server. It has no screen; what has happened is published on the presentation dispatcher.
 //
 //     auto environment = New<GlobalContexts::Env>();
-//     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = LoadGameContent(files, environment),
-//                    .Environment = environment, .Failures = exceptionManager,
+//     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = content, .Environment = environment,
+//                    .Failures = exceptionManager,
 //                    .Multiplayer = MultiplayerOptions::FromConfig(*config, false), .PlayerFolder = dataFolder});
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     const Ref<MetaSimulation> sim = game.HostPlayer(*session);
@@ -24,10 +24,6 @@
 #include "game/SharedSim.h"
 
 namespace Brackwen::Client {
-
-// The content that is installed with the game. Its expressions see the environment.
-Ref<Sim::ProtoDataStore> LoadGameContent(const StreamingAssets& files,
-                                         const Ref<Sim::GlobalContexts::Env>& environment);
 
 class MetaGame {
 public:

@@ -52,9 +52,9 @@ void RegisterUIComponentTypes() {
              CircleGraphicArcFollow, FlexibleGrid, AspectReposition, ResizeGridLayout, Vector2PositionBinder, QzButton,
              BrackwenEventTrigger, DragDisabledScrollRect, QzENameInputValidator, TapTipTarget, TapTipProvider,
              TapTipButton, WaitingUIController>();
-    Register<SafeAreaController, SafeAreaRectTransform, FX_Rock, FX_Rotate, FX_Rotate_3D, ArrangeLayoutGroup,
-             RelativeSortingOrder, TouchFeedback, UVScrollControl, AnimatedUVs, FX_UV_Scroll, AnimateFlipBook,
-             QzCamera>();
+    Register<SafeAreaController, SafeAreaRectTransform, SafeAreaTestFrame, FX_Rock, FX_Rotate, FX_Rotate_3D,
+             ArrangeLayoutGroup, RelativeSortingOrder, TouchFeedback, UVScrollControl, AnimatedUVs, FX_UV_Scroll,
+             AnimateFlipBook, QzCamera>();
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
              RandomTrigger, CameraClone, CameraFit, EnvironmentControl, UIObject3DRenderer_Template,

@@ -4,6 +4,8 @@
 
 namespace Qz::Engine {
 
+QZ_ENUMERATION(ScreenOrientation, Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight)
+
 void Screen::Describe(DescriptionOf<Screen>& type) { type.Base<Component>(); }
 
 Screen::Screen(Assets& assets, Vec2 size) : Files(assets), Input(*this), Output(*this) { SetSize(size); }

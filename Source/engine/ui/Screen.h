@@ -16,6 +16,10 @@
 
 namespace Qz::Engine {
 
+// How a phone is held. Left and right say which way its top points.
+enum class ScreenOrientation : int32_t { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
+void Describe(DescriptionOf<ScreenOrientation>& type);
+
 class Screen : public Component {
 public:
     static void Describe(DescriptionOf<Screen>& type);
@@ -27,7 +31,8 @@ public:
 
     Assets& Files;
     Vec2 Size;
-    Rect SafeArea;            // what no notch or rounded corner covers
+    Rect SafeArea; // what no notch or rounded corner covers
+    ScreenOrientation Orientation = ScreenOrientation::Unknown;
     float KeyboardHeight = 0; // of the phone's keyboard, while it shows
     bool HasFocus = true;
     float FrameSeconds = 0; // since the last frame, in real time: what a player touches doesn't stand still in a pause

@@ -57,7 +57,7 @@ void Describe(DescriptionOf<UserAttributeType>& type);
 
 struct UpdateUserAttributeEvent { // for the server, to tell the backend
     UserAttributeType Type = UserAttributeType::ChipSpend;
-    FixedPointNumber Value;
+    Qz::Value Value;
 };
 
 class SendUserAttributeCmd final : public MetaCommand {
@@ -66,7 +66,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     UserAttributeType Type = UserAttributeType::ChipSpend;
-    FixedPointNumber Value;
+    Qz::Value Value; // a number, or a Dictionary<std::string, Value> of what there is to say
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -1,6 +1,7 @@
 // What the backend keeps of the player himself: his name, his club, his account with the loyalty programme. It also
 // finds him others to play with.
 #include "core/logging/QzLogger.h"
+#include "expressions/functions/JsonConversions.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/segmentation/SegmentationManager.h"
@@ -46,7 +47,8 @@ static const ServerActionRow cPlayerActions[] = {
         if (const char* name = NameOf(event.Type))
             actions.AddToRecord(
                 "user_attributes",
-                JsonObject{{"user_attributes", JsonObject{{"type", name}, {"value", event.Value.ToDouble()}}}});
+                JsonObject{{"user_attributes",
+                            JsonObject{{"type", name}, {"value", Express::GlobalContext::ToJson(event.Value)}}}});
         else
             QzLogger::LogNormal("ServerActionHandler", "OnUpdateUserAttributeEvent eventData: {0} not found in mapping",
                                 event.Type);

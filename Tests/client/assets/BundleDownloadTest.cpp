@@ -1,4 +1,5 @@
 // Bundles over a real network, on this machine.
+#include "client/Kills.h"
 #include "client/assets/AssetStage.h"
 #include "client/assets/ContentFiles.h"
 #include "client/assets/DynamicAssetDownloads.h"
@@ -268,7 +269,7 @@ TEST(BundleDownloadTest, FilesAreWholeHoweverOftenTheGameIsKilled) {
     server.AddPackage("sounds", {"fonts"}, {{"town.bank", gulls}});
     const std::string folder = NewFolder("kills");
     std::minstd_rand random(std::random_device{}());
-    for (int32_t kills = 0; kills < 20; ++kills) {
+    for (int32_t kills = 0; kills < KillCount(20); ++kills) {
         const pid_t game = ::fork();
         if (game == 0) {
             const SynchronizationContext::Scope none(nullptr);

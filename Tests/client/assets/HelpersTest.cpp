@@ -1,3 +1,4 @@
+#include "client/assets/helpers/DataComponent.h"
 #include "client/assets/helpers/Motions.h"
 #include "client/assets/helpers/QzCamera.h"
 #include "client/assets/helpers/SafeArea.h"
@@ -52,6 +53,29 @@ TEST_F(HelpersTest, SafeAreasFollowTheDeviceAndTheScreen) {
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0);
     controller.RemoveOverride();
     EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0.1f);
+    screen->Orientation = ScreenOrientation::LandscapeRight; // with the notch on the other side
+    EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0);
+
+    auto& preview = Add("Preview").Add<SafeAreaTestFrame>();
+    preview.canvasScaler = &Add("Canvas").Add<Engine::Canvas>();
+    preview.safeArea = &controller;
+    preview.portraitFrame = &Add("Upright");
+    preview.UpdateFrame(controller.profiles[0], ScreenOrientation::LandscapeLeft);
+    EXPECT_EQ(preview.canvasScaler->_size, (Vec2{1920, 1080}));
+    EXPECT_FALSE(preview.portraitFrame->IsActive());
+    EXPECT_FLOAT_EQ(controller.Area(SafeAreaSides::All).min.x, 0.1f);
+}
+
+TEST_F(HelpersTest, ObjectsKeepDataForOthers) {
+    SceneObject& card = Add("Card");
+    EXPECT_EQ(GetData(card, 1), 1);
+    SetData(card, 3);
+    SetData(card, std::string("three"));
+    SetData(card, 4);
+    EXPECT_EQ(GetData(card, 1), 4);
+    EXPECT_TRUE(ClearData<int>(card));
+    EXPECT_FALSE(ClearData<int>(card));
+    EXPECT_EQ(GetData<std::string>(card), "three");
 }
 
 TEST_F(HelpersTest, ThingsRockAndTurn) {

@@ -11,6 +11,8 @@
 #include "core/events/Publish.h"
 #include "engine/templates/Templates.h"
 #include "game/EventDomains.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "runtime/time/ManualClock.h"
 
@@ -40,7 +42,7 @@ private:
 // The services of one client.
 struct Client {
     Client(const std::string& folder, const AssetServer& server, Engine::Templates* templates = nullptr,
-           bool hasBundles = true, Engine::Assets* pictures = nullptr)
+           bool hasBundles = true, Engine::Assets* pictures = nullptr, bool isPlayingOnline = true)
         : scope(main) {
         const auto clock = New<ServiceClock>();
         const auto config = New<ClientConfig>();
@@ -58,6 +60,7 @@ struct Client {
                                           .InstalledFiles = StreamingAssets(folder),
                                           .Templates = templates,
                                           .Pictures = pictures,
+                                          .IsPlayingOnline = isPlayingOnline,
                                           .DisableAssetBundles = !hasBundles});
         if (pictures) services->AddInstance<IAssetLoader>(New<ShippedAssetLoader>(*templates, *pictures, main));
         downloads = services->Resolve<IAssetDownloads>();
@@ -140,6 +143,7 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
     Engine::Assets pictures(folder);
     Client client(folder, server, &templates, true, &pictures);
     client.Await(client.downloads->LoadInitialAssets());
+    client.services->Resolve<Engine::Preferences>()->SetInt("QzAssetManagerEnableContentLog", 1);
     const auto loader = client.services->Resolve<IAssetLoader>();
     EXPECT_FALSE(loader->Load<Engine::Picture>("event/star"));
 
@@ -148,6 +152,7 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
                  [&](const Ref<Object>& loaded) { event = loaded; });
     while (!event) client.Frame();
     EXPECT_EQ(event.Cast<Engine::SceneObject>()->Name, "Event");
+    EXPECT_THAT(client.services->Resolve<AssetManager>()->GetContentRequestLog(), testing::StartsWith("UI/Event - "));
     EXPECT_EQ(loader->Load<Engine::Picture>("event/star")->Size(), (Engine::Vec2{8, 8}));
 
     EXPECT_FALSE(templates.Has("UI/Later"));
@@ -155,27 +160,36 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
     while (!templates.Has("UI/Later")) client.Frame();
 }
 
-TEST_F(AssetDownloadsTest, OffersBringTheirOwn) {
+TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
     AssetServer live;
     live.AddBundle("offer", {{"UI/Popup", "{}"}, {"Roundel", "{}"}});
+    live.AddBundle("event", {{"UI/Events/WeekendFair", "{}"}});
+    live.AddBundle("room", {{"rooms/london", "{}"}});
     live.AddBundle("other", {{"UI/Other", "{}"}});
     Offer("stable_1");
     server.Serve("/live", live.ManifestText());
-    server.Serve("/offer_1", live.ContentOf("offer_1"));
+    for (const char* hash : {"offer_1", "event_1", "room_1"})
+        server.Serve(std::string("/") + hash, live.ContentOf(hash));
     HeadlessClient player(AssetClient::sClock);
     player.SignInOffline(folder + "/offline");
     const auto offer = player.game.Content->GetByID<Sim::Proto::ProtoTacticalOffer>(
         Sim::Proto::ProtoIDGen::FromPath("tactical_offers.starter"));
-    player.sim->Process([&] { player.sim->TacticalOfferManager()->ActivateOffer(offer); });
+    const auto event = player.game.Content->GetByID<Sim::Proto::ProtoScheduledEvent>(
+        Sim::Proto::ProtoIDGen::FromPath("scheduled_events.weekend_fair"));
+    player.sim->Process([&] {
+        player.sim->TacticalOfferManager()->ActivateOffer(offer);
+        player.sim->EventScheduler()->ActivateEvent(event, "1");
+    });
     offer->PopupPrefab = "Popup";
     offer->RoundelPrefab = "Roundel";
 
     Client client(folder, server);
     client.Await(client.downloads->LoadInitialAssets());
     client.Await(client.downloads->LoadSessionAssets(player.sim));
-    EXPECT_EQ(client.downloads.Cast<AssetDownloads>()->CountBundles(), 1);
+    EXPECT_EQ(client.downloads.Cast<AssetDownloads>()->CountBundles(), 3);
     const auto assets = client.services->Resolve<AssetManager>();
-    EXPECT_TRUE(assets->Files->IsUnpacked(*assets->GetBundleEntryByName("offer")));
+    for (const char* bundle : {"offer", "event", "room"})
+        EXPECT_TRUE(assets->Files->IsUnpacked(*assets->GetBundleEntryByName(bundle)));
     offer->PopupPrefab = offer->RoundelPrefab = "";
 }
 
@@ -186,6 +200,17 @@ TEST_F(AssetDownloadsTest, GamesWithoutBundlesAskNobody) {
     client.downloads->StartBackgroundDownload();
     client.Frame();
     EXPECT_THAT(server.Requests(), IsEmpty());
+}
+
+TEST_F(AssetDownloadsTest, OfflinePlayersDontWait) {
+    server.AddBundle("town", {{"UI/Harbour", "{}"}});
+    Offer("stable_1");
+    Engine::Templates templates(folder + "/screens");
+    Client client(folder, server, &templates, true, nullptr, false);
+    server.IsStuck = true;
+    EXPECT_TRUE(client.downloads->LoadInitialAssets().HasSucceeded());
+    server.IsStuck = false;
+    while (!templates.Has("UI/Harbour")) client.Frame();
 }
 
 TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
@@ -236,6 +261,48 @@ TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
     EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::CONNECTION_FAILED->ToString()));
     EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "update", "complete"));
     EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
+}
+
+struct RecordingTelemetry final : Object, IClientTelemetry {
+    void StartupTiming(const std::string&, TimeSpan) override {}
+    void DailyRetention(int32_t) override {}
+    void Performance(const std::string&, const Fields&) override {}
+    void ClientException(const std::string&, const std::string&, bool, const std::string&, const std::string&,
+                         const std::string&) override {}
+    void LogEvent(const Ref<TelemetryEvent>& event) override {
+        const JsonObject& details = event->AdditionalDetails;
+        const auto text = [&](const char* key) { return details[key].IsNull() ? "" : details[key].As<std::string>(); };
+        records.push_back(event->EventType == TelemetryType::DownloadAsset
+                              ? text("group") + " " + text("status") + " " + text("elapsed_seconds")
+                              : text("event_type"));
+    }
+    bool IsNetworkGood() const override { return true; }
+    void Flush() override { records.push_back("flushed"); }
+    std::vector<std::string> records;
+};
+
+TEST(DownloadTelemetryTest, TellsHowLongPlayersWait) {
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    const auto publish = [](const auto& event) { PublishGlobal(Sim::ClientEventDomains::Presentation(), event); };
+    ManualClock clock;
+    const auto telemetry = New<RecordingTelemetry>();
+    const auto reports = New<DownloadTelemetry>(telemetry);
+    const TaskCompletionSource<DownloadError> end;
+    const Task<bool> download =
+        DownloadOnLoadingScreen(clock, "initial", nullptr, [&](const ProgressCallback&) { return end.GetTask(); });
+    publish(OBBUnpackStartedEvent());
+    clock.Advance(TimeSpan::FromSeconds(2));
+    publish(AppStateChangedEvent{AppStateChange::Paused});
+    clock.Advance(TimeSpan::FromSeconds(100));
+    publish(AppStateChangedEvent{AppStateChange::Unpaused});
+    publish(OBBUnpackCompletedEvent{5});
+    clock.Advance(TimeSpan::FromSeconds(1));
+    end.SetResult(DownloadError::None);
+    while (!download.HasEnded()) main.Pump();
+    EXPECT_THAT(telemetry->records, ElementsAre("initial start 0.00", "download_ota_start", "obb start 0.00",
+                                                "decompress_start", "obb paused 2.00", "flushed", "obb unpaused 2.00",
+                                                "obb complete 2.00", "initial complete 3.00", "download_ota_end"));
 }
 
 // A download of all bundles, on a clock that the test turns.

@@ -1,5 +1,6 @@
 // Content patches over real HTTP: for a player who plays on meanwhile, for one who plays offline, and for one whose
 // game is killed.
+#include "client/Kills.h"
 #include "client/delivery/PatchService.h"
 #include "client/delivery/configuration/CirraDownloader.h"
 #include "client/delivery/patches/DCCFlow.h"
@@ -68,7 +69,7 @@ struct Patching {
               .DownloadAssets = [this] { return downloadAssets ? downloadAssets() : CompletedTask(); },
               .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{
                   .Clock = client.clock, .Actions = actions, .ActiveScene = [] { return "DrevaskStrip"; }}),
-              .Attributes = New<SegmentAttributeReporter>(actions, client.game.Commands)})) {}
+              .Attributes = New<SegmentAttributeReporter>(actions, client.game.Commands, RollingOfferServices())})) {}
 
     const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
     std::function<Task<>()> downloadAssets;
@@ -282,6 +283,7 @@ TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     services->AddInstance(New<Config::QzConfig>());
     services->AddInstance<IUIActionRegistry>(New<UIActionRegistry>());
     services->AddInstance(client.game.Content.As<ProtoDataStore>());
+    services->AddInstance(client.player);
     InstallContentPatches(*services, {.Game = client.game,
                                       .InstalledFiles = Testing::GameFiles(),
                                       .PlayerFolder = folder,
@@ -322,7 +324,7 @@ TEST(PatchFilesTest, AreWholeHoweverOftenTheGameIsKilled) {
                                             New<MetaSessionProvider>(ClientEventDomains::Presentation(), true))
                   ->DownloadManifest(false));
     LCGRandom random(SystemClock::Now().Ticks());
-    for (int32_t kills = 0; kills < 10; ++kills) {
+    for (int32_t kills = 0; kills < Testing::KillCount(10); ++kills) {
         const pid_t game = ::fork();
         if (game == 0) {
             const SynchronizationContext::Scope none(nullptr);

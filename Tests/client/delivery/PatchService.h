@@ -30,13 +30,6 @@ public:
             {"multiplayer", JsonObject{{"offline_QzID", 7}}},
             {"cirra", JsonObject{{"cdn", Url()}, {"product_id", "bingo"}, {"fallback_endpoint", "/fallback"}}}});
     }
-    std::string Withheld;
-    bool KnowsTheCurrentPatch = true; // else it offers all the same, but what it has itself
-
-private:
-    static std::string HashOf(const JsonValue& file) {
-        return Format("{0:x8}/0", Hashing::HashingExt::FNVHash(file.ToJson()));
-    }
     std::string Reply(const std::string& line) {
         const std::lock_guard lock(_mutex);
         static constexpr std::string_view cBatch = "GET /v3/configs/public/bingo/batch?p=";
@@ -61,7 +54,13 @@ private:
         }
         return LoopbackServer::Answer(200, JsonValue(reply).ToJson());
     }
+    std::string Withheld;
+    bool KnowsTheCurrentPatch = true; // else it offers all the same, but what it has itself
 
+private:
+    static std::string HashOf(const JsonValue& file) {
+        return Format("{0:x8}/0", Hashing::HashingExt::FNVHash(file.ToJson()));
+    }
     std::mutex _mutex;
     std::string _version;
     JsonObject _files;

@@ -1,10 +1,13 @@
 #include "client/delivery/patches/TriggerPoints.h"
 #include "client/delivery/patches/SegmentAttributes.h"
+#include "client/delivery/patches/SegmentedManifests.h"
 #include "client/frame/ClientFixtures.h"
 #include "client/session/HeadlessClient.h"
 #include "client/ui/actions/ActionParams.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "content/patches/DCCPatcher.h"
 #include "engine/TestWorld.h"
+#include "expressions/functions/JsonConversions.h"
 #include "game/EventDomains.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
@@ -15,7 +18,9 @@ namespace Brackwen::Client {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 struct TriggerPointsTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
@@ -39,7 +44,7 @@ struct TriggerPointsTest : testing::Test {
 TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
     AddContent(R"({"dcc_trigger_points": {
         "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
-        "back": {"point_type": "TriggerPoint_Force", "ui_action_names": ["dcc_check_application_unpaused"]},
+        "return": {"point_type": "TriggerPoint_Force", "ui_action_names": ["dcc_check_application_unpaused"]},
         "other": {"point_type": "TriggerPoint_Other", "ui_action_names": ["loading_screen_hidden"]}}})");
     std::string scene = "DrevaskStrip";
     int32_t runs = 0;
@@ -82,7 +87,7 @@ TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
         const auto report = command.As<Sim::SendUserAttributeCmd>();
         sent.push_back(Format("{0} {1}", report->Type, report->Value));
     };
-    const auto reporter = New<SegmentAttributeReporter>(actions, client.game.Commands);
+    const auto reporter = New<SegmentAttributeReporter>(actions, client.game.Commands, RollingOfferServices());
     reporter->Initialize(*client.game.Content);
     reporter->Initialize(*client.game.Content); // the player comes back to the lobby
     const auto done = [&](const std::string& action, const Value& param = {}) {
@@ -98,6 +103,54 @@ TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
     for (int32_t daubs = 0; daubs < 5; ++daubs) done("daub_place_complete");
     EXPECT_THAT(done("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
     EXPECT_THAT(done("player_level_up", 7), ElementsAre("PlayerLevel 7"));
+
+    // Whatever there is to say, the server can read it.
+    for (const Value& value :
+         {Value(4.99f), Value(Dictionary<std::string, Value>{{"steps", std::vector<std::string>{"{}", "{}"}},
+                                                             {"end", int64_t{5}}})}) {
+        SendUserAttribute(client.game.Commands, Sim::UserAttributeType::RollingOffers, value);
+        done("");
+        EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
+    }
+}
+
+TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
+    const Engine::Testing::TestFolder folder;
+    client.SignInOffline(folder.path);
+    const auto proto = client.game.Content->GetByID<Sim::Proto::ProtoTacticalOffer>(
+        Sim::Proto::ProtoIDGen::FromPath("tactical_offers.ladder"));
+    client.sim->Process([&] { client.sim->TacticalOfferManager()->ActivateOffer(proto); });
+    const Ref<Sim::TacticalOffer> offer = client.sim->TacticalOfferManager()->TrackedOffers().begin()->second;
+    const auto offers = New<RollingOfferManager>(client.game.Sessions, client.player);
+    const auto reporter =
+        New<SegRollingOffer>(*actions, client.game.Commands, RollingOfferServices{client.player, offers});
+    std::string sent;
+    client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
+        sent = Express::GlobalContext::ToJson(command.As<Sim::SendUserAttributeCmd>()->Value).ToJson();
+    };
+    const auto reached = [&](int32_t progress) {
+        offer->RollingOfferProgress = progress;
+        actions->TryTriggerAction("rolling_offer_send_user_attribute", offer);
+        for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+        return std::exchange(sent, "");
+    };
+    EXPECT_THAT(reached(0), HasSubstr(Format(R"("RollingOfferItemCount":{0})", proto->Items.size())));
+    const std::string step = reached(1);
+    EXPECT_THAT(step, HasSubstr(R"("RollingOfferProgress":1,"RollingOfferEconEQModifier":["{}"])"));
+    EXPECT_THAT(step, Not(HasSubstr("ItemCount")));
+    EXPECT_EQ(reached(1), "");
+    EXPECT_THAT(reached(2), HasSubstr(R"("RollingOfferProgress":1)"));
+    EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
+}
+
+TEST(SegmentedManifestsTest, DifferInOneFileFromTheSecondOn) {
+    OfflineManifestDownloader_FakeSegment downloader;
+    const DCC::Shared::Manifest a = downloader(true).Result(), b = downloader(false).Result(),
+                                c = downloader(false).Result();
+    EXPECT_EQ(a.configs.Count(), 26);
+    EXPECT_EQ(a.GetSegmentInString(), "A");
+    EXPECT_TRUE(b.configs.Contains("quest_manager_daily_segment_B"));
+    EXPECT_EQ(b.configs, c.configs);
 }
 
 } // namespace

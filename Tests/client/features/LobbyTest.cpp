@@ -5,14 +5,17 @@
 #include "client/frame/ClientFixtures.h"
 #include "client/frame/CommandDispatcher.h"
 #include "client/frame/TaskExtensions.h"
+#include "client/session/SessionEvents.h"
 #include "client/shell/boot/MainState.h"
 #include "client/shell/boot/ScriptedGame.h"
 #include "client/shell/login/LoginServices.h"
 #include "client/ui/actions/ActionParams.h"
+#include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
+#include "game/EventDomains.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -180,6 +183,20 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
+TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
+    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
+    Start().Play(3);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(5);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
+    game->Play(0.5);
+    EXPECT_FALSE(game->Find("").Find(cBox));
+    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("leaving_zidor_room");
+    game->Play(0.5);
+    EXPECT_TRUE(game->Find("").Find(cBox));
+}
+
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     Start().Play(3);
     OpenCards();
@@ -221,7 +238,10 @@ TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
 
 TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
     const auto downloads = New<FailingDownloads>();
-    others = [&](Container& services) { services.AddInstance<IAssetDownloads>(downloads); };
+    others = [&](Container& services) {
+        services.Remove<IAssetDownloads>();
+        services.AddInstance<IAssetDownloads>(downloads);
+    };
     Start();
     const DeferredClient::Testing::LogWatch log;
     game->Play(3);

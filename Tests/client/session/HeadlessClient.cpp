@@ -1,8 +1,20 @@
 #include "client/session/HeadlessClient.h"
 
+#include "client/session/GameContent.h"
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
-#include "server/ServerTypes.h"
+#include "game/EventDomains.h"
+
+namespace Brackwen::Client {
+
+Ref<Sim::ProtoDataStore> LoadGameContent(const StreamingAssets& files,
+                                         const Ref<Sim::GlobalContexts::Env>& environment) {
+    auto content = New<Sim::ProtoDataStore>(Sim::ClientEventDomains::Presentation());
+    content->SetLoadedData(ReadGameContent(files.LoadStreamingAssetBytes(cContentFile), environment));
+    return content;
+}
+
+} // namespace Brackwen::Client
 
 namespace Brackwen::Client::Testing {
 
@@ -15,10 +27,7 @@ struct NoExceptionHandler final : Object, DeferredClient::IExceptionHandler {
 } // namespace
 
 const StreamingAssets& GameFiles() {
-    static const StreamingAssets sFiles = [] {
-        Server::RegisterServerTypes();
-        return StreamingAssets("installed");
-    }();
+    static const StreamingAssets sFiles("installed");
     return sFiles;
 }
 

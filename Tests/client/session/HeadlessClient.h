@@ -7,6 +7,13 @@
 #include "client/session/MetaGame.h"
 #include "client/session/offline/OfflineMetaServerSession.h"
 
+namespace Brackwen::Client {
+
+Ref<Sim::ProtoDataStore> LoadGameContent(const StreamingAssets& files,
+                                         const Ref<Sim::GlobalContexts::Env>& environment);
+
+} // namespace Brackwen::Client
+
 namespace Brackwen::Client::Testing {
 
 const StreamingAssets& GameFiles(); // with the content, as the build has compiled it
@@ -35,6 +42,8 @@ public:
     const Ref<Sim::GlobalContexts::Env> environment = New<Sim::GlobalContexts::Env>();
     MetaGame game;
     Ref<Sim::MetaSimulation> sim;
+    const Ref<ISimulationProvider<Sim::MetaSimulation>> player =
+        New<SimulationProvider<Sim::MetaSimulation>>([this] { return sim; });
 };
 
 } // namespace Brackwen::Client::Testing

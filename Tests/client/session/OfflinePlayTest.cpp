@@ -1,4 +1,5 @@
 // A player without a network plays the real game; his own server, on its own thread, has to come to the same states.
+#include "client/Kills.h"
 #include "client/session/StateComparison.h"
 #include "core/random/LCGRandom.h"
 #include "game/HardCodedProtoIDs.h"
@@ -190,7 +191,7 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
     Testing::GameFiles();
     LCGRandom random(SystemClock::Now().Ticks());
     int32_t safe = 0;
-    for (int32_t kills = 0; kills < 6; ++kills) {
+    for (int32_t kills = 0; kills < Testing::KillCount(6); ++kills) {
         int ends[2];
         ASSERT_EQ(::pipe(ends), 0);
         const pid_t player = ::fork();

@@ -28,10 +28,11 @@ struct OnlinePlayTest : testing::Test {
 
     OnlinePlayTest() { SignIn(); }
 
-    void SignIn() {
+    void SignIn() { client.Play(client.Await(NewSession(service))); }
+    Task<Ref<IMetaServerSession>> NewSession(const GameService& server) {
         const SynchronizationContext::Scope scope(client.main);
-        auto config = New<Config::QzConfig>(JsonObject{{"appUrl", service.Url()}, {"client", "test"}});
-        client.Play(client.Await(CreateOnlineSession(
+        auto config = New<Config::QzConfig>(JsonObject{{"appUrl", server.Url()}, {"client", "test"}});
+        return CreateOnlineSession(
             {.Clock = clock,
              .Http = New<Engine::HttpClient>(),
              .Config = config,
@@ -39,7 +40,7 @@ struct OnlinePlayTest : testing::Test {
              .Preferences = New<Engine::Preferences>(testing::TempDir() + "online.json", clock, client.main),
              .Content = client.game.Content,
              .Store = client.game.Shared.Store,
-             .Presentation = client.game.Presentation})));
+             .Presentation = client.game.Presentation});
     }
     void Flush() {
         const SynchronizationContext::Scope scope(client.main);
@@ -58,6 +59,31 @@ struct OnlinePlayTest : testing::Test {
         return FindDifference(shared(client.game.Shared.Store->RetrievePersistencyData()), shared(service.State()));
     }
 };
+
+TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
+    const DeferredClient::Testing::LogWatch log;
+    ManualClock sent(clock.UtcNow());
+    GameService slow(sent);
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
+    client.Await(NewSession(slow));
+    EXPECT_EQ(JsonValue::Parse(slow.Sessions().at(0))["offset"], 0);
+
+    slow.DeletedAccounts = 3;
+    EXPECT_THROW(client.Await(NewSession(slow)), CreateSessionException);
+    EXPECT_EQ(slow.Sessions().size(), 4);
+}
+
+TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
+    for (int32_t commands = 0; commands < 9; ++commands) Rename(std::to_string(commands));
+    for (int32_t frames = 0; frames < 50; ++frames) client.Frame();
+    EXPECT_THAT(service.Received(), ElementsAre());
+    Rename("ten");
+    for (int32_t commands = 0; commands < 3; ++commands) Rename(std::to_string(commands));
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1", "/game/simulate/server 2"));
+    EXPECT_THAT(service.Applied(), ElementsAre(10, 3, 1));
+    EXPECT_EQ(Difference(), "");
+}
 
 TEST_F(OnlinePlayTest, ComesToTheServersState) {
     EXPECT_TRUE(Rename("Ann"));
@@ -81,6 +107,24 @@ TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
     EXPECT_EQ(Difference(), "");
 }
 
+TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
+    const DeferredClient::Testing::LogWatch log;
+    Rename("Ann");
+    service.HangUps = 100;
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
+    EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("batch_flush_failed"));
+    Rename("Bo");
+    const Task<> next = client.game.Batch->FlushPendingBatchAsync();
+    while (!next.HasEnded()) client.Frame();
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 0"));
+
+    service.HangUps = 0;
+    HeadlessClient again(clock, true);
+    again.Play(client.Await(NewSession(service)));
+    EXPECT_EQ(again.sim->Player()->Name(), "Ann"); // which the server has applied
+}
+
 TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     const std::string gift = service.State();
     Rename("Ann");
@@ -99,12 +143,19 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
 
 TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     int32_t resets = 0;
+    std::vector<std::string> events;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionResetRequestEvent&) { ++resets; });
-    service.Headers = "Qz-Version-Reset: 1\r\n";
+    subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionEvents& all) { events = all.Events; });
+    service.Extra = {{"session_events", JsonArray{"mail"}}};
     Rename("Ann");
     Flush();
+    EXPECT_THAT(std::exchange(events, {}), ElementsAre("mail"));
+    service.Headers = "Qz-Version-Reset: 1\r\n";
+    Rename("Bo");
+    Flush();
     EXPECT_EQ(resets, 1);
+    EXPECT_THAT(events, ElementsAre());
 }
 
 TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {

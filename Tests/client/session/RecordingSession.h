@@ -49,13 +49,15 @@ public:
         return CompletedTask(std::optional<std::string>());
     }
     Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
-    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
-        return CompletedTask(std::optional<RollingOfferUserAttribute>());
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) override {
+        received.push_back(eventId);
+        return CompletedTask(rollingOffer);
     }
 
     std::vector<std::string> received; // "<number>: <how many commands>", "<scoreboard> <rows>"
     std::function<Task<>()> answer;
     ScoreboardResponse scoreboard;
+    std::optional<RollingOfferUserAttribute> rollingOffer;
     MetaSessionConfiguration configuration;
     AuthenticationData authData;
     FetchedValues documents; // that it has

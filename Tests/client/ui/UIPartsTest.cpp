@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 namespace {
 
 struct UIPartsTest : UIFixture {
-    SceneObject& home = Layer(UILayerId::HUDLayer);
+    SceneObject& home = Layer(UILayerId::LocalPopupLayer);
 
     template<class T> Ref<T> Add(SceneObject& object, const std::function<void(T&)>& set = {}) {
         const Ref<T> made = New<T>();

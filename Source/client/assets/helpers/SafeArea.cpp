@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
-#include "engine/ui/Screen.h"
 
 #include <regex>
 
@@ -10,11 +9,19 @@ namespace Brackwen::Client {
 
 using Core::QzLogger;
 
-QZ_ENUMERATION(ScreenOrientation, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight)
 QZ_RECORD(SafeAreaProfile, name, mScreenSize, mDeviceModelNames, portraitBorder, portraitFlippedBorder,
           landscapeLeftBorder, landscapeRightBorder)
 QZ_COMPONENT(SafeAreaController, Component, profiles)
 QZ_COMPONENT(SafeAreaRectTransform, Component, sides)
+QZ_COMPONENT(SafeAreaTestFrame, Component, canvasScaler, safeArea, portraitFrame, portraitUpsideDownFrame,
+             landscapeLeftFrame, landscapeRightFrame)
+
+static bool IsWide(ScreenOrientation orientation) { return orientation >= ScreenOrientation::LandscapeLeft; }
+
+static Vec2 SizeOf(const SafeAreaProfile& profile, ScreenOrientation orientation) {
+    const Vec2 size = profile.mScreenSize;
+    return IsWide(orientation) ? Vec2{size.y, size.x} : size;
+}
 
 static const Padding& BorderOf(const SafeAreaProfile& profile, ScreenOrientation orientation) {
     switch (orientation) {
@@ -42,6 +49,25 @@ void SafeAreaController::Detect(const std::string& deviceModel) {
                             deviceModel);
     if (!found) found = fallback;
     _detected = found ? std::optional(*found) : std::nullopt;
+    const std::string source =
+        found ? Format("{0} ({1}x{2})", found->name, found->mScreenSize.x, found->mScreenSize.y) : "System-Reported";
+    QzLogger::LogNormal("SafeArea", "Auto-detected Safe Area Source: {0} Orientation: {1}", source,
+                        _orientation = Held());
+}
+
+void SafeAreaController::LateUpdate() {
+    const ScreenOrientation held = Held();
+    if (held == _orientation) return;
+    QzLogger::LogNormal("SafeArea", "Screen orientation changed from {0} to {1}, updating safe area rects.",
+                        _orientation, held);
+    _orientation = held;
+}
+
+// Devices that don't tell are known by their screens.
+ScreenOrientation SafeAreaController::Held() const {
+    const Screen& screen = Screen::Of(*this);
+    if (screen.Orientation != ScreenOrientation::Unknown) return screen.Orientation;
+    return screen.Size.x < screen.Size.y ? ScreenOrientation::Portrait : ScreenOrientation::LandscapeLeft;
 }
 
 void SafeAreaController::SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrientation orientation) {
@@ -50,17 +76,14 @@ void SafeAreaController::SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrie
 
 Rect SafeAreaController::Area(SafeAreaSides sides) const {
     const Screen& screen = Screen::Of(*this);
-    const ScreenOrientation held =
-        screen.Size.x < screen.Size.y ? ScreenOrientation::Portrait : ScreenOrientation::LandscapeLeft;
-    const ScreenOrientation orientation = _override ? _override->orientation : held;
+    const ScreenOrientation orientation = _override ? _override->orientation : Held();
     const SafeAreaProfile* profile = _override ? &_override->profile : _detected ? &*_detected : nullptr;
 
     Vec2 size = screen.Size;
     const Rect& safe = screen.SafeArea;
     Padding border{safe.min.x, safe.min.y, size.x - safe.min.x - safe.size.x, size.y - safe.min.y - safe.size.y};
     if (profile) {
-        size = profile->mScreenSize;
-        if (orientation >= ScreenOrientation::LandscapeLeft) std::swap(size.x, size.y);
+        size = SizeOf(*profile, orientation);
         border = BorderOf(*profile, orientation);
     }
     const auto inset = [sides](SafeAreaSides side, float pixels) {
@@ -80,6 +103,18 @@ void SafeAreaRectTransform::UpdateSafeArea() {
     place.anchorMax = area.min + area.size;
     place.position = place.size = {};
     place.scale = {1, 1};
+}
+
+void SafeAreaTestFrame::UpdateFrame(const SafeAreaProfile& profile, ScreenOrientation orientation) {
+    if (canvasScaler) canvasScaler->_size = SizeOf(profile, orientation);
+    if (safeArea) safeArea->SetOverrideSafeArea(profile, orientation);
+    const std::pair<ScreenOrientation, Handle<SceneObject>&> frames[]{
+        {ScreenOrientation::Portrait, portraitFrame},
+        {ScreenOrientation::PortraitUpsideDown, portraitUpsideDownFrame},
+        {ScreenOrientation::LandscapeLeft, landscapeLeftFrame},
+        {ScreenOrientation::LandscapeRight, landscapeRightFrame}};
+    for (const auto& [its, frame] : frames)
+        if (frame) frame->SetActive(its == orientation);
 }
 
 } // namespace Brackwen::Client

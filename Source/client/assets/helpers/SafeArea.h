@@ -9,12 +9,13 @@
 // A profile that names no devices is for all others. Without one, the screen itself says what is safe.
 #include "client/EngineNames.h"
 #include "engine/device/Device.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 
 namespace Brackwen::Client {
 
-enum class ScreenOrientation : int32_t { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
-void Describe(DescriptionOf<ScreenOrientation>& type);
+using Engine::ScreenOrientation;
 
 // The edges that count; they add up.
 enum class SafeAreaSides : int32_t {
@@ -49,14 +50,18 @@ public:
     Rect Area(SafeAreaSides sides) const;
 
     void Created() override { Detect(Engine::Device::ThisOne().Model); }
+    void LateUpdate() override;
     void Detect(const std::string& deviceModel);
 
 private:
+    ScreenOrientation Held() const;
+
     struct Shown {
         SafeAreaProfile profile;
         ScreenOrientation orientation;
     };
     std::optional<SafeAreaProfile> _detected;
+    ScreenOrientation _orientation = ScreenOrientation::Unknown; // when it last looked
     std::optional<Shown> _override;
 };
 
@@ -69,6 +74,17 @@ public:
     void Enabled() override { UpdateSafeArea(); }
     void LateUpdate() override { UpdateSafeArea(); } // players turn their phones
     void UpdateSafeArea();
+};
+
+// For authors, who want to see a screen on another device: draws that one's frame around it.
+class SafeAreaTestFrame final : public Component {
+public:
+    static void Describe(DescriptionOf<SafeAreaTestFrame>& type);
+    Handle<Engine::Canvas> canvasScaler;
+    Handle<SafeAreaController> safeArea;
+    Handle<SceneObject> portraitFrame, portraitUpsideDownFrame, landscapeLeftFrame, landscapeRightFrame;
+
+    void UpdateFrame(const SafeAreaProfile& profile, ScreenOrientation orientation);
 };
 
 } // namespace Brackwen::Client

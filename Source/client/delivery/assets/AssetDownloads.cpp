@@ -4,13 +4,16 @@
 #include "client/frame/TaskExtensions.h"
 #include "client/shell/boot/LoginFlow.h"
 #include "client/shell/boot/ShippedAssetLoader.h"
+#include "client/shell/login/LoginTelemetry.h"
 #include "core/config/QzConfig.h"
+#include "core/logging/QzLogger.h"
 
 namespace Brackwen::Client {
 
 Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
     try {
-        co_await _services.Manifests->LoadManifests(config);
+        co_await ReportFetch(_services.Container.Lock(), "asset_manifest", TelemetryType::LoginTimingEnd,
+                             _services.Manifests->LoadManifests(config));
     } catch (const Exception& e) {
         _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "fetch_asset_manifest", e.Message());
         throw FetchAssetManifestException("Fetch asset manifest ended with failure", std::current_exception());
@@ -31,19 +34,39 @@ Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> conf
     co_return co_await _services.Downloads->InitialDownloadAsync(progress);
 }
 
+// Offline it goes on behind the player's back: he neither waits for a network, nor hears that there is none.
+Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
+    if (_services.IsPlayingOnline) return loading;
+    DeferredClient::ForgetTask(ContinueWith(loading, [](const Task<>& loaded) {
+        if (loaded.HasFailed())
+            Core::QzLogger::LogNormal("LoginFlow", "[Content] Offline play goes on without some assets: {0}",
+                                      MessageOf(loaded.Failure()));
+    }));
+    return CompletedTask();
+}
+
 Task<> AssetDownloads::LoadInitialAssets() {
+    const Ref<ClientConfig> config = _services.Container.Lock()->Resolve<ClientConfig>();
+    if (_services.Assets->DisableAssetBundles || config->AssetManifestPath.empty()) return CompletedTask();
+    return WaitIfOnline(LoadStableAssets(config));
+}
+
+Task<> AssetDownloads::LoadStableAssets(Ref<ClientConfig> config) {
     const Ref<AssetManager> assets = _services.Assets;
-    if (assets->DisableAssetBundles) co_return;
-    _services.Trail->OnStartLF(ELoginFlowStep::Load_Initial_Assets);
-    const Ref<ClientConfig> config = _services.Config();
     assets->AssetUrlBase = config->AssetUrlBase + "/";
     co_await LoadManifests(config);
-    co_await DownloadOnLoadingScreen(
-        _services.Clock, "initial", _services.Progress(),
-        [this, config](ProgressCallback progress) { return DownloadInitialAssets(config, std::move(progress)); });
+    co_await DownloadOnLoadingScreen(_services.Clock, "initial", Progress(), [this, config](ProgressCallback progress) {
+        return DownloadInitialAssets(config, std::move(progress));
+    });
     if (assets->BuiltinManifest) co_await LoadAll(assets->BuiltinManifest->Bundles());
     co_await LoadAll(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());
-    _services.Trail->OnFinishLF(ELoginFlowStep::Load_Initial_Assets);
+}
+
+Ref<ProgressController> AssetDownloads::Progress() const {
+    const Ref<Core::Container> container = _services.Container.Lock();
+    if (!_services.IsPlayingOnline || !container->Has<LoginFlow>()) return nullptr;
+    const auto login = container->Resolve<LoginFlow>();
+    return login->NumberOfCompletedTasks() < login->TotalNumberOfTasks() ? login->Progress : nullptr;
 }
 
 Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
@@ -58,10 +81,13 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
 }
 
 Task<> AssetDownloads::LoadSessionAssets(Ref<Sim::MetaSimulation> sim) {
+    return WaitIfOnline(LoadLiveopsAssets(std::move(sim)));
+}
+
+Task<> AssetDownloads::LoadLiveopsAssets(Ref<Sim::MetaSimulation> sim) {
     const Ref<AssetManager> assets = _services.Assets;
     const Ref<AssetManifest>* manifest = assets->RemoteManifest.Find(LIVEOPS_MANIFEST);
     if (!manifest) co_return;
-    _services.Trail->OnStartLF(ELoginFlowStep::Load_Session_Assets);
     const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init"); // if there is one, the others come later
     const auto mayWait = [&](const Ref<BundleEntry>& bundle) {
         return init && !init->bundles.empty() && std::ranges::find(init->bundles, bundle) == init->bundles.end();
@@ -82,10 +108,8 @@ Task<> AssetDownloads::LoadSessionAssets(Ref<Sim::MetaSimulation> sim) {
     const auto download = [this, group](ProgressCallback progress) {
         return _services.Downloads->DownloadGroupsAsync({group}, std::move(progress));
     };
-    if (!group->bundles.empty() &&
-        co_await DownloadOnLoadingScreen(_services.Clock, "session", _services.Progress(), download))
+    if (!group->bundles.empty() && co_await DownloadOnLoadingScreen(_services.Clock, "session", Progress(), download))
         DeferredClient::ForgetTask(_services.Downloads->BackgroundDownloadAllContent());
-    _services.Trail->OnFinishLF(ELoginFlowStep::Load_Session_Assets);
 }
 
 void AssetDownloads::StartBackgroundDownload() {
@@ -113,20 +137,16 @@ static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloa
                 return known ? known->BringAsset(name) : CompletedTask();
             };
     const auto version = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion");
-    const WeakRef<Container> weak = RefTo(&services);
     return New<AssetDownloads>(AssetDownloads::Services{
         .Clock = *clock,
         .Assets = assets,
         .Downloads = downloads,
         .Manifests = New<ManifestLoader>(*clock, http, assets, host.PlayerFolder, version),
         .Trail = services.Resolve<CrashlyticsDebugger>(),
-        .Config = [weak] { return weak.Lock()->Resolve<ClientConfig>(); },
-        .Progress = [weak]() -> Ref<ProgressController> { // who is playing isn't asked
-            const Ref<Container> container = weak.Lock();
-            const Ref<LoginFlow> login = container->Has<LoginFlow>() ? container->Resolve<LoginFlow>() : nullptr;
-            const bool isLoggingIn = login && login->NumberOfCompletedTasks() < login->TotalNumberOfTasks();
-            return isLoggingIn ? login->Progress : nullptr;
-        }});
+        .Reports =
+            services.Has<IClientTelemetry>() ? New<DownloadTelemetry>(services.Resolve<IClientTelemetry>()) : nullptr,
+        .Container = RefTo(&services),
+        .IsPlayingOnline = host.IsPlayingOnline});
 }
 
 void InstallAssetDownloads(Container& services, const AssetDownloadHost& host) {
@@ -136,7 +156,8 @@ void InstallAssetDownloads(Container& services, const AssetDownloadHost& host) {
                                                                      .PlayerFolder = host.PlayerFolder,
                                                                      .BuiltinFolder = host.BuiltinFolder,
                                                                      .Templates = host.Templates,
-                                                                     .Pictures = host.Pictures});
+                                                                     .Pictures = host.Pictures,
+                                                                     .Preferences = c.Resolve<Engine::Preferences>()});
         assets->DisableAssetBundles = host.DisableAssetBundles;
         return assets;
     });

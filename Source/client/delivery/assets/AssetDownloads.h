@@ -9,9 +9,11 @@
 //     co_await downloads->LoadSessionAssets(sim);
 //     downloads->StartBackgroundDownload();
 //
-// A game that has no bundles says so (AssetManager::DisableAssetBundles), and each of these ends at once.
+// A game that has no bundles says so (AssetManager::DisableAssetBundles), and each of these ends at once. So it is
+// where the configuration doesn't say what there is to download. Who plays offline waits for none of it, and does
+// without what he can't get.
 #include "client/delivery/assets/ContentDownloadManager.h"
-#include "client/delivery/assets/LoadingScreenDownload.h"
+#include "client/delivery/assets/DownloadTelemetry.h"
 #include "client/delivery/assets/ManifestLoader.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "core/injection/Container.h"
@@ -26,8 +28,9 @@ public:
         Ref<ContentDownloadManager> Downloads;
         Ref<ManifestLoader> Manifests;
         Ref<CrashlyticsDebugger> Trail;
-        std::function<Ref<ClientConfig>()> Config;
-        std::function<Ref<ProgressController>()> Progress; // may give none
+        Ref<DownloadTelemetry> Reports;     // may be missing
+        WeakRef<Core::Container> Container; // of the client, which has the configuration and the login
+        bool IsPlayingOnline = true;
     };
     explicit AssetDownloads(Services services) : _services(std::move(services)) {}
 
@@ -38,9 +41,13 @@ public:
     size_t CountBundles() const noexcept { return _countBundles; } // that the offers still needed, the last time
 
 private:
+    Task<> WaitIfOnline(const Task<>& loading) const;
+    Task<> LoadStableAssets(Ref<ClientConfig> config);
+    Task<> LoadLiveopsAssets(Ref<Sim::MetaSimulation> sim);
     Task<DownloadError> DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress);
     Task<> LoadManifests(Ref<ClientConfig> config);
     Task<> LoadAll(std::vector<Ref<BundleEntry>> bundles);
+    Ref<ProgressController> Progress() const; // none for who is playing, or can't go online
 
     const Services _services;
     size_t _countBundles = 0;
@@ -52,7 +59,8 @@ struct AssetDownloadHost {
     StreamingAssets InstalledFiles;
     Engine::Templates* Templates = nullptr; // which bundles add to
     Engine::Assets* Pictures = nullptr;
-    bool DisableAssetBundles = true;
+    bool IsPlayingOnline = true;
+    bool DisableAssetBundles = false;
     ExpansionFiles Expansion = {};
 };
 void InstallAssetDownloads(Container& services, const AssetDownloadHost& host);

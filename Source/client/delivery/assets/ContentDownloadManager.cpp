@@ -39,6 +39,21 @@ private:
     TimeSpan _since = _clock.Elapsed();
 };
 
+// Says how long each part of a download took.
+class PhaseLog {
+public:
+    explicit PhaseLog(const IClock& clock) : _clock(clock) {}
+    void Took(const char* what) {
+        const TimeSpan now = _clock.Elapsed();
+        QzLogger::LogNormal(cChannel, "[Content] {0} took {1} seconds", what,
+                            (now - std::exchange(_since, now)).TotalSeconds());
+    }
+
+private:
+    const IClock& _clock;
+    TimeSpan _since = _clock.Elapsed();
+};
+
 ContentDownloadManager::ContentDownloadManager(Services services)
     : _services(std::move(services)), _preload(_services.Assets) {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
@@ -129,7 +144,9 @@ Task<DownloadError> ContentDownloadManager::InitialDownloadAsync(ProgressCallbac
 
 Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, ProgressCallback progress) {
     const Ref<AssetManager> assets = _services.Assets;
+    PhaseLog log(_services.Clock);
     const MissingContent missing = FindMissingContent(*assets->Files, groups);
+    log.Took("Collecting the missing content");
     std::vector<Ref<DownloadEntry>> local, remote;
     int64_t localBytes = 0, remoteBytes = 0;
     for (const Ref<DownloadEntry>& entry : missing.ToDownload) {
@@ -168,6 +185,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
         co_await Yield();
     }
 
+    log.Took("Local download");
     status->SetCurrentState(DownloadState::RemoteDownload);
     running.Begin(remote);
     report();
@@ -178,7 +196,9 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
             co_return error;
         }
 
+    log.Took("Remote download");
     for (status->SetCurrentState(DownloadState::Unpacking); !running.IsEmpty(); report()) co_await Yield();
+    log.Took("Remaining unpack requests");
     assets->Downloader->ResetDownloadFrameRate();
     co_return DownloadError::None;
 }

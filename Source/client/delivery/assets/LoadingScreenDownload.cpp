@@ -1,5 +1,6 @@
 #include "client/delivery/assets/LoadingScreenDownload.h"
 
+#include "client/assets/ExpansionFiles.h"
 #include "client/session/AppStateChangedEvent.h"
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "core/events/Publish.h"
@@ -58,38 +59,80 @@ static Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controll
     }
 }
 
+// Publishes what happens to one attempt at a download, and to the store's files that are unpacked in its course. The
+// time for which the game is paused doesn't count.
+class DownloadNews {
+public:
+    DownloadNews(const IClock& clock, std::string group) : _clock(clock), _group(std::move(group)) {
+        const auto& presentation = Sim::ClientEventDomains::Presentation();
+        _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) { OnApp(event); });
+        _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackStartedEvent&) {
+            _isUnpackingExpansion = true;
+            Publish({.GroupName = cExpansion, .Status = "start"});
+        });
+        _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackCompletedEvent& event) {
+            Publish({.GroupName = cExpansion, .Status = "complete", .LocalSize = event.Bytes});
+            _isUnpackingExpansion = false;
+        });
+    }
+
+    void Tell(const char* status, DownloadError error = DownloadError::None) const {
+        AssetDownloadEvent event{.GroupName = _group, .Status = status};
+        if (error != DownloadError::None) event.Error = NameOf(error);
+        if (_last) {
+            event.DownloadSize = _last->TotalRemoteBytes();
+            event.LocalSize = _last->TotalLocalBytes();
+            event.RemainingDownloadSize = _last->RemoteBytesLeft;
+            event.RemainingLocalSize = _last->LocalBytesLeft;
+        }
+        Publish(std::move(event));
+    }
+    void Tell(const Ref<ProgressStatus>& progress) {
+        if (!std::exchange(_last, progress)) Tell("update");
+    }
+    TimeSpan Elapsed() const { return _pausedAt.value_or(_clock.Elapsed()) - _start; }
+
+private:
+    static constexpr const char* cExpansion = "obb";
+
+    void OnApp(const AppStateChangedEvent& event) {
+        const bool isPaused = event.StateChange == AppStateChange::Paused;
+        if (!isPaused && event.StateChange != AppStateChange::Unpaused) return;
+        if (isPaused && !_pausedAt) _pausedAt = _clock.Elapsed();
+        const char* status = isPaused ? "paused" : "unpaused";
+        if (_isUnpackingExpansion)
+            Publish({.GroupName = cExpansion, .Status = status});
+        else
+            Tell(status);
+        if (!isPaused && _pausedAt) _start += _clock.Elapsed() - *std::exchange(_pausedAt, std::nullopt);
+    }
+    void Publish(AssetDownloadEvent event) const {
+        event.ElapsedSeconds = static_cast<float>(Elapsed().TotalSeconds());
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), event);
+    }
+
+    const IClock& _clock;
+    const std::string _group;
+    TimeSpan _start = _clock.Elapsed();
+    std::optional<TimeSpan> _pausedAt;
+    Ref<ProgressStatus> _last;
+    bool _isUnpackingExpansion = false;
+    Subscriber _subscriber;
+};
+
 Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
                                    Download download) {
     LoadingScreenBar bar(controller);
     for (;;) {
-        const TimeSpan start = clock.Elapsed();
-        Ref<ProgressStatus> last;
-        const auto publish = [&](const char* status, DownloadError error) {
-            AssetDownloadEvent event{.GroupName = group, .Status = status};
-            event.ElapsedSeconds = static_cast<float>((clock.Elapsed() - start).TotalSeconds());
-            if (error != DownloadError::None) event.Error = NameOf(error);
-            if (last) {
-                event.DownloadSize = last->TotalRemoteBytes();
-                event.LocalSize = last->TotalLocalBytes();
-                event.RemainingDownloadSize = last->RemoteBytesLeft;
-                event.RemainingLocalSize = last->LocalBytesLeft;
-            }
-            PublishGlobal(Sim::ClientEventDomains::Presentation(), event);
-        };
-        Subscriber app;
-        app.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&publish](const AppStateChangedEvent& event) {
-            if (event.StateChange == AppStateChange::Paused) publish("paused", DownloadError::None);
-            if (event.StateChange == AppStateChange::Unpaused) publish("unpaused", DownloadError::None);
-        });
-        publish("start", DownloadError::None);
+        DownloadNews news(clock, group);
+        news.Tell("start");
         const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
-            const bool isFirst = !std::exchange(last, status);
-            if (isFirst) publish("update", DownloadError::None);
+            news.Tell(status);
             bar.Show(*status);
         });
-        publish(error == DownloadError::None ? "complete" : "error", error);
+        news.Tell(error == DownloadError::None ? "complete" : "error", error);
         Core::QzLogger::LogNormal("LoginFlow", "[Content] The {0} download took {1} seconds and ended with {2}", group,
-                                  (clock.Elapsed() - start).TotalSeconds(), NameOf(error));
+                                  news.Elapsed().TotalSeconds(), NameOf(error));
         if (error == DownloadError::None) co_return true;
         if (!co_await AskAfter(error, controller)) co_return false;
     }

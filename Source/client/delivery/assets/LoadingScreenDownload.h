@@ -7,7 +7,7 @@
 //     });
 //
 // Without a ProgressController nobody is shown or asked anything. What happens is published on the presentation domain,
-// as an AssetDownloadEvent.
+// as an AssetDownloadEvent; DownloadTelemetry.h reports it.
 #include "client/delivery/assets/DownloadProgress.h"
 #include "core/dataflow/ProgressController.h"
 #include "runtime/time/Clock.h"
@@ -17,7 +17,9 @@ namespace Brackwen::Client {
 using Core::Dataflow::ProgressController;
 
 struct AssetDownloadEvent {
-    std::string GroupName, Status, Error; // "initial", "session"; "start", "update", "paused", "complete" …
+    std::string GroupName; // "initial", "session", or "obb" for what a store has brought
+    std::string Status;    // "start", "update", "paused", "unpaused", "complete", "error"
+    std::string Error;     // the name of the DownloadError
     float ElapsedSeconds = 0;
     int64_t DownloadSize = 0, LocalSize = 0, RemainingDownloadSize = 0, RemainingLocalSize = 0;
     static void Describe(DescriptionOf<AssetDownloadEvent>& type);

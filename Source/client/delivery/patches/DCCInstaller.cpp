@@ -55,7 +55,10 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
             },
         .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{
             .Clock = *services.Resolve<IClock>(), .Actions = actions, .ActiveScene = host.ActiveScene}),
-        .Attributes = New<SegmentAttributeReporter>(actions, game.Commands)});
+        .Attributes = New<SegmentAttributeReporter>(
+            actions, game.Commands,
+            RollingOfferServices{.Player = services.Resolve<ISimulationProvider<Sim::MetaSimulation>>(),
+                                 .Offers = services.Resolve<RollingOfferManager>()})});
 }
 
 void InstallContentPatches(Container& services, const ContentPatchHost& host) {
@@ -63,6 +66,9 @@ void InstallContentPatches(Container& services, const ContentPatchHost& host) {
         const auto player = game.Shared.MetaSim->Sim();
         return player ? std::optional(player->DynamicDataHash) : std::nullopt;
     }));
+    services.AddSingle<RollingOfferManager>([host](Container& c) {
+        return New<RollingOfferManager>(host.Game.Sessions, c.Resolve<ISimulationProvider<Sim::MetaSimulation>>());
+    });
     services.AddSingle<IContentPatches>([host](Container& c) { return MakeFlow(c, host); });
 }
 

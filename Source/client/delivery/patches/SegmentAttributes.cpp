@@ -4,7 +4,6 @@
 #include "client/ui/actions/ActionParams.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
-#include "game/segmentation/SegmentationManager.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 
 namespace Brackwen::Client {
@@ -14,8 +13,8 @@ using Sim::UserAttributeType;
 
 namespace {
 
-// What an action does to an attribute's count. True: the count is to be reported, and begins anew.
-using Effect = bool (*)(FixedPointNumber& count, const Value& param);
+// What an action does to an attribute's count, and gives what is to be reported. Mostly that is nothing.
+using Effect = Value (*)(int32_t& count, const Value& param);
 
 struct AttributeKind {
     std::string_view name;
@@ -23,29 +22,26 @@ struct AttributeKind {
     Dictionary<std::string, Effect> effects; // by action
 };
 
-bool CountCards(FixedPointNumber& count, const Value& param) {
-    count = FixedPointNumber(param.Is<StartZidorGameParam>() ? param.As<StartZidorGameParam>().NumCards : 0);
-    return false;
+Value CountCards(int32_t& count, const Value& param) {
+    count = param.Is<StartZidorGameParam>() ? param.As<StartZidorGameParam>().NumCards : 0;
+    return {};
 }
-bool CountStake(FixedPointNumber& count, const Value& param) {
+Value CountStake(int32_t& count, const Value& param) {
     CountCards(count, param);
     if (count > 0) count *= param.As<StartZidorGameParam>().BetLevel->BetAmount;
-    return false;
+    return {};
 }
-bool CountOne(FixedPointNumber& count, const Value&) {
-    count += 1;
-    return false;
+Value CountOne(int32_t& count, const Value&) {
+    ++count;
+    return {};
 }
-bool BeginAnew(FixedPointNumber& count, const Value&) {
-    count = {};
-    return false;
+Value BeginAnew(int32_t& count, const Value&) {
+    count = 0;
+    return {};
 }
-bool Report(FixedPointNumber&, const Value&) { return true; }
-bool ReportIfAny(FixedPointNumber& count, const Value&) { return count > 0; }
-template<class T> bool ReportParam(FixedPointNumber& count, const Value& param) {
-    count = FixedPointNumber(param.As<T>());
-    return true;
-}
+Value Report(int32_t& count, const Value&) { return std::exchange(count, 0); }
+Value ReportIfAny(int32_t& count, const Value& param) { return count > 0 ? Report(count, param) : Value(); }
+template<class T> Value ReportParam(int32_t&, const Value& param) { return param.As<T>(); }
 
 const std::vector<AttributeKind>& Kinds() {
     using enum UserAttributeType;
@@ -61,8 +57,6 @@ const std::vector<AttributeKind>& Kinds() {
     return sKinds;
 }
 
-} // namespace
-
 class SegmentAttribute final : public Object {
 public:
     SegmentAttribute(const AttributeKind& kind, IUIActionRegistry& actions,
@@ -74,29 +68,35 @@ public:
 
 private:
     void OnAction(const std::string& action, const Value& param) {
-        if (_kind.effects.At(action)(_count, param))
-            DeferredClient::ForgetTask(TriggerUpdate(_commands, _kind.type, std::exchange(_count, {})));
-    }
-    static Task<> TriggerUpdate(Ref<DeferredClient::CommandDispatcher> commands, UserAttributeType type,
-                                FixedPointNumber value) {
-        const auto command = New<SendUserAttributeCmd>();
-        command->Type = type;
-        command->Value = value;
-        try {
-            co_await commands->CheckAndDispatchAsync(command);
-            QzLogger::LogDebug(SegmentAttributeReporter::LogChannel, "Sent UA with type: {0}, value: {1}", type, value);
-        } catch (const Exception& e) {
-            QzLogger::LogError(SegmentAttributeReporter::LogChannel,
-                               "Send user attributes command failed {0}-{1}; Exception: {2}", type, value, e.Message());
-        }
+        if (Value report = _kind.effects.At(action)(_count, param); !report.IsEmpty())
+            SendUserAttribute(_commands, _kind.type, std::move(report));
     }
 
     const AttributeKind& _kind;
     const Ref<DeferredClient::CommandDispatcher> _commands;
-    FixedPointNumber _count;
+    int32_t _count = 0;
 };
 
-SegmentAttributeReporter::~SegmentAttributeReporter() = default;
+Task<> Send(Ref<DeferredClient::CommandDispatcher> commands, Ref<SendUserAttributeCmd> command) {
+    try {
+        co_await commands->CheckAndDispatchAsync(command);
+        QzLogger::LogDebug(SegmentAttributeReporter::LogChannel, "Sent UA with type: {0}, value: {1}", command->Type,
+                           command->Value);
+    } catch (const Exception& e) {
+        QzLogger::LogError(SegmentAttributeReporter::LogChannel,
+                           "Send user attributes command failed {0}-{1}; Exception: {2}", command->Type, command->Value,
+                           e.Message());
+    }
+}
+
+} // namespace
+
+void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value) {
+    const auto command = New<SendUserAttributeCmd>();
+    command->Type = type;
+    command->Value = std::move(value);
+    DeferredClient::ForgetTask(Send(commands, command));
+}
 
 void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
     _reporters.clear();
@@ -105,7 +105,10 @@ void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
     if (!wanted) return;
     for (const std::string& name : wanted->attributes) {
         const auto kind = std::ranges::find(Kinds(), name, &AttributeKind::name);
-        if (kind != Kinds().end()) _reporters.push_back(New<SegmentAttribute>(*kind, *_actions, _commands));
+        if (kind != Kinds().end())
+            _reporters.emplace_back(New<SegmentAttribute>(*kind, *_actions, _commands));
+        else if (name == "SegRollingOffer")
+            _reporters.emplace_back(New<SegRollingOffer>(*_actions, _commands, _rollingOffers));
     }
 }
 

@@ -7,28 +7,31 @@
 //     reporter->Initialize(*content);                    // again whenever that may have changed
 //
 // SegmentAttributes.cpp lists what there is.
-#include "client/frame/CommandDispatcher.h"
-#include "client/ui/actions/UIActionRegistry.h"
+#include "client/delivery/patches/SegRollingOffer.h"
 #include "content/IProtoResolver.h"
+#include "game/segmentation/SegmentationManager.h"
 
 namespace Brackwen::Client {
-
-class SegmentAttribute;
 
 class SegmentAttributeReporter final : public Object {
 public:
     static constexpr std::string_view LogChannel = "SegmentAttributeReporter";
 
-    SegmentAttributeReporter(Ref<IUIActionRegistry> actions, Ref<DeferredClient::CommandDispatcher> commands)
-        : _actions(std::move(actions)), _commands(std::move(commands)) {}
-    ~SegmentAttributeReporter() override;
+    SegmentAttributeReporter(Ref<IUIActionRegistry> actions, Ref<DeferredClient::CommandDispatcher> commands,
+                             RollingOfferServices rollingOffers)
+        : _actions(std::move(actions)), _commands(std::move(commands)), _rollingOffers(std::move(rollingOffers)) {}
 
     void Initialize(IProtoResolver& content);
 
 private:
     const Ref<IUIActionRegistry> _actions;
     const Ref<DeferredClient::CommandDispatcher> _commands;
-    std::vector<Ref<SegmentAttribute>> _reporters;
+    const RollingOfferServices _rollingOffers;
+    std::vector<Ref<Object>> _reporters;
 };
+
+// Nobody waits for it. A failure is only logged.
+void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, Sim::UserAttributeType type,
+                       Value value);
 
 } // namespace Brackwen::Client

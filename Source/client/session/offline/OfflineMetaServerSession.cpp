@@ -1,5 +1,6 @@
 #include "client/session/offline/OfflineMetaServerSession.h"
 
+#include "client/session/GameContent.h"
 #include "client/session/SessionExceptions.h"
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/config/Json.h"
@@ -53,8 +54,8 @@ JsonObject OfflineMetaServerSession::ReadSessionData() const {
 
 Task<> OfflineMetaServerSession::InitializeServerAsync() {
     co_await _remote.EmulateRemotely([this] {
-        _host.Start(_services.EnvConfig, _services.Files.LoadStreamingAssetBytes("protoData_app.bytes"),
-                    _services.Files.LoadStreamingAssetText("protoData_app.bytes.version"));
+        _host.Start(_services.EnvConfig, _services.Files.LoadStreamingAssetBytes(cContentFile),
+                    _services.Files.LoadStreamingAssetText(cContentVersionFile));
         return true;
     });
 }
@@ -95,8 +96,22 @@ static TimeSpan AheadOf(const IClock& clock, const std::string& state) {
     return ahead > TimeSpan::Zero ? ahead + TimeSpan{ahead.ticks / 1'000'000} + TimeSpan::FromSeconds(1) : TimeSpan();
 }
 
+// He would never get past the login. His state stays in a file of its own, for whoever can make something of it.
+void OfflineMetaServerSession::ForgetUnreadablePlayer() {
+    const std::string& state = _remote.EncodedGameState();
+    if (state.empty()) return;
+    const SimResult read(_host.ReadState(state));
+    if (read.Success()) return;
+    const std::string file = Format("unreadable_game_state_{0}.txt", _services.Clock.UtcNow().Ticks());
+    QzLogger::LogError(LogChannel, "The player begins anew. {0} has his old state, which can't be read: {1}", file,
+                       read.ErrorOrFailure());
+    WriteBeside(file, state);
+    _remote.SetEncodedGameState("");
+}
+
 SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash,
                                                 const std::string& segmentedInfo) {
+    ForgetUnreadablePlayer();
     const std::string player = std::to_string(_authData.QzID);
     const bool isNew = _remote.EncodedGameState().empty();
     if (!isNew) timeOffset = std::max(timeOffset, AheadOf(_services.Clock, _remote.EncodedGameState()));
@@ -261,16 +276,17 @@ Task<std::vector<Ref<SocialPlayerProfile>>> OfflineMetaServerSession::RequestSoc
     std::vector<Ref<SocialPlayerProfile>> profiles;
     for (int64_t id : ids) profiles.push_back(ProfileOf(id));
     return CompletedTask(std::move(profiles));
+void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_view text) const {
+    Engine::WriteFileWhole(
+        std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName / file, text);
 }
 
 // For whoever wants to know where it differs from the server's.
 void OfflineMetaServerSession::SaveOfflineClientState() const {
-    const std::filesystem::path folder =
-        std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName;
     const JsonValue dump =
         JsonObject{{"timestamp", TextOf(Utils::LocalNow())}, {"state", _services.Store->RetrievePersistencyData()}};
     try {
-        Engine::WriteFileWhole(folder / "offline_debug_state", dump.ToJson(true));
+        WriteBeside("offline_debug_state", dump.ToJson(true));
     } catch (const IOException& e) {
         QzLogger::LogError(LogChannel, "{0}", e.Message());
     }

@@ -1,6 +1,6 @@
 #pragma once
 // The session of a player without a network: the game's server runs in this process (OfflineRemoteServer.h), and keeps
-// him in files. He goes on where he ended.
+// him in files. He goes on where he ended, also after an update of the game; if his file is damaged, he begins anew.
 //
 //     auto session = New<OfflineMetaServerSession>(services);
 //     co_await session->InitializeServerAsync();
@@ -87,6 +87,7 @@ private:
     JsonObject ReadSessionData() const;
 
     // These run inside a call of the remote server.
+    void ForgetUnreadablePlayer();
     SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);
     SimResult RunCommands(const std::string& batch, const std::string& additionalData);
     JsonValue RunServerFirst(const std::string& batch, const JsonObject& fetch);
@@ -96,6 +97,7 @@ private:
     Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
     void SaveOfflineClientState() const;
+    void WriteBeside(std::string_view file, std::string_view text) const; // the player's state
 
     const Services _services;
     const AuthenticationData _authData;

@@ -3,6 +3,8 @@
 #include "client/audio/AnimationEventReceiver.h"
 #include "client/audio/QzAudioManager.h"
 #include "client/audio/SceneAudio.h"
+#include "client/delivery/assets/AssetDownloads.h"
+#include "client/delivery/patches/DCCInstaller.h"
 #include "client/features/MetaScreens.h"
 #include "client/features/SessionFeatures.h"
 #include "client/features/minigames/MinigameTypes.h"
@@ -65,6 +67,7 @@ static Ref<ClientSystemManager> MakeSystems(Container& services, const World& wo
         services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr, world));
     systems->Register(New<SessionRestartListener>(RefTo(&services)));
     RegisterSessionSystems(services, *systems);
+    systems->Register(New<DCCEventsListener>(RefTo(&services)));
     return systems;
 }
 
@@ -84,6 +87,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     const auto preferences = New<Preferences>(parts.playerFolder + "/preferences.json", parts.clock, mainThread);
     const auto composition = New<EnginePrefsDrivenConfig>(*parts.config, *preferences);
     const auto content = New<ProtoDataStore>(Presentation());
+    const bool isPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online;
 
     services.AddInstance<IClock>(New<SharedClock>(parts.clock));
     services.AddInstance(parts.config);
@@ -103,7 +107,13 @@ void InstallClient(Container& services, const ClientParts& parts) {
                            .World = parts.world,
                            .InstalledFiles = parts.installedFiles,
                            .PlayerFolder = parts.playerFolder,
-                           .IsPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online});
+                           .IsPlayingOnline = isPlayingOnline});
+    InstallAssetDownloads(services, {.PlayerFolder = parts.playerFolder,
+                                     .BuiltinFolder = parts.installedFiles + "/Bundles",
+                                     .InstalledFiles = StreamingAssets(parts.installedFiles),
+                                     .Templates = &parts.templates,
+                                     .Pictures = &parts.files,
+                                     .IsPlayingOnline = isPlayingOnline});
     InstallSessionServices(services,
                            {.Clock = parts.clock, .MainThread = mainThread, .PlayerFolder = parts.playerFolder});
     services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });

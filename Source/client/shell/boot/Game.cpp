@@ -1,5 +1,6 @@
 #include "client/shell/boot/Game.h"
 
+#include "client/session/GameContent.h"
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "client/shell/boot/ClientInstaller.h"
 #include "client/shell/boot/EngineErrorLogger.h"
@@ -15,7 +16,6 @@
 #include "game/EventDomains.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Strings.h"
-#include "server/ServerTypes.h"
 
 namespace Brackwen::Client {
 
@@ -50,9 +50,9 @@ static void CreateLogger(const QzConfig& logging) {
     QzLogger::DefaultLogger = New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane"));
 }
 
-static void RegisterTypesOnce() {
-    static const bool isRegistered = [] {
-        Server::RegisterServerTypes(); // who plays offline has a server of his own
+static void RegisterTypesOnce(const std::string& installedFiles) {
+    static const bool isRegistered = [&] {
+        RegisterStoredTypes(StreamingAssets(installedFiles));
         RegisterUITypes();
         RegisterAnimationTypes();
         RegisterClientUITypes();
@@ -82,7 +82,7 @@ Game::Game(IClock& clock, GameSettings settings)
       _files(_settings.data), _screens(_settings.data + "/screens/"),
       _animations(_settings.data + "/animations/", _screens.Fields) {
     CreateLogger(*_config->GetValueAsBuildConfig("logging"));
-    RegisterTypesOnce();
+    RegisterTypesOnce(_settings.installed);
     SetUnseenFailureHandler([this, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
         if (std::this_thread::get_id() == mainThread && _life && Services().Has<UIManager>())
             Services().Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Minor);

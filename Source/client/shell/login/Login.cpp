@@ -1,6 +1,7 @@
 #include "client/shell/login/Login.h"
 
 #include "client/session/accounts/IAuthService.h"
+#include "client/session/RollingOfferManager.h"
 #include "client/session/online/QzNetworkingExtensions.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
@@ -21,6 +22,11 @@ Login::Login(Container& services)
     : _services(RefTo(&services)), _game(services.Resolve<PlayersGame>()),
       _isOnline(services.Resolve<EnginePrefsDrivenConfig>()->ConnectionMode == SessionConnectionMode::Online) {}
 
+static std::string VersionMappingFile(Container& services) {
+    return Format("version_mapping_linux_{0}.txt",
+                  services.Resolve<QzConfig>()->GetValue<std::string>("bundleVersion"));
+}
+
 Task<> Login::RetrieveClientConfig() {
     if (_isOnline) {
         co_await ReportFetch(Services(), "client_config", TelemetryType::ClientConfigLoginTimingEnd,
@@ -31,6 +37,8 @@ Task<> Login::RetrieveClientConfig() {
     } else {
         _config = New<ClientConfig>();
         _config->AssetUrlBase = Services()->Resolve<QzConfig>()->GetValue<std::string>("development_asset_url");
+        if (!_config->AssetUrlBase.empty())
+            _config->AssetManifestPath = _config->AssetUrlBase + "/" + VersionMappingFile(*Services());
         _config->ProtoDataVersion = cInstalledVersion;
         for (const Enumerator& locale : EnumTraits<QzLocale>::Values())
             _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
@@ -54,8 +62,7 @@ Task<> Login::FetchClientConfig() {
     auto config = New<ClientConfig>();
     config->AssetUrlBase = TextAt(reply, "asset_url_base_akamai");
     if (config->AssetUrlBase.empty()) config->AssetUrlBase = GetAndConvert<std::string>(reply, "asset_url_base");
-    const std::string mapping = Format("version_mapping_linux_{0}.txt",
-                                       Services()->Resolve<QzConfig>()->GetValue<std::string>("bundleVersion"));
+    const std::string mapping = VersionMappingFile(*Services());
     std::string folder = TextAt(reply, "version_mapping_path_akamai");
     if (folder.empty()) folder = TextAt(reply, "version_mapping_path");
     config->AssetManifestPath = folder.empty() ? config->AssetUrlBase + mapping : folder + "/" + mapping;
@@ -98,8 +105,7 @@ Task<> Login::FetchPassProgress() {
 }
 
 Task<> Login::FetchOfferAttributes() {
-    const auto progress = Find<IPlayerProgressFetcher>();
-    return progress ? progress->GetRollingOfferUserAttribute() : CompletedTask();
+    return Services()->Resolve<RollingOfferManager>()->GetRollingOfferUserAttribute();
 }
 
 Task<> Login::CheckForDeepLink() {

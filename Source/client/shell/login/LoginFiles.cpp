@@ -1,4 +1,5 @@
 // What the login loads: downloads, texts, content.
+#include "client/session/GameContent.h"
 #include "client/session/online/QzNetworkingExtensions.h"
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
@@ -6,13 +7,10 @@
 #include "client/shell/login/LoginTelemetry.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
-#include "expressions/members/ContextResolver.h"
 
 #include <malloc.h>
 
 namespace Brackwen::Client {
-
-static constexpr const char* cContentFile = "protoData_app.bytes";
 
 Task<> Login::LoadInitialAssets() {
     if (const auto downloads = Find<IAssetDownloads>()) co_await (_initialAssets = downloads->LoadInitialAssets());
@@ -68,8 +66,8 @@ Task<> Login::LoadContent() {
 Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     const std::string& version = _config->ProtoDataVersion;
     if (version.empty()) throw InvalidOperationException("No 'app' proto data version was specified");
-    const bool isInstalled = version == cInstalledVersion ||
-                             version == _game->Files.LoadStreamingAssetText(std::string(cContentFile) + ".version");
+    const bool isInstalled =
+        version == cInstalledVersion || version == _game->Files.LoadStreamingAssetText(cContentVersionFile);
     const std::string location = isInstalled ? "streaming_assets" : _config->AssetUrlBase + "/" + version;
     std::vector<uint8_t> bytes;
     if (isInstalled) {
@@ -83,11 +81,8 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     if (bytes.empty())
         throw ProtoDataLoadException("failed to download or read Proto APP data '" + version + "' from: " + location);
     try {
-        const auto contexts = New<Express::ContextResolver>();
-        contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>(
-            [environment = _game->Environment] { return environment; });
         Services()->Resolve<Sim::ProtoDataStore>()->SetLoadedData(
-            Sim::ProtoDataRoot::LoadFromBinary(std::move(bytes), contexts));
+            ReadGameContent(std::move(bytes), _game->Environment, isInstalled));
     } catch (...) {
         throw ProtoDataLoadException("Failed to load Proto APP data '" + version + "' from: " + location,
                                      std::current_exception());

@@ -46,7 +46,6 @@ class IPlayerProgressFetcher {
 public:
     virtual ~IPlayerProgressFetcher() = default;
     virtual Task<> FetchZidorUserProgressData() = 0;
-    virtual Task<> GetRollingOfferUserAttribute() = 0;
 };
 
 // Friends, scoreboards, notifications: they begin with the session.

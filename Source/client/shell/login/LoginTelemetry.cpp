@@ -10,7 +10,7 @@ static void Send(Container& services, const Ref<TelemetryEvent>& event) {
     if (services.Has<IClientTelemetry>()) services.Resolve<IClientTelemetry>()->LogEvent(event);
 }
 
-static Ref<TelemetryEvent> Timing(TelemetryType type, const std::string& eventType) {
+Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType) {
     auto event = New<TelemetryEvent>(type);
     event->Categories = {{"cat_01", "timing"}, {"cat_02", "login"}, {"cat_03", ""}};
     event->AdditionalDetails.Set("event_type", eventType);
@@ -21,10 +21,10 @@ Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endT
                    FetchDetails details) {
     const auto clock = services->Resolve<IClock>();
     const TimeSpan start = clock->Elapsed();
-    Send(*services, Timing(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
+    Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
     co_await fetch.End();
     const std::exception_ptr failure = fetch.HasFailed() ? fetch.Failure() : nullptr;
-    const auto end = Timing(endType, "fetch_" + what + "_end");
+    const auto end = LoginTiming(endType, "fetch_" + what + "_end");
     end->AdditionalDetails.Set("error_string", failure ? FailureText::Of(failure).trace : "");
     if (details) end->SetAdditionalDetails(details(failure));
     end->AdditionalDetails.Set("elapsed", Format("{0:F}", (clock->Elapsed() - start).TotalSeconds()));

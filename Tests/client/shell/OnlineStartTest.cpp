@@ -28,7 +28,7 @@ struct Network final : FacebookSDKManager {
     bool IsAvailable() const override { return true; }
 };
 
-TEST(OnlineGameTest, ANewPlayerComesToTheLobby) {
+TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     const DeferredClient::Testing::LogWatch log;
     const TestFolder folder;
     GamesClock clock;
