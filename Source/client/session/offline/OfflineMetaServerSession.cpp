@@ -276,6 +276,8 @@ Task<std::vector<Ref<SocialPlayerProfile>>> OfflineMetaServerSession::RequestSoc
     std::vector<Ref<SocialPlayerProfile>> profiles;
     for (int64_t id : ids) profiles.push_back(ProfileOf(id));
     return CompletedTask(std::move(profiles));
+}
+
 void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_view text) const {
     Engine::WriteFileWhole(
         std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName / file, text);
