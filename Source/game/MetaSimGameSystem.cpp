@@ -1,7 +1,16 @@
 #include "game/MetaSimGameSystem.h"
 
 #include "core/config/Json.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/Popups.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
+#include "game/powerups/PowerupReinforcement.h"
+#include "game/rewards/RewardedVideo.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/store/IAPPersistence.h"
+#include "game/zidor/minigames/SlotsManager.h"
 
 namespace Brackwen::Sim::Meta {
 
@@ -9,10 +18,43 @@ void MetaSimGameSystem::OnNewGameState(const NewGameOptions& options) {
     _sim->Save(_builder->CreateNew(options), PersistenceFlags::None);
 }
 
+// The share of his level that a player of the oldest table has behind him.
+static float ProgressIn(const std::vector<int32_t>& table, int32_t level, int32_t xp) {
+    if (level <= 0 || level >= std::ssize(table)) return 0;
+    const int32_t start = table[static_cast<size_t>(level - 1)], next = table[static_cast<size_t>(level)];
+    return xp > start ? static_cast<float>(xp - start) / static_cast<float>(next - start - 1) : 0;
+}
+
+// What was stored takes each step from its version on.
+static void Migrate(MetaSimulation& sim, int32_t version) {
+    Player& player = *sim.Player();
+    if (version == 2) {
+        const auto misc =
+            sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+        const std::vector<int32_t> table = misc ? misc->LegacyLevelProgression : std::vector<int32_t>();
+        const auto level = static_cast<int32_t>(std::ranges::upper_bound(table, player.XP()) - table.begin());
+        player.RemapXP(level, ProgressIn(table, level, player.XP()));
+    }
+    if (version == 3) player.RemapXP(player.Level(), 0);
+    if (version <= 4 && sim.SegmentationManager()) sim.SegmentationManager()->Reset();
+    if (version <= 5 && sim.IAPPersistence()) sim.IAPPersistence()->MigrateDataBeforeTrim();
+}
+
+// Documents of older versions lack these.
+static void EnsureNewInstancesAdded(MetaSimulation& sim) {
+    if (!sim.PowerupReinforcement()) sim.SetPowerupReinforcement(New<PowerupReinforcement>());
+    if (!sim.TacticalOfferManager()) sim.SetTacticalOfferManager(New<TacticalOfferManager>());
+    if (!sim.SlotsManager()) sim.SetSlotsManager(New<SlotsManager>());
+    if (!sim.PopupManager()) sim.SetPopupManager(New<PopupManager>());
+    if (!sim.AdMonetizationRewardedVideo()) sim.SetAdMonetizationRewardedVideo(New<AdMonetizationRewardedVideo>());
+}
+
 VersioningResult MetaSimGameSystem::Version() {
     const Ref<MetaSimulation> sim = Sim();
     if (sim->Version() == 1) return VersioningResult::RequestCompleteReset;
+    if (sim->Version() >= 2) Migrate(*sim, sim->Version());
     sim->Player()->UpdatePlayerLevel(true);
+    EnsureNewInstancesAdded(*sim);
     sim->SetVersion(MetaSimulation::CurrentVersion);
     return VersioningResult::Completed;
 }

@@ -170,8 +170,9 @@ public:
     int32_t DaysSinceInstall() const; // whole days, up to the latest session
 
     // Rounds of bingo (zidor/meta). A session is of one room; what was paid for it is given back, or not.
-    void StartGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                          const std::vector<SpendableAndAmount>& costs);
+    void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
+    bool HasPaidFor(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorBetLevel>& betLevel,
+                    int32_t numCards) const;
     bool EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
     int32_t GameSessionsCount() const;
@@ -185,6 +186,16 @@ public:
     SimTimeSpan TimeTillNextNewPlayerNotification(float hours) const; // so long after he installed the game
     SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while he has none
     bool DaubHintAboutToExpire(int32_t minuteThreshold) const;
+
+    // What content asks the simulation, and C++ the managers of offers, events and the pass.
+    bool RollingOfferActivated() const;
+    bool RollingOfferEventActivated() const;
+    bool BonusRoundActivated() const;
+    bool ZidorPassActivated() const;
+    Ref<class TacticalOffer> GetActiveTacticalOffer(const std::string& offerName) const; // empty if it doesn't run
+    bool IsOfferActive(const std::string& offerName) const;
+    Ref<class TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& protoShopItemName) const;
+    bool IsGoldenPassOffer(const std::string& protoShopItemName) const;
 
     // What other features ask (MetaSimulationQueries.cpp).
     int32_t EligibleConsolationOfferAmount() const; // the chips that he lacks for the smallest bet

@@ -3,7 +3,10 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ResourceInventory.h"
@@ -22,6 +25,16 @@ QZ_ENUMERATION(NavBarIds, Unknown, Clubs)
 void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
     using Self = MetaSimulation;
     type.Field("_navBarButtonUnlocked", &Self::_unlockedNavBarButtons).Mark(Serialization::SerializedField());
+    type.Property("RollingOfferActivated", &Self::RollingOfferActivated);
+    type.Method("IsRollingOfferActivated", &Self::RollingOfferActivated, {});
+    type.Property("RollingOfferEventActivated", &Self::RollingOfferEventActivated);
+    type.Method("IsRollingOfferEventActivated", &Self::RollingOfferEventActivated, {});
+    type.Property("BonusRoundActivated", &Self::BonusRoundActivated);
+    type.Property("ZidorPassActivated", &Self::ZidorPassActivated);
+    type.Method("GetActiveTacticalOffer", &Self::GetActiveTacticalOffer, {"offerName"});
+    type.Method("IsOfferActive", &Self::IsOfferActive, {"offerName"});
+    type.Method("GetActiveTacticalOfferFromShopItem", &Self::GetActiveTacticalOfferFromShopItem, {"protoShopItemName"});
+    type.Method("IsGoldenPassOffer", &Self::IsGoldenPassOffer, {"protoShopItemName"});
     type.Property("EligibleConsolationOfferAmount", &Self::EligibleConsolationOfferAmount);
     type.Property("StickerRequestCooldownEnd", &Self::StickerRequestCooldownEnd);
     type.Property("HasCloseAppReviewCloseAttempts", &Self::HasCloseAppReviewCloseAttempts);
@@ -39,6 +52,30 @@ void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
 
 Ref<Proto::ProtoMiscellaneous> MetaSimulation::Misc() const {
     return ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+}
+
+bool MetaSimulation::RollingOfferActivated() const {
+    return std::ranges::any_of(_tacticalOfferManager->TrackedOffers(), [](const auto& tracked) {
+        const auto proto = tracked.second->Proto();
+        return proto && proto->IsRollingOffer;
+    });
+}
+bool MetaSimulation::RollingOfferEventActivated() const {
+    return _eventScheduler->GetActiveRollingOfferScheduledEvent() != nullptr;
+}
+bool MetaSimulation::BonusRoundActivated() const { return _eventScheduler->GetActiveBonusRoundEvent() != nullptr; }
+bool MetaSimulation::ZidorPassActivated() const { return _zidorPassMetaData->Activated(); }
+Ref<TacticalOffer> MetaSimulation::GetActiveTacticalOffer(const std::string& offerName) const {
+    return _tacticalOfferManager->GetActiveTacticalOffer(offerName);
+}
+bool MetaSimulation::IsOfferActive(const std::string& offerName) const {
+    return GetActiveTacticalOffer(offerName) != nullptr;
+}
+Ref<TacticalOffer> MetaSimulation::GetActiveTacticalOfferFromShopItem(const std::string& protoShopItemName) const {
+    return _tacticalOfferManager->GetActiveTacticalOfferFromShopItem(protoShopItemName);
+}
+bool MetaSimulation::IsGoldenPassOffer(const std::string& protoShopItemName) const {
+    return _zidorPassMetaData->IsGoldenPassOffer(protoShopItemName);
 }
 
 int32_t MetaSimulation::EligibleConsolationOfferAmount() const {

@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Meta {
 void ZidorGameSession::Describe(DescriptionOf<ZidorGameSession>& type) {
     using Self = ZidorGameSession;
     type.Inside<MetaSimulation>().Mark(Serialization::SerializedType());
-    QZ_EACH(QZ_SERIALIZED_FIELD, SessionID, RoomProto, CreationDate, Costs)
+    QZ_EACH(QZ_SERIALIZED_FIELD, SessionID, RoomProto, BetLevel, NumCards, CreationDate, Costs)
 }
 
 void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
@@ -22,12 +22,20 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
-void MetaSimulation::StartGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                                      const std::vector<SpendableAndAmount>& costs) {
-    ZidorGameSession session{sessionID, room, Now(), {}};
+void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs) {
+    session.CreationDate = Now();
     for (const auto& [spendable, amount] : costs)
         if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
     _gameSessions.push_back(std::move(session));
+}
+
+bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorBetLevel>& betLevel,
+                                int32_t numCards) const {
+    return std::ranges::any_of(_gameSessions, [&](const ZidorGameSession& each) {
+        if (each.SessionID != sessionID) return false;
+        const bool isKnown = each.NumCards > 0 && betLevel; // content may have lost the bet meanwhile
+        return !isKnown || (each.NumCards == numCards && each.BetLevel == betLevel);
+    });
 }
 
 bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,

@@ -7,6 +7,8 @@
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/providers/LootAccumulator.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/pass/BattlePass.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -36,7 +38,10 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
     Process([&] {
         StaticDataHash = options.StaticDataHash;
         DynamicDataHash = options.DynamicDataHash;
+        if (!_battlePassManager) SetBattlePassManager(New<class BattlePassManager>());
+        if (!_zidorPassMetaData) SetZidorPass(New<ZidorPassMetaData>());
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
+        if (!_econEQMetaData) SetEconEQMetaData(New<class EconEQMetaData>());
         _adventureManager->StartSession();
         if (const auto misc =
                 ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc))

@@ -2,6 +2,8 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/quests/Stickers.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -22,11 +24,12 @@ struct MetaQueriesTest : testing::Test {
 TEST_F(MetaQueriesTest, WhoHasNoChipsLeftGetsTheSmallestBet) {
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
     EXPECT_EQ(Chips(), 5000);
+    const int32_t smallest = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london")->MinimumBet(sim);
     sim->Resources()->Chips()->Spend(4970);
-    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), 70);
+    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), smallest - 30);
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
-    EXPECT_EQ(Chips(), 100);
+    EXPECT_EQ(Chips(), smallest);
 }
 
 TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {
@@ -58,6 +61,19 @@ TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
     lack->AmmountNeeded = 50;
     world.Handle(lack);
     EXPECT_EQ(missing, 30);
+}
+
+TEST_F(MetaQueriesTest, ContentAsksWhatIsGoingOn) {
+    const auto is = [&](const char* name) { return sim->GetType().FindProperty(name)->Read(*sim).As<bool>(); };
+    EXPECT_FALSE(is("RollingOfferActivated") || is("RollingOfferEventActivated") || is("BonusRoundActivated") ||
+                 is("ZidorPassActivated"));
+    sim->Process([&] {
+        sim->TacticalOfferManager()->ActivateOffer(GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder"));
+        sim->ZidorPass()->OnActivate(GameContent<Proto::ProtoZidorPass>("zidor_pass.spring"), "spring");
+    });
+    EXPECT_TRUE(is("RollingOfferActivated") && is("ZidorPassActivated"));
+    Value ladder = std::string("ladder");
+    EXPECT_TRUE(sim->GetType().FindMethod("IsOfferActive")->Invoke(*sim, {&ladder, 1}).As<bool>());
 }
 
 TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {

@@ -1,6 +1,9 @@
 #include "game/MetaWorld.h"
 #include "game/SharedSim.h"
 #include "game/player/PlayerCommands.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/store/IAPPersistence.h"
+#include "game/zidor/minigames/SlotsManager.h"
 
 namespace Brackwen::Sim::MetaTest {
 
@@ -76,6 +79,58 @@ TEST_F(MetaSessionTest, AsksForANewPlayerInPlaceOfAVeryOldOne) {
     shared.Store->Drop(MetaSimulation::PID());
     shared.Store->Save<MetaSimulation>(MetaSimulation::PID(), old);
     EXPECT_EQ(shared.GameSystems->Version(), VersioningResult::RequestCompleteReset);
+}
+
+template<class T> void SetField(Object& object, const char* name, const T& value) {
+    object.GetType().FindField(name)->Write(object, Value(value));
+}
+
+TEST(OldDocuments, AreBroughtUpToDateStepByStep) {
+    const auto content = CompileWithAllCommands(R"({
+        "resources": {"stamina": {"soft_limit": 99, "hard_limit": 99}, "gold": {"soft_limit": 9, "hard_limit": 9}},
+        "misc": {"legacy_level_progression": [0, 100, 300]},
+        "player": {"default_name": "P{0}", "min_name_length": 1, "max_name_length": 9,
+                   "level_progression": [0, 50, 120], "rewards": [
+                       {"roll_strategy": "SelectAll"}, {"roll_strategy": "SelectAll"}, {"roll_strategy": "SelectAll"}]}})");
+    const struct {
+        int32_t version, xp;
+        bool keepsTrees, countsPurchases;
+        int32_t becomes;
+    } cCases[] = {{2, 85, false, true, 7},  // as far in his level as he was
+                  {3, 50, false, true, 7},  // at its beginning
+                  {4, 119, false, true, 7}, // one step before the next
+                  {5, 119, true, true, 7},  {6, 119, true, false, 7}, {8, 119, true, false, 8}};
+    for (const auto& each : cCases) {
+        SCOPED_TRACE(each.version);
+        const ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+        const SharedSim shared{{clock, content}};
+        shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = 1});
+        const Ref<MetaSimulation> sim = shared.MetaSim->Sim();
+        SetField(*sim, "_version", each.version);
+        SetField(*sim->Player(), "_xp", 200);
+        SetField(*sim->Player(), "_cachedLevel", 2);
+        SetField(*sim->Player(), "_xpProgression", std::optional<FixedPointNumber>());
+        SetField(*sim->SegmentationManager(), "_segmentationTrees", std::string("{}"));
+        SetField(*sim->IAPPersistence(), "_completed",
+                 std::vector<IAPCompletedTransaction>{
+                     {.IAP = "late", .PurchaseSuccessful = true, .Price = FixedPointNumber(5), .Date = clock.UtcNow()},
+                     {.IAP = "failed"},
+                     {.IAP = "early", .PurchaseSuccessful = true, .Price = FixedPointNumber(2)}});
+        sim->SetSlotsManager(nullptr);
+
+        EXPECT_EQ(shared.GameSystems->Version(), VersioningResult::Completed);
+        EXPECT_EQ(sim->Version(), each.becomes);
+        EXPECT_EQ(sim->Player()->XP(), each.xp);
+        EXPECT_EQ(sim->Player()->Level(), 2);
+        EXPECT_TRUE(sim->SlotsManager());
+        const Ref<SegmentationManager> segments = sim->SegmentationManager();
+        const Value trees = segments->GetType().FindField("_segmentationTrees")->Read(*segments);
+        EXPECT_EQ(trees.As<std::string>(), each.keepsTrees ? "{}" : "");
+        const IAPPersistence& purchases = *sim->IAPPersistence();
+        EXPECT_EQ(purchases.TotalTransactionCount(), each.countsPurchases ? 2 : 0);
+        EXPECT_EQ(purchases.FirstPurchaseAmount(), FixedPointNumber(each.countsPurchases ? 2 : 0));
+        EXPECT_EQ(purchases.GetFailedTransactions().size(), each.countsPurchases ? 1u : 0u);
+    }
 }
 
 } // namespace Brackwen::Sim::MetaTest

@@ -30,7 +30,7 @@ void BonusLootTableContext::Describe(DescriptionOf<BonusLootTableContext>& type)
     type.Method("GetAmountOfResource", &Self::GetAmountOfResource, {"lootList", "protoResource"});
     type.Method("LootContainsXP", &Self::LootContainsXP, {"lootList"});
     type.Method("GetAmountOfXP", &Self::GetAmountOfXP, {"lootList"});
-    type.Method("GetAmountOfDaubs", +[](const Self& self) { return self.AmountOfDaubs; }, {});
+    type.Method("GetAmountOfDaubs", &Self::GetAmountOfDaubs, {});
     type.Method("LootContainsPortraitItem", &Self::LootContainsPortraitItem, {"lootList", "protoPortraitOption"});
     type.Method("LootContainsPlayerTitle", &Self::LootContainsPlayerTitle, {"lootList", "protoTitleOption"});
 }

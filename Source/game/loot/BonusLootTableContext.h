@@ -27,6 +27,7 @@ public:
     Loot AllLoot;                                                                     // as the player got it
     int32_t AmountOfDaubs = 0;
 
+    int32_t GetAmountOfDaubs() const { return AmountOfDaubs; }
     static bool LootContainsResource(const Loot& lootList, const Ref<ProtoResource>& protoResource);
     static int32_t GetAmountOfResource(const Loot& lootList, const Ref<ProtoResource>& protoResource);
     static bool LootContainsXP(const Loot& lootList);

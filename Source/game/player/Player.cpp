@@ -3,6 +3,8 @@
 #include "content/IProtoResolver.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/clubs/Guild.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "serialization/Markup.h"
 #include "simulation/Simulation.h"
@@ -144,6 +146,14 @@ void Player::DEBUG_SetToAlmostNextLevel() {
     Publish(PublishSocialPlayerEvent());
 }
 
+void Player::RemapXP(int32_t level, float progress) {
+    const Ref<Proto::ProtoPlayer> proto = Proto();
+    if (!proto) return;
+    _xp = proto->GetXPFor(level, {});
+    const int32_t next = proto->GetXPFor(level + 1, {});
+    _xp += static_cast<int32_t>(std::min(progress, 1.0F) * static_cast<float>(next - _xp));
+}
+
 void Player::UpdatePlayerLevel(bool updateOnStart) {
     const Ref<Proto::ProtoPlayer> proto = Proto();
     if (!proto) return;
@@ -167,6 +177,8 @@ ScoreboardHashMods Player::GetScoreboardEntryHashMods() const {
     set("badge_key", _portrait.BadgeSet ? std::to_string(_portrait.BadgeKey) : "0");
     set("frame_key", std::to_string(_portrait.FrameKey));
     if (IsNameSet()) set("name", _name);
+    const auto sim = Sim().As<MetaSimulation>();
+    if (sim && sim->Guild() && sim->Guild()->IsValid()) set("group_name", sim->Guild()->Descriptor.Name);
     return mods;
 }
 

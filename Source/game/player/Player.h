@@ -78,6 +78,7 @@ public:
     void SetLevel(int32_t value);
     // When a session starts he keeps his level, whatever has become of the table.
     void UpdatePlayerLevel(bool updateOnStart);
+    void RemapXP(int32_t level, float progress); // of one whose level was counted otherwise
     void DEBUG_SetToAlmostNextLevel();
 
     ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show him

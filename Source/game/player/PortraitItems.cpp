@@ -2,6 +2,7 @@
 
 #include "content/ProtoDescription.h"
 #include "core/logging/QzLogger.h"
+#include "game/quests/ProtoQuest.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -17,6 +18,12 @@ void ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
     KEY(LockedImage, "locked_icon");
     KEY(OptionType, "type");
     KEY(DeepLinkURI, "deep_link_uri");
+    KEY(AwardingQuest, "quest");
+    KEY(RequiredQuest, "required_quest");
+}
+
+bool ProtoPortraitOption::IsValid(const Ref<MetaSimulation>& sim) const {
+    return !RequiredQuest || RequiredQuest->CheckQuestRequirements(sim, {});
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -9,12 +9,17 @@
 
 namespace Brackwen::Sim::Meta {
 
+class MetaSimulation;
+
 enum class ePortraitOptionType : int32_t { Portrait, Badge, Frame };
 void Describe(DescriptionOf<ePortraitOptionType>& type);
 
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Proto {
+
+class ProtoQuest;
+class ProtoQuestFulfillment;
 
 class ProtoPortraitOption final : public ProtoObject {
 public:
@@ -24,6 +29,10 @@ public:
     std::string Background, Image, LockedImage;
     ePortraitOptionType OptionType = ePortraitOptionType::Portrait;
     std::string DeepLinkURI;
+    ProtoRef<ProtoQuestFulfillment> AwardingQuest; // which gives it
+    ProtoRef<ProtoQuest> RequiredQuest;            // by whose requirements it is offered
+
+    bool IsValid(const Ref<MetaSimulation>& sim) const; // whether the player is offered it
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -3,6 +3,7 @@
 #include "content/ProtoDescription.h"
 #include "game/MetaSimContext.h"
 #include "game/loot/ExcessLoot.h"
+#include "game/store/ProtoShopStorefront.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -15,6 +16,8 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     KEY(InitialStackCount, "initial_stack_count");
     KEY(Icon, "icon");
     KEY(ClaimedSound, "claimed_sound");
+    KEY(StoreFront, "store_front");
+    KEY(StoreFrontTab, "store_front_tab");
     KEY(Quality, "quality");
     KEY(SpriteIndex, "sprite_index");
     KEY(SoftLimit, "soft_limit");

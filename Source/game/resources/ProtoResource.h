@@ -24,6 +24,7 @@ inline constexpr std::string_view RESOURCES_PATH_PREFIX = "resources.";
 namespace Brackwen::Sim::Proto {
 
 class ProtoExcessLootTable;
+class ProtoShopStorefront;
 
 class ProtoResource : public ProtoObject {
 public:
@@ -33,10 +34,13 @@ public:
 
     bool SoftDefined() const { return static_cast<bool>(SoftLimit); }
     bool HardDefined() const { return static_cast<bool>(HardLimit); }
+    bool CanOpenStore() const { return StoreFront.HasValue(); }
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
+    ProtoRef<ProtoShopStorefront> StoreFront;  // where it is sold; may be none
+    ProtoRef<ProtoIdentifiable> StoreFrontTab; // of the storefront
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
     Limit SoftLimit; // where refills and capped rewards end

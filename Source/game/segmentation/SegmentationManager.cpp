@@ -24,6 +24,11 @@ void SegmentationManager::BuildSegmentationTrees(const JsonObject& trees) {
     _segmentationTrees = JsonValue(trees).ToJson();
 }
 
+void SegmentationManager::Reset() {
+    _segmentationTrees.clear();
+    _values.Clear();
+}
+
 void SegmentationManager::EvaluateSegmentationTrees() {
     _values.Clear();
     if (_segmentationTrees.empty()) return Publish(SegmentationTreeEvaluatedEvent());

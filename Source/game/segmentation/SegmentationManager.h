@@ -28,6 +28,7 @@ public:
 
     void BuildSegmentationTrees(const JsonObject& trees);
     void EvaluateSegmentationTrees();
+    void Reset(); // until the server hands out trees again
 
     // The default for a value that no offer sets, or one of another type.
     int32_t GetIntValue(const std::string& name, int32_t defaultValue) const;

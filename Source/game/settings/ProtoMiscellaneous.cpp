@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/ProtoLootProvider.h"
+#include "game/offers/ProtoTacticalOffer.h"
 #include "game/tutorial/ProtoFTUE.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/minigames/Minigames.h"
@@ -129,6 +130,14 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     KEY(SkipPowerupRollExp, "skip_powerup_roll");
     KEY(PowerupScoreRatings, "powerup_score_ratings");
     KEY(PreselectedPowerups, "preselected_powerups");
+    KEY(SundayDailyStoreFreeItem, "sunday_daily_item_path");
+    KEY(MondayDailyStoreFreeItem, "monday_daily_item_path");
+    KEY(TuesdayDailyStoreFreeItem, "tuesday_daily_item_path");
+    KEY(WednesdayDailyStoreFreeItem, "wednesday_daily_item_path");
+    KEY(ThursdayDailyStoreFreeItem, "thursday_daily_item_path");
+    KEY(FridayDailyStoreFreeItem, "friday_daily_item_path");
+    KEY(SaturdayDailyStoreFreeItem, "saturday_daily_item_path");
+    KEY(FTUEDailyStoreFreeItem, "ftue_daily_item_path");
     KEY(StartingLoot, "starting_loot").Validated();
     KEY(LegacyLevelProgression, "legacy_level_progression");
     KEY(QzIDWhiteList, "qzid_whitelist");

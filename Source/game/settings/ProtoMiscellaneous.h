@@ -19,6 +19,7 @@ class ProtoLootHandler;
 class ProtoLootProvider;
 class ProtoMinigame;
 class ProtoPowerup;
+class ProtoTacticalOffer;
 
 // How bots get their pictures.
 class BotProfileConfiguration final : public ProtoComponent {
@@ -117,6 +118,10 @@ public:
     Amount LPRewardIntervalAmount;
     int32_t PurchaseFormulaAVGNumber = 0;
     TimeSpan LoadingWaitForIAPsTimeout;
+    // What the store gives away on each day of the week, and to those who are new.
+    ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
+        WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
+        FTUEDailyStoreFreeItem;
     Ref<LootTable<ILootTableContext>> DonateStickerLoot; // for each donation to a clubmate; may be missing
 
     // Reviews of the game.

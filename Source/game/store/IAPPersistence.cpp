@@ -79,7 +79,8 @@ void IAPPersistence::AdvanceTransaction(const std::string& iap, PurchaseStep ste
 
 template<class T> static void AddToLatest(std::vector<T>& records, T record) {
     records.push_back(std::move(record));
-    if (records.size() > IAPPersistence::MAX_PURCHASING_RECORD) records.erase(records.begin());
+    constexpr auto cMost = static_cast<std::ptrdiff_t>(IAPPersistence::MAX_PURCHASING_RECORD);
+    if (std::ssize(records) > cMost) records.erase(records.begin(), records.end() - cMost);
 }
 
 void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasSuccessful, bool isExcludedFromAverage) {
@@ -107,6 +108,19 @@ void IAPPersistence::CountSuccess(const IAPCompletedTransaction& transaction) {
     _maxPurchaseAmount = std::max(_maxPurchaseAmount, transaction.Price);
     _totalPurchaseAmount = _totalPurchaseAmount + transaction.Price;
     ++_totalTransactionCount;
+}
+
+void IAPPersistence::MigrateDataBeforeTrim() {
+    constexpr auto cWasPaid = &IAPCompletedTransaction::PurchaseSuccessful;
+    if (_totalTransactionCount > 0 || std::ranges::none_of(_completed, cWasPaid)) return;
+    const auto failed = std::ranges::stable_partition(_completed, cWasPaid);
+    _failed.insert(_failed.end(), failed.begin(), failed.end());
+    _completed.erase(failed.begin(), failed.end());
+    _maxPurchaseAmount = _totalPurchaseAmount = FixedPointNumber::Zero;
+    for (const IAPCompletedTransaction& transaction : _completed) CountSuccess(transaction);
+    const auto first = std::ranges::min_element(_completed, {}, &IAPCompletedTransaction::Date);
+    _firstPurchaseAmount = first->Price;
+    _firstPurchaseDate = first->Date;
 }
 
 std::vector<std::string> IAPPersistence::GetReservedAndVerifiedStoreItems() const {

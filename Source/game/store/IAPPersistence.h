@@ -87,6 +87,8 @@ public:
     bool IsReservedOrVerified(const std::string& storeItem) const;
 
     void SaveMarketplaceTransaction(const std::string& storeItem);
+    // Old documents have no sums, and list failed purchases among the others.
+    void MigrateDataBeforeTrim();
     const Dictionary<std::string, IAPReservation>& GetAllIAPReservations() const noexcept { return _reservations; }
     const Dictionary<std::string, IAPVerifiedTransaction>& GetVerifiedTransactions() const noexcept {
         return _verified;

@@ -217,7 +217,7 @@ TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
     EXPECT_TRUE(stage.LooksLike("prebingo-paytable"));
     const auto data = ui->DataProvidingService->GetDataProvider<PayTableDataProvider>();
     EXPECT_EQ(data->Pages->Count(), 1);
-    EXPECT_EQ(data->MaxBetJackpotAmount->Value(), "25,000");
+    EXPECT_EQ(data->MaxBetJackpotAmount->Value(), "5,000");
     std::vector<std::string> powerups;
     for (const Ref<ModelBase>& each : *data->Powerups)
         powerups.push_back(each.Cast<PaytablePowerupModel>()->FriendlyName->Value());

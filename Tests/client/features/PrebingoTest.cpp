@@ -50,7 +50,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
     const auto dialog = Open<PreZidorDataProvider>(london);
     EXPECT_EQ(dialog->RoomName->Value(), "London");
     EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");
-    EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 5000));
+    EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 1000));
     EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets take a higher level
     EXPECT_FALSE(dialog->AddBetInteractive->Value());
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd")); // he is here for the first time

@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 struct RoomStage : RoundFixture {
     RoomStage();
 
-    void Enter(int32_t cards = 2, const std::string& roomName = "london");
+    void Enter(int32_t cards = 2, const std::string& roomName = "hall");
     void Watch(double seconds);
     void TapSpace(int32_t card, int32_t number);
     void LoadAll(); // what loads in the background

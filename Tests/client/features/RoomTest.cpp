@@ -158,7 +158,7 @@ TEST_F(LostConnection, DoesNotMatterToARoundThatIsPlayedAlone) {
 
 TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     service->isConnected = true;
-    StartRound(2, "london", false);
+    StartRound(2, "hall", false);
     Play(1);
     service->isConnected = false;
     // A room that is somewhere else hasn't answered the player yet; he tries to do something.

@@ -93,15 +93,13 @@ const Ref<Sim::Proto::ProtoDataRoot>& GameContent() {
             Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})"),
             Config::QzConfig::CreateFromJson(R"({"type": "Qz.Express.GlobalContext.Json"})")};
         Sim::Proto::ProtoRawData raw;
-        ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
+        const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
+        for (const char* folder : {"../../../Data/content", "../../game/zidor/content"})
+            ReadSources(here / folder, types, raw);
         const auto contexts = New<Express::ContextResolver>();
         contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([] { return Environment(); });
-        auto content = Sim::Proto::ProtoDataRoot::LoadFromBinary(
+        return Sim::Proto::ProtoDataRoot::LoadFromBinary(
             Sim::Proto::ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary(), contexts);
-        // The caller needs his time; the rounds of tests don't.
-        content->GetByID<Sim::Proto::ProtoZidorRoom>(Sim::Proto::ProtoIDGen::FromPath("zidor_rooms.london"))
-            ->BallInterval = TimeSpan::FromMilliseconds(500);
-        return content;
     }();
     return sContent;
 }

@@ -16,7 +16,7 @@
 
 namespace Brackwen::Client {
 
-// The game's own, from Data/content. Compiled once.
+// The game's own, from Data/content, and the hall where tests play. Compiled once.
 const Ref<Sim::Proto::ProtoDataRoot>& GameContent();
 const Ref<Sim::GlobalContexts::Env>& Environment(); // which its expressions see
 template<class T> Ref<T> GameContent(const std::string& path) {
@@ -66,7 +66,7 @@ struct TestGameService final : Object, IZidorGameService {
 struct RoundFixture : FeatureFixture {
     RoundFixture();
 
-    void StartRound(int32_t cards = 2, const std::string& room = "london", bool isLocal = true);
+    void StartRound(int32_t cards = 2, const std::string& room = "hall", bool isLocal = true);
     void Play(double seconds); // in steps of a tenth
     void Tap(int32_t card, int32_t number);
     void TapBall(int32_t number); // on each card that has it

@@ -6,7 +6,6 @@
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaWorld.h"
-#include "game/zidor/content/ProtoZidorRoom.h"
 #include "runtime/types/Types.h"
 
 #include <filesystem>
@@ -40,7 +39,8 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     Proto::ProtoRawData raw;
-    ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../../Data/content", types, raw);
+    const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
+    for (const char* folder : {"../../../Data/content", "content"}) ReadSources(here / folder, types, raw);
     AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
     AddOtherCommands(types, raw);
     testing::internal::CaptureStdout();
@@ -51,9 +51,6 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
     if (!compiled) return folder;
     folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
-    // The caller needs his time; the rounds of tests don't.
-    folder.root->GetByID<Proto::ProtoZidorRoom>(Proto::ProtoIDGen::FromPath("zidor_rooms.london"))->BallInterval =
-        TimeSpan::FromMilliseconds(500);
     return folder;
 }
 

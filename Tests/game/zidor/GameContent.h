@@ -1,5 +1,5 @@
 #pragma once
-// The game's own content, from Data/content.
+// The game's own content, from Data/content, and a room for tests (content/hall.json).
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "game/EnvConfig.h"

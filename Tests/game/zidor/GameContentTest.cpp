@@ -24,14 +24,15 @@ struct RoomContentTest : testing::Test {
 };
 
 TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
-    const Ref<BetContext> bet = london->GetValidBetContexts().at(0);
+    const Ref<ProtoZidorRoom> hall = GameContent<ProtoZidorRoom>("zidor_rooms.hall");
+    const Ref<BetContext> bet = hall->GetValidBetContexts().at(0);
     std::vector<int32_t> places, cards;
-    for (int32_t i = 1; i <= 5; ++i) places.push_back(london->GetZidorPlaceRank(bet, i));
-    for (int32_t i = 0; i <= 3; ++i) cards.push_back(london->GetZidorCardRank(bet, i));
+    for (int32_t i = 1; i <= 5; ++i) places.push_back(hall->GetZidorPlaceRank(bet, i));
+    for (int32_t i = 0; i <= 3; ++i) cards.push_back(hall->GetZidorCardRank(bet, i));
     EXPECT_THAT(places, ElementsAre(5000, 2500, 1250, 1250, 1250));
     EXPECT_THAT(cards, ElementsAre(0, 500, 1500, 1500));
-    EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, london->DaubReward), 50);
-    EXPECT_THROW(london->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
+    EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, hall->DaubReward), 50);
+    EXPECT_THROW(hall->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
 }
 
 TEST_F(RoomContentTest, CostsWhatTheBetSaysForEachCard) {

@@ -1,191 +1,154 @@
-// A round that is played at a distance: the room and a copy of each player are with a host, and the player's own
-// simulation hears from it some daubs later.
+// A round that is played at a distance: the room and a copy of the player are with a host, and the player's own
+// simulation, which is in another process, hears from it some daubs later.
+#include "core/hashing/FNVHasher.h"
+#include "game/zidor/RoomHost.h"
 #include "game/zidor/RoundWorld.h"
-#include "game/zidor/room/ConnectionState.h"
 #include "runtime/time/ManualClock.h"
+#include "serialization/FreshProcess.h"
 #include "serialization/SerializationUtil.h"
 
 #include <deque>
+#include <future>
 #include <thread>
-
-#include <sys/socket.h>
 
 namespace Vintrel::Sim::ZidorSim {
 namespace {
 
-using Multiplayer::TcpSocket;
-using testing::ElementsAre;
-
-// Has the room. Its players send their commands, and get what becomes of them.
-class Host final : public IServer {
-public:
-    explicit Host(RoundWorld& world) : world(world) {}
-
-    void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
-        if (!state.Sim) {
-            state.AttachToSim(world.builder->CreateNew(*hello->SimDTO, {}, room));
-            state.Sim->SetConnected();
-        }
-        state.Sim->SetConnection(RefTo(&connection));
-        connection.Send(state.Sim);
-    }
-    void HandleData(Connection& connection, ConnectionState&,
-                    const Ref<Connection::TimeCoordinationRequest>& request) override {
-        const auto response = New<Connection::TimeCoordinationResponse>();
-        response->RequestTime = request->RequestTime;
-        response->Now = world.Now();
-        connection.Send(response);
-    }
-    void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
-        state.Sim->UpdateTo(std::min(command->CommandTime, world.Now()));
-        world.Handle(state.Sim, command);
-    }
-    void HandleConnectionError(Connection&, ConnectionState&, Connection::Error) override {}
-    void HandleDisconnect(Connection&, ConnectionState& state, Connection::DisconnectType) override {
-        state.Connection = nullptr;
-        state.Sim->SetConnection(nullptr);
-    }
-
-    RoundWorld& world;
-    Ref<ZidorRoomSim> room;
-};
+// What both sides know of the round, and must agree on.
+std::string OutcomeOf(ZidorSim& player) {
+    const auto hash = [](const auto& value) {
+        return Core::Hashing::HashingExt::FNVHash(Serialization::SerializationUtil::SerializeToBase64(value));
+    };
+    const auto result = New<EndOfGameMessage>(*player.GetEndOfGameMessageForOffline(&player));
+    result->RoomData = {}; // only the host knows all players
+    return Format("random numbers at {0}, cards {1}, {2} daubs, {3} places, result {4}", player.Random()->PeekCurrent(),
+                  hash(player.GetZidorCards()), result->NumberOfDaubs, result->ZidorLeaderboardAwards.Count(),
+                  hash(result));
+}
 
 // Applies what he does at once, and what he hears from the room late.
 class Player final : public IClient {
 public:
-    Player(RoundWorld& world, ManualClock& clock) : world(world), state(New<ConnectionState>(*this, clock)) {}
+    explicit Player(int32_t port) : _port(port) {}
 
+    // Until both have handled all that was sent: an answer comes after everything that was there before it.
+    void Settle() {
+        const int32_t before = _answers;
+        state->Connection->Send(New<Connection::TimeCoordinationRequest>(_clock.UtcNow()));
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (_answers == before) {
+            if (std::chrono::steady_clock::now() > end) throw TimeoutException("The host doesn't answer.");
+            state->HandleReceived();
+            std::this_thread::yield();
+        }
+    }
+    void Connect() {
+        state->CreateConnection("127.0.0.1", _port, {.cache = _world.builder->CreateMessageCache()});
+        const auto hello = New<Connection::Handshake>();
+        hello->SimDTO = dto;
+        hello->ReconnectAttempt = state->Sim != nullptr;
+        state->Connection->Send(hello);
+        Settle();
+    }
+    void Pass(TimeSpan time) {
+        _world.Pass(time);
+        _clock.Advance(time);
+        Settle();
+    }
+    void Do(const Ref<ZidorSimCommand>& command) {
+        _world.Do(state->Sim, command);
+        state->TrySendSimCommand(command);
+    }
+    void Daub(int32_t card, int32_t space) {
+        Do(CommandFor<DaubSpaceCmd>(card, space));
+        ++_daubs;
+        if (state->Sim->CanActivatePowerup()) Do(New<ActivatePowerupCmd>());
+        Settle();
+        HearNews(3);
+    }
+    void HearNews(int32_t daubsAgo) {
+        for (; !_news.empty() && _news.front().first <= _daubs - daubsAgo; _news.pop_front())
+            state->HandleCommand(*_news.front().second);
+    }
+    bool HasToHearOfBingo() const { return !_news.empty() && _news.back().second.As<RoomCommands::CallZidor>(); }
+
+    const Ref<ZidorSimDTO> dto = RoundWorld::NewRound(2, "paris");
+
+private:
     void HandleData(Connection&, ConnectionState& self, const Ref<ZidorSim>& sim) override { self.AttachToSim(sim); }
     void HandleData(Connection&, ConnectionState& self, const Ref<Connection::TimeCoordinationResponse>& response,
                     DateTime arrived) override {
         self.CoordinateTime(*response, arrived);
-        ++answers;
+        ++_answers;
     }
     void HandleData(Connection&, ConnectionState&, const Ref<RoomCommands::Command>& command) override {
-        news.push_back({daubs, command});
+        _news.push_back({_daubs, command});
     }
     void HandleConnectionError(Connection&, ConnectionState&, Connection::Error) override {}
     void HandleDisconnect(Connection&, ConnectionState& self, Connection::DisconnectType) override {
         self.Connection = nullptr;
     }
 
-    void Do(const Ref<ZidorSimCommand>& command) {
-        world.Do(state->Sim, command);
-        state->TrySendSimCommand(command);
-    }
-    void HearNews(int32_t daubsAgo) {
-        for (; !news.empty() && news.front().first <= daubs - daubsAgo; news.pop_front())
-            state->HandleCommand(*news.front().second);
-    }
+    const int32_t _port;
+    RoundWorld _world;
+    ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> _news; // with the number of daubs when it came
+    int32_t _daubs = 0, _answers = 0;
 
-    RoundWorld& world;
-    Ref<ConnectionState> state;
-    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> news; // with the number of daubs when it came
-    int32_t daubs = 0, answers = 0;
+public:
+    const Ref<ConnectionState> state = New<ConnectionState>(static_cast<IClient&>(*this), _clock);
 };
 
-struct OnlineRoundTest : testing::Test {
-    RoundWorld world, phone; // each with a stopwatch of its own
-    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
-    Host host{world};
-    Player player{phone, clock};
-    Ref<ConnectionState> seat = New<ConnectionState>(host, clock);
-    const Ref<ZidorSimDTO> dto = RoundWorld::NewRound(2, "paris");
-
-    void Connect() {
-        int ends[2];
-        ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-        seat->CreateConnection(New<TcpSocket>(ends[0]), {.cache = world.builder->CreateMessageCache()});
-        player.state->CreateConnection(New<TcpSocket>(ends[1]), {.cache = phone.builder->CreateMessageCache()});
-        const auto hello = New<Connection::Handshake>();
-        hello->SimDTO = dto;
-        hello->ReconnectAttempt = player.state->Sim != nullptr;
-        player.state->Connection->Send(hello);
-        Settle();
-    }
-    // Until both have handled all that was sent: an answer comes after everything that was there before it.
-    void Settle() {
-        const int32_t before = player.answers;
-        player.state->Connection->Send(New<Connection::TimeCoordinationRequest>(clock.UtcNow()));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-        while (player.answers == before) {
-            ASSERT_LT(std::chrono::steady_clock::now(), end);
-            seat->HandleReceived();
-            player.state->HandleReceived();
-            std::this_thread::yield();
-        }
-    }
-    void Pass(TimeSpan time) {
-        world.Pass(time);
-        phone.Pass(time);
-        clock.Advance(time);
-    }
-};
-
-template<class T> std::string Stored(const T& value) {
-    return Serialization::SerializationUtil::SerializeToBase64(value);
+TEST(OnlineRoundTest, ComesOutAlikeOnBothSides) {
+    const ManualClock clock;
+    RoomHost host(GameContentFolder().root, clock);
+    host.bots = 1;
+    host.hasPlayersTime = true;
+    std::future<std::string> player = std::async(std::launch::async, [&] {
+        return Serialization::AskFreshProcess("OnlineRoundTest.DISABLED_IsPlayedThere", std::to_string(host.Port()));
+    });
+    while (player.wait_for(std::chrono::microseconds(100)) != std::future_status::ready) host.Frame(TimeSpan::Zero);
+    ASSERT_TRUE(host.Copy());
+    EXPECT_EQ(player.get(), OutcomeOf(*host.Copy()));
+    EXPECT_EQ(host.Copy()->RoomSim()->GetEndOfGameData(host.Copy().Get()).TopPlayers.size(), 2u);
 }
 
-TEST_F(OnlineRoundTest, ComesOutAlikeOnBothSides) {
-    dto->Powerups.assign(6, GameContent<ProtoPowerup>("power_ups.surprise")); // each is another one in the end
-    host.room = world.builder->CreateRoom(*dto);
-    host.room->InitiateCommands = true;
-    host.room->SetExpectedPlayerCount(2);
-    phone.Pass(TimeSpan::FromSeconds(1000));
-    Connect();
+std::string Play(Player& player) {
+    player.dto->Powerups.assign(6, GameContent<ProtoPowerup>("power_ups.surprise")); // each is another one in the end
+    player.Connect();
     const Ref<ZidorSim> mine = player.state->Sim;
-    ASSERT_TRUE(mine);
-    const Ref<ZidorSim> copy = seat->Sim;
-    EXPECT_EQ(mine->CommandTime(), copy->CommandTime());
-
-    // Another player is with the host himself.
-    const Ref<ZidorSimDTO> otherDto = RoundWorld::NewRound(1, "paris");
-    otherDto->ExternalIDs.QzID = 43;
-    otherDto->SimSeed = 7;
-    const Ref<ZidorSim> other = world.builder->CreateNew(*otherDto, {}, host.room);
-    world.Do(other, New<JoinRoomCmd>());
     player.Do(New<JoinRoomCmd>());
-    Settle();
+    player.Settle();
     player.HearNews(0);
-    EXPECT_EQ(mine->RoomSim()->RoundStartTime(), host.room->RoundStartTime());
+    EXPECT_TRUE(mine->RoomSim()->HasRoundStart());
 
     int32_t reconnects = 0;
-    for (int32_t ball = 0; !host.room->IsRoundOver(); ++ball) {
-        Pass(host.room->GetElapsedTime(host.room->GetBallCallTime(ball), world.Now()) + cTenth);
-        const int32_t number = host.room->Balls()[static_cast<size_t>(ball)];
-        world.DaubBall(other, number);
-        for (const Ref<ZidorCardData>& card : mine->GetZidorCards()) {
-            const Ref<SpaceData> space = card->GetSpaceByNumber(number);
-            if (!space || space->IsDaubed()) continue;
-            player.Do(CommandFor<DaubSpaceCmd>(card->CardIndex(), space->Index()));
-            ++player.daubs;
-            if (mine->CanActivatePowerup()) player.Do(New<ActivatePowerupCmd>());
-            Settle();
-            player.HearNews(3);
-        }
-        // The line breaks when he hasn't yet heard of the last bingo.
-        if (reconnects < 2 && !player.news.empty() && player.news.back().second.As<RoomCommands::CallZidor>()) {
-            ++reconnects;
-            player.state->Connection->EndConnection();
-            Connect();
-            EXPECT_EQ(player.state->Sim, mine);
-            EXPECT_EQ(player.state->RoomSim, mine->RoomSim());
-        }
+    for (int32_t ball = 0; ball < mine->RoomSim()->TotalBallCount() && !mine->RoomSim()->IsRoundOver(); ++ball) {
+        const ZidorRoomSim& room = *mine->RoomSim();
+        player.Pass(room.GetElapsedTime(room.GetBallCallTime(ball), room.CommandTime()) + cTenth);
+        const int32_t number = room.Balls()[static_cast<size_t>(ball)];
+        for (const Ref<ZidorCardData>& card : mine->GetZidorCards())
+            if (const Ref<SpaceData> space = card->GetSpaceByNumber(number); space && !space->IsDaubed())
+                player.Daub(card->CardIndex(), space->Index());
+        if (reconnects == 2 || !player.HasToHearOfBingo()) continue;
+        ++reconnects; // the line breaks
+        player.state->Connection->EndConnection();
+        player.Connect();
+        EXPECT_EQ(player.state->Sim, mine);
+        EXPECT_EQ(player.state->RoomSim, mine->RoomSim());
     }
-    Settle();
+    player.Settle();
     player.HearNews(0);
-
-    EXPECT_EQ(mine->Random()->PeekCurrent(), copy->Random()->PeekCurrent());
-    EXPECT_EQ(Stored(mine->GetZidorCards()), Stored(copy->GetZidorCards()));
-    other->SetPlayerRankValues();
-    const Ref<EndOfGameMessage> result = copy->GetEndOfGameMessageForOffline(copy.Get());
-    const Ref<EndOfGameMessage> seen = mine->GetEndOfGameMessageForOffline(mine.Get());
     EXPECT_GT(reconnects, 0);
-    EXPECT_GT(result->ZidorLeaderboardAwards.Count(), 0u);
     EXPECT_GT(mine->PowerupManager()->CurrentPowerupIndex(), 2);
-    EXPECT_EQ(result->RoomData.TopPlayers.size(), 2u);
-    seen->RoomData = result->RoomData; // only the host knows all players
-    EXPECT_EQ(Stored(seen), Stored(result));
+    return OutcomeOf(*mine);
+}
+
+TEST(OnlineRoundTest, DISABLED_IsPlayedThere) {
+    Serialization::AnswerParent([](const std::string& port) {
+        Player player(std::stoi(port));
+        return Play(player);
+    });
 }
 
 } // namespace

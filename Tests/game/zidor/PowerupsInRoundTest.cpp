@@ -23,7 +23,7 @@ struct PowerupsInRoundTest : testing::Test {
         });
     }
 
-    Ref<ZidorSim> NewPlayer(int32_t cards, const std::string& room = "london", const char* powerup = nullptr,
+    Ref<ZidorSim> NewPlayer(int32_t cards, const std::string& room = "hall", const char* powerup = nullptr,
                             int64_t seed = RoundWorld::cSeed) {
         const Ref<ZidorSimDTO> dto = RoundWorld::NewRound(cards, room);
         dto->SimSeed = seed;
@@ -98,7 +98,7 @@ TEST_F(PowerupsInRoundTest, LeaveTheOtherCardsAtTheirLimit) {
 }
 
 TEST_F(PowerupsInRoundTest, MayShareASpace) {
-    player = NewPlayer(1, "london", "double_chips");
+    player = NewPlayer(1, "hall", "double_chips");
     const Ref<SpaceData> space = player->GetZidorCard(0)->GetSpace(3);
     space->SetSubSymbolPowerup(Powerup("double_chips"));
     Put("purse", 0, 3);
@@ -109,7 +109,7 @@ TEST_F(PowerupsInRoundTest, MayShareASpace) {
 }
 
 TEST_F(PowerupsInRoundTest, WaitForEachOther) {
-    player = NewPlayer(1, "london", "firework");
+    player = NewPlayer(1, "hall", "firework");
     const auto& powerups = player->PowerupManager();
     const auto activate = [&] {
         while (powerups->AddPowerupEnergy()) {
@@ -144,7 +144,7 @@ TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
                std::ranges::all_of(player->GetZidorCards(), [&](const auto& card) { return card->HasNumber(number); });
     };
     for (int64_t seed = 1; powerball == 0; ++seed) {
-        player = NewPlayer(4, "london", nullptr, seed);
+        player = NewPlayer(4, "hall", nullptr, seed);
         for (int32_t ball = 1; ball <= 75; ++ball)
             if (isWanted(ball)) powerball = ball;
     }

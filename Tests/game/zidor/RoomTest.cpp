@@ -19,7 +19,7 @@ public:
 
 struct RoomTest : testing::Test {
     RoundWorld world;
-    Ref<ZidorRoomSim> room = NewRoom("london");
+    Ref<ZidorRoomSim> room = NewRoom("hall");
 
     Ref<ZidorRoomSim> NewRoom(const std::string& name, const Ref<ProtoScriptedZidorGame>& script = {}) {
         Ref<ZidorRoomSim> made = world.builder->CreateRoom(*RoundWorld::NewRound(1, name), script);
@@ -78,7 +78,7 @@ TEST_F(RoomTest, BeginsWhenAllAreThere) {
     Join(3, 1); // changes nothing any more
     EXPECT_EQ(room->RoundStartTime(), world.At(TimeSpan::FromSeconds(14)));
 
-    room = NewRoom("london");
+    room = NewRoom("hall");
     room->SetExpectedPlayerCount(9);
     Join(1, 1);
     world.Pass(TimeSpan::FromSeconds(60));
@@ -129,7 +129,7 @@ TEST_F(RoomTest, TellsEverybodyWhateverHappens) {
 }
 
 TEST_F(RoomTest, FollowsAnother) {
-    const Ref<ZidorRoomSim> follower = NewRoom("london");
+    const Ref<ZidorRoomSim> follower = NewRoom("hall");
     follower->InitiateCommands = false;
     world.Pass(TimeSpan::FromSeconds(3));
     const Ref<RoomCommands::Join> join = Join(1, 5);
@@ -149,7 +149,7 @@ TEST_F(RoomTest, FollowsAnother) {
 
 TEST_F(RoomTest, GoesByTheScript) {
     const auto script = GameContent<ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
-    room = NewRoom("london", script);
+    room = NewRoom("hall", script);
     EXPECT_EQ(Array<int32_t>(room->Balls().begin(), room->Balls().end()), script->ZidorBalls);
     EXPECT_FALSE(room->WasBallPowerball(script->ZidorBalls[0]));
     EXPECT_EQ(Join(1, 4)->Event.TotalBingos, script->TotalBingos);

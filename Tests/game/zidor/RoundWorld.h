@@ -21,8 +21,8 @@ class RoundWorld {
 public:
     static constexpr int64_t cSeed = 199100000000000000;
 
-    // Of the player 42 in London, without anything that he brings.
-    static Ref<ZidorSimDTO> NewRound(int32_t cardCount = 2, const std::string& room = "london");
+    // Of the player 42 in the hall, without anything that he brings.
+    static Ref<ZidorSimDTO> NewRound(int32_t cardCount = 2, const std::string& room = "hall");
 
     SimTime At(TimeSpan time) const { return SimTime::FromFrame(time.ticks); }
     SimTime Now() const { return At(stopwatch->ElapsedSimTime()); }

@@ -119,8 +119,11 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     if (message->Discarded) return;
     const ProtoRef<Proto::ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
-    const bool isPaid = message->Connected && room; // content may have lost the room meanwhile
-    if (!sim.EndGameSession(message->RoomData.SessionID, message->RoomData.RoomProto, !isPaid) || !isPaid) return;
+    const std::string& sessionID = message->RoomData.SessionID;
+    // Content may have lost the room meanwhile. And who starts another round before he pays has paid for that one.
+    const bool isPaid =
+        message->Connected && room && sim.HasPaidFor(sessionID, message->BetLevel, message->NumberOfCards);
+    if (!sim.EndGameSession(sessionID, message->RoomData.RoomProto, !isPaid) || !isPaid) return;
 
     const GameAwards game(sim, message, room.Proto());
     game.SetSource("campaign", false);

@@ -177,7 +177,11 @@ void StartGameSessionCmd::PreExecute(Context& context) const {
 
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    sim->StartGameSession(SessionID, context.Proto(), context.SpentCosts);
+    sim->StartGameSession({.SessionID = SessionID,
+                           .RoomProto = context.Proto(),
+                           .BetLevel = context.BetLevel(),
+                           .NumCards = context.CardAmount()},
+                          context.SpentCosts);
     const auto secondsOf = [&](int32_t globalPowerupID) {
         const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(globalPowerupID);
         const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();

@@ -195,21 +195,21 @@ static void Append(ZidorSim::Loot& all, const ZidorSim::Loot& loot) { all.insert
 static void ApplyPowerball(ZidorSim::Loot& loot, const DaubLootContext& daub, const ProtoZidorRoom& room,
                            std::string_view what) {
     if (daub.Powerball) {
-        QzLogger::LogVerbose("ZidorSim", "Added {0} with powerball modifier", what);
+        QzLogger::LogVerbose("ZidorSim", "{0} with powerball modifier", what);
         for (GeneratedLoot& each : loot)
             if (each.HasAmount()) each.Amount = each.Amount * room.PowerballBonus;
     }
-    if (!loot.empty()) QzLogger::LogVerbose("ZidorSim", "Added {0}", what);
+    if (!loot.empty()) QzLogger::LogVerbose("ZidorSim", "{0}", what);
 }
 
 void ZidorSim::AddNonZidorLoot(Loot& loot, const DaubLootContext& daub) {
     if (loot.empty()) return;
-    ApplyPowerball(loot, daub, *_roomSim->Proto(), "loot");
+    ApplyPowerball(loot, daub, *_roomSim->Proto(), "Added loot");
     Append(_endOfGameMessage->BoardLoot, loot);
 }
 
 void ZidorSim::AddTreasureChestLoot(Loot loot, const DaubLootContext& daub) {
-    ApplyPowerball(loot, daub, *_roomSim->Proto(), "treasure chest loot");
+    ApplyPowerball(loot, daub, *_roomSim->Proto(), "Added treasure chest loot");
     _endOfGameMessage->LootContainers.push_back(std::move(loot));
 }
 

@@ -1,10 +1,10 @@
 // Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
 #include "client/session/StateComparison.h"
 #include "client/session/rounds/LocalRoom.h"
-#include "client/session/rounds/RoomHost.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/zidor/RoomHost.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
 #include "runtime/time/ManualClock.h"

@@ -25,6 +25,7 @@ struct GameAwardsTest : testing::Test {
         const auto kitchen = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.kitchen");
         message->BetLevel = kitchen->BetLevels[0];
         message->RoomData.RoomProto = kitchen;
+        message->NumberOfCards = 1;
         message->Connected = true;
     }
     void Award() {

@@ -32,7 +32,7 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     events.SubscribeGlobal(sim.EventDispatcher(), [&](const RequestScoreboardUpdate& update) { score = update; });
 
     ASSERT_EQ(player.Chips(), 5000);
-    const auto start = player.NewStart("london", 2);
+    const auto start = player.NewStart("hall", 2);
     player.Do(start);
     EXPECT_EQ(player.Chips(), 5000);
     const auto dto = player.client.store->Load<ZidorSimDTO>(ZidorSimDTO::PID);
@@ -55,7 +55,7 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     EXPECT_EQ(reports[0].ZidorBonusAwards.At(0).Loots.at(0).WholeAmount(), 300);
     EXPECT_EQ(reports[0].BoardAwards.size() + reports[0].JackpotLoot.size(), reports[0].AllZidorLoot.size() - 4);
     ASSERT_TRUE(score);
-    EXPECT_EQ(score->ScoreboardName + " " + score->EntryId, "london_21-03-04 42");
+    EXPECT_EQ(score->ScoreboardName + " " + score->EntryId, "hall_21-03-04 42");
     EXPECT_EQ(score->Delta, 6950);
     EXPECT_EQ(sim.Player()->XP(), 25);
     EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 1);
@@ -63,8 +63,24 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
 }
 
 TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
-    player.Start(player.NewStart("london", 2));
+    player.Start(player.NewStart("hall", 2));
     player.Play(2);
+    player.Award({player.ResultOf(player.round)});
+    EXPECT_EQ(player.Chips(), 5000);
+    EXPECT_EQ(player.Send(), "");
+}
+
+// The room is found for the dear round. Before he pays, the player starts a cheap one.
+TEST_F(PaidRoundsTest, PayNothingToWhoPaidForAnother) {
+    const auto dear = player.NewStart("hall", 1), cheap = player.NewStart("hall", 1);
+    dear->BetLevel = dear->Proto->BetLevels[1];
+    player.Do(dear);
+    player.sessionID = "room 1";
+    player.Play(2);
+    player.round->SetConnected();
+    player.Do(cheap);
+    player.Do(New<StartGameSessionCmd>("room 1"));
+    EXPECT_EQ(player.Chips(), 4800);
     player.Award({player.ResultOf(player.round)});
     EXPECT_EQ(player.Chips(), 5000);
     EXPECT_EQ(player.Send(), "");
@@ -104,13 +120,33 @@ TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
     std::vector<std::string> deleted;
     events.SubscribeGlobal(sim.EventDispatcher(),
                            [&](const Mail::RequestDeleteMessages& request) { deleted = request.MessageIds; });
-    player.Start(player.NewStart("london", 1));
+    player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
     player.Award({"AAAA", player.ResultOf(player.round)});
     EXPECT_GT(player.Chips(), 4800);
     EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
     EXPECT_EQ(player.Send(), "");
+}
+
+// On an evening in the first room. He misses one ball of twenty.
+TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanHeBets) {
+    LCGRandom luck(3);
+    int64_t bets = 0;
+    const int32_t before = player.Chips();
+    for (int32_t round = 0; round < 40; ++round) {
+        const auto start = player.NewStart("london", 2);
+        const int32_t bet = start->NumCards * start->BetLevel->BetAmount;
+        ASSERT_GE(player.Chips(), bet) << "round " << round;
+        bets += bet;
+        player.Start(start);
+        player.Play(start->Proto->MaxPlayers - 1, [&] { return luck.Range(1, 20) > 1; });
+        player.round->SetConnected();
+        player.Award({player.ResultOf(player.round)});
+    }
+    const int64_t won = player.Chips() - before + bets;
+    EXPECT_GT(won, bets);
+    EXPECT_LT(won, bets * 2);
 }
 
 // Whatever rooms, cards and powerups he chooses, and however well he plays.

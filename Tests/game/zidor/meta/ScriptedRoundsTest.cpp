@@ -61,7 +61,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
 
 // The results are the client's word.
 TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
-    const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(1)};
+    const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(51)};
     const std::vector<GeneratedLoot> many(4500, Loot("resources.stamina", FixedPointNumber::OneHalf));
     const struct {
         std::function<void(EndOfGameMessage&)> claim;
@@ -71,7 +71,7 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
          "player attempted to claim more resource loot (stamina x2001) for scripted game than was allowed (x2000)"},
         {[&](auto& message) { message.BoardLoot = many; }, "(stamina x2250)"},
         {[&](auto& message) { message.BoardLoot = {experience}; },
-         "player attempted to claim more xp (x1) for scripted game than was allowed (x1)"},
+         "player attempted to claim more xp (x51) for scripted game than was allowed (x51)"},
         {[&](auto& message) { message.LootContainers = {{Loot("resources.gold", FixedPointNumber(99))}}; },
          "player attempted to claim more collectible boxes for scripted game than was allowed"},
     };
