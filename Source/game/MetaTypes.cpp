@@ -121,6 +121,8 @@ void RegisterMetaTypes() {
                                   &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
                                   &TypeOf<SeenPortraitOptionUnlockCmd>(),
                                   &TypeOf<SeenRoomUnlockCmd>(),
+                                  &TypeOf<SeenPlayerLevelUpCmd>(),
+                                  &TypeOf<NavBarUnlockCmd>(),
                                   &TypeOf<SetPlayerNameCmd>(),
                                   &TypeOf<SetPlayerPortraitCmd>(),
                                   &TypeOf<SetPlayerTitleCmd>(),

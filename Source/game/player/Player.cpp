@@ -18,6 +18,7 @@ QZ_RECORD(PlayerLevelUpEventGroup)
 QZ_RECORD(PlayerNamedEvent, Name)
 QZ_RECORD(PlayerTitleChangedEvent, PreTitleRef, PostTitleRef)
 QZ_RECORD(PlayerPortraitChangedEvent)
+QZ_RECORD(NavBarUnlockEvent, Unlocked)
 QZ_RECORD(PublishSocialPlayerEvent)
 
 QZ_ENUMERATION(AppReviewState, NotEligibleToShow, MeetsAppReviewRequirement, ShouldShowAppReview, ClosedAppReview,

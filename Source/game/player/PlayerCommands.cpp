@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -48,6 +49,20 @@ void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
     if (CurrentCardCount > 0) player.PlayedCardNumberInDay = CurrentCardCount;
     if (NewAppReviewState == AppReviewState::ClosedAppReview) player.PlayedCardNumberInDay = 0;
     if (NextTimeResetCardCount.Ticks() > 0) player.PlayedCardNumberResetTime = NextTimeResetCardCount;
+}
+
+COMMAND(SeenPlayerLevelUpCmd, "meta_sim_commands.seen_player_level_up", SeenLevelUpEvent, PreviousLevel)
+void SeenPlayerLevelUpCmd::Apply(MetaSimulation& sim) const {
+    sim.Player()->LastSeenLevelUpEvent = SeenLevelUpEvent;
+    BrackwenTelemetry::Emit(
+        sim.TelemetryReceiver(), TelemetryType::LevelUp,
+        {{"category", "player"}, {"previousLevel", PreviousLevel}, {"newLevel", sim.Player()->Level()}});
+}
+
+COMMAND(NavBarUnlockCmd, "meta_sim_commands.nav_bar_unlock", NavBarUnlocking)
+void NavBarUnlockCmd::Apply(MetaSimulation& sim) const {
+    sim.UnlockNavBar(NavBarUnlocking);
+    sim.Publish(NavBarUnlockEvent{NavBarUnlocking});
 }
 
 COMMAND(DEBUG_GainPlayerLevelCmd, "meta_sim_commands.DEBUG_gain_player_levels", LevelsToGain)

@@ -65,6 +65,27 @@ public:
     std::string ShowAppReviewReason;
 };
 
+// A new level that he has been shown.
+class SeenPlayerLevelUpCmd final : public MetaCommand {
+public:
+    explicit SeenPlayerLevelUpCmd(int32_t seenLevelUpEvent = 0, int32_t previousLevel = 0)
+        : SeenLevelUpEvent(seenLevelUpEvent), PreviousLevel(previousLevel) {}
+    static void Describe(DescriptionOf<SeenPlayerLevelUpCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    int32_t SeenLevelUpEvent, PreviousLevel;
+};
+
+// A button of the navigation bar that he has been shown to be open.
+class NavBarUnlockCmd final : public MetaCommand {
+public:
+    explicit NavBarUnlockCmd(NavBarIds navBarUnlocking = {}) : NavBarUnlocking(navBarUnlocking) {}
+    static void Describe(DescriptionOf<NavBarUnlockCmd>& type);
+    void Apply(MetaSimulation& sim) const override;
+
+    NavBarIds NavBarUnlocking;
+};
+
 class DEBUG_GainPlayerLevelCmd final : public MetaCommand {
 public:
     explicit DEBUG_GainPlayerLevelCmd(int32_t levelsToGain = 0) : LevelsToGain(levelsToGain) {}

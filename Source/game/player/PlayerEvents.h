@@ -9,6 +9,8 @@ class ProtoPlayerTitleOption;
 
 namespace Brackwen::Sim::Meta {
 
+enum class NavBarIds : int32_t;
+
 struct PlayerLevelUpEvent {
     int32_t PreviousLevel = 0; // maybe several levels below
     static void Describe(DescriptionOf<PlayerLevelUpEvent>& type);
@@ -29,6 +31,10 @@ struct PlayerTitleOptionGrantedEvent {
 };
 struct PlayerPortraitChangedEvent {
     static void Describe(DescriptionOf<PlayerPortraitChangedEvent>& type);
+};
+struct NavBarUnlockEvent {
+    NavBarIds Unlocked;
+    static void Describe(DescriptionOf<NavBarUnlockEvent>& type);
 };
 struct PublishSocialPlayerEvent {
     static void Describe(DescriptionOf<PublishSocialPlayerEvent>& type);

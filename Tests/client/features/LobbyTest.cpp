@@ -1,27 +1,18 @@
 // The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
-#include "client/features/Features.h"
+#include "client/features/GameFixture.h"
 #include "client/features/RoundFixture.h"
-#include "client/features/lobby/MetaGameState.h"
 #include "client/frame/ClientFixtures.h"
-#include "client/frame/CommandDispatcher.h"
-#include "client/frame/TaskExtensions.h"
 #include "client/session/SessionEvents.h"
-#include "client/shell/boot/MainState.h"
-#include "client/shell/boot/ScriptedGame.h"
 #include "client/shell/login/LoginServices.h"
 #include "client/ui/actions/ActionParams.h"
 #include "core/events/Publish.h"
-#include "engine/TestWorld.h"
-#include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
-#include "engine/ui/Label.h"
 #include "game/EventDomains.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
-#include "simulation/ISimulationProvider.h"
 
 #include <filesystem>
 
@@ -31,9 +22,6 @@ using testing::ElementsAre;
 namespace Brackwen::Client {
 
 namespace {
-
-constexpr const char* cCards = "UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption";
-constexpr const char* cCity = "UI/FullScreenOverlayLayer/Territory/City";
 
 struct RecordingTelemetry final : Object, IClientTelemetry {
     void StartupTiming(const std::string& milestone, TimeSpan) override { milestones.push_back(milestone); }
@@ -49,14 +37,6 @@ struct RecordingTelemetry final : Object, IClientTelemetry {
     std::vector<Ref<TelemetryEvent>> events;
 };
 
-// A game begins with a text table of its own. Other tests go on with theirs.
-struct TextsOfOthers {
-    const Dictionary<int32_t, std::string> texts = LocalizedString::Table().Texts();
-    ~TextsOfOthers() {
-        for (const auto& [id, text] : texts) LocalizedString::Table().FindOrAdd(id, text);
-    }
-};
-
 struct FailingDownloads final : Object, IAssetDownloads {
     Task<> LoadInitialAssets() override {
         if (++attempts == 1) co_await FailedTask(std::make_exception_ptr(IOException("The line is broken.")));
@@ -67,27 +47,13 @@ struct FailingDownloads final : Object, IAssetDownloads {
     int attempts = 0, preloads = 0;
 };
 
-struct LobbyTest : testing::Test {
-    TextsOfOthers texts;
-    TestFolder folder;
-    std::string installed = "installed";
-    const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
-    std::vector<std::string> actions;
-    Value lastParam;
-    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
-    std::optional<ScriptedGame> game;
-
-    ScriptedGame& Start() {
-        game.reset(); // the player closes it first
-        return game.emplace(GameSettings{.data = Engine::InProject("Data"),
-                                         .installed = installed,
-                                         .player = folder.path + "/player",
-                                         .install = [this](Container& services) {
-                                             services.AddInstance<IClientTelemetry>(telemetry);
-                                             InstallFeatures(services);
-                                             others(services);
-                                             Listen(*services.Resolve<IUIActionRegistry>());
-                                         }});
+struct LobbyTest : GameFixture {
+    LobbyTest() {
+        install = [this](Container& services) {
+            services.AddInstance<IClientTelemetry>(telemetry);
+            others(services);
+            Listen(*services.Resolve<IUIActionRegistry>());
+        };
     }
     void Listen(IUIActionRegistry& registry) {
         for (const char* action : {"change_sub_state_panel", "update_pips", "session_start", "after_load_finish",
@@ -97,18 +63,11 @@ struct LobbyTest : testing::Test {
                 lastParam = param;
             });
     }
-    Ref<MetaSimulation> Sim() { return game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim(); }
-    std::string Text(const std::string& path) { return game->Get<Label>(path)._text; }
-    void OpenCards() {
-        game->Tap(std::string(cCity) + "/First");
-        game->Play(4.5); // the room opens before the player's eyes
-        game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
-        game->Play(1);
-    }
-    bool IsInLobby() {
-        return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
-               !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
-    }
+
+    const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
+    std::vector<std::string> actions;
+    Value lastParam;
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
 };
 
 } // namespace
@@ -127,12 +86,7 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
     Start().Play(3);
     const auto rename = New<Sim::SetPlayerNameCmd>();
     rename->Name = "Ann";
-    {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(
-            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
-    }
-    game->Play(0.1);
+    Do(rename);
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
 
     Start().Play(3);

@@ -249,7 +249,7 @@ TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
     Load({{"weekend_fair", "fair", 0, 2}}); // with which it begins anew
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
-    EXPECT_EQ(Find<Proto::ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("session_start"), 2);
+    EXPECT_EQ(Find<Proto::ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
 }
 
 TEST_F(LiveEventsTest, TheTownWritesOnce) {

@@ -22,13 +22,19 @@ const std::pair<const char*, CasinoVisit::Handler> CasinoVisit::cActions[] = {
     {"close_pre_zidor_room_quickly", &CasinoVisit::OnCloseRoomQuickly},
     {"start_zidor_game", &CasinoVisit::OnStartGame},
     {"leaving_zidor_room", &CasinoVisit::OnLeaveRound},
+    {"gameplay_state_updated_reward_report", &CasinoVisit::OnRewardsReport},
+    {"check_for_room_unlock_popup", &CasinoVisit::EndRound},
+    {"room_unlock_dialog_done", &CasinoVisit::OnRoomUnlockDone},
+    {"casino_unlock_dialog_done", &CasinoVisit::OnCasinoUnlockDone},
+    {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone},
     {"show_ball_loading", &CasinoVisit::OnShowBallLoading},
     {"hide_ball_loading", &CasinoVisit::OnHideBallLoading},
 };
 
-CasinoVisit::CasinoVisit(const Ref<Container>& services)
+CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups)
     : _services(services), _ui(services->Resolve<UIManager>().Get()),
-      _sequencer(services->Resolve<DeferredClient::ISequencer>()), _gameplay(New<GameplaySubstate>(services)) {}
+      _sequencer(services->Resolve<DeferredClient::ISequencer>()), _gameplay(New<GameplaySubstate>(services)),
+      _popups(popups) {}
 
 void CasinoVisit::Begin() {
     _gameplay->Begin();
@@ -73,6 +79,7 @@ void CasinoVisit::OnEnterRooms(const Value& move) {
 void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
+    _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
     const auto rooms = casino->GetActiveVisibleZidorRooms();
@@ -99,7 +106,8 @@ Task<> CasinoVisit::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom
 void CasinoVisit::OnEnterRoom(const Value& move) {
     if (!move.Is<CameraMoveParam>()) return;
     const auto& [state, casino, room, time, isForced] = move.As<CameraMoveParam>();
-    ShowCardSelectDialog(casino, room, ShowPreZidorPlacement::Normal);
+    ShowCardSelectDialog(casino, room,
+                         _isBackFromRound ? ShowPreZidorPlacement::AfterZidorGame : ShowPreZidorPlacement::Normal);
 }
 
 void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
@@ -108,6 +116,7 @@ void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const 
         return QzLogger::LogError("MetaGameState", "ShowCardSelectDialog called with a null {0}, ignoring.",
                                   casino ? "ZidorRoom" : "AdventurePoint");
     if (IsChoosingCards() && casino == _casino) return;
+    _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(false);
     // What was loaded for another room isn't this one's.

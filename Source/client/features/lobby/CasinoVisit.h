@@ -9,6 +9,7 @@
 //
 // The lobby has one, from its beginning to its end.
 #include "client/features/lobby/GameplaySubstate.h"
+#include "client/features/popups/PopupManagerDataProvider.h"
 #include "client/features/prebingo/PrebingoServices.h"
 #include "client/frame/ISequencer.h"
 #include "client/ui/actions/ActionParams.h"
@@ -19,16 +20,20 @@ namespace Brackwen::Client {
 
 class CasinoVisit final : public Object {
 public:
-    explicit CasinoVisit(const Ref<Container>& services);
+    CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups);
 
     void Begin(); // it listens from here on
     void End();
 
     bool IsChoosingCards() const { return _ui->StackPanelManager->IsPanelActive(_cardSelectDialog); }
+    bool IsChoosing() const { return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog); }
     // The casino whose dialogs were open last, until the player looks at the whole map.
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
+    bool IsInRound() const noexcept { return _isInRound; } // until he is on his way back
+    // To where he was before popups came, be it a casino or the whole map.
+    void ReturnFromPopups();
 
 private:
     using Handler = void (CasinoVisit::*)(const Value&);
@@ -64,20 +69,33 @@ private:
     Ref<StartZidorGameCmd> CommandFor(const StartZidorGameParam& wanted) const;
     Task<> GoOn(const StartZidorGameParam& started, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted);
     Task<> GoBack();
-    void OnLeaveRound(const Value&);
+    void RememberStickers();
+    void OnRewardsReport(const Value& report);
+    void OnLeaveRound(const Value& moments);
+    bool ShowNewStickers();
+    void EndRound(const Value& = {});
     Task<> ReturnToLobby();
     void OnShowBallLoading(const Value& message);
     void OnHideBallLoading(const Value&);
+
+    // What popups lead to.
+    void OnRoomUnlockDone(const Value& move);
+    void OnCasinoUnlockDone(const Value& casino);
+    void OnSlotUnlockDone(const Value& goesThere);
 
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;
     const Ref<DeferredClient::ISequencer> _sequencer;
     const Ref<GameplaySubstate> _gameplay;
+    const Ref<PopupManagerDataProvider> _popups;
 
     Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
     Ref<AdventurePoint> _lastPlayed; // where the last round was
     Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
     bool _isMatchMaking = false, _isInRound = false;
+    bool _isBackFromRound = false;   // and popups hold him up
+    Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
+    Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
     int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
             _ballLoading = StackedPanelManager::cNotOpened;
 };

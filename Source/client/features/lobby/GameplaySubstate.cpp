@@ -12,10 +12,8 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/MetaSimulation.h"
-#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/offers/OfferTrigger.h"
 #include "game/player/Player.h"
-#include "game/powerups/GlobalPowerups.h"
-#include "game/stats/ReportStatCmd.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -67,6 +65,7 @@ Task<> GameplaySubstate::LoadRoom() {
 }
 
 Task<> GameplaySubstate::OpenRoom() {
+    _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim());
     if (!_isLoaded) co_await LoadRoom();
     _ui->DataProvidingService->ClearAllActiveBackHandlers();
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
@@ -81,7 +80,6 @@ Task<> GameplaySubstate::OpenRoom() {
     co_await Yield();
     if (!Round()->HasConnection()) RunOfflineZidorRoom(*Round()->RoomSim(), LCGRandom::NewTimeBasedSeed());
     const Ref<Sim::MetaSimulation> sim = _services.Lock()->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
-    _telemetry.emplace(Round(), sim->TelemetryReceiver());
     const auto join = New<Vintrel::Sim::ZidorSim::JoinRoomCmd>();
     join->PlayerName = sim->Player()->Name();
     co_await _commands->CheckAndDispatchAsync(join);
@@ -91,58 +89,15 @@ Task<> GameplaySubstate::OpenRoom() {
     Try("send_performance_metric");
 }
 
-void GameplaySubstate::ReportRound(const Sim::ZidorSim& round, bool hasLeft) const {
-    const auto source = round.RoomSim()->Proto()->RoomType == Sim::Proto::ProtoZidorRoom::ERoomType::Single
-                            ? Sim::eStatSource::Single
-                            : Sim::eStatSource::Classic;
-    const auto report = [&](const char* stat, int32_t value) {
-        DeferredClient::ForgetTask(_commands->CheckAndDispatchAsync(
-            New<Sim::ReportStatCmd>(Sim::StatReportedData{stat, value, Sim::eStatReport::Add, source})));
-    };
-    if (!hasLeft) report("completed_zidor_games", 1);
-    int32_t powerups = 0;
-    for (const auto& [powerup, count] : round.PowerupManager()->GetUsedPowerups()) powerups += count;
-    report("general_powerup", powerups);
-}
-
-void GameplaySubstate::EndTelemetry(const Sim::ZidorSim& round, bool hasLeft) {
-    if (!_telemetry) return;
-    const Ref<Container> services = _services.Lock();
-    const Ref<Sim::MetaSimulation> sim = services->Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
-    const auto timeLeft = [&](int32_t id) {
-        const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<Sim::Proto::ProtoGlobalPowerup>(id);
-        return powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
-    };
-    const auto lastPrice = services->Resolve<TemporaryDataStoreService>()->GetData<std::vector<SpendableAndAmount>>(
-        TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY);
-    const Sim::Proto::ProtoZidorRoom& room = *round.RoomSim()->Proto();
-    const std::string* skin = room.RoomEventData.Find("room_skin");
-    int32_t powerupsUsed = 0;
-    for (const auto& [powerup, count] : round.PowerupManager()->GetUsedPowerups()) powerupsUsed += count;
-    namespace Boosts = Sim::Proto::HardCodedProtoIDs::GlobalPowerups;
-    _telemetry->End({.NumberOfBallsCalled = round.RoomSim()->GetBallsCalled(round.Now()),
-                     .PowerUpsUsed = powerupsUsed,
-                     .PowerUpsPlaced = round.PowerupManager()->GetTotalPlacedPowerups(),
-                     .CasinoPowerUpsDaubed = round.PowerupManager()->GetCasinoPowerupsDaubed(),
-                     .IsUserQuit = hasLeft,
-                     .BoostActive = round.EventBoostActive(),
-                     .PassPointBoostActive = round.PassPointBoostActive(),
-                     .BoostTime = timeLeft(Boosts::EventBoost),
-                     .DaubHintsTime = timeLeft(Boosts::DaubHints),
-                     .PassPointBoostTime = timeLeft(Boosts::PassPointBoost),
-                     .AlmostOutOfChip = !CanSpend(lastPrice),
-                     .BetAmount = round.BetLevel() ? round.BetLevel()->BetAmount : 0,
-                     .RoomSkin = skin ? *skin : "",
-                     .CasinoName = TextOf(round.AdventurePointProto()->FriendlyName),
-                     .CasinoRoom = std::string(room.ProtoName())});
-    _telemetry.reset();
-}
-
 Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     const Ref<Sim::ZidorSim> round = Round();
     const auto room = round->RoomSim()->Proto();
-    ReportRound(*round, end.UserExit);
-    EndTelemetry(*round, end.UserExit);
+    using Store = TemporaryDataStoreService;
+    if (_report)
+        _report->End(end, *_commands,
+                     _services.Lock()->Resolve<Store>()->GetData<std::vector<SpendableAndAmount>>(
+                         Store::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY));
+    _report.reset();
     const Task<Ref<RewardsReport>> collecting = CollectRewards(round, end.UserExit);
     co_await collecting.End();
     if (collecting.HasFailed())
@@ -215,11 +170,19 @@ void GameplaySubstate::TellThatResultsAreMissing() {
           .IsDefaultAction = true}});
 }
 
+// Content may have an offer for those who play with four cards.
+static std::vector<Sim::Proto::EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* room) {
+    using enum Sim::Proto::EnumTriggerType;
+    if (!room || room->MyCardCount->Value() != 4) return {};
+    if (room->DaubHintsActive->Value()) return {Exit4cardGame};
+    return {Exit4cardGame, FourCardNoDaubHint};
+}
+
 void GameplaySubstate::OnAwardsOver(const std::string&, const Value&) {
     Try("close_awards_dialog");
     _panels->Hide();
     _ui->DataProvidingService->ClearAllActiveBackHandlers();
-    Try("leaving_zidor_room");
+    Try("leaving_zidor_room", MomentsAfter(_room.Get()));
 }
 
 } // namespace Brackwen::Client

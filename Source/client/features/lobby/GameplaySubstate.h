@@ -6,12 +6,12 @@
 //     gameplay->ShutdownZidorRoom();              // when he leaves the room for another
 //
 // "leaving_zidor_room" is triggered when he has seen his awards, or has left early.
+#include "client/features/lobby/RoundReport.h"
 #include "client/features/room/ZidorRoomDataProvider.h"
 #include "client/features/room/scene/ZidorRoomPresentation.h"
 #include "client/session/rounds/IZidorGameService.h"
 #include "client/ui/panels/BrackwenPanelGroup.h"
 #include "game/loot/RewardsReport.h"
-#include "game/telemetry/RoundTelemetry.h"
 
 namespace Brackwen::Client {
 
@@ -35,8 +35,6 @@ private:
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
     void TellThatResultsAreMissing();
-    void ReportRound(const Sim::ZidorSim& round, bool hasLeft) const;
-    void EndTelemetry(const Sim::ZidorSim& round, bool hasLeft);
     void OnAwardsOver(const std::string&, const Value&);
 
     Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }
@@ -54,7 +52,7 @@ private:
     const Ref<BrackwenPanelGroup> _panels;
     Ref<ZidorRoomDataProvider> _room; // while one is loaded
     bool _isLoaded = false;
-    std::optional<Sim::RoundTelemetry> _telemetry; // of the round that is played
+    std::optional<RoundReport> _report; // while one is played
     Subscriber _subscriber;
 };
 

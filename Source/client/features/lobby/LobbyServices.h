@@ -1,10 +1,16 @@
 #pragma once
 // What the lobby's data asks of other parts of the client. Each is a service of the container; where there is none, the
 // lobby shows nothing of it.
+#include "client/binding/DataProvider.h"
 #include "client/shell/navigation/Intents.h"
+#include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
 
 namespace Brackwen::Client {
+
+template<class T> Ref<T> ResolveIfThere(Container& services) {
+    return services.Has<T>() ? services.Resolve<T>() : nullptr;
+}
 
 // What waits for the player on the lobby's other sides.
 class ILobbyNews {
@@ -12,6 +18,24 @@ public:
     virtual ~ILobbyNews() = default;
     virtual bool ClubHasNews() const = 0;
     virtual std::optional<int32_t> UnreadMails() const = 0; // none: it isn't known yet
+};
+
+// What the clubs' screens show, and their chat.
+class IClubs {
+public:
+    virtual ~IClubs() = default;
+    virtual std::vector<TypeAndIntent> DataProviders() = 0; // for as long as the player is in the lobby
+    virtual Task<> Sync() = 0;                              // asks the server for the player's club and its events
+    virtual Task<> SyncLeagueEvents() = 0;
+    virtual void StartChat(const std::string& channel) = 0;
+    virtual void EndChat() = 0;
+};
+
+// Where the player buys chips and diamonds.
+class IStore {
+public:
+    virtual ~IStore() = default;
+    virtual void Open(const std::string& category, UILayerId layer) = 0; // an empty one: where it starts
 };
 
 // The player's account with a social network.

@@ -34,10 +34,6 @@ MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI
        _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle, _passPointBoostDescription,
        _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled)
 
-template<class T> static Ref<T> ResolveIfThere(Container& services) {
-    return services.Has<T>() ? services.Resolve<T>() : nullptr;
-}
-
 MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate)
     : _container(services), _services(*services), _misc(_services.Content<Sim::Proto::ProtoMiscellaneous>(Misc)),
       _news(ResolveIfThere<ILobbyNews>(*services)), _login(ResolveIfThere<ISocialLogin>(*services)) {

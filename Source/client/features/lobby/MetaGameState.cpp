@@ -1,7 +1,6 @@
 #include "client/features/lobby/MetaGameState.h"
 
 #include "client/audio/QzAudioManager.h"
-#include "client/features/quests/QuestsDataProvider.h"
 #include "client/frame/CommandDispatcher.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/session/accounts/IAuthService.h"
@@ -16,6 +15,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/EventCommands.h"
+#include "game/liveevents/NewDayEventScheduler.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "simulation/ISimulationProvider.h"
@@ -49,6 +49,14 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     const Ref<Container> services = Services();
     services->Resolve<Synchronizer>()->RegisterSyncEvent(
         cLoadedEvent, [this] { StepComplete(); }, 2);
+    const auto popupLobby = New<PopupLobby>(services);
+    popupLobby->IsInRound = [self = WeakTo(this)] {
+        const Ref<MetaGameState> lobby = self.Lock();
+        return lobby && lobby->_visit && lobby->_visit->IsInRound();
+    };
+    _popups = services->Create<PopupManagerDataProvider>();
+    _popups->Initialize(New<PopupManagerIntent>(popupLobby));
+    UI().DataProvidingService->AddDataProvider(_popups);
     LoadingState::OnEnter(intent);
     _lastLPIntervalReward = Sim()->Now().ToDateTime();
     Actions().TryTriggerAction("post_login");
@@ -67,20 +75,20 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _territory = New<TerritorySubstate>(std::vector<std::string>{"Territory", "MetaHUD", "NavigationHUD"}, services);
     _territory->MarkTownSeen = [this] { Dispatch(New<Sim::SeenTownCmd>()); };
     _territory->Init([this] { OnSubstateInitialized(); });
-    _quests = New<PanelSubstate>("QuestsSubstate", std::vector<std::string>{"Quests"}, services,
-                                 std::vector<TypeAndIntent>{{&TypeOf<QuestsDataProvider>(), New<QuestsIntent>()}});
+    _quests = New<QuestsSubstate>(services);
     _quests->Init([this] { OnSubstateInitialized(); });
-    _guilds =
-        New<PanelSubstate>("GuildsSubstate", std::vector<std::string>{"Guild/Guilds", "Guild/GuildChat"}, services);
-    _guilds->Init(nullptr);
+    _guilds = New<GuildsSubstate>(services);
+    _guilds->Init();
 
-    _visit = New<CasinoVisit>(services);
+    _visit = New<CasinoVisit>(services, _popups);
     _visit->Begin();
     _territory->SelectRoom = [choices = services->Resolve<IZidorChoices>()](Ref<ProtoZidorRoom> room) {
         return choices->RoomSelected(std::move(room));
     };
 
-    _subscriber.SubscribeGlobal(Presentation(), {this, &MetaGameState::OnAppStateChanged});
+    _shortages = New<Shortages>(services, _popups);
+    _shortages->Begin();
+    ListenToEvents();
     Actions().TryTriggerAction("send_performance_metric");
     if (services->Has<IContentPatches>()) services->Resolve<IContentPatches>()->SetupDCCAfterLoginSuccess();
     QzLogger::LogNormal(LOG_CHANNEL, "OnEnter End");
@@ -89,11 +97,14 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
 void MetaGameState::OnLeave() {
     LoadingState::OnLeave();
     _visit->End();
+    _shortages->End();
+    if (_news) _news->End(); // it begins when all is loaded
     _territory->Cleanup();
     _quests->Cleanup();
     _guilds->Cleanup();
     UI().DataProvidingService->RemoveDataProvider(_data);
     UI().DataProvidingService->RemoveDataProvider(_hud);
+    UI().DataProvidingService->RemoveDataProvider(_popups);
     for (const Listened& each : ListenedActions()) Actions().RemoveActionListeners(each.action, RefTo(this));
     _subscriber.UnsubscribeAll();
 }
@@ -112,10 +123,13 @@ void MetaGameState::ForgetLoading(Task<> loading) {
     }));
 }
 
+// The first popups want to know what waits for the player. If the server doesn't say, he plays all the same.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
-    return services->Has<IAssetDownloads>() ? services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim())
-                                            : CompletedTask();
+    const Task<> checked = _popups->Lobby()->Rewards->Check();
+    if (services->Has<IAssetDownloads>()) co_await services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim());
+    co_await checked.End();
+    if (checked.HasFailed()) QzLogger::LogWarning(LOG_CHANNEL, "{0}", checked.Failure());
 }
 
 Task<> MetaGameState::LoadDrevaskStrip() {
@@ -135,6 +149,8 @@ void MetaGameState::InitAfterLoad() {
     EnterSubstate(_currentSubstate);
     for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
     Services()->Resolve<ToasterManager>()->ResumeToasters();
+    _news = New<LiveEventNews>(Services());
+    _news->Begin();
     if (MayHideLoadingScreen()) LoadingScreen()->Hide();
     UI().HideLightLoadingScreen();
     Actions().TryTriggerAction("after_load_finish");
@@ -148,21 +164,24 @@ bool MetaGameState::MayHideLoadingScreen() const {
            services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
 }
 
-void MetaGameState::ChangeState(MetaGameSubState newState) {
+void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     LeaveSubstate(_currentSubstate);
-    EnterSubstate(newState);
+    EnterSubstate(newState, page);
 }
 
 void MetaGameState::LeaveSubstate(MetaGameSubState state) {
     switch (state) {
     case MetaGameSubState::Territory: return _territory->LeaveSubstate();
     case MetaGameSubState::Quests: return _quests->LeaveSubstate();
-    case MetaGameSubState::Guild: return _guilds->LeaveSubstate();
+    case MetaGameSubState::Guild:
+        _guilds->LeaveSubstate();
+        Actions().TryTriggerAction("update_pips"); // he has seen what was new there
+        return;
     case MetaGameSubState::Gacha: return;
     }
 }
 
-void MetaGameState::EnterSubstate(MetaGameSubState state) {
+void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& page) {
     _data->MetaGameData->ChangeState(state);
     switch (state) {
     case MetaGameSubState::Territory:
@@ -172,16 +191,17 @@ void MetaGameState::EnterSubstate(MetaGameSubState state) {
         Actions().TryTriggerAction("territory_state_entry");
         break;
     case MetaGameSubState::Quests:
-        _quests->EnterSubstate();
+        _quests->EnterSubstate(page);
         Announce("enter_quests", _quests->GetPanel());
         break;
     case MetaGameSubState::Guild:
-        _guilds->EnterSubstate();
+        _guilds->EnterSubstate(page);
         Announce("enter_guilds", _guilds->GetPanel());
         Actions().TryTriggerAction("enter_clubs");
         break;
     case MetaGameSubState::Gacha: break;
     }
+    if (Sim()->NewDayEventScheduler()->IsNextDay()) Dispatch(New<Sim::Meta::Commands::NewDayStartedCmd>());
     const Ref<Container> services = Services();
     if (services->Has<IUITelemetry>())
         services->Resolve<IUITelemetry>()->ScreenTransition(TextOf(_currentSubstate), TextOf(state));
@@ -214,14 +234,6 @@ void MetaGameState::GrantScheduledLP() {
         self->_isGrantingLP = false;
         if (granted.HasSucceeded() && granted.Result()) self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
     }));
-}
-
-void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
-    QzLogger::LogNormal(LOG_CHANNEL, "OnAppStateChanged: {0}", event.StateChange);
-    if (event.StateChange == AppStateChange::Exiting)
-        Services()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
-    else if (event.StateChange == AppStateChange::GainedFocus)
-        Actions().TryTriggerAction("app_state_focus");
 }
 
 } // namespace Brackwen::Client

@@ -8,17 +8,20 @@
 // It is made with the front end, and entered once the player's simulation is hosted.
 #include "client/features/hud/MetaHUDDataProvider.h"
 #include "client/features/lobby/CasinoVisit.h"
+#include "client/features/lobby/GuildsSubstate.h"
+#include "client/features/lobby/LiveEventNews.h"
 #include "client/features/lobby/MetaGameDataProvider.h"
-#include "client/features/lobby/PanelSubstate.h"
+#include "client/features/lobby/QuestsSubstate.h"
+#include "client/features/lobby/Shortages.h"
+#include "client/features/popups/PopupManagerDataProvider.h"
 #include "client/session/AppStateChangedEvent.h"
 #include "client/shell/navigation/Intents.h"
 #include "client/shell/navigation/LoadingState.h"
 #include "client/shell/navigation/TerritorySubstate.h"
 #include "game/MetaSimulation.h"
+#include "game/player/PlayerEvents.h"
+#include "game/settings/ProtoMiscellaneous.h"
 
-namespace Brackwen::Sim::Proto {
-class ProtoMiscellaneous;
-}
 namespace Qz::DeferredSim {
 class ISimCommand;
 }
@@ -32,7 +35,7 @@ public:
     MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services);
 
     MetaGameSubState CurrentSubstate() const noexcept { return _currentSubstate; }
-    void ChangeState(MetaGameSubState newState);
+    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // of the quests or the clubs
 
     int32_t NumberOfLoadSteps() const override { return 5; }
 
@@ -63,25 +66,41 @@ private:
     void OnSubstateInitialized();
     bool MayHideLoadingScreen() const;
 
-    void EnterSubstate(MetaGameSubState state);
+    void EnterSubstate(MetaGameSubState state, const std::string& page = {});
     void LeaveSubstate(MetaGameSubState state);
     void Announce(const char* transition, BrackwenPanel* panel) const;
     void GrantScheduledLP();
 
-    // What buttons and screens ask for.
+    // What buttons and screens ask for (LobbyActions.cpp).
     void OnEnterTerritory(const std::string&, const Value&);
     void OnEnterQuests(const std::string&, const Value& page);
-    void OnEnterClubs(const std::string&, const Value&);
     void OnExitQuests(const std::string&, const Value&);
-    void OnZoomOutInitiated(const std::string&, const Value&) { _visit->ForgetCasino(); }
+    void OnEnterClubs(const std::string& action, const Value& page);
+    void OnEnterSlots(const std::string&, const Value&);
+    void OnLeaveSlots(const std::string&, const Value&) { Actions().TryTriggerAction("leave_slots_state"); }
+    void OnEnterStore(const std::string& action, const Value& category);
+    void OnCloseStore(const std::string&, const Value&) { Actions().TryTriggerAction("exit_shop"); }
+    void OnOpenDialog(const std::string&, const Value& panel);
+    void OnPopupsDone(const std::string&, const Value&);
+    void OnClaimTimeBonus(const std::string&, const Value&) { _hud->MetaHudData->showCollectHighlight->Set(false); }
+    void OnZoomOutInitiated(const std::string&, const Value&);
+    // If it isn't, the player is told why.
+    bool IsOpen(const Sim::Proto::ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
 
-    // What happens in the player's game.
+    // What happens in the player's game, and to the program (LobbyEvents.cpp).
+    void ListenToEvents();
     void OnAppStateChanged(const AppStateChangedEvent& event);
+    void OnLevelUp(const Sim::Meta::PlayerLevelUpEvent&);
+    void CheckEnableDailyRewards();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
     Ref<TerritorySubstate> _territory;
-    Ref<PanelSubstate> _quests, _guilds;
+    Ref<QuestsSubstate> _quests;
+    Ref<GuildsSubstate> _guilds;
+    Ref<PopupManagerDataProvider> _popups;
     Ref<CasinoVisit> _visit;
+    Ref<Shortages> _shortages;
+    Ref<LiveEventNews> _news;
     Ref<MetaHUDDataProvider> _hud;
     Ref<MetaGameDataProvider> _data;
     Subscriber _subscriber;

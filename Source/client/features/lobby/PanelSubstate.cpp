@@ -31,14 +31,14 @@ void PanelSubstate::SetSeen(bool isSeen) const {
         if (const BrackwenPanel* panel = _ui->PanelManager->GetPanel(id)) panel->Owner().SetActive(isSeen);
 }
 
-void PanelSubstate::EnterSubstate() const {
+void PanelSubstate::ShowPanels() const {
     SetSeen(true);
     const auto audio = _services.Lock()->Resolve<QzAudioManager>();
     audio->SetAmbience("ui");
     audio->PostEvent("Play_ui_dialog_open");
 }
 
-void PanelSubstate::LeaveSubstate() const {
+void PanelSubstate::HidePanels() const {
     if (BrackwenPanel* panel = GetPanel()) panel->PopResourcesFromMetaHud();
     SetSeen(false);
     _ui->StackPanelManager->DeactivateAllPanels();

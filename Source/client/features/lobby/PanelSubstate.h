@@ -1,34 +1,37 @@
 #pragma once
 // A side of the lobby that is no more than its panels: the quests, the clubs. The lobby starts it, and enters and
-// leaves it as it switches between its substates; only in between are they seen.
+// leaves it as it switches between its substates; only in between are they seen. The two that there are derive from it.
 //
-//     const auto quests = New<PanelSubstate>("QuestsSubstate", std::vector<std::string>{"Quests"}, services);
+//     const auto quests = New<QuestsSubstate>(services);
 //     quests->Init([this] { … });                       // its panels are there, and wait
-//     quests->EnterSubstate();
+//     quests->EnterSubstate("Weekly");
 #include "client/ui/panels/BrackwenPanelGroup.h"
 #include "client/ui/root/UIManager.h"
 #include "core/injection/Container.h"
 
 namespace Brackwen::Client {
 
-class PanelSubstate final : public Object {
+class PanelSubstate : public Object {
 public:
     // The providers are there as long as the panels.
     PanelSubstate(std::string_view name, std::vector<std::string> panels, const Ref<Container>& services,
                   const std::vector<TypeAndIntent>& providers = {});
 
     void Init(std::function<void()> initialized);
-    void EnterSubstate() const;
-    void LeaveSubstate() const;
     void Cleanup();
 
     BrackwenPanel* GetPanel() const { return _ui->PanelManager->GetPanel(_panelIds.front()); } // null if there is none
 
-private:
-    void SetSeen(bool isSeen) const;
+protected:
+    void ShowPanels() const;
+    void HidePanels() const; // and all dialogs
 
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;
+
+private:
+    void SetSeen(bool isSeen) const;
+
     const std::vector<std::string> _panelIds; // the first is what the player came for
     const Ref<BrackwenPanelGroup> _panels;
 };

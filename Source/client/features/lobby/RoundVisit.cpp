@@ -2,6 +2,7 @@
 #include "client/audio/QzAudioManager.h"
 #include "client/features/lobby/CasinoVisit.h"
 #include "client/features/room/BallTransitionDataProvider.h"
+#include "client/features/stickers/PostGameStickerBookDataProvider.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/shell/boot/BuiltInLocStrings.h"
 #include "client/shell/boot/ExceptionManager.h"
@@ -12,7 +13,10 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/loot/LootContainers.h"
+#include "game/offers/OfferTrigger.h"
 #include "game/powerups/PowerupBundles.h"
+#include "game/quests/StickerCollections.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/meta/GameChoices.h"
@@ -70,6 +74,7 @@ static Ref<Sim::Proto::ProtoScriptedZidorGame> FindScriptedGame(const StartZidor
 Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     const Ref<Container> services = _services.Lock();
     services->Resolve<ToasterManager>()->PauseToasters();
+    _popups->Lobby()->Rewards->Forget(); // this round pays them, too
     const auto scripted = FindScriptedGame(wanted, Sim());
     const auto bet = New<Sim::SetPreviousBetLevelCmd>();
     bet->AdventurePoint = wanted.AdventurePoint;
@@ -94,6 +99,7 @@ Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<Sim::Proto::Pro
     const Ref<Container> services = _services.Lock();
     _lastPlayed = started.AdventurePoint;
     _room = started.ZidorRoomProto;
+    RememberStickers();
     if (!started.CostToPlay.empty())
         services->Resolve<TemporaryDataStoreService>()->SetData(
             TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY, started.CostToPlay);
@@ -127,7 +133,52 @@ Task<> CasinoVisit::GoBack() {
     QzLogger::LogNormal("PreZidorDataProvider", "Failed to start the bingo game!");
 }
 
-void CasinoVisit::OnLeaveRound(const Value&) {
+void CasinoVisit::RememberStickers() {
+    _stickersBefore.Clear();
+    if (const auto collection = _lastPlayed->CurrentStickerCollection())
+        for (const auto& [sticker, required] : collection->StickerSet)
+            _stickersBefore[sticker.Proto()] = _popups->Lobby()->Services.AmountOf(sticker->ProtoResource.ProtoID());
+}
+
+void CasinoVisit::OnRewardsReport(const Value& report) {
+    _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
+}
+
+// The stickers go first; "check_for_room_unlock_popup" follows when the player has seen them.
+void CasinoVisit::OnLeaveRound(const Value& moments) {
+    if (!ShowNewStickers()) EndRound();
+    using Moments = std::vector<Sim::Proto::EnumTriggerType>;
+    if (!moments.Is<Moments>()) return;
+    for (const auto moment : moments.As<Moments>())
+        Try(moment == Sim::Proto::EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
+}
+
+// What was in the chests of the round, if he collects stickers here.
+bool CasinoVisit::ShowNewStickers() {
+    const auto report = std::exchange(_report, nullptr);
+    const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;
+    if (!collection || !report || report->Awards.LootContainers.empty()) return false;
+    const auto isSticker = [&](const GeneratedLoot& loot) {
+        return std::ranges::any_of(collection->StickerSet, [&](const auto& entry) {
+            return entry.first->ProtoResource.ProtoID() == loot.Proto.ProtoID();
+        });
+    };
+    const auto intent = New<PostGameStickerBookIntent>();
+    intent->AdventurePoint = _lastPlayed;
+    for (const auto& chest : report->Awards.LootContainers)
+        std::ranges::copy_if(chest, std::back_inserter(intent->Stickers), isSticker);
+    intent->Stickers = Sim::AggregateLoot(intent->Stickers);
+    intent->StickerStartAmounts = _stickersBefore;
+    intent->ExcessLootGrants = report->ExcessLootGrants;
+    _ui->StackPanelManager->ActivatePanel("PostGameStickerBookDialog", UILayerId::LocalPopupLayer,
+                                          {{&TypeOf<PostGameStickerBookDataProvider>(), intent}},
+                                          StackInsertPosition::NextInLine);
+    ShowHud(true, false);
+    DeferredClient::ForgetTask(Do(New<Sim::ClearPendingLootContainersCmd>()));
+    return true;
+}
+
+void CasinoVisit::EndRound(const Value&) {
     if (std::exchange(_isInRound, false))
         _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ReturnToLobby(); });
 }
@@ -142,8 +193,12 @@ Task<> CasinoVisit::ReturnToLobby() {
     Try("hide_ball_loading");
     ShowHud(true, true);
     _services.Lock()->Resolve<ToasterManager>()->ResumeToasters();
+    _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
+        TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
+    _isBackFromRound = true;
     Try("return_from_game");
-    if (_lastPlayed && _room) ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
+    if (_lastPlayed && _room && !_popups->IsPopupQueueActive())
+        ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
 }
 
 void CasinoVisit::OnShowBallLoading(const Value& message) {

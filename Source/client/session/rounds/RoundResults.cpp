@@ -33,9 +33,12 @@ public:
     Search(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID)
         : _sharedValues(std::move(sharedValues)), _sessionID(std::move(sessionID)), _boxID(BoxOf(qzID)) {}
 
-    Task<bool> Look() {
+    Task<int64_t> Count() const {
         const JsonValue size = co_await Fetch(Sim::MetaSharedKeys::UnmarkedMessageBoxSize);
-        const int64_t count = size.IsNull() ? 0 : size.As<int64_t>();
+        co_return size.IsNull() ? 0 : size.As<int64_t>();
+    }
+    Task<bool> Look() {
+        const int64_t count = co_await Count();
         if (count == _seen) co_return false;
         const JsonValue all = co_await Fetch(Sim::MetaSharedKeys::AllMessages);
         const JsonArray messages = all.IsNull() ? JsonArray() : all.As<JsonArray>();
@@ -78,6 +81,11 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     }
     QzLogger::LogWarning(cLogChannel, "Timed out without retrieving EndOfGame message");
     co_return false;
+}
+
+Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
+    const Search search(std::move(sharedValues), qzID, {});
+    co_return co_await search.Count() > 0;
 }
 
 void Save(const OfflineMessages& messages, Vintrel::Sim::ZidorSim::ZidorSim& round,

@@ -13,6 +13,9 @@ namespace Brackwen::Client::RoundResults {
 Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID,
                    TimeSpan retryDuration);
 
+// Whether there are any at all.
+Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID);
+
 void Save(const OfflineMessages& messages, Vintrel::Sim::ZidorSim::ZidorSim& round,
           const Vintrel::Sim::ZidorSim::ZidorSimBuilder& builder);
 

@@ -9,8 +9,10 @@
 #include "client/features/SessionFeatures.h"
 #include "client/features/minigames/MinigameTypes.h"
 #include "client/features/prebingo/PrebingoInstaller.h"
+#include "client/features/quests/QuestPresentations.h"
 #include "client/features/room/RoomScreenTypes.h"
 #include "client/frame/GameConstruct.h"
+#include "client/frame/SimBoundPresentation.h"
 #include "client/session/SessionInstaller.h"
 #include "client/shell/boot/CrashlyticsDebugger.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
@@ -58,9 +60,21 @@ private:
 
 static constexpr TimeSpan cLongestFrame = TimeSpan::FromMilliseconds(333);
 
+// What follows the player's simulation and his rounds from their beginning to their end.
+static Ref<CompositePresentation> MakePresentation(Container& services) {
+    const auto all = New<CompositePresentation>();
+    const auto whileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
+        all->AddComponentPresentation(
+            New<DeferredClient::SimBoundPresentation>(Presentation()->Dispatcher(), sim, presentation));
+    };
+    whileHosted(Sim::MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
+    whileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
+    return all;
+}
+
 static Ref<ClientSystemManager> MakeSystems(Container& services, const World& world) {
     const auto systems = New<ClientSystemManager>(services.Resolve<IFrameUpdateRegistry>());
-    systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, New<CompositePresentation>(),
+    systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, MakePresentation(services),
                                          *services.Resolve<IClock>(), world.GameTime, cLongestFrame));
     systems->Register(New<PerformanceMetricsTracker>(
         *services.Resolve<QzConfig>(), services.Resolve<IClock>(),

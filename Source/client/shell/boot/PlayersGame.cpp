@@ -3,8 +3,10 @@
 #include "client/delivery/patches/DCCInstaller.h"
 #include "client/frame/HostedSimProvider.h"
 #include "client/frame/SequencerFacade.h"
+#include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/ui/panels/SceneProvider.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Client {
 
@@ -31,6 +33,9 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Failures = New<FailuresOnScreen>(services),
             .IsPlayingOnline = host.IsPlayingOnline,
             .Batching = CommandBatchSettings::FromConfig(*services->Resolve<Config::QzConfig>()),
+            .Telemetry = services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging
+                             ? New<DeferredSim::LoggingTelemetryReceiver>()
+                             : nullptr,
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .PlayerFolder = Folder}),
       _mainThread(host.World.MainThread) {}

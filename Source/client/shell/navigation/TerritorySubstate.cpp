@@ -144,11 +144,13 @@ void TerritorySubstate::OnZoomInInitiated(const std::string&, const Value& move)
             _ui->UIActionRegistry->TriggerAction("enter_pre_zidor_room_select", move);
     }
     _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StopStripAmbience);
+    _hasAmbience = false;
 }
 
 void TerritorySubstate::OnZoomOutInitiated(const std::string&, const Value&) {
     _ui->UIActionRegistry->TriggerAction("show_territory_ui");
-    _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StripAmbience);
+    if (!std::exchange(_hasAmbience, true))
+        _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StripAmbience);
 }
 
 void TerritorySubstate::OnBuildingUpdated(const std::string&, const Value&) {

@@ -75,6 +75,7 @@ private:
     const Handle<UIManager> _ui;
     Ref<BrackwenPanelGroup> _panels;
     Handle<Component> _stripScene; // once it was found
+    bool _hasAmbience = false;     // the camera may be sent out when it is there already
 };
 
 } // namespace Brackwen::Client

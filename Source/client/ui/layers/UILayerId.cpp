@@ -1,5 +1,6 @@
 #include "client/ui/layers/UILayerId.h"
 
+#include "runtime/text/Strings.h"
 #include "runtime/types/Describe.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ const std::string& LayerName(UILayerId id) {
 
 UILayerId LayerIdOf(std::string_view name) {
     const auto& all = TypeOf<UILayerId>().Enumerators();
-    const auto found = std::ranges::find(all, name, &Enumerator::name);
+    const auto found = std::ranges::find_if(all, [&](const auto& each) { return EqualsIgnoringCase(each.name, name); });
     return found == all.end() ? UILayerId::FullScreenOverlayLayer : static_cast<UILayerId>(found->value);
 }
 
