@@ -28,7 +28,8 @@ std::string ClubTown::Document(const std::string& prefix) const {
 JsonValue ClubTown::Erase(const std::string& player) {
     const std::string& state = _service.StateOf(player);
     JsonObject known;
-    for (const auto& [name, request] : GameService::Call("GetErasePlayerFetch", {state})["data"].As<JsonObject>())
+    const JsonValue asked = GameService::Call("GetErasePlayerFetch", {state});
+    for (const auto& [name, request] : asked["data"].As<JsonObject>())
         if (name == "group") known.Set(name, ClubOf(player));
     const JsonValue updated = GameService::Call("UpdateSessionData", {state, JsonValue(known).ToJson()});
     return GameService::Call("ErasePlayer", {updated["data"].As<std::string>()})["actions"];

@@ -67,6 +67,20 @@ public:
         const std::lock_guard lock(_mutex);
         _files[path] = content;
     }
+    // All that a game of version 0.1 asks for when it starts: first Url() + "config", and then what that names.
+    void ServeStart() {
+        Serve("/stable_1", ManifestText());
+        Serve("/live_1", AssetServer().ManifestText());
+        const std::string url = _http.Url();
+        Serve("/version_mapping_linux_0.1.txt", R"({"versionManifestMappingDataCollection": {"0.1": {
+            "StableManifest": "stable_1", "LiveopsManifest": "live_1"}}})");
+        Serve("/config", JsonValue(JsonObject{{"supported_client", true},
+                                              {"asset_url_base", url},
+                                              {"version_mapping_path", url},
+                                              {"localization", JsonObject{{"en", "_dev_load_local_"}}},
+                                              {"protodata_app_version", "_dev_load_local_"}})
+                             .ToJson());
+    }
     std::string ContentOf(const std::string& hash) const { return _files.At("/" + hash); }
     std::string Url() const { return _http.Url() + "/"; }
     std::vector<std::string> Requests() { // since the last time

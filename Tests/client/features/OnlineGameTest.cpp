@@ -2,6 +2,7 @@
 #include "client/assets/AssetStage.h"
 #include "client/delivery/PatchService.h"
 #include "client/delivery/patches/DCCFlow.h"
+#include "client/delivery/patches/Manifests.h"
 #include "client/features/Features.h"
 #include "client/features/lobby/MetaGameState.h"
 #include "client/frame/ClientFixtures.h"
@@ -59,18 +60,7 @@ struct OnlineGameTest : testing::Test {
         service.Patches = [this](const std::string& line) { return patches.Reply(line); };
         OfferPatch("v1", "moon");
         assets.AddBundle("town", {{"UI/Harbour", R"({"name": "Harbour"})"}});
-        assets.Serve("/stable_1", assets.ManifestText());
-        assets.Serve("/live_1", AssetServer().ManifestText());
-        const std::string url = assets.Url().substr(0, assets.Url().size() - 1);
-        assets.Serve("/version_mapping_linux_0.1.txt", R"({"versionManifestMappingDataCollection": {"0.1": {
-            "StableManifest": "stable_1", "LiveopsManifest": "live_1"}}})");
-        assets.Serve("/config", JsonValue(JsonObject{{"supported_client", true},
-                                                     {"asset_url_base", url},
-                                                     {"version_mapping_path", url},
-                                                     {"localization", JsonObject{{"en", "_dev_load_local_"}}},
-                                                     {"protodata_app_version", "_dev_load_local_"}})
-                                    .ToJson());
-
+        assets.ServeStart();
         for (const char* each : {"animations", "content", "fonts", "pictures", "screens", "sounds"})
             std::filesystem::create_symlink(Engine::InProject("Data") + "/" + each, folder.path + each);
         folder.Write("config.json", JsonValue(JsonObject{{"client", "test"},
@@ -91,6 +81,7 @@ struct OnlineGameTest : testing::Test {
                                   .install = [](Container& services) {
                                       InstallFeatures(services);
                                       services.Remove<IAuthService>();
+                                      services.Remove<IAccountPatches>();
                                       services.AddInstance<IAuthService>(New<Accounts>());
                                   }});
         Reach([this] { return IsInLobby(); });

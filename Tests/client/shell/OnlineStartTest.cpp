@@ -1,4 +1,5 @@
 // The program as somebody starts it for the first time, with all its services on this machine.
+#include "client/assets/AssetStage.h"
 #include "client/features/Features.h"
 #include "client/frame/ClientFixtures.h"
 #include "client/session/GameService.h"
@@ -33,13 +34,12 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     const TestFolder folder;
     GamesClock clock;
     Testing::GameService service(clock);
-    service.Answers = {
-        {"/client_config",
-         {{"supported_client", true}, {"asset_url_base", ""}, {"protodata_app_version", "_dev_load_local_"}}},
-        {"/accounts/login", {{"error", "UnboundProviderUUID"}}},
-        {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
-        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
-        {"/game/dcc/manifest", {{"error", "none"}}}};
+    Testing::AssetServer assets;
+    assets.ServeStart();
+    service.Answers = {{"/accounts/login", {{"error", "UnboundProviderUUID"}}},
+                       {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
+                       {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
+                       {"/game/dcc/manifest", {{"error", "none"}}}};
     Engine::WriteFileWhole(folder.path + "preferences.json",
                            R"({"session_connection_mode": 0, "session_connection_mode_version": "0.1"})");
     ScriptedGame game({.data = Engine::InProject("Data"),
@@ -48,7 +48,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        .install = [&](Container& services) {
                            const auto config = services.Resolve<Config::QzConfig>();
                            config->SetValue("appUrl", service.Url());
-                           config->SetValue("client_config_url", service.Url() + "/client_config");
+                           config->SetValue("client_config_url", assets.Url() + "config");
                            config->SetValue("qzauth.url", service.Url() + "/accounts");
                            config->SetValue("terms_of_service.terms_of_service_weblink", "https://bingo.example/terms");
                            config->SetValue("terms_of_service.privacy_policy_weblink", "https://bingo.example/privacy");

@@ -2,7 +2,7 @@
 #include "client/features/hud/PlayerLevels.h"
 #include "client/features/lobby/MetaGameState.h"
 #include "client/features/prebingo/PrebingoEvents.h"
-#include "client/features/prebingo/scoreboard/SessionScoreboards.h"
+#include "client/session/Scoreboards.h"
 #include "client/session/SessionEvents.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/shell/navigation/TemporaryDataStoreService.h"
@@ -39,8 +39,7 @@ void MetaGameState::ListenToEvents() {
         if (std::ranges::count(events.Events, "targeted_offers")) self.Dispatch(New<FetchTargetedOffersCmd>());
     });
     on([](Self& self, const Sim::RequestScoreboardUpdate& update) {
-        if (const auto& boards = self.Services()->Resolve<SessionScoreboards>()->Client())
-            boards->InvalidateCachedScoreboard(update.ScoreboardName);
+        self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
     // The dialogs of a casino ask for it themselves.
     on([](Self& self, const StickerBookClosedOnStarUpEvent&) {
