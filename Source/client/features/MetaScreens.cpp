@@ -1,10 +1,13 @@
 #include "client/features/MetaScreens.h"
 
 #include "client/features/ActionDialog.h"
+#include "client/features/account/InitSocialMessageBoxDataProvider.h"
 #include "client/features/clubbingo/ClubZidorDialog.h"
 #include "client/features/hud/HUDResourceSet.h"
+#include "client/features/news/MOTDDialog.h"
 #include "client/features/quests/QuestsPanel.h"
 #include "client/features/rewards/DailyRewardDialog.h"
+#include "client/features/settings/SettingsDialog.h"
 #include "client/features/stickers/PostGameStickerBookPanel.h"
 #include "core/injection/Container.h"
 #include "runtime/types/Types.h"
@@ -17,6 +20,7 @@ void RegisterMetaScreenTypes() {
                      &TypeOf<PostGameStickerBookPanel>()});
     Types::Register(
         {&TypeOf<ClubZidorDialog>(), &TypeOf<ClubZidorEndWeekFlowPage>(), &TypeOf<ClubZidorBallTemplate>()});
+    Types::Register({&TypeOf<SettingsDialog>(), &TypeOf<MOTDDialog>(), &TypeOf<InitSocialMessageBoxPanel>()});
 }
 
 void InstallMetaScreens(Container& container) { container.AddSingle<HUDResourceSets, IHUDResourceSets>(); }

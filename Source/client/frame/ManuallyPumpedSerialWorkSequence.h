@@ -11,26 +11,30 @@
 // InlineOrQueue: behind the piece it would never get its turn.
 //
 // Queued and pumped by one thread. Work that hasn't ended goes with the sequence, and so does whoever waits for it.
+// Work often holds the sequence that it waits in, by the services of its screen: whoever ends the game calls
+// DropWork().
 #include "client/frame/IFramePumpedWorkload.h"
 #include "runtime/tasks/Combine.h"
 
 #include <deque>
+#include <memory>
 
 namespace Qz::DeferredClient {
 
 class ManuallyPumpedSerialWorkSequence : public Object {
 public:
-    ~ManuallyPumpedSerialWorkSequence() override;
+    ~ManuallyPumpedSerialWorkSequence() override { DropWork(); }
 
     template<class F> Task<ResultOf<F>> Queue(F work) { return DoInTurn(this, std::move(work)); }
     // At once if called from inside the sequence.
     template<class F> Task<ResultOf<F>> InlineOrQueue(F work) {
-        return SynchronizationContext::Current() == &_context ? RunOn(_context, std::move(work))
-                                                              : Queue(std::move(work));
+        return SynchronizationContext::Current() == _context.get() ? RunOn(*_context, std::move(work))
+                                                                   : Queue(std::move(work));
     }
 
-    bool HasOutstandingWork() const noexcept { return _current || !_queued.empty() || _context.HasWork(); }
+    bool HasOutstandingWork() const noexcept { return _current || !_queued.empty() || _context->HasWork(); }
     void ProcessWork();
+    void DropWork();
 
 private:
     // A piece's place in the line. It lies in the piece's coroutine, with whose end the next may start.
@@ -63,7 +67,7 @@ private:
         if constexpr (std::same_as<ResultOf<F>, std::invoke_result_t<F&>>) {
             co_return work();
         } else {
-            co_await PostTo(self->_context);
+            co_await PostTo(*self->_context);
             co_return co_await work();
         }
     }
@@ -72,7 +76,8 @@ private:
 
     std::deque<Turn*> _queued;
     Turn* _current = nullptr;
-    SynchronizationContext _context; // goes first: it destroys the piece that is in progress
+    // Goes first: it destroys the piece that is in progress.
+    std::unique_ptr<SynchronizationContext> _context = std::make_unique<SynchronizationContext>();
 };
 
 // Blocks the frame for as long as there is work.

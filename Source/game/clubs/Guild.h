@@ -51,7 +51,7 @@ public:
         static GuildDescriptor CreateDescriptor(const JsonObject& found);
         static GuildDescriptor CreateInvalid(); // stands for one that can't be shown
         static Guild::Privacy ToPrivacy(std::string_view text);
-        // The properties that its leader gives a club. InvalidOperationException without a nationality.
+        // The properties that its leader gives a club.
         void Initialize(const JsonObject& properties);
         void InitFromPayload(const JsonObject& club);
         static void Describe(DescriptionOf<GuildDescriptor>& type);

@@ -58,7 +58,7 @@ void Guild::GuildDescriptor::Initialize(const JsonObject& properties) {
     MOTD = TextIn(properties, "motd");
     MemberCount = NumberIn(properties, "member_count");
     Privacy = ToPrivacy(TextIn(properties, "privacy"));
-    Nationality = GetAndConvert<std::string>(properties, "nationality");
+    Nationality = GetAndConvert<std::string>(properties, "nationality", "");
     LeagueIndex = GetAndConvert<int32_t>(properties, "league", 0);
     if (const auto* insignia = properties["insignia"].TryAs<JsonObject>())
         Insignia = {TextIn(*insignia, "insignia_pattern"), TextIn(*insignia, "insignia_emblem"),

@@ -344,7 +344,7 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     EXPECT_FALSE(shown._showTerritory->Value());
     stage.Frame();
     ASSERT_TRUE(shown._isCollectReady->Value());
-    Hear({"enter_territory_state", "enter_quest_state"});
+    Hear({"enter_territory_state", "enter_quest_state", "show_settings", "show_mailbox"});
     ui->PanelManager->ActivatePanel({"NavigationHUD"});
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("navigation"));

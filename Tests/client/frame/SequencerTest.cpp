@@ -97,6 +97,20 @@ TEST_F(WorkSequenceTest, UnfinishedWorkGoesWithTheSequence) {
     EXPECT_EQ(witness.use_count(), 1);
 }
 
+TEST_F(WorkSequenceTest, WorkThatHoldsItsSequenceCanBeDropped) {
+    const WeakRef<ManuallyPumpedSerialWorkSequence> seen = sequence;
+    for (int i = 0; i < 2; ++i)
+        ForgetTask(sequence->Queue([held = sequence]() -> Task<> {
+            co_await Yield();
+            co_await Yield();
+        }));
+    Pump();
+    sequence->DropWork();
+    EXPECT_FALSE(sequence->HasOutstandingWork());
+    sequence = {};
+    EXPECT_FALSE(seen.IsAlive());
+}
+
 class SequencerTest : public WorkSequenceTest {
 protected:
     Ref<TestEngine> engine = New<TestEngine>();

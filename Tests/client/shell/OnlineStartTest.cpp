@@ -10,6 +10,9 @@
 #include "client/shell/boot/ScriptedGame.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
+#include "engine/device/Preferences.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Slider.h"
 #include "game/player/Player.h"
 
 namespace Brackwen::Client {
@@ -61,6 +64,21 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
         for (int32_t frame = 0; frame < 20'000 && !isDone(); ++frame) game.Frame();
         ASSERT_TRUE(isDone()) << testing::PrintToString(log.Messages());
     };
+    const std::string age = "UI/GlobalPopupLayer/AgeVerificationDialog/Card/";
+    playUntil([&] { return game.Find("").Find("UI/GlobalPopupLayer/AgeVerificationDialog"); });
+    game.Play(1);
+    game.Tap(age + "Ask/Okay"); // without saying anything
+    game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
+    game.Play(0.1);
+    game.Tap(age + "Ask/Okay");
+    game.Play(0.1);
+    game.Tap(age + "TooYoung/Back");
+    game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
+    game.Play(0.1);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/age.png"), game.Picture()));
+    game.Tap(age + "Ask/Okay");
+    EXPECT_EQ(game.Played.Services().Resolve<Engine::Preferences>()->GetInt("confirmed_age"), 42);
+
     const char* dialog = "UI/LoadingScreenLayer/EarlyLoginDialog";
     playUntil([&] { return game.Find("").Find(dialog); });
     game.Play(1);

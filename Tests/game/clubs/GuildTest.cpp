@@ -42,7 +42,8 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_TRUE(club.IsEditingAllowed());
     EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
-    EXPECT_THROW(Load(R"({"properties": {}})"), InvalidOperationException);
+    Load(R"({"properties": {}})"); // what nobody has said is empty
+    EXPECT_EQ(club.Descriptor.Nationality, "");
 }
 
 TEST_F(GuildTest, MembersRiseAndFallStepByStep) {

@@ -144,7 +144,7 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
     EXPECT_EQ(messages[1]->Content()->DetailedViewTemplate(), "Friend");
     EXPECT_EQ(messages[1]->LootAttachments().size(), 1u);
     EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(5000));
-    EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "UI/Mail/Message");
+    EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "Mail/Message");
     EXPECT_EQ(LootOf(*messages[2]), "(Resource) resources.stamina x20 ");
 }
 

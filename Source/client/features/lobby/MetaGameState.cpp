@@ -1,6 +1,7 @@
 #include "client/features/lobby/MetaGameState.h"
 
 #include "client/audio/QzAudioManager.h"
+#include "client/features/consent/TermsOfServiceDataProvider.h"
 #include "client/frame/CommandDispatcher.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/session/accounts/IAuthService.h"
@@ -69,6 +70,8 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _data = services->Create<MetaGameDataProvider>();
     _data->Initialize(New<MetaGameIntent>());
     UI().DataProvidingService->AddDataProvider(_data);
+    _dialogs = New<SystemDialogs>(*services);
+    AskForAgreement(*services, RefTo<ILoadingState>(this));
     for (const Listened& each : ListenedActions())
         Actions().AddActionListener(each.action, WeakDelegate(this, each.handler));
 
@@ -96,6 +99,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
 
 void MetaGameState::OnLeave() {
     LoadingState::OnLeave();
+    _dialogs = {};
     _visit->End();
     _shortages->End();
     if (_news) _news->End(); // it begins when all is loaded

@@ -13,6 +13,7 @@
 #include "client/features/lobby/MetaGameDataProvider.h"
 #include "client/features/lobby/QuestsSubstate.h"
 #include "client/features/lobby/Shortages.h"
+#include "client/features/lobby/SystemDialogs.h"
 #include "client/features/popups/PopupManagerDataProvider.h"
 #include "client/session/AppStateChangedEvent.h"
 #include "client/shell/navigation/Intents.h"
@@ -103,6 +104,7 @@ private:
     Ref<LiveEventNews> _news;
     Ref<MetaHUDDataProvider> _hud;
     Ref<MetaGameDataProvider> _data;
+    Ref<SystemDialogs> _dialogs;
     Subscriber _subscriber;
 
     DateTime _lastLPIntervalReward;

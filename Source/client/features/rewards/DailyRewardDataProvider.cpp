@@ -1,6 +1,6 @@
 #include "client/features/rewards/DailyRewardDataProvider.h"
 
-#include "client/features/hud/MetaHUDModelData.h"
+#include "client/features/hud/MetaHUDDataProvider.h"
 #include "client/features/rewards/RewardFlights.h"
 #include "client/frame/TaskExtensions.h"
 #include "game/HardCodedProtoIDs.h"
@@ -117,18 +117,12 @@ void DailyRewardDataProvider::Initialize(const Ref<IIntent>&) { _dailyRewardData
 
 void DailyRewardDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    SetProfileInteractable(false);
+    SetProfileInteractable(*_container.Lock(), false);
 }
 
 void DailyRewardDataProvider::OnRemove() {
-    SetProfileInteractable(true);
+    SetProfileInteractable(*_container.Lock(), true);
     MetaDataProvider::OnRemove();
-}
-
-void DailyRewardDataProvider::SetProfileInteractable(bool isInteractable) {
-    const auto service = _container.Lock()->Resolve<IDataProvidingService>();
-    if (const auto shown = service->TryGetModel<BoolModel>(DataKey{"MetaHudData", "profileIsInteractable"}))
-        shown->Set(isInteractable);
 }
 
 } // namespace Brackwen::Client

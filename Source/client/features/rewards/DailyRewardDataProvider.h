@@ -51,9 +51,6 @@ public:
     bool HasStreak() const { return _dailyRewardData && _dailyRewardData->_hasStreak->Value(); }
 
     Ref<DailyRewardData> _dailyRewardData;
-
-private:
-    void SetProfileInteractable(bool isInteractable);
 };
 
 } // namespace Brackwen::Client

@@ -29,8 +29,11 @@ void PollingMailSystem::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), {this, &PollingMailSystem::OnTransition});
     _subscriber.SubscribeGlobal(Presentation(), {this, &PollingMailSystem::OnAppStateChanged});
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
-    _subscriber.SubscribeGlobal(Presentation(),
-                                [this](const Sim::Meta::SystemMailMessageReceivedEvent&) { _mail = {}; });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const Sim::Meta::SystemMailMessageReceivedEvent&) {
+        _mail = {};
+        _unread = {};
+        if (StopPolling()) StartPolling(); // he hears of it now
+    });
 }
 
 void PollingMailSystem::OnTransition(const NavStateTransitionEvent& event) {

@@ -2,6 +2,7 @@
 
 #include "client/audio/QzAudioManager.h"
 #include "client/binding/FirstFailure.h"
+#include "client/features/settings/GlobalDataProviders.h"
 #include "client/session/MetaSessionProvider.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/shell/boot/MainState.h"
@@ -33,7 +34,9 @@ void Main::Boot() {
     LogStartupEvent("system_manager_initialized");
     ReportRetention();
     services->Resolve<UIManager>()->Init();
+    AddGlobalDataProviders(*services);
     LogStartupEvent("ui_manager_initialized");
+    LoadClicks();
     _exceptions = services->Resolve<ExceptionManager>();
     _mainState = New<MainState>(services);
     _updates->RegisterForUpdate(_mainState);
@@ -110,14 +113,20 @@ void Main::RestartApp() {
     _restart();
 }
 
-void Main::InitializeAudio() {
+// The player has buttons to press before he is signed in. They are as loud as he wants them.
+void Main::LoadClicks() {
     const Ref<Container> services = _services.Lock();
     const auto audio = services->Resolve<QzAudioManager>();
     const auto preferences = services->Resolve<Preferences>();
-    audio->LoadBank("Init");
-    audio->LoadBank("common");
     audio->SetMusicVolume(preferences->GetFloat("musicVolume", 1));
     audio->SetEffectsVolume(preferences->GetFloat("sfxVolume", 1));
+    audio->LoadBank("common");
+}
+
+void Main::InitializeAudio() {
+    const Ref<Container> services = _services.Lock();
+    const auto audio = services->Resolve<QzAudioManager>();
+    audio->LoadBank("Init");
     audio->PostEvent("game_start");
     LogStartupEvent("audio_initialized");
 }

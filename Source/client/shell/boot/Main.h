@@ -50,6 +50,7 @@ public:
     void LateUpdate() override;
 
 private:
+    void LoadClicks();
     void Tell(AppStateChange change) const;
     void Shutdown(bool willRestart);
     void ReportRetention();

@@ -22,7 +22,7 @@ public:
     };
     PlayersGame(const Ref<Container>& services, const Host& host);
 
-    // Ends when the server has what the player did last.
+    // Ends when the server has what the player did last. What screens were still about to do is dropped.
     void Finish();
     // Ends when the player's own server has done what it was asked. For those whose clock would run on meanwhile.
     void WaitForOfflineServer() const;

@@ -1,11 +1,12 @@
 #include "client/shell/login/EarlyLogin.h"
 
+#include "client/features/WebLinks.h"
+#include "client/features/consent/AgeVerificationDataProvider.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/session/accounts/QzFacebookAuthProvider.h"
 #include "client/session/accounts/QzManualAuthService.h"
 #include "client/shell/boot/EnginePrefsDrivenConfig.h"
 #include "client/ui/root/UIManager.h"
-#include "engine/device/Device.h"
 
 namespace Brackwen::Client {
 
@@ -64,9 +65,7 @@ void EarlyLoginDataProvider::OnAdd() {
     const auto actions = _container.Lock()->Resolve<IUIActionRegistry>();
     for (const char* action : {"login_as_guest", "logged_in_successfully"})
         _actions.On(actions, action, this, &EarlyLoginDataProvider::AcceptAndClose);
-    _actions.On<Ref<StringModel>>(actions, "Goto", this, [](EarlyLoginDataProvider&, const Ref<StringModel>& address) {
-        Engine::OpenInBrowser(address->Value());
-    });
+    ListenForLinks(_actions, *_container.Lock(), this);
 }
 
 void EarlyLoginDataProvider::OnRemove() {
@@ -77,9 +76,10 @@ void EarlyLoginDataProvider::OnRemove() {
 // Whoever goes on accepts the terms.
 void EarlyLoginDataProvider::AcceptAndClose() {
     const Ref<Container> services = _container.Lock();
-    for (const char* key : {Keys::cHasAcceptedEarlyTermsOfService_PrefKey, Keys::cHasDismissedEarlyLogin_PrefKey,
-                            Keys::cConsentGDPR_PrefKey})
-        services->Resolve<Preferences>()->SetInt(key, 1);
+    const auto preferences = services->Resolve<Preferences>();
+    for (const char* key : {Keys::cHasAcceptedEarlyTermsOfService_PrefKey, Keys::cHasDismissedEarlyLogin_PrefKey})
+        preferences->SetInt(key, 1);
+    ConsentGDPR(*preferences);
     services->Resolve<IUIActionRegistry>()->TryTriggerAction("Close");
 }
 

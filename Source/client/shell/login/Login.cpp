@@ -1,5 +1,6 @@
 #include "client/shell/login/Login.h"
 
+#include "client/features/consent/AgeVerificationDataProvider.h"
 #include "client/session/accounts/IAuthService.h"
 #include "client/session/RollingOfferManager.h"
 #include "client/session/online/QzNetworkingExtensions.h"
@@ -95,6 +96,7 @@ Task<> Login::InitializePurchases() {
 }
 
 Task<> Login::Authenticate() {
+    co_await AskForAge(Services());
     const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
     _account = chosen ? *chosen : co_await Services()->Resolve<IAuthService>()->AuthenticateAsync();
 }

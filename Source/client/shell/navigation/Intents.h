@@ -93,9 +93,6 @@ struct ChatIntent final : IntentRecord {
 struct InitSocialIntent final : IntentRecord {
     bool IsAuthenticationOnly = false, NameExpired = false;
 };
-struct AccountConflictIntent final : IntentRecord {
-    std::vector<Value> ConflictData;
-};
 struct ProfileIntent final : IntentRecord {};
 struct SettingsIntent final : IntentRecord {
     bool isGameplayState = false; // opened during a round
@@ -189,10 +186,6 @@ struct LootVomitIntent final : IntentRecord { // rewards that fly from somewhere
     Vector3<float> Origin;
 };
 
-struct NotificationPermissionIntent final : IntentRecord {
-    std::string HeaderText, MessageText, Icon;
-    std::function<void()> OnOk, OnNo;
-};
 struct ScoreboardIntent final : IntentRecord {
     struct Tab {
         std::string TabName, ScoreboardName;

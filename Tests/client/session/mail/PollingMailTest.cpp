@@ -3,6 +3,7 @@
 #include "client/session/HeadlessClient.h"
 #include "client/shell/navigation/NavState.h"
 #include "core/events/Publish.h"
+#include "game/liveevents/EventCommands.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/PlayerCommands.h"
 #include "runtime/time/ManualClock.h"
@@ -88,6 +89,15 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     Wait(2);
     EXPECT_EQ(told[1].NumUnreadMessages, here);
     EXPECT_FALSE(told[1].NewUnreadMessages);
+}
+
+TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersAtOnce) {
+    Publish(NavStateTransitionEvent{"", "enter_metagame"});
+    Settle();
+    const size_t before = told.size();
+    client.Do(New<Sim::SeenTownCmd>());
+    Wait(before + 1);
+    EXPECT_TRUE(told.back().NewUnreadMessages);
 }
 
 TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
