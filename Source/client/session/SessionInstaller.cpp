@@ -85,6 +85,7 @@ void InstallSessionServices(Container& services, const SessionHost& host) {
     services.AddInstance(New<SecureStorage>(host.PlayerFolder, host.Clock, host.MainThread));
     services.AddInstance(New<FacebookSDKManager>());
     services.AddInstance(New<QzHexabondManager>());
+    services.AddInstance(New<FirebaseSDKManager>());
     services.AddSingle<QzAuth>(MakeAccounts);
     services.AddSingle<IAccountPatches>([](Container& c) -> Ref<IAccountPatches> { return c.Resolve<QzAuth>(); });
     services.AddSingle<IAuthService>(MakeAuthService);

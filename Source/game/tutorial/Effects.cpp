@@ -62,11 +62,18 @@ void ProtoFTUEEffect::Describe(DescriptionOf<ProtoFTUEEffect>& type) {
     b.Mark(ReadsFromJson{&ReadEffect});
 }
 
+// Also one that fails is over: the client holds back other things while an effect runs.
+struct Executing {
+    explicit Executing(Ref<IFTUEManager> manager_) : manager(std::move(manager_)) { manager->SetExecutingEffect(true); }
+    ~Executing() { manager->SetExecutingEffect(false); }
+    Executing(const Executing&) = delete;
+
+    const Ref<IFTUEManager> manager;
+};
+
 Task<> ProtoFTUEEffect::Execute(Context context) {
-    const Ref<IFTUEManager> manager = context->FTUEManager;
-    manager->SetExecutingEffect(true);
+    const Executing executing(context->FTUEManager);
     co_await Run(context);
-    manager->SetExecutingEffect(false);
 }
 
 Task<> ProtoFTUEEffect::Run(Context context) {

@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 void FTUETargetBinder::Describe(DescriptionOf<FTUETargetBinder>& type) {
     type.Base<SmartBinder<StringModel>>();
     type.Constructor<>();
-    type.Field("FTUEManager", &FTUETargetBinder::_ftueManager).Mark(Injected{true});
+    DescribeTarget(type);
 }
 void FlyoffBinderSource::Describe(DescriptionOf<FlyoffBinderSource>& type) {
     type.Base<SmartBinder<FlyoffModel>>();
@@ -21,21 +21,6 @@ void LootVomitSource::Describe(DescriptionOf<LootVomitSource>& type) {
     type.Base<SmartBinder<LootVomitModel>>();
     type.Constructor<>();
     type.Field("_actionRegistry", &LootVomitSource::_actionRegistry).Mark(Injected{});
-}
-
-void FTUETargetBinder::SetFTUEKey(const std::string& key) {
-    if (key == _ftueKey) return;
-    const std::string before = std::exchange(_ftueKey, key);
-    if (!_ftueManager) return;
-    if (!before.empty()) _ftueManager->RemoveTarget(before, RefTo(this));
-    if (!key.empty()) _ftueManager->AddTarget(key, RefTo(this));
-}
-
-void FTUETargetBinder::Enabled() {
-    if (_ftueManager && !_ftueKey.empty()) _ftueManager->AddTarget(_ftueKey, RefTo(this));
-}
-void FTUETargetBinder::Disabled() {
-    if (_ftueManager && !_ftueKey.empty()) _ftueManager->RemoveTarget(_ftueKey, RefTo(this));
 }
 
 void FlyoffBinderSource::Apply() {

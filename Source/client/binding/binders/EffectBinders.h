@@ -3,8 +3,8 @@
 //
 //     {"type": "FTUETargetBinder", "DataKey": ".TutorialKey"}
 //     {"type": "LootVomitSource", "DataKey": "Bonus.Reward"}      // the reward flies from here
-#include "client/binding/BinderServices.h"
 #include "client/binding/SmartBinder.h"
+#include "client/binding/TutorialTarget.h"
 #include "client/binding/models/EffectModels.h"
 #include "client/binding/models/PrimitiveModel.h"
 #include "client/ui/actions/UIActionRegistry.h"
@@ -12,24 +12,12 @@
 namespace Brackwen::Client {
 
 // Tutorials find its object under the key that the model holds, while it is there.
-class FTUETargetBinder final : public SmartBinder<StringModel>, public DeferredClient::IUXObject {
+class FTUETargetBinder final : public TutorialTarget<SmartBinder<StringModel>> {
 public:
     static void Describe(DescriptionOf<FTUETargetBinder>& type);
 
-    const std::string& FTUEKey() const noexcept { return _ftueKey; }
-    void SetFTUEKey(const std::string& key);
-
-    void Enabled() override;
-    void Disabled() override;
-    Ref<Object> SceneObject() const override { return RefTo(&Owner()); }
-    void Shutdown() override {}
-
 protected:
     void Apply() override { SetFTUEKey(DataContext()->Value()); }
-
-private:
-    Ref<ITutorialTargets> _ftueManager;
-    std::string _ftueKey;
 };
 
 // Each time that the model gets a message, that flies off from here.

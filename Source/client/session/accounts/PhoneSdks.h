@@ -50,6 +50,14 @@ public:
         (void)provider, (void)playerId, (void)socialUserId;
     }
     virtual void TrackSessionStart() {}
+    virtual void TrackFinishedGuide() {} // he has come through the tutorial
+};
+
+// Counts how many players get how far.
+class FirebaseSDKManager : public Qz::Object {
+public:
+    virtual void LogEvent(const std::string& name) { (void)name; }
+    void TrackFTUECompleteEvent() { LogEvent("ftue_complete"); }
 };
 
 } // namespace Brackwen::Client

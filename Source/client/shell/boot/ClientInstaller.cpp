@@ -11,6 +11,7 @@
 #include "client/features/prebingo/PrebingoInstaller.h"
 #include "client/features/quests/QuestPresentations.h"
 #include "client/features/room/RoomScreenTypes.h"
+#include "client/features/tutorial/TutorialInstaller.h"
 #include "client/frame/GameConstruct.h"
 #include "client/frame/SimBoundPresentation.h"
 #include "client/session/SessionInstaller.h"
@@ -69,6 +70,7 @@ static Ref<CompositePresentation> MakePresentation(Container& services) {
     };
     whileHosted(Sim::MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
     whileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
+    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last: it may hold up what follows
     return all;
 }
 
@@ -143,6 +145,7 @@ void InstallClient(Container& services, const ClientParts& parts) {
     InstallMetaScreens(services);
     InstallSessionFeatures(services);
     InstallMinigames(services);
+    InstallTutorial(services);
 }
 
 void OpenBootScene(Container& services, World& world, Templates& templates) {
@@ -158,6 +161,7 @@ void OpenBootScene(Container& services, World& world, Templates& templates) {
 
 void RegisterShellTypes() {
     RegisterPrebingoTypes();
+    RegisterTutorialTypes();
     Types::Register({&TypeOf<LoadingScreenLogic>(), &TypeOf<LoadingBar>(), &TypeOf<AudioEventPoster>(),
                      &TypeOf<PostSoundEvent>(), &TypeOf<AudioListenerCoordinator>(), &TypeOf<AudioAnimationEvents>(),
                      &TypeOf<AnimationEventReceiver>()});

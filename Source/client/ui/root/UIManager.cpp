@@ -24,6 +24,7 @@ void UIManager::Describe(DescriptionOf<UIManager>& type) {
     type.Field("ScreenFade", &UIManager::ScreenFade);
     type.Field("ScrimProvider", &UIManager::ScrimProvider);
     type.Field("FTUELayer", &UIManager::FTUELayer);
+    type.Field("FTUEDisplay", &UIManager::FTUEDisplay);
     type.Field("UICamera", &UIManager::UICamera);
     type.Field("LayerManager", &UIManager::LayerManager).Mark(Injected{});
     type.Field("PanelManager", &UIManager::PanelManager).Mark(Injected{});

@@ -37,7 +37,8 @@ public:
     Handle<Component> LoadingScreen; // an ILoadingScreenManager
     Handle<CanvasGroup> LightLoadingScreen, ScreenFade;
     Handle<BrackwenScrimProvider> ScrimProvider;
-    Handle<SceneObject> FTUELayer; // where tutorials put what they show
+    Handle<SceneObject> FTUELayer;   // where tutorials put what they show
+    Handle<SceneObject> FTUEDisplay; // for their authors; switched off
     Handle<Camera> UICamera;
 
     Ref<UILayerManager> LayerManager;
