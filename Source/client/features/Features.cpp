@@ -1,10 +1,9 @@
 #include "client/features/Features.h"
 
-#include "client/features/lobby/CityMap.h"
+#include "client/features/city/CityTypes.h"
 #include "client/features/lobby/MetaGameState.h"
 #include "client/shell/boot/FrontEndState.h"
 #include "client/shell/login/Login.h"
-#include "runtime/types/Types.h"
 
 namespace Brackwen::Client {
 
@@ -20,7 +19,7 @@ private:
 };
 
 void InstallFeatures(Container& services) {
-    Types::Register({&TypeOf<CityMap>()});
+    RegisterCityTypes();
     services.AddSingle<LoginFlow>(CreateLoginFlow);
     services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
 }

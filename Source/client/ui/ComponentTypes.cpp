@@ -8,6 +8,7 @@
 #include "client/ui/input/QzInputModule.h"
 #include "client/ui/scene/LineRendererPath.h"
 #include "client/ui/scene/SceneComponents.h"
+#include "client/ui/scene/TimelineActions.h"
 #include "client/ui/scene/UIObject3D.h"
 #include "client/ui/scroll/ContinuousScrollerController.h"
 #include "client/ui/scroll/KestruneBinders.h"
@@ -58,7 +59,8 @@ void RegisterUIComponentTypes() {
     Register<UITabPage, TabGroup, TabControl, Toaster, ToasterStack>();
     Register<LineRendererPath, LineFillReveal, LineTweener, PlayableDirectorReporter, PlayableDirectorSync,
              RandomTrigger, CameraClone, CameraFit, EnvironmentControl, UIObject3DRenderer_Template,
-             UIObject3DRenderer_CharacterUX, CharacterLibrary, UIObject3D_AutoRotate, UIObject3D_DragRotate>();
+             UIObject3DRenderer_CharacterUX, CharacterLibrary, UIObject3D_AutoRotate, UIObject3D_DragRotate,
+             TimelineActions, ScreenFade>();
 }
 
 } // namespace Brackwen::Client

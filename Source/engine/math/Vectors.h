@@ -56,6 +56,7 @@ struct Matrix {
     Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
     std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
     std::optional<Matrix> Inverse() const;            // of one without perspective; none if it makes all flat
+    Vec3 Angles() const;                              // that Turned() takes to turn things as this does
 
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z

@@ -42,12 +42,7 @@ void SceneObject::StandAt(const Matrix& toWorld, SceneObject* parent) {
     const float width = length(local.x), height = length(local.y);
     Place.scale = {width, height};
     Place.depthScale = length(local.z);
-    if (width > 0 && height > 0) {
-        const Vec4 x = local.x * (1 / width), y = local.y * (1 / height);
-        constexpr float cDegrees = 57.2957795f;
-        Place.turn = {std::atan2(y.z, x.x * y.y - x.y * y.x) * cDegrees,
-                      std::asin(std::clamp(-x.z, -1.0f, 1.0f)) * cDegrees, std::atan2(x.y, x.x) * cDegrees};
-    }
+    if (width > 0 && height > 0) Place.turn = local.Angles();
     const auto spanIn = [&](const SceneObject* object) {
         return object ? (Place.anchorMax - Place.anchorMin) * object->Area.size : Vec2();
     };

@@ -7,13 +7,17 @@
 
 namespace Qz::Engine {
 
-QZ_COMPONENT(CameraView, Graphic, camera, scene, pixels)
+QZ_COMPONENT(CameraView, Graphic, camera, scene, pixels, _tintColor)
 
 void CameraView::Draw(Painter& painter) {
     const Color color = Shade(_color);
     if (!camera || pixels.x < 1 || pixels.y < 1 || color.a * painter.alpha <= 0) return;
-    const SpaceDrawer::Shot shot{*camera, scene ? *scene : GetWorld().Root(), painter.screen,
-                                 static_cast<int>(pixels.x), static_cast<int>(pixels.y)};
+    const SpaceDrawer::Shot shot{*camera,
+                                 scene ? *scene : GetWorld().Root(),
+                                 painter.screen,
+                                 static_cast<int>(pixels.x),
+                                 static_cast<int>(pixels.y),
+                                 _tintColor};
     painter.batch->Add(Owner().ToClip,
                        {.area = Owner().Area,
                         .top = color,

@@ -16,6 +16,7 @@ public:
     Handle<Camera> camera;
     Handle<SceneObject> scene;
     Vec2 pixels{256, 256};
+    Color _tintColor{0, 0, 0, 0}; // laid over all that it shows; its alpha says how much
 
     void Refresh() noexcept { _isStale = true; }
     void Draw(Painter& painter) override;

@@ -5,7 +5,8 @@
 
 namespace Qz::Engine {
 
-QZ_RECORD(Material, _Color, _MainTex, _MainTex_ST, _TintColor, _TintAmount, _SelfIllum, _Metal, _Gloss)
+QZ_RECORD(Material, _Color, _MainTex, _MainTex_ST, _TintColor, _TintAmount, _SelfIllum, _Metal, _Gloss, _Dissolve,
+          _DissolveGlowColor)
 QZ_ENUMERATION(LightKind, Directional, Point)
 QZ_COMPONENT(Solid, Component, _mesh, _material)
 QZ_COMPONENT(Light, Component, _kind, _color, _intensity, _range)

@@ -19,6 +19,8 @@ struct Material {
     float _TintAmount = 0;           // 1: all in that colour
     float _SelfIllum = 0;            // 1: as bright as its colour, whatever light there is
     float _Metal = 0, _Gloss = 0.5f; // mirrors its surroundings; has small, bright lights instead of large, dull ones
+    float _Dissolve = 0;             // 1: all of it is gone, bit by bit
+    Color _DissolveGlowColor;        // where it goes
 };
 
 class Solid : public Component {

@@ -2,12 +2,16 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Program.h"
+#include "engine/space/DisableCameraFog.h"
 #include "engine/space/SpaceShaders.h"
+#include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 
 #include <GLES3/gl3.h>
 
 namespace Qz::Engine {
+
+QZ_COMPONENT(DisableCameraFog, Component)
 
 namespace {
 
@@ -206,7 +210,9 @@ void SpaceDrawer::SetSurroundings(const Shot& shot) {
         glUniform4f(PlaceOf(name), color.r, color.g, color.b, amount);
     };
     set("fade", around._WorldFadeColor, around._WorldFade);
-    set("fog", around._FogColor, around._HeightFog);
+    set("wash", shot.tint, shot.tint.a);
+    const auto* clear = shot.camera.Owner().Get<DisableCameraFog>();
+    set("fog", around._FogColor, clear && clear->IsActive() ? 0 : around._HeightFog);
     glUniform2f(PlaceOf("fogHeight"), around._FogHeightMin,
                 std::max(around._FogHeightMax, around._FogHeightMin + 1e-4f));
 }
@@ -223,6 +229,7 @@ void SpaceDrawer::Draw(const Seen& seen, Screen& screen) {
     glUniformMatrix3fv(PlaceOf("turnNormal"), 1, GL_FALSE, &normals[0].x);
     color("color", material._Color, material._Color.a);
     color("tint", material._TintColor, material._TintAmount);
+    color("dissolve", material._DissolveGlowColor, material._Dissolve);
     glUniform4fv(PlaceOf("textureST"), 1, &material._MainTex_ST.x);
     glUniform4f(PlaceOf("look"), material._SelfIllum, material._Metal, material._Gloss, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(seen.mesh->Triangles.size()), GL_UNSIGNED_INT, nullptr);

@@ -18,6 +18,7 @@ public:
         const SceneObject& scene; // that, and what is below it
         Screen& screen;
         int width, height; // in pixels
+        Color tint = {0, 0, 0, 0};
     };
     SpaceDrawer();
     ~SpaceDrawer();

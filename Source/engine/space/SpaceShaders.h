@@ -22,10 +22,20 @@ uniform sampler2D mainTexture;
 uniform vec4 color, textureST, tint, look; // tint.a: how much. look: own light, metal, gloss
 uniform vec3 eye;
 uniform int lights; uniform vec4 lightPlace[MOST_LIGHTS]; uniform vec3 lightColor[MOST_LIGHTS];
-uniform vec4 fade, fog; uniform vec2 fogHeight; // their a: how much
+uniform vec4 fade, fog, wash, dissolve; uniform vec2 fogHeight; // their a: how much
 in vec3 vAt; in vec3 vNormal; in vec2 vUv;
 out vec4 pixel;
+float grain(vec3 p) { return fract(sin(dot(p, vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
+float cloud(vec3 p) { // from 0 to 1, smooth from place to place
+    vec3 cell = floor(p), t = smoothstep(0.0, 1.0, p - cell); vec2 one = vec2(0.0, 1.0);
+    vec4 low = vec4(grain(cell), grain(cell + one.yxx), grain(cell + one.xyx), grain(cell + one.yyx));
+    vec4 high = vec4(grain(cell + one.xxy), grain(cell + one.yxy), grain(cell + one.xyy), grain(cell + one.yyy));
+    vec4 level = mix(low, high, t.z); vec2 line = mix(level.xy, level.zw, t.y);
+    return mix(line.x, line.y, t.x);
+}
 void main() {
+    float left = dissolve.a > 0.0 ? cloud(vAt * 12.0) * 0.98 + 0.02 - dissolve.a : 1.0;
+    if (left < 0.0) discard;
     vec4 base = texture(mainTexture, vec2(0.0, 1.0) + vec2(1.0, -1.0) * (vUv * textureST.xy + textureST.zw)) * color;
     vec3 n = normalize(vNormal) * (gl_FrontFacing ? 1.0 : -1.0), v = normalize(eye - vAt);
     float metal = look.y, gloss = look.z, towards = clamp(dot(n, v), 0.0, 1.0);
@@ -45,7 +55,9 @@ void main() {
     lit += shine * mix(vec3(0.35 * gloss), base.rgb, metal) + edge * 0.22 * mix(vec3(1.0), base.rgb, metal);
     lit = mix(lit, base.rgb, look.x);
     lit = mix(lit, tint.rgb, tint.a);
+    lit = mix(dissolve.rgb, lit, smoothstep(0.0, 0.1, left));
     lit = mix(lit, fog.rgb, fog.a * (1.0 - smoothstep(fogHeight.x, fogHeight.y, vAt.y)));
+    lit = mix(lit, wash.rgb, wash.a);
     lit = mix(lit, fade.rgb, fade.a);
     pixel = vec4(clamp(lit, 0.0, 1.0) * base.a, base.a);
 })";

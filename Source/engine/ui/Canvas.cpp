@@ -24,7 +24,10 @@ static Camera* FindCamera(const SceneObject& object) {
 
 Camera* Canvas::SeenBy() const {
     if (!_isInWorld) return nullptr;
-    return _camera ? _camera.Get() : FindCamera(GetWorld().Root());
+    Camera* camera = _camera.Get();
+    for (const SceneObject* around = &Owner(); around && !camera; around = around->Parent())
+        camera = FindCamera(*around);
+    return camera;
 }
 
 // Calls back with each active group from the object upwards, until one ignores what is above it.

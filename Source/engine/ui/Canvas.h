@@ -20,7 +20,7 @@ public:
 
     // In the world it is seen by a camera; one unit of it is one of the world's.
     bool _isInWorld = false;
-    Handle<Camera> _camera; // or else the first that is active
+    Handle<Camera> _camera; // or else the nearest that is active: that of its own scene
 
     float Scale() const noexcept { return _scale; } // pixels a unit; 1 in the world
     // Not drawn with what stands around it: on its own, or not at all while it is switched off.

@@ -76,6 +76,14 @@ public:
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
 };
+// Keys or a gamepad lead from one object to the next: told to the selected one, unless the player types there. Each
+// says whether it has done something.
+class INavigationHandler {
+public:
+    virtual bool OnMove(Vec2 way) { return false; } // -1, 0 or 1 along each axis; y goes up
+    virtual bool OnSubmit() { return false; }
+    virtual bool OnCancel() { return false; }
+};
 class ITypingHandler {
 public:
     virtual bool OnKey(Key key) = 0; // true: nobody else needs to know

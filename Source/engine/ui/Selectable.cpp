@@ -1,5 +1,6 @@
 #include "engine/ui/Selectable.h"
 
+#include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 
@@ -19,7 +20,8 @@ void Selectable::OnPointerDown(PointerEvent&) { _isPressed = true; }
 void Selectable::OnPointerUp(PointerEvent&) { _isPressed = false; }
 
 Selectable::Look Selectable::Now() const {
-    return !IsInteractable() ? Look::Disabled : _isPressed ? Look::Pressed : Look::Normal;
+    if (!IsInteractable()) return Look::Disabled;
+    return _isPressed ? Look::Pressed : _isFocused ? Look::Focused : Look::Normal;
 }
 
 void Selectable::Enabled() {
@@ -49,9 +51,9 @@ void Selectable::Update() {
 }
 
 void Selectable::Show(Look look, float progress) {
-    const Color& to = look == Look::Normal ? _normalColor : look == Look::Pressed ? _pressedColor : _disabledColor;
+    const Color& to = look == Look::Pressed ? _pressedColor : look == Look::Disabled ? _disabledColor : _normalColor;
     _shown = Mix(_from, to, progress);
-    _scale = std::lerp(_scaleFrom, look == Look::Pressed ? _pressedScale : 1, progress);
+    _scale = std::lerp(_scaleFrom, look == Look::Pressed ? _pressedScale : look == Look::Focused ? 1.06f : 1, progress);
     if (_target)
         _target->Tint = _shown;
     else
@@ -63,6 +65,31 @@ void Selectable::Tint(SceneObject& object, Color color) const {
         if (auto* graphic = CastTo<Graphic>(component.Get())) graphic->Tint = color;
     for (const auto& child : object.Children())
         if (!child->Get<Selectable>()) Tint(*child, color);
+}
+
+// The nearest in that direction. What lies beside the way counts as farther than what lies on it.
+bool Selectable::OnMove(Vec2 way) {
+    Screen& screen = Screen::Of(*this);
+    const Vec2 from = LocalToScreen(Owner(), Owner().Area.Center());
+    Selectable* next = nullptr;
+    float least = INFINITY;
+    for (Selectable* other : GetWorld().Root().GetAllBelow<Selectable>(Among::Active)) {
+        const Vec2 at = LocalToScreen(other->Owner(), other->Owner().Area.Center()), to = at - from;
+        const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
+        if (other == this || ahead < 1 || aside > 2 * ahead || ahead + 2 * aside >= least) continue;
+        const SceneObject* seen = other->IsInteractable() ? screen.Input.FindAt(at) : nullptr;
+        if (!seen || !seen->IsBelow(other->Owner())) continue; // something lies over it
+        next = other, least = ahead + 2 * aside;
+    }
+    if (!next) return false;
+    screen.Input.Select(&next->Owner());
+    next->_isFocused = true;
+    return true;
+}
+
+bool Selectable::OnSubmit() {
+    PointerEvent tap{.position = LocalToScreen(Owner(), Owner().Area.Center()), .clicks = 1};
+    return IsInteractable() && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
 }
 
 void Button::OnPointerClick(PointerEvent&) {

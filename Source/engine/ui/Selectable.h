@@ -9,7 +9,11 @@
 
 namespace Qz::Engine {
 
-class Selectable : public Component, public IPointerDownHandler, public IPointerUpHandler, public ISelectHandler {
+class Selectable : public Component,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public ISelectHandler,
+                   public INavigationHandler {
 public:
     static void Describe(DescriptionOf<Selectable>& type);
 
@@ -25,12 +29,15 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    bool OnMove(Vec2 way) override; // selects the next one there
+    bool OnSubmit() override;       // as a tap on it
+    void OnDeselect() override { _isFocused = false; }
     void Enabled() override;
     void Update() override;
     void Disabled() override;
 
 protected:
-    enum class Look : uint8_t { Normal, Pressed, Disabled };
+    enum class Look : uint8_t { Normal, Focused, Pressed, Disabled }; // focused: keys have led to it
     // For those that show it in another way. Between two looks `progress` goes from 0 to 1.
     virtual void Show(Look look, float progress);
 
@@ -38,7 +45,7 @@ private:
     Look Now() const;
     void Tint(SceneObject& object, Color color) const;
 
-    bool _isPressed = false;
+    bool _isPressed = false, _isFocused = false;
     Look _look = Look::Normal;
     float _progress = 1;
     Color _from, _shown;

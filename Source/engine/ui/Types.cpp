@@ -2,6 +2,7 @@
 
 #include "engine/render/Collider.h"
 #include "engine/space/CameraView.h"
+#include "engine/space/DisableCameraFog.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
@@ -21,7 +22,8 @@ void RegisterUITypes() {
                      &TypeOf<SizeFitter>(), &TypeOf<AspectFitter>(), &TypeOf<Button>(), &TypeOf<Toggle>(),
                      &TypeOf<ToggleGroup>(), &TypeOf<Slider>(), &TypeOf<ScrollView>(), &TypeOf<InputField>(),
                      &TypeOf<Dropdown>()});
-    Types::Register({&TypeOf<Collider>(), &TypeOf<Solid>(), &TypeOf<Light>(), &TypeOf<CameraView>()});
+    Types::Register(
+        {&TypeOf<Collider>(), &TypeOf<Solid>(), &TypeOf<Light>(), &TypeOf<CameraView>(), &TypeOf<DisableCameraFog>()});
 }
 
 } // namespace Qz::Engine

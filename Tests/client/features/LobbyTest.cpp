@@ -7,7 +7,11 @@
 #include "client/ui/actions/ActionParams.h"
 #include "core/events/Publish.h"
 #include "engine/testing/Pictures.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/EventDomains.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -98,17 +102,83 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
 }
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
+    const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
     Start().Play(3);
     actions.clear();
-    game->Tap(std::string(cCity) + "/Second");
+    const auto slide = [&](float pixels) { // a casino further
+        game->Press(std::string(cCity) + "/Touches");
+        game->Drag({pixels, 0});
+        game->Release();
+        game->Play(0.6);
+    };
+    slide(-150);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
+    EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
+    game->Tap(paris);
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
-    EXPECT_EQ(Text(std::string(cCity) + "/Second/Lock/Reason/Text"), "Opens at level 3");
+    EXPECT_EQ(Text(paris + "/Lock/Reason/Text"), "Opens at level 3");
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), game->Picture()));
+    slide(-150);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
 
-    game->Tap(std::string(cCity) + "/First");
+    slide(150);
+    game->Tap(london);
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre("enter_pre_zidor_room_select"));
     EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
+}
+
+// Whoever changes his mind while the camera is on its way isn't left at the door.
+TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
+    Start().Play(3);
+    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    const auto casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
+    const SceneObject& eye = game->Find("DrevaskStrip/Eye");
+    const Vec3 before = eye.WorldPosition();
+    const auto go = [&](const char* action, double seconds) {
+        actionsOf->TriggerAction(action,
+                                 CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
+        game->Play(seconds);
+    };
+    go("drevask_strip_camera_zoom_in", 0.3);
+    EXPECT_GT(eye.WorldPosition().z, before.z + 100);
+    go("drevask_strip_camera_zoom_out", 0.7);
+    EXPECT_EQ(eye.WorldPosition(), before);
+
+    actionsOf->TriggerAction("external_control_take");
+    game->Find("DrevaskStrip/Eye").SetWorldPosition({0, 900, 0});
+    actionsOf->TriggerAction("external_control_release");
+    EXPECT_EQ(eye.WorldPosition(), before);
+}
+
+TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
+    const DeferredClient::Testing::LogWatch log;
+    Start().Play(3);
+    const auto casinos = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints();
+    const auto stands = [&](const std::string& building) {
+        return game->Find("DrevaskStrip/World").Find(building) != nullptr;
+    };
+    EXPECT_TRUE(stands("Second/ParisLocked"));
+    const auto unlock = New<Sim::Meta::Commands::DEBUG_UnlockAdventurePointCmd>(casinos[1]);
+    unlock->MarkUnlockSeen = true;
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(
+            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(unlock));
+    }
+    game->Play(0.5);
+    EXPECT_TRUE(stands("Second/Paris0"));
+    EXPECT_FALSE(stands("Second/ParisLocked"));
+
+    Sim()->Process([&] { casinos[0]->SetStars(1); });
+    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
+    actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
+    game->Play(1);
+    EXPECT_TRUE(stands("First/London1"));
+    EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select")) << "the celebration has ended";
+    EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
 TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {

@@ -194,6 +194,34 @@ TEST_F(FingerInputTest, OnlyAllowedObjectsAnswerToTheMouse) {
     EXPECT_FALSE(shown.IsPressed());
 }
 
+TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
+    SceneObject& layer = Layer(UILayerId::GlobalPopupLayer);
+    layer.Add<QzInputModule>();
+    struct Shop final : Object {
+        void OnBuy() { ++bought; }
+        int bought = 0;
+    };
+    const auto shop = New<Shop>();
+    std::vector<SceneObject*> row;
+    for (const float x : {-200.0f, 0.0f, 200.0f}) {
+        row.push_back(&Add("Button", layer, {x, 0, 0}));
+        row.back()->Add<Image>();
+        row.back()->Add<Button>().Clicked.Add({shop.Get(), &Shop::OnBuy});
+    }
+    stage.Frame();
+    finger.Select(row[0]);
+    finger.Press(Key::Right), stage.Play(0.4); // held
+    EXPECT_EQ(finger.Selected(), row[1]);
+    stage.Play(0.2);
+    EXPECT_EQ(finger.Selected(), row[2]) << "after a while it goes on";
+    finger.Release(Key::Right), stage.Frame();
+    finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
+    EXPECT_EQ(shop->bought, 1);
+    row[1]->Get<Button>()->Interactable = false;
+    finger.Press(Key::Left), stage.Frame();
+    EXPECT_EQ(finger.Selected(), row[0]) << "past the one that doesn't answer";
+}
+
 TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
     FieldReader fields;
     SceneObject& wheel = Add("Wheel", stage.Game.Root(), {});

@@ -114,6 +114,51 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     EXPECT_EQ(place(shown), 100);
 }
 
+// Half gone, and under a colour that its element has.
+TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
+    for (const float x : {-180.0f, 180.0f}) {
+        const Ref<SceneObject> element = Sized("Ada", {360, 600});
+        element->Place.position.x = x;
+        element->SetParent(&screen);
+        auto& shown = element->Add<UIObject3DRenderer_Template>();
+        shown.SetView({.TargetOffset = {0, -0.8f}, .AutoScale = true});
+        shown.SetObjectTemplate(loader->Load(TypeOf<SceneObject>(), "Characters/Ada").As<SceneObject>());
+        if (x > 0) {
+            shown.ImageComponent()->_tintColor = {1, 0.2f, 0.1f, 0.4f};
+            continue;
+        }
+        for (Solid* part : shown.Target()->GetAllBelow<Solid>()) {
+            part->_material._Dissolve = 0.45f;
+            part->_material._DissolveGlowColor = {1, 0.82f, 0.35f};
+        }
+    }
+    EXPECT_TRUE(stage.LooksLike("character-dissolves"));
+}
+
+TEST_F(SceneComponentsTest, ACharacterPlaysHisPartAndGoes) {
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
+    const auto shown = New<CharacterUX>(ada, loader, nullptr);
+    const Task<> active = shown->ActivateAsync(&screen);
+    for (const auto& load : std::exchange(loader->Waiting, {})) load();
+    ASSERT_TRUE(active.HasSucceeded() && shown->Model());
+    EXPECT_TRUE(shown->HasTimeline("UI_Idle"));
+    const SynchronizationContext::Scope mainThread(stage.Game.MainThread);
+    const Task<> held = shown->PlayTimeline("UI_Idle", TimelineWrap::Hold);
+    EXPECT_TRUE(shown->PlayTimeline("UI_Idle", TimelineWrap::Loop).HasEnded());
+    stage.Play(4.1);
+    EXPECT_TRUE(held.HasSucceeded());
+
+    const Task<> gone = shown->DeathDissolve(1);
+    stage.Play(0.5);
+    const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
+    EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
+    shown->Shutdown(); // while others wait for it
+    stage.Frame();
+    EXPECT_TRUE(gone.HasSucceeded());
+    EXPECT_FALSE(dress);
+}
+
 TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
     const auto load = [&](const char* path) { return loader->Load(TypeOf<SceneObject>(), path).As<SceneObject>(); };
     load("UI/Showcase")->Instantiate(&screen);

@@ -19,6 +19,14 @@ MODELS(StripSceneDataModel, NamedModelCollection, _showStripScene, _viewedCasino
 MODELS(CasinoLabelModel, NamedModelCollection, Name, CasinoStarsModel, CasinoBuilding, Locked, LockedLevel,
        CollectionProgress, CollectionProgressPercent, IsCollectionComplete)
 
+void ShowLockedTip(const MetaServices& services, const std::string& casino) {
+    services.Audio->PostEvent("Play_ui_cant_do");
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = services.Text(Strings::LockedFeatureTitle);
+    tip->Message = "Play Zidor to earn XP & unlock";
+    services.Panels().ActivateTapTip("Locked" + casino, tip);
+}
+
 void CollectionProgressModels::Show(const Ref<AdventurePoint>& casino, const Ref<MetaSimulation>& player,
                                     BoundedNumberModel& progress, FloatModel& percent, BoolModel& isComplete) {
     const auto collection = casino ? casino->CurrentStickerCollection() : nullptr;
@@ -111,10 +119,10 @@ static std::string WhyLocked(const AdventurePoint& casino) {
     return statuses.empty() ? std::string() : TextOf(statuses.front().UserMessage);
 }
 
-CasinoLabelModel::CasinoLabelModel(const BuildingPad& pad, const MetaServices& services)
-    : Name(pad.Casino->Proto()->FriendlyName), CasinoStarsModel(pad.Casino), LockedLevel(WhyLocked(*pad.Casino)),
-      _casino(pad.Casino), _services(services) {
-    if (pad.Building) CasinoBuilding->SetValue(RefTo(pad.Building.Get()));
+CasinoLabelModel::CasinoLabelModel(const CasinoPlace& place, const MetaServices& services)
+    : Name(place.Casino->Proto()->FriendlyName), CasinoStarsModel(place.Casino), LockedLevel(WhyLocked(*place.Casino)),
+      _casino(place.Casino), _services(services) {
+    if (place.Building) CasinoBuilding->SetValue(RefTo(place.Building.Get()));
     UpdateLockStatus();
     UpdateCollectionProgress();
 }
@@ -126,13 +134,7 @@ void CasinoLabelModel::UpdateCollectionProgress() {
 }
 
 bool CasinoLabelModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    if (actionName == "show_tap_tip" && Locked->Value()) {
-        _services.Audio->PostEvent("Play_ui_cant_do");
-        const auto tip = New<GenericTapTipIntent>();
-        tip->Title = _services.Text(Strings::LockedFeatureTitle);
-        tip->Message = "Play Zidor to earn XP & unlock";
-        _services.Panels().ActivateTapTip("Locked" + Name->Value(), tip);
-    }
+    if (actionName == "show_tap_tip" && Locked->Value()) ShowLockedTip(_services, Name->Value());
     return NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 
@@ -151,11 +153,11 @@ void CasinoLabelDataProvider::Initialize(const Ref<IIntent>& intent) {
     SetupCasinoLabels(city->BuildingPads);
 }
 
-void CasinoLabelDataProvider::SetupCasinoLabels(const std::vector<BuildingPad>& buildingPads) {
+void CasinoLabelDataProvider::SetupCasinoLabels(const std::vector<CasinoPlace>& buildingPads) {
     _casinoLabelArray->Clear();
     const MetaServices& services = Services();
-    for (const BuildingPad& pad : buildingPads)
-        if (pad.Casino) _casinoLabelArray->Add(New<CasinoLabelModel>(pad, services));
+    for (const CasinoPlace& place : buildingPads)
+        if (place.Casino) _casinoLabelArray->Add(New<CasinoLabelModel>(place, services));
 }
 
 void CasinoLabelDataProvider::OnAdd() {

@@ -18,14 +18,17 @@
 namespace Brackwen::Client {
 
 // A place for a casino in the city.
-struct BuildingPad {
+struct CasinoPlace {
     Ref<AdventurePoint> Casino; // none: it stays empty
     Engine::Handle<Engine::SceneObject> Building;
 };
 struct CasinoLabelIntent final : IntentRecord {
     Engine::Handle<Engine::Camera> SceneCamera;
-    std::vector<BuildingPad> BuildingPads;
+    std::vector<CasinoPlace> BuildingPads;
 };
+
+// Tells who taps on a locked casino what to do. It stands beside the target "Locked" and its name.
+void ShowLockedTip(const MetaServices& services, const std::string& casino);
 
 // How far the sticker collection is that brings a casino its next star.
 class CollectionProgressModels {
@@ -67,7 +70,7 @@ public:
 
 class CasinoLabelModel final : public NamedModelCollection, CollectionProgressModels {
 public:
-    CasinoLabelModel(const BuildingPad& pad, const MetaServices& services);
+    CasinoLabelModel(const CasinoPlace& place, const MetaServices& services);
     static void Describe(DescriptionOf<CasinoLabelModel>& type);
 
     void UpdateLockStatus();
@@ -96,7 +99,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    void SetupCasinoLabels(const std::vector<BuildingPad>& buildingPads);
+    void SetupCasinoLabels(const std::vector<CasinoPlace>& buildingPads);
     void Cleanup() { _casinoLabelArray->Clear(); }
 
     Own<ArrayModel> _casinoLabelArray; // of CasinoLabelModels

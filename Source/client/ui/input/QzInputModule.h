@@ -4,8 +4,13 @@
 //     input->AddAllowedObject(buyButton);        // nothing else answers to the mouse
 //     input->ClearAllowedObjects();
 //
+// Arrow keys, Enter and Back go to the selected object (INavigationHandler).
 // Touches aren't held to that list: whoever guides a player with it covers the rest of the screen.
 #include "client/EngineNames.h"
+
+namespace Qz::Engine {
+class Screen;
+}
 
 namespace Brackwen::Client {
 
@@ -14,6 +19,9 @@ class IUITelemetry;
 class QzInputModule final : public Component {
 public:
     static void Describe(DescriptionOf<QzInputModule>& type);
+
+    float InputActionsPerSecond = 10; // of a direction that is held
+    float RepeatDelay = 0.5f;         // before the first of them
 
     std::vector<Handle<SceneObject>> AllowedObjects() const { return _allowedObjects; }
     void AddAllowedObject(SceneObject& object) { _allowedObjects.emplace_back(&object); }
@@ -28,7 +36,14 @@ public:
     void Destroyed() override;
 
 private:
+    void ReportTouch(const Screen& screen) const;
+    void Navigate(const Pointer& pointer);
+    bool Move(SceneObject& selected, Vec2 way);
+
     std::vector<Handle<SceneObject>> _allowedObjects;
+    Vec2 _lastMove;
+    int32_t _movesInARow = 0;
+    float _sinceLastMove = 1; // seconds
     Ref<IUITelemetry> _telemetryHelper;
 };
 

@@ -200,7 +200,7 @@ Task<> UIObject3DRenderer_CharacterUX::Load(WeakRef<UIObject3DRenderer_Character
 void UIObject3DRenderer_CharacterUX::OnLoaded(const Ref<CharacterUX>& character) {
     if (character != _character || !IsActive() || !character->Model()) return;
     Show(character->Model());
-    character->PlayTimeline("UI_Idle", TimelineWrap::Loop);
+    DeferredClient::ForgetTask(character->PlayTimeline("UI_Idle", TimelineWrap::Loop));
     FinishedLoading.Raise();
     if (!_playSoundOnLoad.empty()) character->PlaySoundUI(_playSoundOnLoad);
     UpdateDisplay();
@@ -224,11 +224,7 @@ void UIObject3D_AutoRotate::Update() {
 }
 
 // The angles of what is turned by the first ones and then by the second.
-static Vec3 TurnedOn(Vec3 first, Vec3 second) {
-    const Matrix turned = Matrix::Turned(second) * Matrix::Turned(first);
-    return {std::atan2(turned.y.z, turned.z.z) / cRadians, std::asin(std::clamp(-turned.x.z, -1.0f, 1.0f)) / cRadians,
-            std::atan2(turned.x.y, turned.x.x) / cRadians};
-}
+static Vec3 TurnedOn(Vec3 first, Vec3 second) { return (Matrix::Turned(second) * Matrix::Turned(first)).Angles(); }
 
 void UIObject3D_DragRotate::OnDrag(PointerEvent& event) {
     auto* shown = Owner().Get<UIObject3DRenderer>();

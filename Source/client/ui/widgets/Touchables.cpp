@@ -24,7 +24,7 @@ void QzButton::Created() {
 }
 
 void QzButton::Show(Look look, float progress) {
-    const Color& color = look == Look::Normal ? _normalColor : look == Look::Pressed ? _pressedColor : _disabledColor;
+    const Color& color = look == Look::Pressed ? _pressedColor : look == Look::Disabled ? _disabledColor : _normalColor;
     const std::string* picture = look == Look::Pressed    ? &_pressedPicture
                                  : look == Look::Disabled ? &_disabledPicture
                                                           : nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 // Small things of the rooms and what is around them, each driven by named actions or by its own animation.
+#include "client/characters/IBowstring.h"
 #include "client/ui/actions/UIActionRegistry.h"
 #include "client/ui/root/ZidorRoundEvents.h"
 #include "client/ui/scene/LineRendererPath.h"
@@ -81,14 +82,14 @@ public:
 };
 
 // The string of a bow, which is straight unless somebody draws it.
-class BowstringController final : public Component {
+class BowstringController final : public Component, public IBowstring {
 public:
     static void Describe(DescriptionOf<BowstringController>& type);
     Handle<LineRendererPath> lineRenderer; // of three points
     Handle<SceneObject> startPoint, endPoint, attach;
 
-    void GrabBowstring(SceneObject* hand) { attach = hand, LateUpdate(); }
-    void ReleaseBowstring() { attach = {}, LateUpdate(); }
+    void GrabBowstring(SceneObject* hand) override { attach = hand, LateUpdate(); }
+    void ReleaseBowstring() override { attach = {}, LateUpdate(); }
     void LateUpdate() override;
 };
 
