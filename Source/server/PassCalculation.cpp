@@ -1,25 +1,11 @@
 // How much a tier of the season pass's bonus bank asks for. The tools of the backend show it to those who design a
 // pass.
 #include "core/config/Json.h"
+#include "game/pass/ProtoZidorPass.h"
 #include "runtime/text/Parse.h"
 #include "server/ServerHost.h"
 
 namespace Brackwen::Server {
-
-// Each tier asks for so many percent more than the one before it, in whole points.
-static int32_t BalanceOf(int32_t tier, int32_t firstRequirement, FixedPointNumber percent) {
-    if (tier < -1) throw ArgumentOutOfRangeException("tier");
-    if (tier < 0) return 0;
-    const FixedPointNumber growth = 1 + percent / 100;
-    FixedPointNumber balance(firstRequirement);
-    for (int32_t step = 0; step < tier; ++step) {
-        const FixedPointNumber next = FixedPointNumber::Ceil(balance * growth);
-        if (next > std::numeric_limits<int32_t>::max()) throw OverflowException();
-        if (next == balance) break; // as it is for all further tiers
-        balance = next;
-    }
-    return balance.ToInt();
-}
 
 std::string ServerHost::ZidorPassSharedCalculation(Text configJson, Text tierText) {
     return Answer("", [&]() -> ResultEnvelope {
@@ -37,7 +23,11 @@ std::string ServerHost::ZidorPassSharedCalculation(Text configJson, Text tierTex
             return ResultEnvelope::Failed(Format("Rurud Odiz has wrong data configuration tierRequirement: {0} - "
                                                  "tier1Reward: {1} - percentPerTier: {2}",
                                                  requirement, reward, percent));
-        return {.data = JsonObject{{"result", BalanceOf(tier, requirement, percent)}}};
+        if (tier < -1) throw ArgumentOutOfRangeException("tier");
+        Sim::Proto::ProtoZidorPassBonusBank bank;
+        bank.Tier1Requirement = requirement;
+        bank.PercentPerTier = percent;
+        return {.data = JsonObject{{"result", bank.BalanceForTier(tier)}}};
     });
 }
 

@@ -5,6 +5,8 @@
 #include "client/features/clubbingo/ClubZidorDialog.h"
 #include "client/features/hud/HUDResourceSet.h"
 #include "client/features/news/MOTDDialog.h"
+#include "client/features/pass/PassLinks.h"
+#include "client/features/pass/PassRoundel.h"
 #include "client/features/quests/QuestsPanel.h"
 #include "client/features/rewards/DailyRewardDialog.h"
 #include "client/features/settings/SettingsDialog.h"
@@ -21,8 +23,17 @@ void RegisterMetaScreenTypes() {
     Types::Register(
         {&TypeOf<ClubZidorDialog>(), &TypeOf<ClubZidorEndWeekFlowPage>(), &TypeOf<ClubZidorBallTemplate>()});
     Types::Register({&TypeOf<SettingsDialog>(), &TypeOf<MOTDDialog>(), &TypeOf<InitSocialMessageBoxPanel>()});
+    Types::Register({&TypeOf<NewSeasonBadge>()});
 }
 
-void InstallMetaScreens(Container& container) { container.AddSingle<HUDResourceSets, IHUDResourceSets>(); }
+void InstallMetaScreens(Container& container) {
+    container.AddSingle<HUDResourceSets, IHUDResourceSets>();
+    container.AddSingle<DeepLinks>([](Container& services) {
+        const auto links = New<DeepLinks>();
+        AddPassLinks(*links, services);
+        return links;
+    });
+    container.AddSingle<IDeepLinks>([](Container& c) -> Ref<IDeepLinks> { return c.Resolve<DeepLinks>(); });
+}
 
 } // namespace Brackwen::Client

@@ -1,6 +1,7 @@
 #include "client/features/SessionFeatures.h"
 
 #include "client/features/lobby/LobbyServices.h"
+#include "client/features/pass/ZidorPassManager.h"
 #include "client/features/room/RoomServices.h"
 #include "client/session/SocialPlayerManager.h"
 #include "client/session/accounts/QzFacebookAuthProvider.h"
@@ -71,6 +72,12 @@ void InstallSessionFeatures(Container& services) {
     services.AddInstance<ILobbyNews>(New<LobbyNews>(services));
     services.AddInstance<ISocialLogin>(New<SocialLogin>(services));
     services.AddInstance<IOpponentProfiles>(New<OpponentProfiles>(services));
+    services.AddSingle<ZidorPassManager>([](Container& c) {
+        return New<ZidorPassManager>(c.Resolve<ISimulationProvider<MetaSimulation>>(), c.Resolve<MetaSessionProvider>(),
+                                     c.Resolve<IClock>());
+    });
+    services.AddSingle<ISeasonPassProgress>(
+        [](Container& c) -> Ref<ISeasonPassProgress> { return c.Resolve<ZidorPassManager>(); });
 }
 
 } // namespace Brackwen::Client

@@ -58,6 +58,7 @@ FixedPointNumber ProtoZidorPassBonusBank::RewardForTier(FixedPointNumber firstTi
     FixedPointNumber amount = firstTierAmount;
     for (int32_t i = 0; i < tier; ++i) {
         const FixedPointNumber next = Grow(amount);
+        if (next > std::numeric_limits<int32_t>::max()) throw OverflowException();
         if (next == amount) break; // and so it stays
         amount = next;
     }

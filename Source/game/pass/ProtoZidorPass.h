@@ -39,7 +39,7 @@ public:
     JsonObject ToJson() const;
 
     // Tiers count from 0, and there is nothing before. What one takes, and gives, is rounded up before the next grows
-    // from it.
+    // from it. OverflowException for more than anybody can have.
     int32_t BalanceForTier(int32_t tier) const;
     FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
     FixedPointNumber Grow(FixedPointNumber amount) const; // to the next tier

@@ -113,6 +113,7 @@ void DeactivateZidorPassEffect::Describe(DescriptionOf<DeactivateZidorPassEffect
 }
 Task<> DeactivateZidorPassEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
+    if (sim->ZidorPass()->IsTakenOverFrom(context.EventId)) return CompletedTask();
     sim->Publish(ZidorPassDeactivateEvent{_proto});
     sim->ZidorPass()->OnDeactivate();
     return CompletedTask();

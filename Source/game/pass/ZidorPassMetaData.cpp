@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/loot/LootEvents.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
@@ -57,6 +58,11 @@ void ZidorPassMetaData::OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, 
     _purchaseGoldenTimestamp.reset();
     _currentActiveZidorPass = pass;
     _eventID = eventID;
+}
+
+bool ZidorPassMetaData::IsTakenOverFrom(const std::string& eventID) const {
+    const Ref<ScheduledEvent>* running = MetaSim()->EventScheduler()->Events().Find(_eventID);
+    return eventID != _eventID && running && (*running)->IsActive();
 }
 
 void ZidorPassMetaData::Listen(SimSubscriber& events) {

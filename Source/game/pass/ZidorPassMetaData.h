@@ -52,6 +52,8 @@ public:
 
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
     void OnDeactivate() { _currentActiveZidorPass = {}; }
+    // Whether another event runs the pass now: the end of the former one mustn't take it away.
+    bool IsTakenOverFrom(const std::string& eventID) const;
 
 protected:
     void Listen(SimSubscriber& events) override;

@@ -1,6 +1,9 @@
 #include "game/powerups/PowerupMultipliers.h"
 
 #include "game/MetaSimulation.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 
@@ -48,6 +51,15 @@ PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const P
         if (std::ranges::count(event->Rooms, room))
             for (const auto& added : event->Multipliers) Merge(multipliers, *added, bet.BetTier);
     return multipliers;
+}
+
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                                         const Proto::ProtoZidorBetLevel& bet) {
+    std::vector<Ref<Proto::EventPowerupMultipliers>> ofEvents;
+    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : sim->EventScheduler()->GetActiveEventProtos())
+        if (sim->ZidorPass()->UnlockedFeature() || !event->IsZidorPassEvent())
+            std::ranges::copy(event->PowerupMultipliers, std::back_inserter(ofEvents));
+    return GetPowerupMultipliers(sim, room, bet, ofEvents);
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -2,11 +2,10 @@
 // How much more each powerup does that lies on the cards from the start of a round: what the bet offers, and what the
 // live events make of it.
 //
-//     const auto multipliers = GetPowerupMultipliers(sim, londonID, *betLevel, eventMultipliers);
+//     const auto multipliers = GetPowerupMultipliers(sim, londonID, *betLevel);
 //     const int32_t* chests = multipliers.Find(treasureChest);
 //
-// The caller says which events count: the lists of those that are running, in their order, without those of the season
-// pass while the player doesn't have that feature.
+// Those events count that are running, in their order; that of the season pass once the player has that feature.
 #include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {
@@ -17,6 +16,8 @@ namespace Brackwen::Sim::Meta {
 
 using PowerupMultipliers = Dictionary<ProtoRef<Proto::ProtoPowerup>, int32_t>;
 
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
+                                         const Proto::ProtoZidorBetLevel& bet);
 PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
                                          const Proto::ProtoZidorBetLevel& bet,
                                          const std::vector<Ref<Proto::EventPowerupMultipliers>>& ofEvents);

@@ -1,4 +1,5 @@
 #include "game/MetaWorld.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/PassTypes.h"
@@ -15,10 +16,23 @@ namespace {
 
 using Proto::ProtoZidorPass;
 
+// With a season that is over sooner than the game's own.
+const CompiledFolder& SmallSeason() {
+    static const CompiledFolder sContent = CompileGameContentWith(R"j({"zidor_pass": {"small": {
+        "pass_point_resource": "resources.pass_point", "golden_pass_resource": "resources.golden_pass",
+        "golden_pass_offer": "tactical_offers.golden_pass",
+        "milestones": [{"pass_point": 100}, {"pass_point": 250}, {"pass_point": 500}],
+        "bonus_bank": {"tier1_requirement": 100, "percent_per_tier": 10}}},
+        "zidor_pass_rewards": {"thousand_chips": {"loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 1000}]}}}})j");
+    return sContent;
+}
+
 struct PassTest : testing::Test {
-    MetaWorld world{GameContentFolder().root};
+    MetaWorld world{SmallSeason().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
-    const Ref<ProtoZidorPass> pass = GameContent<ProtoZidorPass>("zidor_pass.spring");
+    const Ref<ProtoZidorPass> pass =
+        SmallSeason().root->GetByID<ProtoZidorPass>(Proto::ProtoIDGen::FromPath("zidor_pass.small"));
 
     PassTest() {
         world.player->SetSim(sim);
@@ -67,7 +81,7 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
         return GainOf(milestone, MetaSharedKeys::ClaimZidorPassMileStone, reward);
     };
     const auto claimBonus = [&] {
-        return GainOf(bonus, MetaSharedKeys::ClaimZidorPassBonusBank, "zidor_pass_rewards.bonus_bank");
+        return GainOf(bonus, MetaSharedKeys::ClaimZidorPassBonusBank, "zidor_pass_rewards.thousand_chips");
     };
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
     EXPECT_FALSE(sim->ZidorPass()->GetTelemetryEventData());
@@ -75,21 +89,20 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     sim->ZidorPass()->OnActivate(pass, "event_7");
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
     EXPECT_EQ(claimMilestone(""), 0); // the server refused it
-    EXPECT_EQ(claimBonus(), -1);
     Of("pass_point")->SetStackCount(960);
-    EXPECT_EQ(claimBonus(), 1210);
-    bonus->TierBonusBankIndex = INT32_MAX;
-    EXPECT_EQ(claimBonus(), -1);
-
+    EXPECT_EQ(claimBonus(), -1) << "the bank belongs to the golden pass";
     milestone->IsGolden = true;
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
     sim->Process([&] {
-        const auto item =
-            New<Store::ShopItem>(sim->Shop(), GameContent<Proto::ProtoShopItem>("shop_items.golden_pass"));
+        const auto item = New<Store::ShopItem>(sim->Shop(), world.content->GetByID<Proto::ProtoShopItem>(
+                                                                Proto::ProtoIDGen::FromPath("shop_items.golden_pass")));
         item->ApplyPurchaseBenefits({});
         sim->Publish(PurchaseShopItemCompletedEvent{item});
     });
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
+    EXPECT_EQ(claimBonus(), 1210);
+    bonus->TierBonusBankIndex = INT32_MAX;
+    EXPECT_EQ(claimBonus(), -1);
     const auto telemetry = sim->ZidorPass()->GetTelemetryEventData();
     EXPECT_EQ(telemetry->CurrentPassLevel, 7);
     EXPECT_EQ(telemetry->NextLevelGoal, 5);
@@ -97,6 +110,20 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
     sim->ZidorPass()->OnDeactivate();
     EXPECT_EQ(claimBonus(), -1);
+}
+
+// The calendar may let seasons overlap.
+TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
+    const auto event =
+        world.content->GetByID<Proto::ProtoScheduledEvent>(Proto::ProtoIDGen::FromPath("scheduled_events.pass_season"));
+    EventScheduler& events = *sim->EventScheduler();
+    sim->Process([&] { events.ActivateEvent(event, "first"); });
+    sim->Process([&] { events.ActivateEvent(event, "second"); });
+    sim->Process([&] { events.DeactivateEvent("first"); });
+    EXPECT_EQ(sim->ZidorPass()->EventId(), "second");
+    EXPECT_TRUE(sim->ZidorPass()->Activated());
+    sim->Process([&] { events.DeactivateEvent("second"); });
+    EXPECT_FALSE(sim->ZidorPass()->Activated());
 }
 
 TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {

@@ -15,6 +15,7 @@
 #include "client/features/ActionSubscriber.h"
 #include "client/features/city/BuildingPad.h"
 #include "client/features/city/CarSpawner.h"
+#include "client/features/tutorial/TutorialEvents.h"
 #include "client/ui/actions/ActionParams.h"
 #include "client/ui/input/FingerInputPanel.h"
 #include "core/events/Subscriber.h"
@@ -25,9 +26,6 @@ struct NewDayEvent;
 }
 
 namespace Brackwen::Client {
-
-// The player sees the city and may play.
-struct CameraReadyEvent {};
 
 class StripCameraNavigation final : public Component,
                                     public IFingersDragHandler,

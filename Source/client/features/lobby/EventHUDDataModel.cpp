@@ -1,5 +1,6 @@
 #include "client/features/lobby/EventHUDDataModel.h"
 
+#include "client/features/pass/PassRoundel.h"
 #include "client/ui/actions/ActionParams.h"
 #include "core/stats/ClampedValue.h"
 #include "game/EventDomains.h"
@@ -20,12 +21,13 @@ namespace Brackwen::Client {
 using namespace Sim::Meta;
 
 MODELS(EventHUDDataModel, NamedModelCollection, _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems,
-       _prebingoCenterRoundelItems, _carouselItems, _roomSelectEventBannerTemplate,
+       _prebingoCenterRoundelItems, _carouselItems, _zidorPassRoundelItemModel, _roomSelectEventBannerTemplate,
        _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData, _eventProgress,
        _eventSweepstakesEntries)
 
-EventHUDDataModel::EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links)
-    : _services(services), _links(links) {
+EventHUDDataModel::EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links,
+                                     const Ref<ZidorPassManager>& pass)
+    : _services(services), _links(links), _pass(pass) {
     _roomSelectEventBannerTacticalOfferData = NewItem();
     _roomSelectEventBannerEventData = NewItem();
     RefreshEventHUDItems();
@@ -46,7 +48,8 @@ void EventHUDDataModel::OnAdd() {
               std::type_identity<PlayerLevelUpEvent>(), std::type_identity<ScheduledEventStartedEvent>(),
               std::type_identity<ScheduledEventEndedEvent>(), std::type_identity<ScheduledEventActivatedEvent>(),
               std::type_identity<Commands::PurchaseShopItemCompletedEvent>(),
-              std::type_identity<Commands::IAP::PurchaseFlowFinishSuccessful>());
+              std::type_identity<Commands::IAP::PurchaseFlowFinishSuccessful>(),
+              std::type_identity<ZidorPassEventActivated>(), std::type_identity<ZidorPassEventDeactivated>());
 }
 
 void EventHUDDataModel::OnRemove() {
@@ -68,6 +71,7 @@ void EventHUDDataModel::RefreshEventHUDItems() {
          {_roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems, _prebingoCenterRoundelItems, _carouselItems})
         items->Clear();
     _roomSelectEventBannerTemplate->Set("");
+    AddPass();
     AddOffers();
     Sort(*_carouselItems, [](const Ref<ModelBase>& a, const Ref<ModelBase>& b) {
         return a.Cast<EventHUDItemModel>()->OfferPriority > b.Cast<EventHUDItemModel>()->OfferPriority;
@@ -122,6 +126,15 @@ void EventHUDDataModel::AddLeagueEvents() {
         item->SetLeagueEvent(*event);
         _carouselItems->Add(item);
     }
+}
+
+void EventHUDDataModel::AddPass() {
+    _zidorPassRoundelItemModel->Clear();
+    const auto pass = _pass ? _pass->Pass() : nullptr;
+    if (!pass) return;
+    const auto& isShown = pass->RoundelRequirement;
+    if (!isShown || isShown->CheckRequirements(New<Sim::Meta::MetaSimContext>(_services.Player)))
+        _zidorPassRoundelItemModel->Add(New<ZidorPassRoundelItemModel>(_services, _links, _pass));
 }
 
 void EventHUDDataModel::AddEvent(const Ref<ScheduledEvent>& event) {

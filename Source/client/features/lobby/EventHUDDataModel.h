@@ -7,13 +7,15 @@
 // "meta_game_force_reload_hud_events" has it look anew; it does so by itself when something begins or ends.
 #include "client/features/ActionSubscriber.h"
 #include "client/features/lobby/EventHUDItemModel.h"
+#include "client/features/pass/ZidorPassManager.h"
 #include "core/events/Subscriber.h"
 
 namespace Brackwen::Client {
 
 class EventHUDDataModel final : public NamedModelCollection {
 public:
-    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links); // which may be missing
+    // The links and the season pass may be missing.
+    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links, const Ref<ZidorPassManager>& pass);
     static void Describe(DescriptionOf<EventHUDDataModel>& type);
 
     void RefreshEventHUDItems();
@@ -24,6 +26,7 @@ public:
     Own<ArrayModel> _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems;
     Own<ArrayModel> _prebingoCenterRoundelItems; // of BonusRoundRoundelItemModels
     Own<ArrayModel> _carouselItems;
+    Own<ArrayModel> _zidorPassRoundelItemModel;        // the season pass, if there is one: a ZidorPassRoundelItemModel
     Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
     Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
 
@@ -37,10 +40,12 @@ private:
     Ref<EventHUDItemModel> NewItem() const { return New<EventHUDItemModel>(_services, _links); }
     void AddOffers();
     void AddLeagueEvents();
+    void AddPass();
     void AddEvent(const Ref<Sim::Meta::ScheduledEvent>& event);
 
     const MetaServices _services;
     const Ref<IDeepLinks> _links;
+    const Ref<ZidorPassManager> _pass;
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

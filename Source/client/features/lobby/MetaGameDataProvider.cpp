@@ -246,7 +246,8 @@ void MetaGameDataProvider::Describe(DescriptionOf<MetaGameDataProvider>& type) {
 
 void MetaGameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MetaGameData = New<MetaGameDataModel>(_container.Lock(), intent.Cast<MetaGameIntent>()->ShowSubstate);
-    EventHUDData = New<EventHUDDataModel>(Services(), ResolveIfThere<IDeepLinks>(*_container.Lock()));
+    EventHUDData = New<EventHUDDataModel>(Services(), ResolveIfThere<IDeepLinks>(*_container.Lock()),
+                                          ResolveIfThere<ZidorPassManager>(*_container.Lock()));
 }
 
 } // namespace Brackwen::Client

@@ -36,7 +36,7 @@ void BetLevelInfo::Set(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel, cons
                      .FriendlyDescription = "Daub to earn XP!",
                      .Multiplier = static_cast<float>(std::max(betLevel->XPPerDaub, 1)) * xpMultiplier.ToFloat(),
                      .IsBoosted = xpMultiplier != FixedPointNumber::One})};
-    for (const auto& [powerup, multiplier] : GetPowerupMultipliers(player, room, *betLevel, {}))
+    for (const auto& [powerup, multiplier] : GetPowerupMultipliers(player, room, *betLevel))
         if (multiplier >= 1)
             rewards.push_back(
                 New<BetBarRewardModel>(BetBarReward{.Icon = powerup->Icon,

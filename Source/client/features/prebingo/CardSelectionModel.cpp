@@ -1,12 +1,19 @@
 #include "client/features/prebingo/CardSelectionModel.h"
 
+#include "client/features/pass/ZidorPassManager.h"
 #include "client/features/prebingo/CasinoDataProvider.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/adventures/AdventureContexts.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootEvents.h"
+#include "game/loot/LootPreview.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/powerups/PowerupMultipliers.h"
 #include "game/rewards/PlayerStanding.h"
+#include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/RoomContexts.h"
 
 namespace Brackwen::Client {
@@ -47,6 +54,56 @@ void CardSelectionOptionModel::RefreshModelData() {
     Unlocked->Set(!_option->UnlockRequirement || _option->UnlockRequirement->CheckRequirements(_unlockContext));
     LockedTint->Set(Unlocked->Value() ? cUnlockedColor : cLockedColor);
     LockedByStars->Set(TotalStarLevel(*_services.Player) < StarsRequired->Value());
+    ShowPassPoints();
+}
+
+// Of a table that draws nobody knows what it will give.
+static bool IsCertain(const Sim::Proto::AnyProtoRandomTable& table) {
+    using enum Sim::RandomTables::RollStrategies;
+    return table.RollStrategy == SelectAll || (table.RollStrategy == Weighted && table.Entries.size() == 1);
+}
+
+static int32_t PassPointsOf(const Sim::Proto::ProtoPowerup& powerup, int32_t passPoint,
+                            const Ref<Sim::Proto::PowerupContext>& context) {
+    if (!powerup.BuiltInLoot || !IsCertain(*powerup.BuiltInLoot)) return 0;
+    for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*powerup.BuiltInLoot, context))
+        if (loot.ProtoID == passPoint) return loot.LowerRange;
+    return 0;
+}
+
+// What the season puts on a card of the room, if the player daubs all of it.
+static int32_t PassPointsOnCard(const Ref<Sim::Meta::MetaSimulation>& player,
+                                const Ref<Sim::Proto::ProtoZidorRoom>& room,
+                                const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel) {
+    const Sim::Meta::ZidorPassMetaData& season = *player->ZidorPass();
+    const auto* event = season.Activated() ? player->EventScheduler()->Events().Find(season.EventId()) : nullptr;
+    const auto proto = event ? (*event)->Proto() : nullptr;
+    if (!proto) return 0;
+    const auto context = New<Sim::Proto::PowerupContext>(nullptr, betLevel);
+    context->UnlockedZidorPass = season.UnlockedFeature();
+    const auto multipliers = Sim::Meta::GetPowerupMultipliers(player, room, *betLevel);
+    int32_t points = 0;
+    for (const auto& preplaced : proto->PreplacedPowerups) {
+        if (!std::ranges::count(preplaced->Rooms, ProtoRef<Sim::Proto::ProtoZidorRoom>(room)) ||
+            !IsCertain(*preplaced->Powerups))
+            continue;
+        for (const Ref<Sim::Proto::PowerupEntry>& entry : preplaced->Powerups->Preview(context)) {
+            const int32_t* multiplier = multipliers.Find(entry->Powerup);
+            const int32_t amount = entry->Amount ? entry->Amount->Evaluate(context) : 0;
+            points += amount * (multiplier ? *multiplier : 1) *
+                      PassPointsOf(*entry->Powerup.Proto(), season.ActivePass()->PassPointResource.ProtoID(), context);
+        }
+    }
+    return points;
+}
+
+void CardSelectionOptionModel::ShowPassPoints() {
+    const auto pass = _services.Player->ZidorPass()->ActivePass();
+    const auto resource = pass ? pass->PassPointResource.Proto() : nullptr;
+    const int32_t points = PassPointsOnCard(_services.Player, _room, _costContext->BetLevel());
+    PassPointAmount->Set(points * NumCards->Value());
+    PassPointIcon->Set(resource ? resource->Icon + "-cardselect" : "");
+    ShowPassPointBadge->Set(points > 0);
 }
 
 bool CardSelectionOptionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
@@ -74,10 +131,17 @@ void CardSelectionModel::Init(const Ref<Sim::Proto::ProtoZidorRoom>& room,
     CardSelectionOptions->Clear();
     CardSelectionOptions->AddRange(options);
     _subscriber.UnsubscribeAll();
-    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                                {this, [](CardSelectionModel& self, const Sim::Meta::LootGrantedEvent&) {
-                                     self.ForEach([](CardSelectionOptionModel& option) { option.RefreshModelData(); });
-                                 }});
+    const auto refreshOn = [&]<class... TEvents>(std::type_identity<TEvents>...) {
+        (_subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                     {this,
+                                      [](CardSelectionModel& self, const TEvents&) {
+                                          self.ForEach(
+                                              [](CardSelectionOptionModel& option) { option.RefreshModelData(); });
+                                      }}),
+         ...);
+    };
+    refreshOn(std::type_identity<Sim::Meta::LootGrantedEvent>(), std::type_identity<ZidorPassEventActivated>(),
+              std::type_identity<ZidorPassEventDeactivated>());
 }
 
 void CardSelectionModel::SetBetLevel(const CardSelectionOptionModel::BetLevel& betLevel) {

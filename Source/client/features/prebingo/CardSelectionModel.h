@@ -45,12 +45,14 @@ public:
     Own<IntModel> StarsRequired;
     Own<BoolModel> LockedByStars;
 
-    // Points of the season pass that the cards can bring. There is no pass yet.
+    // Points that the cards can bring for the season pass.
     Own<IntModel> PassPointAmount;
     Own<SpriteModel> PassPointIcon;
     Own<BoolModel> ShowPassPointBadge;
 
 private:
+    void ShowPassPoints();
+
     const Ref<Sim::Proto::CardAmountOption> _option;
     const Ref<Sim::Proto::ProtoZidorRoom> _room;
     const Ref<Sim::Proto::ZidorCostContext> _costContext;

@@ -2,6 +2,8 @@
 
 #include "client/session/GameContent.h"
 #include "client/session/SessionExceptions.h"
+#include "client/session/offline/OfflineCalendar.h"
+#include "client/session/offline/OfflineSeasonPass.h"
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
@@ -48,7 +50,7 @@ JsonObject OfflineMetaServerSession::ReadSessionData() const {
     JsonObject data =
         files.Has(cSegmentation) ? ParseObject(files.LoadStreamingAssetText(cSegmentation)) : JsonObject();
     const JsonObject calendar = ParseObject(_services.Preferences->GetText("vintrel_session_offline_event_schedule"));
-    data.Set("schedule", calendar["schedule"].Is<JsonArray>() ? calendar["schedule"] : JsonArray());
+    if (calendar["schedule"].Is<JsonArray>()) data.Set("schedule", calendar["schedule"]);
     return data;
 }
 
@@ -123,6 +125,7 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)
         if (!options.Contains(key)) options.Set(key, value);
+    if (!options.Contains("schedule")) options.Set("schedule", OfflineCalendar(_services.Clock.UtcNow() + timeOffset));
     const std::string optionsJson = JsonValue(options).ToJson();
 
     if (isNew) {
@@ -219,7 +222,7 @@ Task<FetchedValues> OfflineMetaServerSession::Fetch(FetchRequests fetchRequests,
 }
 
 JsonObject OfflineMetaServerSession::FetchSessionData(JsonObject requests, FetchOption option) {
-    const OfflineSharedDataProvider& documents = _remote.SharedDocuments();
+    OfflineSharedDataProvider& documents = _remote.SharedDocuments();
     JsonObject fetched;
     if (const JsonValue shared = requests[cSharedValues]; shared.Is<JsonObject>()) {
         const JsonValue player = JsonObject{{"qzid", _authData.QzID}, {"groups", JsonObject{{"guild", "-1"}}}};
@@ -252,6 +255,13 @@ void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch&
         for (const JsonValue& hash : *hashes) records.push_back({static_cast<int32_t>(hash.As<int64_t>()), {}});
     }
     report(isServerFirst, batch.Commands, records);
+}
+
+Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(std::string eventId, std::string) {
+    co_return co_await _remote.EmulateRemotely([this, eventId]() -> std::optional<std::string> {
+        const JsonValue progress = _remote.SharedDocuments().FetchSharedValue(cPassDocument);
+        return progress["CurrentBattlePassEventId"] == JsonValue(eventId) ? progress.ToJson() : "";
+    });
 }
 
 // After the time that a server would take, so that screens are seen to wait for it.

@@ -8,7 +8,7 @@
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //
 // What only a real server could know has a plain answer: scoreboards have players who aren't there (OfflinePlayers.h),
-// nobody chats, there are no clubs, and no season pass has any progress.
+// nobody chats, and there are no clubs. It has a calendar of its own (OfflineCalendar.h).
 #include "client/assets/StreamingAssets.h"
 #include "client/session/BrackwenClientDebug.h"
 #include "client/session/IMetaServerSession.h"
@@ -35,7 +35,7 @@ public:
         Ref<LazyPersistencyStore> Store; // the same
         Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
         Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player
-        Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": {"schedule": […]}
+        Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": another calendar
         JsonObject EnvConfig = {{"enable_debug_session", true}};
     };
     explicit OfflineMetaServerSession(Services services);
@@ -75,9 +75,7 @@ public:
         return CompletedTask(std::vector<ClubDescriptor>());
     }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
-    Task<std::optional<std::string>> GetUserZidorPassData(std::string, std::string) override {
-        return CompletedTask(std::optional(std::string()));
-    }
+    Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) override;
     Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
     Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
         return CompletedTask(std::optional<RollingOfferUserAttribute>());

@@ -102,7 +102,7 @@ Task<> Login::Authenticate() {
 }
 
 Task<> Login::FetchPassProgress() {
-    const auto progress = Find<IPlayerProgressFetcher>();
+    const auto progress = Find<ISeasonPassProgress>();
     return progress ? progress->FetchZidorUserProgressData() : CompletedTask();
 }
 

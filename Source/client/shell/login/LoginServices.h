@@ -41,10 +41,10 @@ public:
     virtual bool ProductsRequestComplete() const = 0;
 };
 
-// What a server knows of the player beside his game.
-class IPlayerProgressFetcher {
+// What the server knows of the player's season pass.
+class ISeasonPassProgress {
 public:
-    virtual ~IPlayerProgressFetcher() = default;
+    virtual ~ISeasonPassProgress() = default;
     virtual Task<> FetchZidorUserProgressData() = 0;
 };
 

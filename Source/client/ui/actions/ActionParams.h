@@ -27,7 +27,8 @@ class ProtoZidorRoom;
 } // namespace Brackwen::Sim::Proto
 namespace Brackwen::Sim::Meta {
 class ScheduledEvent;
-}
+class TacticalOffer;
+} // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Client {
 
@@ -175,6 +176,10 @@ struct ZoomParams {
 struct EventPopupParam { // "event_show_main_page", "event_show_main_popup"
     Ref<Sim::Meta::ScheduledEvent> ScheduledEvent;
     std::string EntryType;
+};
+struct OfferPopupParam { // "offer_show_popup"
+    Ref<Sim::Meta::TacticalOffer> Offer;
+    std::string EntryType, EntryScreen;
 };
 struct NavigationWithIntentParam {
     std::string Value;

@@ -24,9 +24,12 @@ void TapTipTarget::Describe(DescriptionOf<TapTipTarget>& type) {
 
 void TapTipTarget::Start() {
     _actionRegistry->AddActionListener("show_tap_tip", WeakDelegate(this, &TapTipTarget::OnShowTapTip));
+    _isListening = true;
 }
 
-void TapTipTarget::Destroyed() { _actionRegistry->RemoveActionListeners("show_tap_tip", RefTo(this)); }
+void TapTipTarget::Destroyed() { // maybe without ever having been seen
+    if (_isListening) _actionRegistry->RemoveActionListeners("show_tap_tip", RefTo(this));
+}
 
 Vec2 TapTipTarget::OffsetOfTip() const {
     switch (AnchorAlignment) {

@@ -29,6 +29,7 @@ private:
 
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
+    bool _isListening = false;
 };
 void Describe(DescriptionOf<TapTipTarget::TapTipAnchor>& type);
 

@@ -75,13 +75,9 @@ static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
 static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
     const EventScheduler& events = *sim.EventScheduler();
     round.UnlockedZidorPass = sim.ZidorPass()->UnlockedFeature();
-    std::vector<Ref<Proto::EventPowerupMultipliers>> multipliers;
-    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : events.GetActiveEventProtos()) {
+    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : events.GetActiveEventProtos())
         round.ActiveEventProtos.push_back(event);
-        if (round.UnlockedZidorPass || !event->IsZidorPassEvent())
-            std::ranges::copy(event->PowerupMultipliers, std::back_inserter(multipliers));
-    }
-    round.PowerupMultipliers = GetPowerupMultipliers(RefTo(&sim), round.Proto, *round.BetLevel.Proto(), multipliers);
+    round.PowerupMultipliers = GetPowerupMultipliers(RefTo(&sim), round.Proto, *round.BetLevel.Proto());
     round.CurrentEventCollection = events.GetActiveEventCollection();
     round.CurrentBonusRoundCollection = events.GetActiveBonusRoundCollection();
     round.IsBonusRoundActive = events.GetActiveBonusRoundEvent() != nullptr;

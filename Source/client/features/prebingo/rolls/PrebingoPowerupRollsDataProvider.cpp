@@ -27,6 +27,8 @@ const std::pair<const char*, PrebingoPowerupRollsDataProvider::Handler> Prebingo
     {"roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollStandard},
     {"roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollPremium},
     {"powerup_bundle_chosen", &PrebingoPowerupRollsDataProvider::OnBundleChosen},
+    {"skip_powerup_roll", &PrebingoPowerupRollsDataProvider::OnSkipRoll},
+    {"return_to_powerup_roll", &PrebingoPowerupRollsDataProvider::OnReturnToRoll},
     {"enter_matchmaking", &PrebingoPowerupRollsDataProvider::OnEnterMatchmaking},
     {"show_left_bundle", &PrebingoPowerupRollsDataProvider::OnShowLeft},
     {"show_right_bundle", &PrebingoPowerupRollsDataProvider::OnShowRight},
@@ -124,6 +126,15 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen(const std::string&, const 
         ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<IncrementSkippedPowerupRollsCmd>()));
     }
     Trigger("enter_matchmaking");
+}
+
+// His answers to the reminder.
+void PrebingoPowerupRollsDataProvider::OnSkipRoll(const std::string&, const Value&) {
+    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(true)));
+    Trigger("enter_matchmaking");
+}
+void PrebingoPowerupRollsDataProvider::OnReturnToRoll(const std::string&, const Value&) {
+    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(false)));
 }
 
 void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking(const std::string&, const Value&) {

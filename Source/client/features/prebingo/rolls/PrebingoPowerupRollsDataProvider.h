@@ -84,6 +84,8 @@ private:
 
     // On to the round.
     void OnBundleChosen(const std::string&, const Value&);
+    void OnSkipRoll(const std::string&, const Value&);
+    void OnReturnToRoll(const std::string&, const Value&);
     void OnEnterMatchmaking(const std::string&, const Value&);
     Task<> EnterRound();
     Task<> IntroducePlayButton();

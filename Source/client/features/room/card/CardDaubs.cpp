@@ -136,8 +136,10 @@ void ZidorCard::ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEven
     burst->ClaimedSound = powerup->ClaimedSound;
     _actionRegistry->TriggerAction("loot_vomit", burst);
     _actionRegistry->TryTriggerAction("play_daub_reward_animation", burst);
-    if (const auto model = powerup->IsSubSymbol && _card ? _card->FindSpace(daub.Number) : nullptr)
-        model->SetSubSymbolPowerup(nullptr);
+    if (!powerup->IsSubSymbol) return;
+    if (const auto model = _card ? _card->FindSpace(daub.Number) : nullptr) model->SetSubSymbolPowerup(nullptr);
+    if (const Handle<ZidorPowerup> seen = std::exchange(_subSymbolPowerups[&space], {}))
+        GetWorld().Destroy(seen->Owner());
 }
 
 } // namespace Brackwen::Client
