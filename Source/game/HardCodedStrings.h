@@ -191,5 +191,6 @@ inline constexpr int32_t Rewards = ProtoIDGen::Of("strings.rewards");
 inline constexpr int32_t Awesome = ProtoIDGen::Of("strings.awesome");
 inline constexpr int32_t CheckItOut = ProtoIDGen::Of("strings.check_it_out");
 inline constexpr int32_t RollingOfferToolTipDesc = ProtoIDGen::Of("strings.rolling_offer_tooltip_desc");
+inline constexpr int32_t NotSoldHere = ProtoIDGen::Of("strings.not_sold_here");
 
 } // namespace Brackwen::Sim::Proto::HardCodedProtoIDs::Strings

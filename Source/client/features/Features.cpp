@@ -2,6 +2,8 @@
 
 #include "client/features/city/CityTypes.h"
 #include "client/features/lobby/MetaGameState.h"
+#include "client/features/offers/OfferPopups.h"
+#include "client/features/store/Store.h"
 #include "client/shell/boot/FrontEndState.h"
 #include "client/shell/login/Login.h"
 
@@ -20,6 +22,8 @@ private:
 
 void InstallFeatures(Container& services) {
     RegisterCityTypes();
+    InstallStore(services);
+    InstallOffers(services);
     services.AddSingle<LoginFlow>(CreateLoginFlow);
     services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
 }

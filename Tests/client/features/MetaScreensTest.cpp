@@ -50,6 +50,8 @@ struct MetaScreensTest : FeatureFixture {
     MetaScreensTest() {
         container->AddInstance(RefTo(ui));
         InstallMetaScreens(*container);
+        for (const char* toStore : {"enter_store_state_to_chips", "enter_store_state_to_diamonds"})
+            Actions()->AddActionListener(toStore, [](const std::string&, const Value&) {}); // the lobby's answer
         // What happened to the player is shown at once.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const Sim::Meta::LootGrantedEvent& granted) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);

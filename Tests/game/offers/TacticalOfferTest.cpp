@@ -48,20 +48,20 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     });
     const auto reach = [&](int32_t level) { sim->Process([&] { sim->Player()->SetLevel(level); }); };
     reach(2);
-    EXPECT_THAT(Running(), ElementsAre());
+    EXPECT_THAT(Running(), ElementsAre("treasure"));
     reach(3);
-    EXPECT_THAT(Running(), ElementsAre("starter"));
+    EXPECT_THAT(Running(), ElementsAre("treasure", "starter"));
     reach(4);
     EXPECT_EQ(refused.size(), 0u); // the level that counts is behind him
     sim->Process([&] {
         sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.ladder_1")});
-        EXPECT_EQ(Running().size(), 1u);
+        EXPECT_EQ(Running().size(), 2u);
         sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.starter_pack")});
     });
-    EXPECT_THAT(Running(), ElementsAre());
+    EXPECT_THAT(Running(), ElementsAre("treasure"));
     sim->Process([&] { manager->ActivateOffer(GameContent<Proto::ProtoTacticalOffer>("tactical_offers.starter")); });
     EXPECT_THAT(refused, ElementsAre("starter"));
-    EXPECT_THAT(Running(), ElementsAre());
+    EXPECT_THAT(Running(), ElementsAre("treasure"));
 }
 
 TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {

@@ -213,10 +213,10 @@ TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
 
 TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     const auto main = Proto<Proto::ProtoShopStorefront>("shop_storefronts.main");
-    EXPECT_EQ(main->StartingTab, main->GetCategory("chips"));
+    EXPECT_EQ(main->StartingTab, main->GetCategory("daily"));
     EXPECT_FALSE(main->GetCategory("Chips").HasValue());
     const std::vector<Ref<Store::ShopItem>> items = sim->Shop()->GetRelevantItems(main);
-    ASSERT_EQ(items.size(), 6u); // without the lucky one, which stands nowhere
+    ASSERT_EQ(items.size(), 11u); // without the lucky one, which stands nowhere
     EXPECT_EQ(items[0]->GetString("title"), "30,000 chips");
     EXPECT_EQ(items[0]->Proto()->CategoryOn(main)->CategoryId(), "chips");
     EXPECT_EQ(items[0]->GetNameFirstRealProduct("apple"), "pack_small_1");

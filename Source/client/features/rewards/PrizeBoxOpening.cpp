@@ -1,8 +1,8 @@
 #include "client/features/rewards/PrizeBoxOpening.h"
 
 #include "client/features/ActionSubscriber.h"
+#include "client/features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "client/features/rewards/RewardFlights.h"
-#include "client/features/rewards/SimpleRewardsDataProvider.h"
 #include "game/loot/PrizeBoxes.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 
@@ -29,14 +29,14 @@ private:
 bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>& box,
              const std::vector<GeneratedLoot>& loot, int32_t number, int32_t total, int32_t milestoneIndex,
              const std::string& econSource) {
+    if (!box->RewardsTemplate.empty()) return ShowPrizeBoxRewards(services, loot, econSource, box, milestoneIndex);
     const auto intent = New<SimpleRewardsIntent>();
     intent->Loot = loot;
     intent->PrizeBoxNumber = number;
     intent->PrizeBoxTotal = total;
     intent->MilestoneIndex = milestoneIndex;
     intent->EconSource = econSource;
-    const std::string dialog = box->RewardsTemplate.empty() ? "SimpleRewardsDialog" : box->RewardsTemplate;
-    return services.Panels().ActivatePanel(dialog, UILayerId::CelebrationLayer,
+    return services.Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer,
                                            {{&TypeOf<SimpleRewardsDataProvider>(), intent}}) !=
            StackedPanelManager::cNotOpened;
 }

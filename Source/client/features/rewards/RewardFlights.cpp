@@ -3,9 +3,13 @@
 #include "client/features/awards/AwardItemModel.h"
 #include "client/ui/effects/LootVomitProvider.h"
 #include "core/events/Subscriber.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootEvents.h"
 
 namespace Brackwen::Client {
+
+using Sim::LootType;
+namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
 
 Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions) {
     const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
@@ -16,15 +20,30 @@ Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionR
     return flight;
 }
 
+LootVomitType ShowerOf(const Sim::GeneratedLoot& loot, LootVomitType otherwise) {
+    if (loot.Type != LootType::Resource && loot.Type != LootType::LootContainer) return otherwise;
+    switch (loot.Proto.ProtoID()) {
+    case Resources::Chips: return LootVomitType::LootShowerChips;
+    case Resources::Diamonds: return LootVomitType::LootShowerDiamonds;
+    case Resources::Vouchers: return LootVomitType::VoucherSplash;
+    case Resources::GoldTickets: return LootVomitType::GoldTicketSplash;
+    default: return LootVomitType::ResourceFountainSmall;
+    }
+}
+
+Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<Sim::GeneratedLoot>& loot,
+                           Ref<IFailedPreconditionHandler> failed) {
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(services.Player->EventDispatcher(), [&loot](const Sim::Meta::LootGrantedEvent& granted) {
+        loot.insert(loot.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
+    });
+    co_return co_await services.Commands->CheckAndDispatchAsync(command, failed);
+}
+
 Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
                                                       Ref<IFailedPreconditionHandler> failed) {
     std::vector<Sim::GeneratedLoot> captured;
-    Subscriber subscriber;
-    subscriber.SubscribeGlobal(
-        services.Player->EventDispatcher(), [&captured](const Sim::Meta::LootGrantedEvent& granted) {
-            captured.insert(captured.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
-        });
-    co_await services.Commands->CheckAndDispatchAsync(command, failed);
+    co_await DispatchForLoot(services, command, captured, failed);
     co_return captured;
 }
 

@@ -14,8 +14,14 @@ inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::mi
 // Without a target for what can't fly.
 Ref<LootVomitData> FlyToHUD(const Sim::GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions);
 
+// How rewards fly that the player has just been shown. What isn't one of his resources flies otherwise.
+LootVomitType ShowerOf(const Sim::GeneratedLoot& loot, LootVomitType otherwise);
+
 // What a command has given the player. Nothing if it was refused: `failed` hears why, or else the log.
 Task<std::vector<Sim::GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
                                                       Ref<IFailedPreconditionHandler> failed = {});
+// For those who have to know whether it was executed: that is what it gives. `loot` has to live until then.
+Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<Sim::GeneratedLoot>& loot,
+                           Ref<IFailedPreconditionHandler> failed = {});
 
 } // namespace Brackwen::Client

@@ -3,13 +3,9 @@
 #include "client/features/rewards/PrizeBoxOpening.h"
 #include "client/features/rewards/RewardFlights.h"
 #include "client/frame/TaskExtensions.h"
-#include "game/HardCodedProtoIDs.h"
 #include "game/loot/PrizeBoxes.h"
 
 namespace Brackwen::Client {
-
-using Sim::LootType;
-namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
 
 void SimpleRewardsDataProvider::Describe(DescriptionOf<SimpleRewardsDataProvider>& type) {
     using Self = SimpleRewardsDataProvider;
@@ -43,17 +39,6 @@ void SimpleRewardsDataProvider::OnFinish() {
     if (!std::exchange(_isFinishing, true)) DeferredClient::ForgetTask(Finish());
 }
 
-static LootVomitType FlightOf(const Sim::GeneratedLoot& loot, LootVomitType otherwise) {
-    if (loot.Type != LootType::Resource && loot.Type != LootType::LootContainer) return otherwise;
-    switch (loot.Proto.ProtoID()) {
-    case Resources::Chips: return LootVomitType::LootShowerChips;
-    case Resources::Diamonds: return LootVomitType::LootShowerDiamonds;
-    case Resources::Vouchers: return LootVomitType::VoucherSplash;
-    case Resources::GoldTickets: return LootVomitType::GoldTicketSplash;
-    default: return LootVomitType::ResourceFountainSmall;
-    }
-}
-
 Task<> SimpleRewardsDataProvider::Finish() {
     const MetaServices services = Services(); // the dialog may be gone before the last has flown
     PrizeBoxes boxes;
@@ -65,7 +50,7 @@ Task<> SimpleRewardsDataProvider::Finish() {
         }
         const Ref<LootVomitData> flight = FlyToHUD(item->Loot, services.Actions);
         if (flight->TargetId.empty()) continue;
-        flight->Type = FlightOf(item->Loot, flight->Type);
+        flight->Type = ShowerOf(item->Loot, flight->Type);
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         item->LootVomitModel->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-class SimpleRewardsDataProvider final : public MetaDataProvider {
+class SimpleRewardsDataProvider : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<SimpleRewardsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a SimpleRewardsIntent
@@ -23,11 +23,13 @@ public:
     Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // this is the second of three boxes; -1: of none
     Own<IntModel> MilestoneIndex;
 
+protected:
+    std::string _econSource;
+
 private:
     void OnFinish();
     Task<> Finish();
 
-    std::string _econSource;
     bool _isFinishing = false;
     ActionSubscriber _actions;
 };

@@ -1,0 +1,53 @@
+#include "client/features/store/Store.h"
+
+#include "client/features/lobby/LobbyServices.h"
+#include "client/features/rewards/GenericLootPreview.h"
+#include "client/features/rewards/MilestoneGraphCell.h"
+#include "client/features/store/StoreDataProvider.h"
+#include "client/features/store/StoreDialogs.h"
+#include "game/HardCodedProtoIDs.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using Sim::Proto::ProtoResource;
+using Sim::Proto::ProtoShopStorefront;
+
+class Store final : public Object, public IStore, public IResourceStores {
+public:
+    explicit Store(Container& services) : _services(RefTo(&services)) {}
+
+    void Open(const std::string& category, UILayerId layer) override {
+        const MetaServices services(*_services.Lock());
+        if (services.Panels().IsPanelActive("StoreDialog"))
+            return services.Actions->TryTriggerAction("show_store_category", category), void();
+        const auto intent = New<StoreIntent>();
+        const auto storefront = services.Content<ProtoShopStorefront>(Storefronts::Main);
+        intent->StoreFrontRef = storefront;
+        intent->StoreFrontTab = category.empty() ? storefront->StartingTab : storefront->GetCategory(category);
+        services.Panels().ActivatePanel("StoreDialog", layer, {{&TypeOf<StoreDataProvider>(), intent}});
+    }
+
+    bool Sells(const ProtoResource& resource) const override { return TabOf(resource); }
+    void Open(const ProtoResource& resource) override { Open(TabOf(resource), UILayerId::LocalPopupLayer3); }
+
+private:
+    static const char* TabOf(const ProtoResource& resource) { // null for what isn't sold
+        switch (resource.ProtoID()) {
+        case Resources::Chips: return "chips";
+        case Resources::Diamonds: return "diamonds";
+        default: return nullptr;
+        }
+    }
+
+    const WeakRef<Container> _services;
+};
+
+void InstallStore(Container& services) {
+    Types::Register({&TypeOf<StorePurchaseConfirmationDialog>(), &TypeOf<StorePrizePurchaseConfirmationDialog>(),
+                     &TypeOf<GenericLootPreviewDialog>(), &TypeOf<MilestoneGraphCellPanel>()});
+    services.AddInstance<IStore, IResourceStores>(New<Store>(services));
+}
+
+} // namespace Brackwen::Client
