@@ -89,10 +89,8 @@ TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
     EXPECT_EQ(earned[0]["pass_points"], 30);
 
     using Commands::UpdateUserAttributeEvent, Commands::UserAttributeType;
-    EXPECT_EQ(Publish({UpdateUserAttributeEvent{UserAttributeType::ChipSpend, FixedPointNumber(5)}})
-                  .actions["user_attributes"]
-                  .ToJson(),
-              R"([[{"user_attributes":{"type":"chips","value":5.0}}]])");
+    EXPECT_EQ(Publish({UpdateUserAttributeEvent{UserAttributeType::ChipSpend, 5}}).actions["user_attributes"].ToJson(),
+              R"([[{"user_attributes":{"type":"chips","value":5}}]])");
 }
 
 TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {

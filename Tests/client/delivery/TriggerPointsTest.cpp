@@ -120,7 +120,10 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
     const auto proto = client.game.Content->GetByID<Sim::Proto::ProtoTacticalOffer>(
         Sim::Proto::ProtoIDGen::FromPath("tactical_offers.ladder"));
     client.sim->Process([&] { client.sim->TacticalOfferManager()->ActivateOffer(proto); });
-    const Ref<Sim::TacticalOffer> offer = client.sim->TacticalOfferManager()->TrackedOffers().begin()->second;
+    Ref<Sim::TacticalOffer> offer;
+    for (const auto& [id, tracked] : client.sim->TacticalOfferManager()->TrackedOffers())
+        if (tracked->Proto() == proto) offer = tracked;
+    ASSERT_TRUE(offer);
     const auto offers = New<RollingOfferManager>(client.game.Sessions, client.player);
     const auto reporter =
         New<SegRollingOffer>(*actions, client.game.Commands, RollingOfferServices{client.player, offers});

@@ -83,8 +83,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre());
-    game->Tap(std::string(cCity) + "/Second"); // which is locked: it only takes the tutorial's hint away
-    game->Play(0.5);
+    game->Play(1); // Ada comes, and shows him where to begin
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), game->Picture()));
 }
 

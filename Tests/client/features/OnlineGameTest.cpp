@@ -61,7 +61,7 @@ struct OnlineGameTest : testing::Test {
         OfferPatch("v1", "moon");
         assets.AddBundle("town", {{"UI/Harbour", R"({"name": "Harbour"})"}});
         assets.ServeStart();
-        for (const char* each : {"animations", "content", "fonts", "pictures", "screens", "sounds"})
+        for (const char* each : {"ProtoData", "animations", "content", "fonts", "pictures", "screens", "sounds"})
             std::filesystem::create_symlink(Engine::InProject("Data") + "/" + each, folder.path + each);
         folder.Write("config.json", JsonValue(JsonObject{{"client", "test"},
                                                          {"bundleVersion", "0.1"},
@@ -74,7 +74,9 @@ struct OnlineGameTest : testing::Test {
                                                                               {"fallback_endpoint", "/fallback"}}}})
                                         .ToJson());
         folder.Write("player/preferences.json",
-                     JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1}}).ToJson());
+                     JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
+                                          {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
+                         .ToJson());
         game.emplace(GameSettings{.data = folder.path,
                                   .installed = "installed",
                                   .player = folder.path + "player",

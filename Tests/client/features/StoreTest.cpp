@@ -218,6 +218,10 @@ struct StoreGameTest : GameFixture {
 TEST_F(StoreGameTest, AGiftADay) {
     Start().Play(3);
     Do(New<Sim::Meta::Commands::NewDayStartedCmd>());
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // where there are chips to buy
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
     game->Played.Services().Resolve<IStore>()->Open("", UILayerId::LocalPopupLayer3);
     game->Play(1.2);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/store.png"), game->Picture()));

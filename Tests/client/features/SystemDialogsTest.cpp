@@ -219,6 +219,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Tap(card + "Details/Back");
     Tap(card + "Close");
     Actions().TriggerAction("session_start");
+    game->Play(1);
     EXPECT_FALSE(IsOpen("MOTDDialog"));
 }
 

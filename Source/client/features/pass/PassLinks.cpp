@@ -2,6 +2,7 @@
 
 #include "client/features/MetaServices.h"
 #include "client/features/pass/ZidorPassMainScreenProvider.h"
+#include "client/features/store/InAppPurchases.h"
 #include "game/liveevents/Popups.h"
 #include "game/offers/TacticalOfferManager.h"
 
@@ -25,9 +26,8 @@ static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     if (!offer) return;
     const auto entry = std::ranges::find(params, "entry", &DeepLinks::Params::value_type::first);
     const OfferPopupParam shown{offer, entry == params.end() ? "" : entry->second};
-    if (game.Actions->TryTriggerAction("offer_show_popup", shown) ||
-        shown.EntryType == "closed_battle_pass_main_screen")
-        return;
+    const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
+    if (isSold || shown.EntryType == "closed_battle_pass_main_screen") return;
     game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "The golden pass",
                                             "It is sold in the store, and that needs a connection.", true);
 }
