@@ -40,12 +40,12 @@ struct NewPlayersGame {
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
     void EarnStar() {
-        const Container& services = game->Played.Services();
+        Container& services = game->Played.Services();
         const auto sim = services.Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
         const auto point = sim->AdventureManager()->GetAdventures().front()->AllPoints().front();
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         DeferredClient::ForgetTask(services.Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
-            New<Sim::Adventures::DEBUG_CompleteAdventurePointCmd>(point)));
+            New<Sim::Meta::Commands::DEBUG_CompleteAdventurePointCmd>(point)));
         game->Play(0.5);
     }
 
@@ -69,6 +69,7 @@ void FrameOfFourCards(benchmark::State& state) {
     cards.back()->Name = "FourCards";
     game.Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
     game.Play(15);
+    game.Picture(); // the first one opens the window and loads what is seen
     for (auto _ : state) game.Picture();
 }
 

@@ -51,6 +51,17 @@ Color Image::Toned(Color color) const {
     return Mix(shade, {light, light, light, shade.a}, _gray);
 }
 
+// What lies beside the screen, as most of a street does, would only take the atlas's room from what is seen.
+static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) {
+    const Vec2 low = area.min - Vec2{softness, softness}, high = area.min + area.size + Vec2{softness, softness};
+    int left = 0, right = 0, below = 0, above = 0;
+    for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
+        const Vec4 p = toClip.Place(corner);
+        left += p.x < -p.w, right += p.x > p.w, below += p.y < -p.w, above += p.y > p.w;
+    }
+    return std::max({left, right, below, above}) == 4;
+}
+
 void Image::Draw(Painter& painter) {
     const Ref<Picture> picture = GetPicture();
     if (!picture && !_picture.empty()) return; // a missing picture isn't a white box
@@ -66,6 +77,7 @@ void Image::Draw(Painter& painter) {
               .gray = _gray,
               .kind = picture ? Quad::Picture : Quad::Box};
     if (!picture) return AddPart(painter, quad, quad.area);
+    if (IsOffScreen(Owner().ToClip, quad.area, _softness)) return;
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
     const bool isRadial = _fill == Fill::Radial || _fill == Fill::RadialLeft;
     if (!picture->Border().IsEmpty() && !isRadial) {

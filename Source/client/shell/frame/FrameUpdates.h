@@ -10,6 +10,8 @@
 #include "client/frame/ClientSystemManager.h"
 #include "content/Names.h"
 
+#include <algorithm>
+
 namespace Brackwen::Client {
 
 using DeferredClient::IFrameUpdateRegistry;
