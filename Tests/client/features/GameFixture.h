@@ -12,9 +12,12 @@
 #include "client/frame/TaskExtensions.h"
 #include "client/shell/boot/MainState.h"
 #include "client/shell/boot/ScriptedGame.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/ui/Label.h"
+#include "game/loot/LootCommands.h"
+#include "game/resources/ProtoResource.h"
 #include "simulation/ISimulationProvider.h"
 
 #include <optional>
@@ -49,6 +52,14 @@ struct GameFixture : testing::Test {
     bool IsInLobby() {
         return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
                !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+    }
+    void Get(const std::string& resource, int32_t amount) {
+        const auto get = New<Brackwen::Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
+        get->LootDescriptors = {{{.Type = Brackwen::Sim::LootType::Resource,
+                                  .Proto = Sim()->ProtoResolver()->GetByID<Brackwen::Sim::Proto::ProtoResource>(
+                                      Brackwen::Sim::Proto::ProtoIDGen::FromPath("resources." + resource)),
+                                  .Amount = Math::FixedPointNumber(amount)}}};
+        Do(get);
     }
     void Do(const Ref<ISimCommand>& command) {
         {

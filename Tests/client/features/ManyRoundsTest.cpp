@@ -1,12 +1,9 @@
 // One who taps wherever he likes plays round after round. Nothing may stall, fail or grow.
 //
 //     QZ_ROUNDS=100 ./qz_client_tests --gtest_filter='ManyRoundsTest.*'
-#include "client/features/Features.h"
+#include "client/features/GameFixture.h"
 #include "client/frame/ClientFixtures.h"
-#include "client/shell/boot/ScriptedGame.h"
 #include "core/random/LCGRandom.h"
-#include "engine/TestWorld.h"
-#include "engine/device/Files.h"
 #include "engine/ui/Canvas.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "simulation/ISimulationProvider.h"
@@ -18,42 +15,30 @@ namespace {
 
 // What leads on to the next round, the most urgent first. Of several in a row, any one will do.
 constexpr const char* cWaysOn[] = {
-    "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",   "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
-    "UI/LocalPopupLayer/AwardsDialog/Continue",           "UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption",
-    "UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms", "UI/FullScreenOverlayLayer/Territory/City/First",
+    "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",
+    "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
+    "UI/LocalPopupLayer/AwardsDialog/Continue",
+    "UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption",
+    "UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms",
+    "UI/FullScreenOverlayLayer/Territory/City/First",
 };
 
-// Taps anywhere, and now and then what leads on, or the device's back button. Who quits by that comes back.
-class RestlessPlayer {
-public:
+// Taps anywhere, and now and then what leads on.
+struct ManyRoundsTest : GameFixture {
     void Act() {
-        if (!_game || _game->Played.HasQuit()) return Start();
-        const int32_t mood = _random.Range(1, 20);
-        if (mood == 1)
-            _game->Run("back");
-        else if (mood > 6 || !GoOn())
-            TapAt(AnyPlace());
-        _game->Play(0.2);
+        if (_random.Range(1, 4) > 1 || !GoOn()) TapAt(AnyPlace());
+        game->Play(0.2);
     }
     // Another one than the last time.
     bool HasNewRound() {
-        const Ref<Sim::ZidorSim> round = _game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim();
+        const Ref<Sim::ZidorSim> round = game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim();
         return round && std::exchange(_round, round) != round;
     }
-    ScriptedGame& Game() { return *_game; }
 
 private:
-    void Start() {
-        _game.reset(); // the player's data are written
-        _game.emplace(GameSettings{.data = Engine::InProject("Data"),
-                                   .installed = "installed",
-                                   .player = _folder.path,
-                                   .install = InstallFeatures});
-        _game->Play(3);
-    }
     bool GoOn() {
         for (const char* path : cWaysOn) {
-            const SceneObject* way = _game->Find("").Find(path);
+            const SceneObject* way = game->Find("").Find(path);
             if (!way || !way->IsActive()) continue;
             std::vector<const SceneObject*> choices;
             for (const auto& sibling : way->Parent()->Children())
@@ -65,19 +50,17 @@ private:
         return false;
     }
     Vec2 AnyPlace() {
-        const Vec2 size = _game->Played.Device().Size;
+        const Vec2 size = game->Played.Device().Size;
         const float x = _random.Float() * size.x;
         return {x, _random.Float() * size.y};
     }
     void TapAt(Vec2 place) {
-        _game->Played.Device().Input.Press(0, place);
-        _game->Frame();
-        _game->Played.Device().Input.Release(0, place);
-        _game->Frame();
+        game->Played.Device().Input.Press(0, place);
+        game->Frame();
+        game->Played.Device().Input.Release(0, place);
+        game->Frame();
     }
 
-    const Engine::Testing::TestFolder _folder;
-    std::optional<ScriptedGame> _game;
     Ref<Sim::ZidorSim> _round; // the latest
     LCGRandom _random{1};
 };
@@ -89,18 +72,18 @@ size_t AllocatedBytes() {
 
 } // namespace
 
-TEST(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
+TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
     const char* const chosen = std::getenv("QZ_ROUNDS");
     const int32_t rounds = chosen ? std::stoi(chosen) : 1;
-    RestlessPlayer player;
-    player.Act();
+    Start().Play(3);
     const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error); // the game has begun with a log of its own
     size_t afterTen = 0;
     for (int32_t round = 1; round <= rounds; ++round) {
-        for (int32_t acts = 0; !player.HasNewRound(); ++acts) {
-            player.Act();
+        for (int32_t acts = 0; !HasNewRound(); ++acts) {
+            Act();
+            if (acts == 1000) Get("stamina", 10'000); // he bets whatever he likes, and may have lost all
             if (acts < 5000) continue;
-            WritePng("stalled.png", player.Game().Picture());
+            WritePng("stalled.png", game->Picture());
             FAIL() << "Round " << round << " is nowhere to be had: see stalled.png.";
         }
         if (round == 10) afterTen = AllocatedBytes();

@@ -23,14 +23,6 @@ constexpr const char* cPass = "UI/LocalPopupLayer4_5/SeasonPassDialog";
 constexpr const char* cRows = "UI/LocalPopupLayer4_5/SeasonPassDialog/Body/List/Rows";
 
 struct SeasonPassTest : GameFixture {
-    void Get(const std::string& resource, int32_t amount) {
-        const auto get = New<DEBUG_GenerateLootCmd>();
-        get->LootDescriptors = {{{.Type = Sim::LootType::Resource,
-                                  .Proto = Sim()->ProtoResolver()->GetByID<Sim::Proto::ProtoResource>(
-                                      Sim::Proto::ProtoIDGen::FromPath("resources." + resource)),
-                                  .Amount = FixedPointNumber(amount)}}};
-        Do(get);
-    }
     void Play(int32_t level, int32_t points) { // he is in the lobby, and has so many
         Start().Play(4);
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
