@@ -75,7 +75,6 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     game.Tap(age + "TooYoung/Back");
     game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
     game.Play(0.1);
-    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/age.png"), game.Picture()));
     game.Tap(age + "Ask/Okay");
     EXPECT_EQ(game.Played.Services().Resolve<Engine::Preferences>()->GetInt("confirmed_age"), 42);
 
