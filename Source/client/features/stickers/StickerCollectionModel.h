@@ -61,7 +61,8 @@ public:
     using Event = Ref<Sim::Meta::ScheduledEvent>;
     using Collection = Ref<Sim::Proto::ProtoStickerCollection>;
 
-    // What they ask for now, which must be something. `index` is that of the casino's page, from 0.
+    // Shows the stickers that this casino or event collects at present; one that collects none can't be shown. `index`
+    // is that of the casino's page, from 0.
     void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
     void Set(const Event& event);
     void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
