@@ -134,9 +134,13 @@ void Game::Frame() {
     if (_isRestarting && !_hasQuit) Restart();
 }
 
+// What still waits for something may outlive its client. It hears nothing of those that follow.
 void Game::End() {
     Services().Resolve<PlayersGame>()->Finish();
     _life.reset();
+    for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
+                               Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})
+        domain->RemoveAllSubscriptions();
 }
 
 void Game::Restart() {
@@ -144,9 +148,6 @@ void Game::Restart() {
     const Vec2 size = Device().Size;
     const int32_t count = Client().RestartCount();
     End();
-    for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
-                               Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})
-        domain->RemoveAllSubscriptions();
     Begin(count);
     Device().SetSize(size);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Restarted});
