@@ -23,10 +23,15 @@ constexpr const char* cWaysOn[] = {
     "UI/FullScreenOverlayLayer/Territory/City/First",
 };
 
-// Taps anywhere, and now and then what leads on.
+// Taps anywhere, and now and then what leads on, or the device's back button. Who quits by that comes back.
 struct ManyRoundsTest : GameFixture {
     void Act() {
-        if (_random.Range(1, 4) > 1 || !GoOn()) TapAt(AnyPlace());
+        if (game->Played.HasQuit()) Start().Play(3);
+        const int32_t mood = _random.Range(1, 20);
+        if (mood == 1)
+            game->Run("back");
+        else if (mood > 6 || !GoOn())
+            TapAt(AnyPlace());
         game->Play(0.2);
     }
     // Another one than the last time.

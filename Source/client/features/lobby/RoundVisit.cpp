@@ -170,9 +170,14 @@ bool CasinoVisit::ShowNewStickers() {
     intent->Stickers = Sim::AggregateLoot(intent->Stickers);
     intent->StickerStartAmounts = _stickersBefore;
     intent->ExcessLootGrants = report->ExcessLootGrants;
-    _ui->StackPanelManager->ActivatePanel("PostGameStickerBookDialog", UILayerId::LocalPopupLayer,
-                                          {{&TypeOf<PostGameStickerBookDataProvider>(), intent}},
-                                          StackInsertPosition::NextInLine);
+    // However the book is closed, the round ends with it.
+    const auto endRound = [self = WeakTo(this)] {
+        if (const Ref<CasinoVisit> visit = self.Lock()) visit->EndRound();
+    };
+    const int32_t book = _ui->StackPanelManager->ActivatePanel(
+        "PostGameStickerBookDialog", UILayerId::LocalPopupLayer, {{&TypeOf<PostGameStickerBookDataProvider>(), intent}},
+        StackInsertPosition::NextInLine, [endRound](BrackwenStackedPanel& panel) { panel.CloseAction = endRound; });
+    if (book == StackedPanelManager::cNotOpened) return false;
     ShowHud(true, false);
     DeferredClient::ForgetTask(Do(New<Sim::ClearPendingLootContainersCmd>()));
     return true;
