@@ -192,6 +192,8 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
+    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction(
+        "enter_quest_state"); // by a notice in the round
 
     const auto hasSeenAwards = [&] {
         const SceneObject* button = game->Find("").Find(cContinue);

@@ -168,7 +168,9 @@ bool MetaGameState::MayHideLoadingScreen() const {
            services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
 }
 
+// A round can't be left so: notices that are tapped during it lead here, too.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
+    if (_visit->IsInRound()) return;
     LeaveSubstate(_currentSubstate);
     EnterSubstate(newState, page);
 }
