@@ -6,8 +6,11 @@
 #include "client/ui/root/UIManager.h"
 #include "engine/device/Files.h"
 #include "game/MetaSimulation.h"
-#include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/loot/LootCommands.h"
+#include "game/quests/StickerCommands.h"
+#include "game/resources/ProtoResource.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "simulation/ISimulationProvider.h"
 
 #include <benchmark/benchmark.h>
@@ -39,13 +42,26 @@ struct NewPlayersGame {
         const SceneObject* city = game->Find("").Find(cCity);
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
-    void EarnStar() {
-        Container& services = game->Played.Services();
-        const auto sim = services.Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
-        const auto point = sim->AdventureManager()->GetAdventures().front()->AllPoints().front();
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(services.Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
-            New<Sim::Meta::Commands::DEBUG_CompleteAdventurePointCmd>(point)));
+    // With a star, and without the tutorial that holds back other taps than its own.
+    void MayPlayFourCards() {
+        const auto sim = game->Played.Services().Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+        const auto collection =
+            sim->AdventureManager()->GetAdventures().front()->AllPoints().front()->CurrentStickerCollection();
+        const auto stickers = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
+        for (const auto& [resource, amount] : collection->GetResourceAndAmountsForCompletion())
+            stickers->LootDescriptors.push_back({{.Type = Sim::LootType::Resource,
+                                                  .Proto = resource.Proto(),
+                                                  .Amount = Math::FixedPointNumber(amount)}});
+        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(stickers);
+        Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(collection));
+    }
+    void Do(const Ref<ISimCommand>& command) {
+        {
+            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+            DeferredClient::ForgetTask(
+                game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command));
+        }
         game->Play(0.5);
     }
 
@@ -60,7 +76,7 @@ void StartToLobby(benchmark::State& state) {
 void FrameOfFourCards(benchmark::State& state) {
     NewPlayersGame player;
     ScriptedGame& game = *player.game;
-    player.EarnStar();
+    player.MayPlayFourCards();
     game.Tap(cCity + std::string("/First"));
     game.Play(4.5);
     game.Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");

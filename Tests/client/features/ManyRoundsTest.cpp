@@ -97,7 +97,8 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
     }
     // He taps what he can't pay, too.
     EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost")));
-    if (rounds > 10) EXPECT_LE(AllocatedBytes(), afterTen + afterTen / 20);
+    // Rooms differ in size by less than a tenth. One round that is never freed is a hundredth.
+    if (rounds > 10) EXPECT_LE(AllocatedBytes(), afterTen + afterTen / 10);
 }
 
 } // namespace Brackwen::Client
