@@ -180,10 +180,11 @@ TEST_F(FriendsScreenTest, ATapOnANoticeDoesWhatItSays) {
 TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
     toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
     stage.Frame();
-    toasts->PauseToasters();
+    Ref<Object> round = New<ToasterManager>();
+    toasts->PauseToasters(round), toasts->PauseToasters(tutorial), toasts->ResumeToasters(tutorial);
     stage.Play(0.1);
-    EXPECT_THAT(Shown(), ElementsAre());
-    toasts->ResumeToasters();
+    EXPECT_THAT(Shown(), ElementsAre()) << "the round goes on";
+    round = nullptr;
     stage.Play(0.1);
     EXPECT_THAT(Shown(), ElementsAre("Two -24"));
     player->Sim()->DailyCard = 0;

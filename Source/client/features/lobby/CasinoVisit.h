@@ -66,6 +66,7 @@ private:
     // A round.
     void OnStartGame(const Value& game);
     Task<> StartGame(StartZidorGameParam wanted);
+    Task<bool> FindRoom(const StartZidorGameParam& wanted, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted);
     Ref<StartZidorGameCmd> CommandFor(const StartZidorGameParam& wanted) const;
     Task<> GoOn(const StartZidorGameParam& started, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted);
     Task<> GoBack();

@@ -10,7 +10,6 @@
 #include "client/shell/login/LoginServices.h"
 #include "client/shell/navigation/Synchronizer.h"
 #include "client/ui/panels/SceneProvider.h"
-#include "client/ui/toasts/ToasterManager.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
@@ -152,7 +151,6 @@ void MetaGameState::InitAfterLoad() {
     QzLogger::LogNormal(LOG_CHANNEL, "InitAfterLoad");
     EnterSubstate(_currentSubstate);
     for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
-    Services()->Resolve<ToasterManager>()->ResumeToasters();
     _news = New<LiveEventNews>(Services());
     _news->Begin();
     if (MayHideLoadingScreen()) LoadingScreen()->Hide();

@@ -73,18 +73,10 @@ static Ref<Sim::Proto::ProtoScriptedZidorGame> FindScriptedGame(const StartZidor
 
 Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     const Ref<Container> services = _services.Lock();
-    services->Resolve<ToasterManager>()->PauseToasters();
+    services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     _popups->Lobby()->Rewards->Forget(); // this round pays them, too
     const auto scripted = FindScriptedGame(wanted, Sim());
-    const auto bet = New<Sim::SetPreviousBetLevelCmd>();
-    bet->AdventurePoint = wanted.AdventurePoint;
-    bet->BetLevel = wanted.BetLevel;
-    co_await Do(bet);
-    Try("set_pre_zidor_interactive", false);
-    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
-    services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
-
-    const Task<bool> starting = services->Resolve<IZidorGameService>()->StartGameAsync(CommandFor(wanted), scripted);
+    const Task<bool> starting = FindRoom(wanted, scripted);
     co_await starting.End();
     if (starting.HasFailed())
         services->Resolve<ExceptionManager>()->HandleException(starting.Failure(), ExceptionPresentation::Minor);
@@ -93,6 +85,18 @@ Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     Try("set_pre_zidor_interactive", true);
     co_await (_isInRound ? GoOn(wanted, scripted) : GoBack());
     services->Resolve<QzAudioManager>()->StopAmbience();
+}
+
+Task<bool> CasinoVisit::FindRoom(const StartZidorGameParam& wanted, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted) {
+    const Ref<Container> services = _services.Lock();
+    const auto bet = New<Sim::SetPreviousBetLevelCmd>();
+    bet->AdventurePoint = wanted.AdventurePoint;
+    bet->BetLevel = wanted.BetLevel;
+    co_await Do(bet);
+    Try("set_pre_zidor_interactive", false);
+    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
+    services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
+    co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CommandFor(wanted), std::move(scripted));
 }
 
 Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<Sim::Proto::ProtoScriptedZidorGame> scripted) {
@@ -123,6 +127,7 @@ Task<> CasinoVisit::GoBack() {
     const auto end = New<Sim::EndZidorGameCmd>();
     if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await Do(end);
     Try("hide_ball_loading");
+    services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, TextIn(*services, Strings::ZidorJoinFailedTitle),
         TextIn(*services, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::Active,
@@ -197,7 +202,7 @@ Task<> CasinoVisit::ReturnToLobby() {
     Try("show_strip_scene");
     Try("hide_ball_loading");
     ShowHud(true, true);
-    _services.Lock()->Resolve<ToasterManager>()->ResumeToasters();
+    _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
     _isBackFromRound = true;

@@ -167,12 +167,12 @@ void PopupManagerDataProvider::ShowNextPopup() {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);
         if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
-            _toasts->PauseToasters();
+            _toasts->PauseToasters(RefTo(this));
             return Show(next, eventName);
         }
         _activeEventNames.pop_back();
     }
-    _toasts->ResumeToasters();
+    _toasts->ResumeToasters(RefTo(this));
     _lobby->Services.Actions->TryTriggerAction("popup_queue_done");
 }
 
@@ -200,7 +200,7 @@ void PopupManagerDataProvider::CancelQueue() {
 }
 
 void PopupManagerDataProvider::CancelAllQueues() {
-    _toasts->ResumeToasters();
+    _toasts->ResumeToasters(RefTo(this));
     _deferredEventNames.clear();
     while (!_activeEventNames.empty()) CancelQueue();
 }

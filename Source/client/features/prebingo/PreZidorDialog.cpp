@@ -6,7 +6,6 @@
 #include "client/frame/TaskExtensions.h"
 #include "client/shell/navigation/TemporaryDataStoreService.h"
 #include "client/shell/navigation/TerritorySubstate.h"
-#include "client/ui/toasts/ToasterManager.h"
 #include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/HardCodedProtoIDs.h"
@@ -28,7 +27,6 @@ void PreZidorDialog::Describe(DescriptionOf<PreZidorDialog>& type) {
     type.Method("PlayIncreaseAnimation", &Self::PlayIncreaseAnimation, {"index"});
     type.Method("PlayDecreaseAnimation", &Self::PlayDecreaseAnimation, {"index"});
     type.Field("_sequencer", &Self::_sequencer).Mark(Injected{});
-    type.Field("_toasters", &Self::_toasters).Mark(Injected{});
     type.Field("_store", &Self::_store).Mark(Injected{});
     type.Field("_choices", &Self::_choices).Mark(Injected{true});
 }
@@ -52,7 +50,6 @@ void PreZidorDialog::Show() {
         _data->SendShowEvent();
         _prevBetLevel = _data->BetLevel->Value();
     }
-    _toasters->ResumeToasters();
     const auto misc = _protoResolver->GetByID<Sim::Proto::ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc);
     _audio->SetMusic(TerritorySubstate::FirstVisit ? misc->MusicLobbyWithIntro : misc->MusicLobby);
     PrebingoPanel::Show();

@@ -14,7 +14,6 @@ namespace Brackwen::Client {
 class IZidorChoices;
 class PreZidorDataProvider;
 class TemporaryDataStoreService;
-class ToasterManager;
 
 // Something that grows with the bet. The first timeline of each list leads between the two lowest bets, and so on; bets
 // beyond the last one share it.
@@ -64,7 +63,6 @@ private:
     bool _jackpotHidden = false;
 
     Ref<DeferredClient::ISequencer> _sequencer;
-    Ref<ToasterManager> _toasters;
     Ref<TemporaryDataStoreService> _store;
     Ref<IZidorChoices> _choices; // may be missing
 };

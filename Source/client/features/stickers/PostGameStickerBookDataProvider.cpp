@@ -63,13 +63,13 @@ void PostGameStickerBookDataProvider::OnAdd() {
     _actions.On(actions, "post_game_sticker_book_hide_star_up_taptip", this,
                 [](Self& self) { self.Services().Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
     _actions.On(actions, "star_up_finished", this, &Self::OnStarUpFinished);
-    _container.Lock()->Resolve<ToasterManager>()->PauseToasters();
+    _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
 }
 
 void PostGameStickerBookDataProvider::OnRemove() {
-    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters();
+    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _actions.UnsubscribeAll();
     Services().Actions->TryTriggerAction("remove_back_button_state", Ref<Object>(RefTo(this)));
     Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);

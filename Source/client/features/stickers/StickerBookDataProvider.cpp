@@ -71,11 +71,11 @@ void StickerBookDataProvider::OnAdd() {
     });
     _starsBefore = Sim::Meta::TotalStarLevel(*Services().Player);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
-    _container.Lock()->Resolve<ToasterManager>()->PauseToasters();
+    _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
 }
 
 void StickerBookDataProvider::OnRemove() {
-    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters();
+    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _actions.UnsubscribeAll();
     Services().Actions->TryTriggerAction("remove_back_button_state", RefTo(this));
     if (Sim::Meta::TotalStarLevel(*Services().Player) > _starsBefore)

@@ -33,6 +33,17 @@ const ToasterData* ToasterManager::GetQueuedData(const Ref<Object>& key) const {
     return found == _queue.end() ? nullptr : &*found;
 }
 
+void ToasterManager::PauseToasters(const Ref<Object>& owner) {
+    ResumeToasters(owner);
+    _quiet.push_back(owner);
+}
+
+void ToasterManager::ResumeToasters(const Ref<Object>& owner) {
+    std::erase_if(_quiet, [&](const WeakRef<Object>& other) { return other.Lock() == owner; });
+}
+
+bool ToasterManager::IsPaused() const { return std::ranges::any_of(_quiet, &WeakRef<Object>::IsAlive); }
+
 bool ToasterManager::MayShow() const {
     using namespace Sim::Proto;
     const Ref<Sim::MetaSimulation> sim = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;

@@ -4,7 +4,8 @@
 //
 //     toasts->QueueToaster({.title = "Level 12", .message = "You have won 500 chips!", .iconName = "icons/star"});
 //     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // in place of its last one
-//     toasts->PauseToasters();                                                            // while a dialog wants quiet
+//     toasts->PauseToasters(RefTo(this));                  // a dialog wants quiet, as long as it lives or until …
+//     toasts->ResumeToasters(RefTo(this));
 #include "client/EngineNames.h"
 #include "content/IProtoResolver.h"
 #include "game/MetaSimulation.h"
@@ -30,9 +31,10 @@ public:
     bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
     const ToasterData* GetQueuedData(const Ref<Object>& key) const;
 
-    void PauseToasters() { _paused = true; }
-    void ResumeToasters() { _paused = false; }
-    bool IsPaused() const noexcept { return _paused; }
+    // A round and the dialogs over it each want quiet for themselves: it lasts until the last of them is through.
+    void PauseToasters(const Ref<Object>& owner);
+    void ResumeToasters(const Ref<Object>& owner);
+    bool IsPaused() const;
 
     std::optional<ToasterData> TakeNext(); // none if nothing waits
     void Clear() { _queue.clear(); }
@@ -41,7 +43,7 @@ private:
     bool MayShow() const;
 
     std::deque<ToasterData> _queue;
-    bool _paused = false;
+    std::vector<WeakRef<Object>> _quiet; // who wants it
     Ref<IProtoResolver> _protoResolver;
     Ref<ISimulationProvider<Sim::MetaSimulation>> _metaSimProvider;
 };

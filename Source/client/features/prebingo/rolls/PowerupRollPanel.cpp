@@ -24,7 +24,7 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
 
 void PowerupRollPanel::Show() {
     BrackwenStackedPanel::Show();
-    _toasters->PauseToasters();
+    _toasters->PauseToasters(RefTo(this));
     _uiActionReg->AddActionListener("powerup_strength_meter_celebration",
                                     WeakDelegate(this, &PowerupRollPanel::OnStrengthMeterCelebration));
     _uiActionReg->AddActionListener("reset_powerup_celebration_animations",
@@ -33,7 +33,7 @@ void PowerupRollPanel::Show() {
 }
 
 void PowerupRollPanel::ReleaseAll() {
-    if (_toasters) _toasters->ResumeToasters();
+    if (_toasters) _toasters->ResumeToasters(RefTo(this));
     for (const char* action :
          {"powerup_strength_meter_celebration", "reset_powerup_celebration_animations", "close_powerup_roll"})
         if (_uiActionReg) _uiActionReg->RemoveActionListeners(action, RefTo(this));
