@@ -8,11 +8,13 @@
 //
 // The player's simulation spins, not a server: the open SlotsMinigameDataProvider sends it the command.
 #include "client/binding/models/IAssetLoader.h"
-#include "client/features/minigames/IGameApiContract.h"
 #include "client/features/minigames/MinigameDataProvider.h"
 #include "client/ui/effects/LootVomitData.h"
+#include "slots/game/IGameApiContract.h"
 
 namespace Brackwen::Client {
+
+using ZodaDerira2::IGameApiContract, ZodaDerira2::IGelInitialBetCalculator, ZodaDerira2::RequestData;
 
 class SlotsGameApiContract final : public Object, public IGameApiContract, public IGelInitialBetCalculator {
 public:

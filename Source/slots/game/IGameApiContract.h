@@ -5,18 +5,16 @@
 //     class Host final : public IGameApiContract { … };
 //     co_await contract->PerformRequest({.BasePath = "v1/fruit/spin"}, [](const std::string& json) { … }, failed);
 //     contract->GetAssetFromBundle<SceneObject>("fruit", "Prefabs/Reel.prefab", [](const Ref<SceneObject>& reel) { … });
-#include "client/EngineNames.h"
 #include "engine/render/Camera.h"
 #include "runtime/collections/Dictionary.h"
-#include "runtime/tasks/RoutineHost.h"
+#include "slots/Names.h"
 
-namespace Brackwen::Client {
+namespace ZodaDerira2 {
 
 class ICheatView;
 class ILuaRoutineActionRunner;
 class IProgressivesMetaModel;
 class IProxiesManager;
-class IReflectionHandler;
 class ITextResolver;
 class IZodaDerira2BILogger;
 
@@ -28,6 +26,13 @@ struct RequestData {
 };
 
 enum class ScreenOrientation : int32_t { Portrait, Landscape };
+
+// Finds the types that configurations name: "ZodaDerira2.Strategies.SymbolFader".
+class IReflectionHandler {
+public:
+    virtual ~IReflectionHandler() = default;
+    virtual const Type* GetType(std::string_view fullName) const = 0; // null if there is none
+};
 
 // Says with which bet a machine opens.
 class IGelInitialBetCalculator {
@@ -68,7 +73,9 @@ public:
     virtual int32_t PlayerLevel() const { return 1; }
     virtual bool ShouldPauseGameplay() const { return false; }
     virtual bool EnableTransitionFlow() const { return false; }
-    virtual Client::ScreenOrientation ScreenOrientation() const { return Client::ScreenOrientation::Portrait; }
+    virtual ZodaDerira2::ScreenOrientation ScreenOrientation() const {
+        return ZodaDerira2::ScreenOrientation::Portrait;
+    }
     virtual int32_t AllocatedSubSymbols() const { return 0; }
     virtual bool ShowDebugHUD() const { return false; }
 
@@ -86,4 +93,4 @@ public:
     virtual Ref<ICheatView> CheatView() const { return {}; }
 };
 
-} // namespace Brackwen::Client
+} // namespace ZodaDerira2

@@ -1,0 +1,157 @@
+#include "slots/config/ConfigDocuments.h"
+
+#include "core/config/Json.h"
+#include "runtime/text/Strings.h"
+#include "slots/config/JsonReader.h"
+
+namespace ZodaDerira2 {
+
+static constexpr const char* cCommonBundle = "_common/zodaderira2";
+
+namespace {
+
+void TakeMissing(JsonObject& to, const JsonObject& from, std::string_view key) {
+    if (to[key].IsNull() && !from[key].IsNull()) to.Set(key, from[key]);
+}
+
+// Members are taken whole. Two of them belong to the record that has them.
+void CompleteRecord(JsonValue& to, const JsonValue& from) {
+    const auto* members = from.TryAs<JsonObject>();
+    if (!members) return;
+    if (to.IsNull()) to = JsonObject();
+    for (const auto& [key, value] : *members)
+        if (key != "EntryState" && key != "ForceOverride") TakeMissing(to.Edit<JsonObject>(), *members, key);
+}
+
+// Takes entries that are missing, and hands those that both have to `complete`.
+void TakeEntries(JsonObject& to, const JsonObject& from, std::string_view key, const auto& complete) {
+    const auto* entries = from[key].TryAs<JsonObject>();
+    if (!entries) return;
+    if (to[key].IsNull()) to.Set(key, JsonObject());
+    JsonObject& own = to.Edit(key).Edit<JsonObject>();
+    for (const auto& [name, entry] : *entries)
+        if (own[name].IsNull())
+            own.Set(name, entry);
+        else
+            complete(own.Edit(name), entry);
+}
+
+void CompleteStage(JsonValue& stage, const JsonValue& other) {
+    auto& to = stage.Edit<JsonObject>();
+    const auto& from = other.As<JsonObject>();
+    TakeMissing(to, from, "InheritStages");
+    TakeMissing(to, from, "ExternalSequences");
+    for (const char* record : {"LuaConfig", "MetaData"})
+        if (to[record].IsNull())
+            TakeMissing(to, from, record);
+        else
+            CompleteRecord(to.Edit(record), from[record]);
+    TakeEntries(to, from, "Strategies", CompleteRecord);
+    TakeEntries(to, from, "States", CompleteRecord);
+}
+
+// Adds the lines that are missing, and tells which.
+std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::string_view key) {
+    std::vector<JsonValue> added;
+    const auto* lines = from[key].TryAs<JsonArray>();
+    if (!lines) return added;
+    if (to[key].IsNull()) to.Set(key, JsonArray());
+    auto& own = to.Edit(key).Edit<JsonArray>();
+    for (const JsonValue& line : *lines)
+        if (std::ranges::find(own, line) == own.end()) {
+            own.Add(line);
+            added.push_back(line);
+        }
+    return added;
+}
+
+void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<std::string>& bundle) {
+    const bool hadModels = !to["Models"].IsNull(); // a list that is taken whole stands in the game's own bundle
+    std::vector<JsonValue> added = AddLines(to, from, "Models");
+    if (!hadModels) added.clear();
+    std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
+    if (!bundle || added.empty()) return;
+    if (to["ExternalLuaScriptsAndBundle"].IsNull()) to.Set("ExternalLuaScriptsAndBundle", JsonObject());
+    auto& bundles = to.Edit("ExternalLuaScriptsAndBundle").Edit<JsonObject>();
+    for (const JsonValue& script : added) bundles.Set(script.As<std::string>(), *bundle);
+}
+
+} // namespace
+
+void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional<std::string>& bundle) {
+    TakeEntries(into, from, "Transitions", [](JsonValue& own, const JsonValue& other) { own = other; });
+    const auto section = [&](const char* name) -> JsonObject& {
+        if (into[name].IsNull()) into.Set(name, JsonObject());
+        return into.Edit(name).Edit<JsonObject>();
+    };
+    if (const auto* models = from["Models"].TryAs<JsonObject>())
+        for (const char* list : {"ModelStrategies", "Triggers", "Overrides", "Translations"})
+            AddLines(section("Models"), *models, list);
+    if (const auto* scripts = from["LuaShared"].TryAs<JsonObject>())
+        MergeScripts(section("LuaShared"), *scripts, bundle);
+    TakeEntries(into, from, "Stages", CompleteStage);
+}
+
+namespace {
+
+// `within` are the documents that wait for this one.
+Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> within,
+                     std::optional<JsonObject>& document) {
+    path = ToLower(path);
+    const std::string name = bundle + "/" + path;
+    if (std::ranges::find(within, name) != within.end()) {
+        QzLogger::LogError("Slots", "The configuration {0} names itself, through {1}.", name, Join(within, ", "));
+        co_return;
+    }
+    within.push_back(name);
+    QzLogger::LogDebug("Slots", "Loading the configuration {0}", name);
+
+    std::optional<std::string> text;
+    co_await game.GetText(bundle, path + ".json", text);
+    try {
+        if (text) document = JsonValue::Parse(*text).As<JsonObject>();
+    } catch (const Exception& e) {
+        QzLogger::LogError("Slots", "{0}", e.Message());
+    }
+    if (!document) {
+        QzLogger::LogError("Slots", "Failed to Load Config {0} at {1}.json", bundle, path);
+        co_return;
+    }
+
+    const JsonValue own = *document;
+    const auto names = [&](const KeyPath& key) { return Json::GetValueAsList<std::string>(own, key); };
+    const bool isOld = own["ExternalConfigurations"].IsNull();
+    const auto common = isOld ? names("ExternalConfiguration") : names({"ExternalConfigurations", "CommonConfigs"});
+    const auto games = isOld ? std::nullopt : names({"ExternalConfigurations", "GameConfigs"});
+    struct Other {
+        std::string bundle, path;
+        std::optional<std::string> scriptBundle;
+    };
+    std::vector<Other> others;
+    for (const std::string& other : common.value_or(Words()))
+        others.push_back({cCommonBundle, "Config/" + other, cCommonBundle});
+    for (const std::string& other : games.value_or(Words())) others.push_back({bundle, "Config/" + other, bundle});
+    for (const std::string& other : names("InheritedJson").value_or(Words())) others.push_back({bundle, other, {}});
+    for (const Other& other : others) {
+        std::optional<JsonObject> loaded;
+        co_await LoadDocument(game, other.bundle, other.path, within, loaded);
+        if (loaded) MergeDocument(*document, *loaded, other.scriptBundle);
+    }
+}
+
+} // namespace
+
+Routine LoadConfiguration(SlotGame& game) {
+    std::optional<JsonObject> document;
+    co_await LoadDocument(game, game.Name, "Config/" + game.Name, {}, document);
+    if (!document) co_return;
+    GameConfiguration configuration;
+    try {
+        JsonReader().Read(Place::Of(configuration), *document);
+        game.Configuration = std::move(configuration);
+    } catch (const Exception& e) {
+        QzLogger::LogError("Slots", "The configuration of {0}: {1}", game.Name, PlacedMessage(e));
+    }
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,106 @@
+#pragma once
+// What the JSON document of a slot machine says, once it has been loaded with all that it names (ConfigDocuments.h).
+//
+//     const StageConfig* stage = game.Configuration.Stages.Find("Entry");
+//     const StateConfig& idle = stage->States.At("Idle");            // idle.EnterSequence, idle.Transition
+//
+// Members have the names of the document's keys.
+#include "runtime/collections/Dictionary.h"
+#include "runtime/json/JsonValue.h"
+#include "slots/strategies/Words.h"
+
+namespace ZodaDerira2 {
+
+struct StrategyConfig {
+    static void Describe(DescriptionOf<StrategyConfig>& type);
+    std::string Type;      // the class, without its namespace
+    JsonObject Tags;       // property → tags of scene objects
+    JsonObject MetaData;   // property → value
+    JsonObject Strategies; // property → names of other strategies of the stage
+};
+
+struct StateConfig {
+    static void Describe(DescriptionOf<StateConfig>& type);
+    Dictionary<std::string, std::string> MetaData;
+    Words EnterSequence, LeaveSequence;
+    Dictionary<std::string, std::string> Transition; // event → state
+};
+
+struct ReelStrips {
+    static void Describe(DescriptionOf<ReelStrips>& type);
+    Dictionary<std::string, Words> Strips; // name → a text for each reel, its symbols separated by commas
+    std::optional<std::vector<Words>> GetStrip(std::string_view name) const; // the symbols of each reel
+};
+
+struct ReelPaylines {
+    static void Describe(DescriptionOf<ReelPaylines>& type);
+    Words Paylines;                                        // a text for each line: the row on each reel
+    std::vector<std::vector<int32_t>> PaylineList() const; // the same as numbers
+};
+
+struct StageMetaDataConfig {
+    static void Describe(DescriptionOf<StageMetaDataConfig>& type);
+    std::string EntryState;
+    std::optional<ReelStrips> ReelStrips;
+    std::optional<Words> TransformSymbolName;
+    std::optional<ReelPaylines> Paylines;
+    Dictionary<std::string, Words> SoundList;
+    Dictionary<std::string, Words> TemplatesToLoad; // bundle → art that stands on the screen during the stage
+    std::string BundleToLoad, TemplateToLoad;       // the main one of these
+    std::string TemplateToLoadAnchor;               // "UpperLeft" …; the middle for anything else
+
+    Dictionary<std::string, Words> GetTemplatesToLoad() const; // with the main one
+};
+
+struct LuaStageConfig {
+    static void Describe(DescriptionOf<LuaStageConfig>& type);
+    std::optional<Words> Scripts;
+    Words RegisterTypes;
+    std::optional<Words> LuaScriptsBundleAndPath;
+};
+
+// A part of the game that stands for itself, or a transition that is shown between two of them.
+struct StageConfig {
+    static void Describe(DescriptionOf<StageConfig>& type);
+    Words InheritStages; // those before win over those behind
+    std::optional<StageMetaDataConfig> MetaData;
+    Dictionary<std::string, StrategyConfig> Strategies;
+    Dictionary<std::string, StateConfig> States;
+    std::optional<LuaStageConfig> LuaConfig;
+    Dictionary<std::string, Words> ExternalSequences; // that belong to no state
+};
+
+struct LuaGameConfig {
+    static void Describe(DescriptionOf<LuaGameConfig>& type);
+    Words Scripts;
+    std::optional<Words> Models;
+    std::string CommonScripts;
+    Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // scripts of other bundles than the game's
+};
+
+// Lines that say how the host's replies become models (model/ComponentModel.h).
+struct ModelConfig {
+    static void Describe(DescriptionOf<ModelConfig>& type);
+    Words ModelStrategies, Triggers, Overrides, Translations;
+};
+
+struct GameDataConfig {
+    static void Describe(DescriptionOf<GameDataConfig>& type);
+    std::string EndpointKey, DefaultEndpointKey;
+    bool ShouldCallState = true; // asks the host for the state of the game before it begins
+    int32_t NumberOfPaylines = 0;
+    std::string EntryStage;
+    bool UseCustomWagers = false, UnlockAllBetLines = false, IsHighRoller = false;
+    int32_t SideWager = 0;
+    bool ShouldUseCostDescription = false, ApplyChargeTiersToWagers = false;
+};
+
+struct GameConfiguration {
+    static void Describe(DescriptionOf<GameConfiguration>& type);
+    Dictionary<std::string, StageConfig> Stages, Transitions;
+    std::optional<LuaGameConfig> LuaShared;
+    ModelConfig Models;
+    GameDataConfig GameData;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,144 @@
+#include "slots/config/JsonReader.h"
+
+#include "core/helpers/ValueConversion.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+// A value of any type, for as long as it takes to fill it and hand it on.
+class Temporary {
+public:
+    explicit Temporary(const Storage& storage)
+        : _storage(storage), _room(std::make_unique<std::max_align_t[]>(storage.size / sizeof(std::max_align_t) + 1)) {
+        storage.construct(At());
+    }
+    Temporary(const Temporary&) = delete;
+    ~Temporary() { _storage.destroy(At()); }
+    void* At() const noexcept { return _room.get(); }
+
+private:
+    const Storage& _storage;
+    std::unique_ptr<std::max_align_t[]> _room;
+};
+
+template<class M>
+const M* FindIgnoringCase(const Type* type, std::span<const M> (Type::*members)() const, std::string_view name) {
+    for (; type; type = type->Base())
+        for (const M& member : (type->*members)())
+            if (EqualsIgnoringCase(member.name, name)) return &member;
+    return nullptr;
+}
+
+// Up to `count` numbers; those that are missing stay as they are.
+void ReadNumbers(const std::string& text, float* at, size_t count, float scale) {
+    const auto parts = Split(text, ',');
+    for (size_t i = 0; i < std::min(count, parts.size()); ++i) at[i] = Parse<float>(parts[i]) * scale;
+}
+
+} // namespace
+
+void SetProperty(const Place& target, const Property& property, const std::function<void(void* at)>& fill) {
+    const Storage& storage = *property.setter->parameters.back().storage;
+    const Temporary value(storage);
+    fill(value.At());
+    property.Write(target, storage.read(value.At()));
+}
+
+// The member that a key stands for; empty for one that is read from another key.
+std::string_view JsonReader::MemberOf(const Type& type, const std::string& key) const {
+    bool isElsewhere = false;
+    for (const Override& change : Overrides) {
+        if (change.type != &type) continue;
+        if (change.key == key) return change.member;
+        isElsewhere |= change.member == key;
+    }
+    return isElsewhere ? std::string_view() : key;
+}
+
+size_t JsonReader::Read(const Place& target, const JsonObject& members) const {
+    size_t taken = 0;
+    for (const auto& [key, value] : members)
+        At("." + key, [&] { taken += ReadMember(target, MemberOf(target.GetType(), key), value); });
+    return taken;
+}
+
+bool JsonReader::ReadMember(const Place& target, std::string_view name, const JsonValue& value) const {
+    if (value.IsNull()) return false;
+    const Type& type = target.GetType();
+    const Field* field = type.FindField(name);
+    const Property* property = field ? nullptr : type.FindProperty(name);
+    if (!field && !property) field = FindIgnoringCase(&type, &Type::Fields, name);
+    if (!field && !property) property = FindIgnoringCase(&type, &Type::Properties, name);
+    if (field)
+        Read(const_cast<void*>(field->AddressIn(target)), *field->storage, value);
+    else if (property && property->setter)
+        SetProperty(target, *property,
+                    [&](void* at) { Read(at, *property->setter->parameters.back().storage, value); });
+    else
+        return false;
+    return true;
+}
+
+void JsonReader::Read(void* at, const Storage& storage, const JsonValue& value) const {
+    const Type& type = *storage.type;
+    if (value.IsNull()) return;
+    if (&type == &TypeOf<JsonValue>()) return storage.write(at, value);
+    if (&type == &TypeOf<JsonObject>()) return storage.write(at, value.As<JsonObject>());
+    if (storage.hold == Hold::Anything) return storage.write(at, PlainValue(value));
+    if (storage.optional) return Read(storage.optional->fill(at), *storage.optional->content, value);
+    if (storage.elements && storage.elements->value) return ReadEntries(at, storage, value.As<JsonObject>());
+    if (storage.elements) return ReadElements(at, storage, value);
+    if (const std::string* text = value.TryAs<std::string>()) return ReadText(at, type, *text);
+    if (storage.ref) {
+        const auto made = type.New().As<Ref<Object>>();
+        storage.ref->lead(at, made.Get());
+        Read(Place(*made), value.As<JsonObject>());
+    } else if (type.Kind() == TypeKind::Record && value.Is<JsonObject>()) {
+        Read(Place(type, at), value.As<JsonObject>());
+    } else {
+        const Type& scalar = type.UnderlyingType() ? *type.UnderlyingType() : type;
+        storage.write(at, ConvertScalar(PlainValue(value), scalar));
+    }
+}
+
+void JsonReader::ReadText(void* at, const Type& type, const std::string& text) const {
+    if (&type == &TypeOf<Vec3>()) return ReadNumbers(text, &static_cast<Vec3*>(at)->x, 3, 1);
+    if (&type == &TypeOf<Vec2>()) return ReadNumbers(text, &static_cast<Vec2*>(at)->x, 2, 1);
+    if (&type == &TypeOf<Color>()) {
+        *static_cast<Color*>(at) = {0, 0, 0, 1};
+        return ReadNumbers(text, &static_cast<Color*>(at)->r, 3, 1 / 255.0f);
+    }
+    for (const Enumerator& enumerator : type.Enumerators())
+        if (EqualsIgnoringCase(enumerator.name, text)) return type.ValueStorage()->assign(at, &enumerator.value);
+    const Type& scalar = type.UnderlyingType() ? *type.UnderlyingType() : type;
+    type.ValueStorage()->write(at, ConvertScalar(Value(text), scalar));
+}
+
+void JsonReader::ReadElements(void* at, const Storage& storage, const JsonValue& value) const {
+    const ElementAccess& access = *storage.elements;
+    const JsonArray items = value.Is<JsonArray>() ? value.As<JsonArray>() : JsonArray{value};
+    access.clear(at);
+    for (size_t i = 0; i < items.Count(); ++i)
+        At("[" + std::to_string(i) + "]", [&] {
+            const Temporary element(*access.element);
+            Read(element.At(), *access.element, items[i]);
+            access.add(at, element.At(), nullptr);
+        });
+}
+
+void JsonReader::ReadEntries(void* at, const Storage& storage, const JsonObject& entries) const {
+    const ElementAccess& access = *storage.elements;
+    access.clear(at);
+    for (const auto& [key, value] : entries)
+        At("." + key, [&] {
+            const Temporary name(*access.element), entry(*access.value);
+            Read(name.At(), *access.element, key);
+            Read(entry.At(), *access.value, value);
+            access.add(at, name.At(), entry.At());
+        });
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,95 @@
+#include "slots/config/StageCompletion.h"
+
+#include "runtime/text/Strings.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+class StageCompletion {
+public:
+    explicit StageCompletion(Dictionary<std::string, StageConfig>& stages) : _stages(stages) {}
+
+    // In the order of the document. A stage that another one needs earlier is completed on the way.
+    void Run() {
+        for (auto& [name, stage] : _stages) {
+            Inherit(stage);
+            Expand(stage);
+        }
+    }
+
+private:
+    enum class Step : uint8_t { None, Inheriting, Inherited, Expanding, Complete };
+
+    void Inherit(StageConfig& stage) {
+        if (_steps[&stage] != Step::None) return;
+        _steps[&stage] = Step::Inheriting;
+        for (const std::string& name : stage.InheritStages) {
+            StageConfig* parent = _stages.Find(name);
+            if (!parent) continue;
+            if (_steps[parent] != Step::Complete) {
+                Inherit(*parent);
+                Expand(*parent);
+                TakeSounds(stage, *parent);
+            }
+            for (const auto& [strategy, config] : parent->Strategies) stage.Strategies.TryAdd(strategy, config);
+        }
+        if (_steps[&stage] == Step::Inheriting) _steps[&stage] = Step::Inherited;
+    }
+
+    static void TakeSounds(StageConfig& stage, const StageConfig& parent) {
+        if (!parent.MetaData || parent.MetaData->SoundList.Count() == 0) return;
+        if (!stage.MetaData) stage.MetaData.emplace();
+        for (const auto& [sound, files] : parent.MetaData->SoundList) stage.MetaData->SoundList.TryAdd(sound, files);
+    }
+
+    // One that is met while it is being expanded gives its lines as they are by then.
+    void Expand(StageConfig& stage) {
+        if (_steps[&stage] == Step::Complete) return;
+        if (std::exchange(_steps[&stage], Step::Expanding) == Step::Expanding) {
+            _steps[&stage] = Step::Complete;
+            return;
+        }
+        for (auto& [name, state] : stage.States) {
+            Expand(stage, name, state.EnterSequence);
+            Expand(stage, name, state.LeaveSequence);
+        }
+        for (auto& [name, lines] : stage.ExternalSequences) Expand(stage, name, lines);
+        _steps[&stage] = Step::Complete;
+    }
+
+    void Expand(StageConfig& stage, const std::string& sequence, Words& lines) {
+        Words expanded;
+        for (const std::string& line : Words(lines)) {
+            const auto words = Split(line, ' ');
+            const bool isDone = words.size() == 4 || TryParse<int32_t>(words.back());
+            const std::optional<Words> meant =
+                EqualsIgnoringCase(words[0], "run") && !isDone ? FindLines(stage, sequence, words) : std::nullopt;
+            expanded.push_back(meant ? line + " " + std::to_string(meant->size()) : line);
+            if (meant) std::ranges::copy(*meant, std::back_inserter(expanded));
+        }
+        lines = std::move(expanded);
+    }
+
+    std::optional<Words> FindLines(const StageConfig& stage, const std::string& sequence,
+                                   const std::vector<std::string_view>& words) {
+        StageConfig* target = words.size() > 1 ? _stages.Find(words[1]) : nullptr;
+        if (!target) return std::nullopt;
+        if (target != &stage && _steps[target] != Step::Complete) {
+            Inherit(*target);
+            Expand(*target);
+        }
+        if (const Words* named = words.size() > 2 ? target->ExternalSequences.Find(words[2]) : nullptr) return *named;
+        const StateConfig* state = target->States.Find(sequence);
+        return state && !state->EnterSequence.empty() ? std::optional(state->EnterSequence) : std::nullopt;
+    }
+
+    Dictionary<std::string, StageConfig>& _stages;
+    std::unordered_map<const StageConfig*, Step> _steps;
+};
+
+} // namespace
+
+void CompleteStages(GameConfiguration& configuration) { StageCompletion(configuration.Stages).Run(); }
+
+} // namespace ZodaDerira2

@@ -1,0 +1,53 @@
+#include "slots/events/EventSystem.h"
+
+namespace ZodaDerira2 {
+
+void EventSystem::RegisterEvent(EventName event, EventHandler handler) {
+    if (event.text.empty()) throw ArgumentException("An event without a name can't be heard.");
+    auto& handlers = _handlers[event.text];
+    if (std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(std::move(handler));
+}
+
+void EventSystem::UnRegisterEvent(EventName event, const EventHandler& handler) {
+    auto* handlers = _handlers.Find(event.text);
+    if (!handlers) return;
+    std::erase(*handlers, handler);
+    if (handlers->empty()) _handlers.Remove(event.text);
+}
+
+void EventSystem::UnRegisterAll(const Object& target) {
+    for (auto& [event, handlers] : _handlers)
+        std::erase_if(handlers, [&](const EventHandler& handler) { return handler.Target().Get() == &target; });
+    _handlers.RemoveWhere([](const auto& entry) { return entry.second.empty(); });
+}
+
+// A running routine keeps the memory of its component, which must hear nothing more all the same.
+static bool IsGone(const EventHandler& handler) {
+    const auto component = handler.Target().As<EngineObject>();
+    return !handler.IsAlive() || (component && component->IsDestroyed());
+}
+
+void EventSystem::DispatchEvent(EventName event, const Value& data) {
+    const auto* handlers = _handlers.Find(event.text);
+    if (!handlers) return;
+    for (const EventHandler& handler : std::vector(*handlers)) // which they may change
+        if (!IsGone(handler)) handler(data);
+}
+
+void EventsGroup::RegisterEvent(EventName event, EventHandler handler) {
+    const std::pair<std::string, EventHandler> entry{event.text, handler};
+    if (std::ranges::find(_registered, entry) != _registered.end()) return;
+    _registered.push_back(entry);
+    _events->RegisterEvent(event, std::move(handler));
+}
+
+void EventsGroup::UnRegisterEvent(EventName event, const EventHandler& handler) {
+    const std::pair<std::string, EventHandler> entry{event.text, handler};
+    if (std::erase(_registered, entry)) _events->UnRegisterEvent(event, handler);
+}
+
+void EventsGroup::UnRegisterAll() {
+    for (const auto& [event, handler] : std::exchange(_registered, {})) _events->UnRegisterEvent(event, handler);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,70 @@
+#pragma once
+// How the parts of a running slot machine talk without knowing each other: named events with one value.
+//
+//     Ref<EventSystem> events = New<EventSystem>();
+//     EventsGroup mine(events);                                   // its end ends what it registered
+//     mine.RegisterEvent(CoreEvents::REEL_STOPPED, HandlerOf(this, &Hud::Handle_REEL_STOPPED));
+//     events->DispatchEvent(CoreEvents::REEL_STOPPED, reel);      // calls all handlers before it returns
+//
+// A handler takes the event's `const Value&`, or nothing. It counts once an event, and is known by its target and
+// function: another one made of the same is the same. Who registers during an event hears of the next one; who leaves
+// still hears of this one, unless he has been destroyed. A failing handler ends the round, and the sender gets its
+// failure. Strategies have shortcuts for all this (strategies/AViewStrategy.h).
+#include "runtime/collections/Dictionary.h"
+#include "runtime/types/Delegate.h"
+#include "slots/events/GameEvents.h"
+
+namespace ZodaDerira2 {
+
+using EventHandler = Delegate<void(const Value& data)>;
+
+class EventSystem : public Object {
+public:
+    bool EventHasRegistration(EventName event) const { return _handlers.Find(event.text); }
+    void RegisterEvent(EventName event, EventHandler handler);
+    void UnRegisterEvent(EventName event, const EventHandler& handler);
+    void UnRegisterAll(const Object& target);
+
+    void DispatchEvent(EventName event, const Value& data = {});
+
+private:
+    Dictionary<std::string, std::vector<EventHandler>> _handlers; // never an empty list
+};
+
+// What one owner has registered.
+class EventsGroup {
+public:
+    explicit EventsGroup(Ref<EventSystem> events = {}) : _events(std::move(events)) {}
+    EventsGroup(EventsGroup&&) noexcept = default;
+    EventsGroup& operator=(EventsGroup&& other) noexcept {
+        UnRegisterAll();
+        _events = std::move(other._events);
+        _registered = std::exchange(other._registered, {});
+        return *this;
+    }
+    ~EventsGroup() { UnRegisterAll(); }
+
+    void RegisterEvent(EventName event, EventHandler handler);
+    void UnRegisterEvent(EventName event, const EventHandler& handler);
+    void UnRegisterAll();
+
+private:
+    Ref<EventSystem> _events;
+    std::vector<std::pair<std::string, EventHandler>> _registered;
+};
+
+namespace Detail {
+template<class C> struct WithoutData {
+    void (C::*function)();
+    void operator()(C& target, const Value&) const { (target.*function)(); }
+};
+} // namespace Detail
+
+template<class C, class B> EventHandler HandlerOf(C* target, void (B::*function)(const Value&)) {
+    return EventHandler::Bound<C>(WeakTo(target), function);
+}
+template<class C, class B> EventHandler HandlerOf(C* target, void (B::*function)()) {
+    return EventHandler::Bound<C>(WeakTo(target), Detail::WithoutData<B>{function});
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,38 @@
+#pragma once
+// The one door between the slot machines and the program around them.
+//
+//     GameApi& api = panel.Add<GameApi>();                       // the machine appears below it
+//     api.Initialize();                                          // forgets the handlers of the game before
+//     api.RegisterEvent("CHANGE_STATE", HandlerOf(this, &Panel::OnState));
+//     api.StartRoutine(api.StartGame("fruit", contract));        // "INIT_COMPLETE" when it may be shown
+//     api.DispatchEvent("DiamondCelebrationComplete");
+//     api.DestroyGame();
+//
+// The machine asks the program for all that it needs through the contract (IGameApiContract.h).
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class GameApi : public Component {
+public:
+    static void Describe(DescriptionOf<GameApi>& type);
+
+    void Initialize();
+    Routine StartGame(std::string gameName, Ref<IGameApiContract> contract); // ends when the machine may be shown
+    void RegisterEvent(EventName event, EventHandler handler) {
+        _game->Events->RegisterEvent(event, std::move(handler));
+    }
+    void DispatchEvent(EventName event, const Value& data = {}) { _game->Events->DispatchEvent(event, data); }
+    void DestroyGame();
+
+    const Ref<SlotGame>& Game() const noexcept { return _game; }
+
+private:
+    void OnCurrencyWon(int64_t winnings) { _game->Host->ClaimCurrency(winnings); }
+
+    Ref<Preferences> _preferences;
+    Ref<SlotGame> _game;
+    Handle<SceneObject> _root;
+};
+
+} // namespace ZodaDerira2

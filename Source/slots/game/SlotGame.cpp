@@ -1,0 +1,61 @@
+#include "slots/game/SlotGame.h"
+
+#include "runtime/types/Types.h"
+#include "slots/game/GameApi.h"
+
+namespace ZodaDerira2 {
+
+SlotGame& SlotGame::Of(const Component& component) {
+    if (const GameApi* api = component.Owner().GetAbove<GameApi>(); api && api->Game()) return *api->Game();
+    throw InvalidOperationException(component.Owner().Name + " stands in no slot machine.");
+}
+
+Routine SlotGame::WhenEnded(RoutineId routine) const {
+    while (GetWorld().Routines.IsRunning(routine)) co_await NextFrame();
+}
+
+void SlotGame::DispatchEventAfterDelay(EventName event, Value data, float seconds) {
+    GetWorld().Animations.CallLater(_entry, seconds,
+                                    [events = Events, name = std::string(event.text), data = std::move(data)] {
+                                        events->DispatchEvent(name, data);
+                                    });
+}
+
+Routine SlotGame::GetText(std::string bundle, std::string path, std::optional<std::string>& text) {
+    const auto loaded = std::make_shared<std::optional<std::string>>();
+    co_await WhenEnded(Host->GetStringFromFile(
+        bundle, path, [loaded](const std::string& answer) { *loaded = answer; },
+        [=](const std::string& why) { LogMissing(bundle, path, why); }));
+    text = *loaded;
+}
+
+void SlotGame::LogMissing(const std::string& bundle, const std::string& path, const std::string& why) {
+    QzLogger::LogError("Slots", "{0} of bundle {1} can't be loaded: {2}", path, bundle, why);
+}
+
+void SlotGame::UpdateChipDisplay(bool rollup, bool playSound) const {
+    Events->DispatchEvent("UpdateChipDisplay",
+                          Dictionary<std::string, bool>{{"rollup", rollup}, {"playSound", playSound}});
+}
+
+int32_t SlotGame::BaseBet() const {
+    const GameDataConfig& data = Configuration.GameData;
+    if (data.ShouldUseCostDescription) return static_cast<int32_t>(Values.Get<int64_t>("CostToPlay"));
+    return data.NumberOfPaylines + data.SideWager;
+}
+
+int32_t SlotGame::PlayerLevel() const {
+    static constexpr int32_t cAllUnlocked = 999;
+    const int32_t level = Host->PlayerLevel();
+    return level < 1 ? cAllUnlocked : level;
+}
+std::vector<int32_t> SlotGame::BetTierUnlockLevels() const {
+    return Host->BetTierUnlockLevels().value_or(std::vector<int32_t>{1});
+}
+
+const Type* SlotGame::FindType(std::string_view fullName) const {
+    const auto handler = Host ? Host->ReflectionHandler() : nullptr;
+    return handler ? handler->GetType(fullName) : Types::Find(fullName);
+}
+
+} // namespace ZodaDerira2

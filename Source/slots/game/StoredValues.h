@@ -1,0 +1,16 @@
+#pragma once
+// Numbers of 64 bits and flags among the values that outlive the process. They are kept as texts: "5000", "True".
+//
+//     SetLong(*game.Stored, "LastBet", 5000);
+//     int64_t bet = GetLong(*game.Stored, "LastBet", -1);
+#include "engine/device/Preferences.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+int64_t GetLong(const Preferences& stored, std::string_view key, int64_t byDefault = 0);
+void SetLong(Preferences& stored, std::string_view key, int64_t value);
+bool GetBool(const Preferences& stored, std::string_view key, bool byDefault = false);
+void SetBool(Preferences& stored, std::string_view key, bool value);
+
+} // namespace ZodaDerira2

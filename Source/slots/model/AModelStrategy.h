@@ -1,0 +1,47 @@
+#pragma once
+// What one part of a reply of the host says, as an object. A configuration names the class, and where in a reply it is.
+//
+//     class RespinModelStrategy final : public AModelStrategy {
+//     public:
+//         static void Describe(DescriptionOf<RespinModelStrategy>& type);
+//         std::optional<int32_t> NumRespins;                         // the members of the reply, by name
+//         bool IsClearedByReplies() const override { return true; }
+//         void ProcessData() override { Game().Values.Set("RespinsRemaining", NumRespins.value_or(0)); }
+//     };
+//     QZ_MODEL(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
+//
+// A reply carries the model if it has one of its members, or if the class has a member that is a plain number or flag:
+// one that may be missing is a std::optional.
+#include "engine/ui/DescribeComponent.h"
+#include "runtime/time/DateTime.h"
+#include "slots/Names.h"
+
+#define QZ_MODEL(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
+
+namespace ZodaDerira2 {
+
+class SlotGame;
+
+class AModelStrategy : public Object {
+public:
+    static void Describe(DescriptionOf<AModelStrategy>&) {}
+
+    virtual bool IsClearedByReplies() const { return false; } // else it stays until another one comes
+    virtual bool IsReadFromAllPaths() const { return false; } // else from the first one that carries it
+
+    // Before ProcessData(), with the one that is replaced, which may be null.
+    virtual void ProcessPreviousData(const Ref<AModelStrategy>&) {}
+    // Once the whole reply has been read, in the order of the configuration.
+    virtual void ProcessData() {}
+    virtual void ClearData() {}
+    virtual Ref<AModelStrategy> TranslateData() { return {}; } // the model that follows from this one
+
+    SlotGame& Game() const { return *_game; }
+    DateTime RequestTime; // when the reply was asked for
+
+private:
+    friend class ComponentModel;
+    SlotGame* _game = nullptr;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,160 @@
+#include "slots/model/ComponentModel.h"
+
+#include "runtime/text/Strings.h"
+#include "runtime/types/Types.h"
+#include "slots/game/SlotGame.h"
+#include "slots/model/Triggers.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+// The words of a line, "_" as an empty one.
+struct Line {
+    explicit Line(const std::string& text) : words(Split(text, ' ')) {}
+    std::string operator[](size_t at) const {
+        return at >= words.size() || words[at] == "_" ? std::string() : std::string(words[at]);
+    }
+    std::vector<std::string_view> words;
+};
+
+std::vector<std::string> PathOf(const std::string& text) {
+    if (text.empty()) return {};
+    const auto names = Split(text, '/');
+    return {names.begin(), names.end()};
+}
+
+// A number or flag that can't be missing says something in every reply.
+bool HasPlainMember(const Type* type) {
+    for (; type; type = type->Base())
+        for (const Field& field : type->Fields())
+            if (field.storage->hold == Hold::InPlace && field.storage->isTrivial) return true;
+    return false;
+}
+
+} // namespace
+
+void ComponentModel::Configure(const ModelConfig& config) {
+    _containers.Clear();
+    _triggers.clear();
+    _reader.Overrides.clear();
+    for (const std::string& entry : config.ModelStrategies) {
+        const Line line(entry);
+        // Those of a component of its own, the fourth word, get no replies.
+        if (line[3].empty()) AddModel(line[0], line[1], line[2]);
+    }
+    for (const std::string& entry : config.Triggers) {
+        const Line line(entry);
+        _triggers.push_back({.key = line[0], .path = {PathOf(line[1].empty() ? line[0] : line[1])}});
+        if (line.words.size() > 2) _triggers.back().value = line.words[2];
+    }
+    for (const std::string& entry : config.Overrides) {
+        const Line line(entry);
+        const Type* type = _game.FindType("ZodaDerira2.ModelStrategies." + line[0]);
+        if (type && line.words.size() > 2) _reader.Overrides.push_back({type, line[1], line[2]});
+    }
+    for (const std::string& entry : config.Translations) {
+        const Line line(entry);
+        if (line.words.size() < 2 || !line[2].empty()) continue;
+        AddModel(line[1], "", "");
+        Container* base = _containers.Find(line[0]);
+        if (base && base->translation.empty()) base->translation = line[1];
+    }
+}
+
+void ComponentModel::AddModel(const std::string& name, const std::string& path, const std::string& alias) {
+    const std::string& known = alias.empty() ? name : alias;
+    if (!_containers.Contains(known)) {
+        const Type* type = _game.FindType("ZodaDerira2.ModelStrategies." + name);
+        if (!type || !type->IsA(TypeOf<AModelStrategy>()))
+            return QzLogger::LogWarning("Slots", "{0} has no model called {1}.", _game.Name, name);
+        _containers.Add(known, {.type = type});
+    }
+    _containers.At(known).paths.push_back({PathOf(path)});
+}
+
+Ref<AModelStrategy> ComponentModel::Find(std::string_view alias) const {
+    const Container* container = _containers.Find(alias);
+    return container ? container->current : nullptr;
+}
+
+std::vector<const Type*> ComponentModel::Types() const {
+    std::vector<const Type*> types;
+    for (const auto& [alias, container] : _containers) types.push_back(container.type);
+    return types;
+}
+
+void ComponentModel::Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime) {
+    const JsonObject* body = reply["TqnResponse"].TryAs<JsonObject>();
+    JsonObject response = body ? *body : reply;
+    _game.Events->DispatchEvent(CoreEvents::RESPONSE_BEGIN_DESERIALIZE, std::vector<Value>{endpoint, response});
+    if (body && !reply["Common"].IsNull()) response.Set("Common", reply["Common"]);
+
+    for (auto& [alias, container] : _containers)
+        if (container.current && container.current->IsClearedByReplies())
+            std::exchange(container.current, nullptr)->ClearData();
+
+    ReceivedModels received;
+    for (const auto& [alias, container] : _containers)
+        for (const Path& path : container.paths) {
+            const JsonObject* members = FindObject(response, path.names);
+            if (!members) continue;
+            const Received read = Read(*container.type, *members, requestTime);
+            if (read.hasData)
+                received[alias] = read;
+            else
+                received.TryAdd(alias, read);
+            if (read.hasData && !read.model->IsReadFromAllPaths()) break;
+        }
+    _game.Events->DispatchEvent("ReceivedStrategies");
+    if (_isProcessing)
+        Process(response, received);
+    else
+        _waiting = {std::move(response), std::move(received)};
+}
+
+ComponentModel::Received ComponentModel::Read(const Type& type, const JsonObject& members, DateTime requestTime) const {
+    const auto model = type.New().As<Ref<AModelStrategy>>();
+    const size_t taken = _reader.Read(Place(*model), members);
+    model->RequestTime = requestTime;
+    model->_game = &_game;
+    return {model, taken > 0 || HasPlainMember(&type)};
+}
+
+void ComponentModel::BeginProcessing() {
+    const bool isFirst = !std::exchange(_isProcessing, true);
+    if (const auto waiting = std::exchange(_waiting, std::nullopt)) Process(waiting->first, waiting->second);
+    if (isFirst) _game.Events->DispatchEvent(CoreEvents::MODEL_PROCESS_COMEPLETE);
+}
+
+void ComponentModel::Process(const JsonObject& response, const ReceivedModels& received) {
+    _game.Events->DispatchEvent("ModelStrategies");
+    for (const auto& [alias, read] : received) {
+        Container& container = _containers.At(alias);
+        Container* translated = _containers.Find(container.translation);
+        if (read.hasData) {
+            MakeCurrent(container, read.model);
+            const Ref<AModelStrategy> derived = translated ? read.model->TranslateData() : nullptr;
+            if (!derived) continue;
+            derived->_game = &_game;
+            MakeCurrent(*translated, derived);
+        } else if (read.model->IsClearedByReplies()) {
+            container.current = nullptr;
+            if (translated) translated->current = nullptr;
+        }
+    }
+    for (Trigger& trigger : _triggers) trigger.isTriggered = IsTriggeredBy(response, trigger.path.names, trigger.value);
+}
+
+void ComponentModel::MakeCurrent(Container& container, const Ref<AModelStrategy>& model) {
+    model->ProcessPreviousData(container.current);
+    model->ProcessData();
+    container.current = model;
+}
+
+bool ComponentModel::IsTriggered(std::string_view key) const {
+    return std::ranges::any_of(_triggers, [&](const Trigger& t) { return t.key == key && t.isTriggered; });
+}
+bool ComponentModel::IsAnyTriggered() const { return std::ranges::any_of(_triggers, &Trigger::isTriggered); }
+
+} // namespace ZodaDerira2

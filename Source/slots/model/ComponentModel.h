@@ -1,0 +1,78 @@
+#pragma once
+// Turns the host's replies into models (AModelStrategy.h), and keeps the latest of each.
+//
+//     game.Models.Configure(game.Configuration.Models);
+//     game.Models.Receive(reply, "v1/fruit/spin", sentAt);
+//     if (const auto spin = game.Models.Get<SpinModelStrategy>()) …           // or by another alias: Get<…>("BonusSpin")
+//     if (game.Models.IsTriggered("FreeSpins")) …
+//
+// The lines of a configuration, "_" standing for an empty word:
+//     ModelStrategies   SpinModelStrategy Primary/Spin BonusSpin      class, path in the reply, alias
+//     Triggers          FreeSpins Primary/FS 1-9                      key, path, wanted value
+//     Overrides         SpinModelStrategy ReelIndex RI                class, member, key that it is read from
+//     Translations      BonusSpin PickModelStrategy                   alias, class that follows from it
+#include "runtime/json/JsonValue.h"
+#include "slots/config/GameConfiguration.h"
+#include "slots/config/JsonReader.h"
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2 {
+
+class ComponentModel {
+public:
+    explicit ComponentModel(SlotGame& game) : _game(game) {}
+
+    void Configure(const ModelConfig& config); // in place of what was
+
+    // A reply may be an envelope: then "TqnResponse" is what it says. A member of the wrong kind raises, and no model
+    // has changed but those that replies clear.
+    void Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime);
+    // Until this is first called, replies wait, and only the last one counts.
+    void BeginProcessing();
+
+    Ref<AModelStrategy> Find(std::string_view alias) const;
+    template<class T> Ref<T> Get(std::string_view alias = {}) const {
+        return Find(alias.empty() ? TypeOf<T>().Name() : alias).template As<T>();
+    }
+    std::vector<const Type*> Types() const;
+
+    bool IsTriggered(std::string_view key) const;
+    bool IsAnyTriggered() const;
+
+private:
+    struct Path {
+        std::vector<std::string> names;
+    };
+    struct Container {
+        const Type* type;
+        std::vector<Path> paths;
+        Ref<AModelStrategy> current;
+        std::string translation; // the alias of the one that follows from it
+    };
+    struct Trigger {
+        std::string key;
+        Path path;
+        std::optional<std::string> value;
+        bool isTriggered = false;
+    };
+    // What a reply had for one alias. One without data only replaces a model that replies clear.
+    struct Received {
+        Ref<AModelStrategy> model;
+        bool hasData;
+    };
+    using ReceivedModels = Dictionary<std::string, Received>;
+
+    void AddModel(const std::string& name, const std::string& path, const std::string& alias);
+    Received Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
+    void Process(const JsonObject& response, const ReceivedModels& received);
+    void MakeCurrent(Container& container, const Ref<AModelStrategy>& model);
+
+    SlotGame& _game;
+    Dictionary<std::string, Container> _containers; // by alias
+    std::vector<Trigger> _triggers;
+    JsonReader _reader;
+    bool _isProcessing = false;
+    std::optional<std::pair<JsonObject, ReceivedModels>> _waiting;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,83 @@
+#include "slots/scene/SceneObjects.h"
+
+#include "engine/ui/Canvas.h"
+#include "slots/strategies/StrategyController.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(AnchorLocation, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+               LowerCenter, LowerRight)
+
+AnchorLocation AnchorCalled(std::string_view name) {
+    for (const Enumerator& location : TypeOf<AnchorLocation>().Enumerators())
+        if (location.name == name) return static_cast<AnchorLocation>(location.value);
+    return AnchorLocation::MiddleCenter;
+}
+
+static void Anchor(SceneObject& object, AnchorLocation location) {
+    const auto at = static_cast<int32_t>(location);
+    object.Place.anchorMin =
+        object.Place.anchorMax = {0.5f * static_cast<float>(at % 3), 1 - 0.5f * static_cast<float>(at / 3)};
+}
+
+Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
+    SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
+    const Ref<SceneObject> made = model.Instantiate(nullptr); // it wakes when all of this is done
+    if (where.anchor) Anchor(*made, *where.anchor);
+    SetLocalPosition(*made, where.offset);
+    if (where.layer) SetLayer(*made, *where.layer);
+    made->SetParent(&parent);
+    game.Service<StrategyController>().FillTags(*made);
+    return made;
+}
+
+Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
+                         Standing where) {
+    const Handle<SceneObject> parent = where.parent;
+    Ref<SceneObject> model;
+    co_await game.GetAsset(bundle, path, model);
+    if (model && (parent || !where.parent)) built = Build(game, *model, where);
+}
+
+Vec3 LocalPosition(const SceneObject& object) {
+    return {object.Place.position.x, object.Place.position.y, object.Place.depth};
+}
+void SetLocalPosition(SceneObject& object, Vec3 position) {
+    object.Place.position = {position.x, position.y};
+    object.Place.depth = position.z;
+}
+
+void SetLayer(SceneObject& object, int32_t layer) {
+    object.Layer = layer;
+    for (const auto& child : object.Children()) SetLayer(*child, layer);
+}
+
+void SetAlpha(SceneObject& object, float alpha) {
+    auto* group = object.Get<CanvasGroup>();
+    (group ? *group : object.Add<CanvasGroup>()).Alpha = alpha;
+}
+
+// Shows each frame how far it has come, from 0 to 1.
+static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
+                       std::function<void(SceneObject&, float)> show) {
+    const Handle<SceneObject> target = &object;
+    World& world = *object.GetWorld();
+    for (float passed = 0; target && passed < seconds; passed += world.FrameSeconds()) {
+        show(*target, Evaluate(ease, passed / seconds));
+        co_await NextFrame();
+    }
+    if (target) show(*target, 1);
+}
+
+Routine Fade(SceneObject& object, float seconds, float from, float to) {
+    return Animate(object, seconds, SlotEaseType::Linear,
+                   [=](SceneObject& o, float t) { SetAlpha(o, Lerp(from, to, t)); });
+}
+Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease) {
+    return Animate(object, seconds, ease, [=](SceneObject& o, float t) { o.Place.scale = Lerp(from, to, t); });
+}
+Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease) {
+    return Animate(object, seconds, ease, [=](SceneObject& o, float t) { SetLocalPosition(o, Lerp(from, to, t)); });
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,53 @@
+#pragma once
+// What slot machines do with the objects of their scenes.
+//
+//     Ref<SceneObject> coin;
+//     co_await BuildSceneObject(game, "fruit", "Prefabs/Coin", coin, {.parent = &reel, .offset = {0, 40, -1}});
+//     co_await Fade(*coin, 0.3f, 1, 0);
+//     SetAlpha(reel, 0.5f);                                     // with all that is below it
+//
+// A position's third part is the depth. Building tells strategies of the tags that come with an object.
+#include "engine/frame/Tweens.h"
+#include "slots/game/SlotGame.h"
+#include "slots/scene/SlotEaseType.h"
+
+namespace ZodaDerira2 {
+
+// One of nine points of the screen, or of a parent that fills it.
+enum class AnchorLocation : int32_t {
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
+};
+void Describe(DescriptionOf<AnchorLocation>& type);
+AnchorLocation AnchorCalled(std::string_view name); // the middle for any name that is none
+
+struct Standing {
+    SceneObject* parent = nullptr; // none: the game's view
+    std::optional<AnchorLocation> anchor = {};
+    Vec3 offset = {};
+    std::optional<int32_t> layer = {}; // none: as its template has it
+};
+
+// A copy of a template. What is missing leaves `built` empty, and a line in the log.
+Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
+                         Standing where = {});
+Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where = {});
+
+Vec3 LocalPosition(const SceneObject& object);
+void SetLocalPosition(SceneObject& object, Vec3 position);
+void SetLayer(SceneObject& object, int32_t layer); // and of all below it
+void SetAlpha(SceneObject& object, float alpha);   //
+
+// These end with the object that they are about.
+Routine Fade(SceneObject& object, float seconds, float from, float to);
+Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
+Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);
+
+} // namespace ZodaDerira2

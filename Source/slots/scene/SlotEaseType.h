@@ -1,0 +1,23 @@
+#pragma once
+// The curves by which things of a slot machine move, as configurations, scripts and templates name and number them.
+//
+//     float shown = Evaluate(SlotEaseType::BounceOut, passed / seconds);
+//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear for a name that is none
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+// clang-format off
+enum class SlotEaseType : int32_t {
+    Linear, SineIn, SineOut, SineInOut, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut,
+    QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut, ExpoInOut, CircIn, CircOut, CircInOut, ElasticIn,
+    ElasticOut, ElasticInOut, Punch, BackIn, BackOut, BackInOut, BackInOutSmallBounce, BounceIn, BounceOut, BounceInOut,
+    AnimationCurve // one of the tween's own
+};
+// clang-format on
+void Describe(DescriptionOf<SlotEaseType>& type);
+
+float Evaluate(SlotEaseType ease, float t);
+SlotEaseType EaseCalled(std::string_view name);
+
+} // namespace ZodaDerira2

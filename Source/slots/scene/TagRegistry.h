@@ -1,0 +1,41 @@
+#pragma once
+// The art of a slot machine by tag: configurations, strategies and scripts find objects this way.
+//
+//     {"type": "TagComponent", "Tag": "ReelFrame"}                    // in a template
+//     SceneObject* frame = game.Tags.Get("ReelFrame");                // the last that got the tag, or null
+//     game.Tags.GetBelow("Coin", reel);                               // the first one there
+#include "runtime/collections/Dictionary.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class TagRegistry {
+public:
+    SceneObject* Get(std::string_view tag) const;
+    std::vector<SceneObject*> GetAll(std::string_view tag) const;                 // in the order in which they got it
+    SceneObject* GetBelow(std::string_view tag, const SceneObject& parent) const; // or that itself
+    std::vector<std::string> Duplicates() const;                                  // tags of several objects
+
+    void Add(std::string_view tag, SceneObject& object);
+
+private:
+    Dictionary<std::string, std::vector<Handle<SceneObject>>> _objects; // some may be gone
+};
+
+// Gives its object a tag for as long as it exists.
+class TagComponent : public Component {
+public:
+    static void Describe(DescriptionOf<TagComponent>& type);
+    void Created() override { InitOnce(); }
+    void InitOnce(); // objects that aren't active are registered by those who make them
+
+    std::string Tag; // a change after that doesn't count
+
+private:
+    bool _isRegistered = false;
+};
+
+// Registers all below an object that has just been made, whether active or not.
+void RegisterTags(SceneObject& made);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,100 @@
+#include "slots/stages/GameViewController.h"
+
+#include "slots/scene/SceneObjects.h"
+#include "slots/stages/StageController.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(GameViewController, StageView)
+QZ_COMPONENT(GenericTransitionView, StageView)
+
+void GameViewController::Open() {
+    using Self = GameViewController;
+    SlotGame& game = Game();
+    game.View = &Owner();
+    _events = EventsGroup(game.Events);
+    _events.RegisterEvent(CoreEvents::CHANGE_STATE, HandlerOf(this, &Self::Handle_CHANGE_STATE));
+    _events.RegisterEvent(CoreEvents::INIT_COMPLETE, HandlerOf(this, &Self::Handle_INIT_COMPLETE));
+    _events.RegisterEvent(CoreEvents::LOAD_VIEW_ASSETS, HandlerOf(this, &Self::Handle_LOAD_VIEW_ASSETS));
+    _events.RegisterEvent(CoreEvents::UNLOAD_VIEW_ASSETS, HandlerOf(this, &Self::Handle_UNLOAD_VIEW_ASSETS));
+
+    const Ref<SceneObject> transition = New<SceneObject>();
+    transition->Name = "TransitionView";
+    transition->Place.anchorMin = {0, 0}, transition->Place.anchorMax = {1, 1}, transition->Place.size = {};
+    transition->SetParent(&Owner());
+    transition->Add<GenericTransitionView>().Open();
+
+    game.Events->DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
+    game.Events->DispatchEvent(CoreEvents::VIEW_READY);
+}
+
+void GameViewController::Close() {
+    Game().Events->DispatchEvent(CoreEvents::ON_DESTROY);
+    _events.UnRegisterAll();
+}
+
+void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
+    StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
+}
+
+Routine GameViewController::ShowStage(bool doesArtChange) {
+    SlotGame& game = Game();
+    const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
+    if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
+    game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
+    co_await NextFrame();
+    if (!stage) co_return QzLogger::LogError("Slots", "{0} has no such stage.", game.Name);
+    BuildStage(*stage);
+    game.Events->DispatchEvent("StrategiesParsed");
+    game.Models.BeginProcessing();
+    StartStates(*stage);
+}
+
+void GameViewController::Handle_UNLOAD_VIEW_ASSETS(const Value& data) {
+    UnloadStage();
+    if (data.Is<bool>() && data.As<bool>() && !Art().empty())
+        StartRoutine(HideStage());
+    else
+        Game().Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS_COMPLETE);
+}
+
+Routine GameViewController::HideStage() {
+    UnloadArt();
+    co_await NextFrame();
+    Game().Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS_COMPLETE);
+}
+
+static constexpr Vec3 cParked{-50000, -50000, 0}, cShown{0, 0, -150};
+
+void GenericTransitionView::Open() {
+    using Self = GenericTransitionView;
+    _events = EventsGroup(Game().Events);
+    _events.RegisterEvent(CoreEvents::CHANGE_TRANSITION_STATE, HandlerOf(this, &Self::Handle_CHANGE_TRANSITION_STATE));
+    _events.RegisterEvent(CoreEvents::LOAD_TRANSITION_ASSETS, HandlerOf(this, &Self::Handle_LOAD_TRANSITION_ASSETS));
+    _events.RegisterEvent(CoreEvents::TRANSITION_STATE_INIT_COMPLETE,
+                          HandlerOf(this, &Self::Handle_TRANSITION_STATE_INIT_COMPLETE));
+    _events.RegisterEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS,
+                          HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
+}
+
+Routine GenericTransitionView::ShowTransition() {
+    const StageConfig* transition = Game().Service<StageController>().GetCurrentTransition();
+    if (!transition) co_return QzLogger::LogError("Slots", "{0} has no such transition.", Game().Name);
+    if (transition->MetaData) co_await LoadArt(*transition->MetaData, cParked);
+    co_await NextFrame();
+    BuildStage(*transition);
+    StartStates(*transition);
+}
+
+void GenericTransitionView::Handle_TRANSITION_STATE_INIT_COMPLETE() {
+    for (const auto& art : Art())
+        if (art) SetLocalPosition(*art, cShown);
+}
+
+void GenericTransitionView::Handle_UNLOAD_TRANSITION_ASSETS() {
+    UnloadStage();
+    UnloadArt();
+    Game().Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS_COMPLETE);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,52 @@
+#pragma once
+// The view of a slot machine, on the root of its art: shows the stage in which the player is. StageController.h tells
+// the events that it answers.
+//
+//     GameViewController& view = root.Add<GameViewController>();
+//     view.Open();
+//     co_await NextFrame() …     until view.IsInitialized()         // a strategy's InitializationComplete
+//     view.Close();
+#include "slots/stages/StageView.h"
+
+namespace ZodaDerira2 {
+
+class GameViewController : public StageView {
+public:
+    static void Describe(DescriptionOf<GameViewController>& type);
+
+    void Open();
+    void Close(); // tells the machine that it ends
+    bool IsInitialized() const noexcept { return _isInitialized; }
+
+private:
+    void Handle_CHANGE_STATE(const Value& data) { ChangeStateOnEvent(CoreEvents::CHANGE_STATE, data); }
+    void Handle_INIT_COMPLETE() { _isInitialized = true; }
+    void Handle_LOAD_VIEW_ASSETS(const Value& data);
+    void Handle_UNLOAD_VIEW_ASSETS(const Value& data);
+    Routine ShowStage(bool doesArtChange);
+    Routine HideStage();
+
+    EventsGroup _events;
+    bool _isInitialized = false;
+};
+
+// Plays a transition over the view. Its art stands far off the screen until the transition's sequences send
+// TRANSITION_STATE_INIT_COMPLETE.
+class GenericTransitionView : public StageView {
+public:
+    static void Describe(DescriptionOf<GenericTransitionView>& type);
+    void Open();
+
+private:
+    void Handle_CHANGE_TRANSITION_STATE(const Value& data) {
+        ChangeStateOnEvent(CoreEvents::CHANGE_TRANSITION_STATE, data);
+    }
+    void Handle_LOAD_TRANSITION_ASSETS() { StartRoutine(ShowTransition()); }
+    void Handle_TRANSITION_STATE_INIT_COMPLETE();
+    void Handle_UNLOAD_TRANSITION_ASSETS();
+    Routine ShowTransition();
+
+    EventsGroup _events;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,80 @@
+#include "slots/stages/Sequence.h"
+
+#include "runtime/text/Strings.h"
+
+namespace ZodaDerira2 {
+
+std::optional<Sequence::Step> Sequence::Parse(const std::string& line, const StageStrategies& strategies) {
+    static constexpr std::pair<std::string_view, Verb> cVerbs[] = {
+        {"call", Verb::Call}, {"wait", Verb::Wait}, {"continue", Verb::Continue}, {"group", Verb::Group}};
+    const auto fault = [&](std::string_view what) {
+        QzLogger::LogError("Slots", "{0}: [{1}]", what, line);
+        return std::nullopt;
+    };
+
+    const auto words = Split(line, ' ');
+    if (words.size() < 2) return fault("Parsed Sequence Element has too few arguments");
+    if (EqualsIgnoringCase(words[0], "run")) return std::nullopt; // the lines that it stands for follow it
+    const auto* verb =
+        std::ranges::find_if(cVerbs, [&](const auto& v) { return EqualsIgnoringCase(v.first, words[0]); });
+    const size_t name = verb == std::end(cVerbs) ? 0 : 1;
+    const auto* strategy = strategies.Find(words[name]);
+    if (!strategy) return fault("Strategy Refrenced by Sequence Does not exist");
+    if (!*strategy) return fault("Strategy Refrenced by Sequence is null");
+    if (words.size() < name + 2) return fault("Parsed Sequence Element has too few arguments");
+    const Method* method = (*strategy)->GetType().FindMethod(words[name + 1]);
+    if (!method) return fault("Method Refrenced in Strategy does not exist on Strategy");
+    return Step{name ? verb->second : Verb::Call, *strategy, method,
+                Words(words.begin() + static_cast<ptrdiff_t>(name) + 2, words.end())};
+}
+
+Sequence::Sequence(const Words& lines, const StageStrategies& strategies) {
+    for (const std::string& line : lines)
+        if (auto step = Parse(line, strategies)) _steps.push_back(std::move(*step));
+}
+
+Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words) {
+    Value argument(words);
+    return method.Invoke(strategy, {&argument, 1}).As<Ref<PendingRoutine>>();
+}
+
+Routine Sequence::Run(SlotGame& game) const {
+    const auto self = RefTo(this);
+    std::vector<RoutineId> called;
+    const auto areRunning = [&] {
+        return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
+    };
+    for (const Step& step : _steps) {
+        if (game.HasRequestFailed) {
+            QzLogger::LogError("Slots", "lastEventDidFail true!");
+            co_return;
+        }
+        const auto strategy = RefTo(step.strategy.Get()); // it may end itself
+        if (!strategy || step.verb == Verb::Group) continue;
+        const auto routine = CallStep(*strategy, *step.method, step.words);
+        if (!routine) continue;
+        if (step.verb == Verb::Wait) {
+            co_await routine->Take();
+            continue;
+        }
+        const RoutineId id = strategy->StartRoutine(routine->Take());
+        if (step.verb == Verb::Call) called.push_back(id);
+    }
+    while (areRunning() && !game.HasRequestFailed) co_await NextFrame();
+    co_await NextFrame();
+}
+
+Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies) {
+    Sequences sequences;
+    const auto parse = [&](const std::string& name, const Words& lines) {
+        if (!lines.empty()) sequences.TryAdd(name, New<Sequence>(lines, strategies));
+    };
+    for (const auto& [name, state] : stage.States) {
+        parse(name + "_enter", state.EnterSequence);
+        parse(name + "_leave", state.LeaveSequence);
+    }
+    for (const auto& [name, lines] : stage.ExternalSequences) parse(name, lines);
+    return sequences;
+}
+
+} // namespace ZodaDerira2

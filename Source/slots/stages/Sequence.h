@@ -1,0 +1,44 @@
+#pragma once
+// Lines of a configuration that call strategies one after another.
+//
+//     Sequence enter({"wait Reels StartSpin", "call Sounds Play spin 0.5", "Message Clear"}, strategies);
+//     co_await enter.Run(game);
+//
+//     wait      its routine ends before the next line begins
+//     call      goes on at once; the sequence ends with the last such routine. So does a line without a verb
+//     continue  goes on at once, and nobody waits for the routine
+//     group     only looks whether the line is in order
+//
+// The words after the method's name are handed to it. A faulty line costs a message, and the others stay. Once a
+// request to the host has failed no further line begins.
+#include "slots/strategies/StrategyController.h"
+
+namespace ZodaDerira2 {
+
+class Sequence : public Object {
+public:
+    Sequence(const Words& lines, const StageStrategies& strategies);
+
+    Routine Run(SlotGame& game) const; // what a line raises ends it
+
+private:
+    enum class Verb : uint8_t { Call, Wait, Continue, Group };
+    struct Step {
+        Verb verb;
+        Handle<AViewStrategy> strategy;
+        const Method* method;
+        Words words;
+    };
+    static std::optional<Step> Parse(const std::string& line, const StageStrategies& strategies);
+
+    std::vector<Step> _steps;
+};
+
+// By name; those of a state are "Spin_enter" and "Spin_leave".
+using Sequences = Dictionary<std::string, Ref<Sequence>>;
+Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies);
+
+// Calls a described method of a strategy. Nothing if it has no routine.
+Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,45 @@
+#pragma once
+// Where in a slot machine the player is: its stages, and the transitions between them.
+//
+//     game.Events->DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "FadeOut"});
+//     const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
+//
+// A machine begins in the stage "Entry", once its model and its view are ready. A change goes in steps, each an event
+// that the views answer with the next one:
+//     LOAD_TRANSITION_ASSETS → TRANSITION_STATE_ENTER_COMPLETE              with a transition: it covers the screen
+//     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS   both with whether the art changes
+//     TRANSITION_STATE_LEAVE_COMPLETE → UNLOAD_TRANSITION_ASSETS            with a transition
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class StageController : public Object {
+public:
+    explicit StageController(SlotGame& game);
+
+    void ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets);
+
+    // Null when there is none.
+    const StageConfig* GetCurrentStage() const { return _game.Configuration.Stages.Find(_currentStage); }
+    const StageConfig* GetPreviousStage() const { return _game.Configuration.Stages.Find(_previousStage); }
+    const StageConfig* GetCurrentTransition() const { return _game.Configuration.Transitions.Find(_transition); }
+
+private:
+    void Handle_CHANGE_STAGE(const Value& data);
+    void Handle_MODEL_READY();
+    void Handle_VIEW_READY();
+    void Handle_TRANSITION_STATE_ENTER_COMPLETE();
+    void Handle_TRANSITION_STATE_LEAVE_COMPLETE();
+    void Handle_UNLOAD_VIEW_ASSETS_COMPLETE();
+    void Handle_ON_DESTROY() { _events.UnRegisterAll(); }
+    void BeginWhenReady();
+
+    SlotGame& _game;
+    EventsGroup _events;
+    std::string _currentStage, _previousStage, _transition;
+    bool _isModelReady = false, _isViewReady = false;
+    bool _doesArtChange = false;
+    bool _isWaitingToUnload = false;
+};
+
+} // namespace ZodaDerira2

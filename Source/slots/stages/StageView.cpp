@@ -1,0 +1,56 @@
+#include "slots/stages/StageView.h"
+
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+// One template after the other. What can't be loaded is left out.
+Routine StageView::LoadArt(StageMetaDataConfig metaData, Vec3 position) {
+    const AnchorLocation anchor = AnchorCalled(metaData.TemplateToLoadAnchor);
+    for (const auto& [bundle, templates] : metaData.GetTemplatesToLoad())
+        for (const std::string& path : templates) {
+            Ref<SceneObject> art;
+            co_await BuildSceneObject(Game(), bundle, path, art,
+                                      {.parent = &Owner(), .anchor = anchor, .offset = position});
+            if (art) _art.emplace_back(art.Get());
+        }
+}
+
+void StageView::BuildStage(const StageConfig& stage) {
+    const Ref<SceneObject> node = New<SceneObject>();
+    node->Name = "StrategyNode";
+    node->Place.anchorMin = {0, 0}, node->Place.anchorMax = {1, 1}, node->Place.size = {};
+    node->SetParent(&Owner());
+    _node = node.Get();
+    _machine = &node->Add<StateMachine>();
+    _strategies = Game().Service<StrategyController>().Process(stage, *node);
+    _sequences = ParseSequences(stage, _strategies);
+    for (const auto& [name, state] : stage.States) _machine->AddState(name, state, _sequences);
+}
+
+void StageView::StartStates(const StageConfig& stage) {
+    const bool hasEntry = stage.MetaData && !stage.MetaData->EntryState.empty();
+    if (_machine) _machine->StartProcessing(hasEntry ? stage.MetaData->EntryState : "InitState");
+}
+
+void StageView::ChangeStateOnEvent(CoreEvents event, const Value& data) {
+    if (!data.Is<std::string>())
+        QzLogger::LogError("Slots", "Event {0} Requires eventData in the form of a string", NameOf(event));
+    else if (_machine)
+        _machine->ChangeStateOnEvent(data.As<std::string>());
+}
+
+void StageView::UnloadStage() {
+    if (_node) GetWorld().Destroy(*_node);
+    _node = {};
+    _machine = {};
+    _strategies.Clear();
+    _sequences.Clear();
+}
+
+void StageView::UnloadArt() {
+    for (const auto& art : std::exchange(_art, {}))
+        if (art) GetWorld().Destroy(*art);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,77 @@
+#include "slots/stages/StateMachine.h"
+
+#include "runtime/tasks/UnseenFailures.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+class ConfiguredState final : public IState {
+public:
+    ConfiguredState(const std::string& name, const StateConfig& config, const Sequences& sequences, SlotGame& game)
+        : _transitions(config.Transition), _game(game) {
+        if (const auto* enter = sequences.Find(name + "_enter")) _enter = *enter;
+        if (const auto* leave = sequences.Find(name + "_leave")) _leave = *leave;
+    }
+
+    std::string HasEventTransition(const std::string& event) const override {
+        const std::string* state = _transitions.Find(event);
+        return state ? *state : std::string();
+    }
+    Routine OnEnter() override { return Run(_enter, _game); }
+    Routine OnExit() override { return Run(_leave, _game); }
+
+private:
+    static Routine Run(Ref<Sequence> sequence, SlotGame& game) {
+        if (sequence) co_await sequence->Run(game);
+    }
+
+    Dictionary<std::string, std::string> _transitions;
+    Ref<Sequence> _enter, _leave;
+    SlotGame& _game;
+};
+
+// A sequence that fails must not keep the machine from its next state.
+Routine Reported(Routine routine) {
+    try {
+        co_await std::move(routine);
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
+    }
+}
+
+} // namespace
+
+void StateMachine::AddState(const std::string& name, const StateConfig& config, const Sequences& sequences) {
+    AddState(name, std::make_unique<ConfiguredState>(name, config, sequences, SlotGame::Of(*this)));
+}
+
+void StateMachine::StartProcessing(const std::string& initialState) {
+    const auto state = _states.find(initialState);
+    if (state == _states.end())
+        return QzLogger::LogError("Slots", "The stage has no state {0} to begin with.", initialState);
+    Begin(&*state);
+}
+
+void StateMachine::ChangeStateOnEvent(const std::string& event) {
+    if (_next || !_current) return;
+    const auto state = _states.find(_current->second->HasEventTransition(event));
+    if (state != _states.end()) Begin(&*state);
+}
+
+void StateMachine::Begin(States::value_type* state) {
+    _next = state;
+    if (!std::exchange(_isProcessing, true)) StartRoutine(ProcessNextState());
+}
+
+Routine StateMachine::ProcessNextState() {
+    while (_next) {
+        States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
+        if (previous) co_await Reported(previous->second->OnExit());
+        SlotGame::Of(*this).CurrentState = _current->first;
+        co_await Reported(_current->second->OnEnter());
+    }
+    _isProcessing = false;
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,50 @@
+#pragma once
+// The states of a stage, one of them current. An event leads from it to the state that its transitions name.
+//
+//     auto& machine = node.Add<StateMachine>();                       // ends with the stage
+//     machine.AddState("Spin", config, sequences);
+//     machine.StartProcessing("Idle");
+//     machine.ChangeStateOnEvent("OnSpin");                           // runs what Idle does at its end, then Spin's begin
+//
+// During a change one more event is kept, and asked of the state that is being entered; others are lost.
+#include "slots/stages/Sequence.h"
+
+#include <map>
+
+namespace ZodaDerira2 {
+
+// One state. Those of scripts are another kind.
+class IState {
+public:
+    virtual ~IState() = default;
+    virtual std::string HasEventTransition(const std::string& event) const = 0; // the next state, or empty
+    virtual Routine OnEnter() = 0;
+    virtual Routine OnExit() = 0;
+};
+
+class StateMachine : public Component {
+public:
+    static void Describe(DescriptionOf<StateMachine>& type) { type.Base<Component>(); }
+
+    // The first state of a name stays.
+    void AddState(const std::string& name, const StateConfig& config, const Sequences& sequences);
+    void AddState(const std::string& name, std::unique_ptr<IState> state) {
+        _states.try_emplace(name, std::move(state));
+    }
+
+    void StartProcessing(const std::string& initialState);
+    void ChangeStateOnEvent(const std::string& event);
+
+private:
+    using States = std::map<std::string, std::unique_ptr<IState>>;
+
+    void Begin(States::value_type* state);
+    Routine ProcessNextState();
+
+    States _states;
+    States::value_type* _current = nullptr;
+    States::value_type* _next = nullptr;
+    bool _isProcessing = false;
+};
+
+} // namespace ZodaDerira2

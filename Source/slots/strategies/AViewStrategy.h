@@ -1,0 +1,123 @@
+#pragma once
+// What a slot machine shows and does is done by strategies: components that its configuration names, fills and links,
+// and whose methods its sequences call.
+//
+//     // ReelLamp.h
+//     namespace ZodaDerira2::Strategies {
+//     class ReelLamp final : public BaseViewStrategy {
+//     public:
+//         static void Describe(DescriptionOf<ReelLamp>& type);
+//         void Created() override { On(ArtEvent::REEL_STARTED, &ReelLamp::Handle_REEL_STARTED); }
+//
+//     private:
+//         void Handle_REEL_STARTED(const Value& reel);
+//         Routine Blink(Words words);                           // parameters by value: it outlives the call
+//         void Clear() { _lit = 0; }
+//
+//         float Seconds = 0.5f;                                 // the keys of the configuration
+//         Handle<SceneObject> Lamp;
+//         std::vector<Handle<ASlotReelStrategy>> Reels;
+//         int32_t _lit = 0;
+//     };
+//
+//     // ReelLamp.cpp
+//     QZ_STRATEGY(ReelLamp, BaseViewStrategy, (Seconds, Lamp, Reels), (Blink, Clear))
+//
+//     Routine ReelLamp::Blink(Words words) {
+//         for (int32_t times = Word(words, 0, 3); times > 0; --times) {
+//             Lamp->SetActive(true);
+//             co_await TimeSpan::FromSeconds(Seconds);
+//             Lamp->SetActive(false);
+//             co_await NextFrame();
+//         }
+//     }
+//
+//     // ReelTypes.cpp: a line in its list
+//     // the machine's configuration
+//     "Strategies": {"Lamp1": {"Type": "ReelLamp", "MetaData": {"Seconds": 0.2}, "Tags": {"Lamp": "LeftLamp"},
+//                              "Strategies": {"Reels": ["Reel0", "Reel1"]}}},
+//     "States": {"Spin": {"EnterSequence": ["wait Lamp1 Blink 5", "call Lamp1 Clear"]}}
+//
+// All strategies of a stage have their keys and links before the first is Created(), in the order of the configuration;
+// after the last one, each gets FinalizeStrategy(). A strategy ends with its stage. What it listens to ends with it.
+#include "engine/ui/DescribeComponent.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+// A routine that hasn't begun yet, as a value: what a described method gives to those who know it by name alone.
+class PendingRoutine : public Object {
+public:
+    explicit PendingRoutine(Routine routine) : _routine(std::move(routine)) {}
+    Routine Take() { return std::move(_routine); } // once
+
+private:
+    Routine _routine;
+};
+
+class AViewStrategy : public Component {
+public:
+    static void Describe(DescriptionOf<AViewStrategy>& type);
+
+    virtual void FinalizeStrategy() {}
+
+    SlotGame& Game() const { return *_game; }
+
+    // How sequences and scripts see a method that takes words or nothing, and gives a routine or nothing.
+    template<auto cMethod> Ref<PendingRoutine> Step(const Words& words);
+
+protected:
+    // `handler` takes the event's `const Value&`, or nothing.
+    template<class C> void On(EventName event, void (C::*handler)(const Value&)) {
+        _events.RegisterEvent(event, HandlerOf(static_cast<C*>(this), handler));
+    }
+    template<class C> void On(EventName event, void (C::*handler)()) {
+        _events.RegisterEvent(event, HandlerOf(static_cast<C*>(this), handler));
+    }
+    void UnRegisterAll() { _events.UnRegisterAll(); } // hears nothing more
+    void DispatchEvent(EventName event, const Value& data = {}) const { _game->Events->DispatchEvent(event, data); }
+
+    WritableModel& Values() const { return _game->Values; }
+    template<class M> Ref<M> Model(std::string_view alias = {}) const { return _game->Models.Get<M>(alias); }
+
+private:
+    friend class StrategyController;
+    Ref<SlotGame> _game;
+    EventsGroup _events;
+};
+
+template<auto cMethod> Ref<PendingRoutine> AViewStrategy::Step(const Words& words) {
+    const auto call = [&]<class C, class R, class... A>(R (C::*)(A...)) -> Ref<PendingRoutine> {
+        C& self = static_cast<C&>(*this);
+        const auto run = [&] {
+            if constexpr (sizeof...(A) == 0)
+                return (self.*cMethod)();
+            else
+                return (self.*cMethod)(words);
+        };
+        if constexpr (std::same_as<R, Routine>) {
+            static_assert(!(std::is_reference_v<A> || ...), "A routine takes its Words by value: it outlives the call");
+            return New<PendingRoutine>(run());
+        } else {
+            run();
+            return {};
+        }
+    };
+    return call(cMethod);
+}
+
+} // namespace ZodaDerira2
+
+// A strategy's description: its base, the keys of its configuration, and the methods that sequences call. Those of the
+// base are there anyway. A list takes up to 24 names; a key with a setter is a `type.Property` in a Describe of one's
+// own.
+#define QZ_STRATEGY(TYPE, BASE, KEYS, METHODS)                                                                         \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
+        type.Base<BASE>();                                                                                             \
+        if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
+        QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS KEYS)                                                               \
+        QZ_EACH(QZ_SEQUENCE_METHOD, QZ_WITHOUT_PARENS METHODS)                                                         \
+    }
+#define QZ_WITHOUT_PARENS(...) __VA_ARGS__
+#define QZ_SEQUENCE_METHOD(NAME) type.Method(#NAME, &::ZodaDerira2::AViewStrategy::Step<&Self::NAME>, {"words"});

@@ -1,0 +1,27 @@
+#pragma once
+// The base of what plays in a transition: its sequences tell with it how far the transition has come.
+//
+//     "wait Curtain TransitionInitComplete", "wait Curtain TransitionEnterComplete",      now the stage may change
+//     "wait Curtain WaitForAssetLoad", "wait Curtain TransitionLeaveComplete"
+#include "slots/strategies/BaseViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BaseTransitionViewStrategy : public BaseViewStrategy {
+public:
+    static void Describe(DescriptionOf<BaseTransitionViewStrategy>& type);
+    void Created() override { On(CoreEvents::LOAD_VIEW_ASSETS_READY, &BaseTransitionViewStrategy::SetLoaded); }
+
+    Routine TransitionInitComplete() { return Send(CoreEvents::TRANSITION_STATE_INIT_COMPLETE); }
+    Routine TransitionEnterComplete() { return Send(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE); }
+    Routine TransitionLeaveComplete() { return Send(CoreEvents::TRANSITION_STATE_LEAVE_COMPLETE); }
+    Routine WaitForAssetLoad();                        // of the new stage
+    Routine SendStateTransition(Words words) override; // of the transition's own states
+
+private:
+    Routine Send(CoreEvents event, Value data = {});
+    void SetLoaded() { _isLoaded = true; }
+    bool _isLoaded = false;
+};
+
+} // namespace ZodaDerira2::Strategies

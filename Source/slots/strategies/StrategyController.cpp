@@ -1,0 +1,125 @@
+#include "slots/strategies/StrategyController.h"
+
+#include "slots/config/JsonReader.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+// One text, or a list of them.
+Words NamesIn(const JsonValue& value) {
+    Words names;
+    if (const auto* name = value.TryAs<std::string>()) names.push_back(*name);
+    if (const auto* list = value.TryAs<JsonArray>())
+        for (const JsonValue& item : *list)
+            if (const auto* name = item.TryAs<std::string>()) names.push_back(*name);
+    return names;
+}
+
+void LogFault(const AViewStrategy& strategy, std::string_view key, const std::string& fault) {
+    QzLogger::LogWarning("Slots", "{0}.{1}: {2}", strategy.Owner().Name, key, fault);
+}
+
+// Leads a reference, or one more of a list, to an object.
+void Lead(void* at, const Storage& storage, Object& to) {
+    if (storage.ref) return storage.ref->lead(at, &to);
+    if (!storage.elements || !storage.elements->first || !storage.elements->element->ref)
+        throw InvalidCastException("It takes no objects.");
+    const size_t count = storage.elements->count(at);
+    storage.resize(at, count + 1);
+    auto* const last = static_cast<std::byte*>(storage.elements->first(at)) + count * storage.elements->element->size;
+    storage.elements->element->ref->lead(last, &to);
+}
+
+void Lead(AViewStrategy& strategy, std::string_view key, Object& to) {
+    try {
+        const Place place(strategy);
+        const Type& type = strategy.GetType();
+        if (const Field* field = type.FindField(key))
+            return Lead(const_cast<void*>(field->AddressIn(place)), *field->storage, to);
+        const Property* property = type.FindProperty(key);
+        if (!property || !property->setter) return LogFault(strategy, key, "There is no such key.");
+        SetProperty(place, *property, [&](void* at) {
+            const Storage& storage = *property->setter->parameters.back().storage;
+            storage.write(at, property->Read(place));
+            Lead(at, storage, to);
+        });
+    } catch (const Exception& e) {
+        LogFault(strategy, key, e.Message());
+    }
+}
+
+} // namespace
+
+StageStrategies StrategyController::Process(const StageConfig& stage, SceneObject& node) {
+    StageStrategies made;
+    std::vector<Ref<AViewStrategy>> strategies;
+    std::vector<Ref<SceneObject>> objects;
+    for (const auto& [name, config] : stage.Strategies) {
+        const Ref<AViewStrategy> strategy = Make(name, config);
+        if (!strategy) continue;
+        objects.push_back(New<SceneObject>());
+        objects.back()->Name = name;
+        objects.back()->Add(strategy);
+        LinkTags(*strategy, config.Tags);
+        ReadMetaData(*strategy, config.MetaData);
+        made.Add(name, strategy.Get());
+        strategies.push_back(strategy);
+    }
+    for (const auto& [name, strategy] : made) LinkStrategies(*strategy, stage.Strategies.At(name).Strategies, made);
+    for (const auto& object : objects) object->SetParent(&node); // and with that it is Created()
+    for (const auto& strategy : strategies) strategy->FinalizeStrategy();
+    return made;
+}
+
+Ref<AViewStrategy> StrategyController::Make(const std::string& name, const StrategyConfig& config) {
+    const Type* type = _game.FindType("ZodaDerira2.Strategies." + config.Type);
+    if (!type || type->IsAbstract() || !type->IsA(TypeOf<AViewStrategy>())) {
+        QzLogger::LogWarning("Slots", "{0}: there is no strategy {1}.", name, config.Type);
+        return {};
+    }
+    const auto strategy = type->New().As<Ref<AViewStrategy>>();
+    strategy->_game = RefTo(&_game);
+    strategy->_events = EventsGroup(_game.Events);
+    return strategy;
+}
+
+void StrategyController::ReadMetaData(AViewStrategy& strategy, const JsonObject& metaData) const {
+    for (const auto& [key, value] : metaData) try {
+            if (!JsonReader().ReadMember(Place(strategy), key, value) && !value.IsNull())
+                LogFault(strategy, key, "There is no such key.");
+        } catch (const Exception& e) {
+            LogFault(strategy, key, PlacedMessage(e));
+        }
+}
+
+void StrategyController::LinkTags(AViewStrategy& strategy, const JsonObject& tags) {
+    for (const auto& [key, value] : tags)
+        for (const std::string& tag : NamesIn(value))
+            if (SceneObject* object = _game.Tags.Get(tag))
+                Lead(strategy, key, *object);
+            else
+                _waiting.push_back({tag, &strategy, key});
+}
+
+void StrategyController::LinkStrategies(AViewStrategy& strategy, const JsonObject& links, const StageStrategies& all) {
+    for (const auto& [key, value] : links)
+        for (const std::string& name : NamesIn(value))
+            if (const auto* linked = all.Find(name))
+                Lead(strategy, key, **linked);
+            else
+                LogFault(strategy, key, "The stage has no strategy " + name + ".");
+}
+
+void StrategyController::FillTags(SceneObject& made) {
+    for (TagComponent* tag : made.GetAllBelow<TagComponent>()) {
+        tag->InitOnce();
+        std::erase_if(_waiting, [&](const Waiting& waiting) {
+            if (waiting.tag != tag->Tag) return !waiting.strategy;
+            if (waiting.strategy) Lead(*waiting.strategy, waiting.key, tag->Owner());
+            return true;
+        });
+    }
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,36 @@
+#pragma once
+// Makes the strategies of a stage from its configuration.
+//
+//     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // an object for each
+//     game.Service<StrategyController>().FillTags(frame);       // after new art: strategies may have waited for its tags
+//
+// A name that leads to no type, key, or strategy is skipped, and the log says so. A tag may come later.
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2 {
+
+using StageStrategies = Dictionary<std::string, Handle<AViewStrategy>>;
+
+class StrategyController : public Object {
+public:
+    explicit StrategyController(SlotGame& game) : _game(game) {}
+
+    StageStrategies Process(const StageConfig& stage, SceneObject& node);
+    void FillTags(SceneObject& made); // registers them, too
+
+private:
+    struct Waiting {
+        std::string tag;
+        Handle<AViewStrategy> strategy;
+        std::string key;
+    };
+    Ref<AViewStrategy> Make(const std::string& name, const StrategyConfig& config);
+    void ReadMetaData(AViewStrategy& strategy, const JsonObject& metaData) const;
+    void LinkTags(AViewStrategy& strategy, const JsonObject& tags);
+    static void LinkStrategies(AViewStrategy& strategy, const JsonObject& links, const StageStrategies& all);
+
+    SlotGame& _game;
+    std::vector<Waiting> _waiting;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,181 @@
+#include "runtime/tasks/UnseenFailures.h"
+#include "runtime/types/Types.h"
+#include "slots/SlotStage.h"
+#include "slots/game/StoredValues.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/BaseViewStrategy.h"
+
+namespace ZodaDerira2 {
+
+namespace Strategies {
+
+// Writes down what happens to it.
+class ProbeStrategy final : public BaseViewStrategy {
+public:
+    static void Describe(DescriptionOf<ProbeStrategy>& type);
+    static std::string TakeLog() { return std::exchange(sLog, {}); }
+
+    void Created() override {
+        Note("created with " + std::to_string(Others.size()));
+        On(ArtEvent::REEL_STARTED, &ProbeStrategy::Handle_REEL_STARTED);
+    }
+    void FinalizeStrategy() override { Note("finalized"); }
+
+    std::string Mood;
+    Vec3 Where;
+    Color Tint;
+    std::vector<int32_t> Rows;
+    Dictionary<std::string, float> Speeds;
+    Handle<SceneObject> Lamp;
+    std::vector<Handle<SceneObject>> Lamps;
+    std::vector<Handle<ProbeStrategy>> Others;
+
+private:
+    void Note(const std::string& what) { sLog += Owner().Name + " " + what + "; "; }
+    void Say(const Words& words) { Note(Join(words, "+")); }
+    Routine Count(Words words) {
+        for (int32_t left = Word(words, 0, 1); left > 0; --left) co_await NextFrame();
+        Note("counted " + Word(words, 0));
+    }
+    void Fail() { throw InvalidOperationException("as the test wants"); }
+    void Handle_REEL_STARTED(const Value& reel) { Note("hears reel " + reel.ToString()); }
+
+    static inline std::string sLog;
+};
+
+QZ_STRATEGY(ProbeStrategy, BaseViewStrategy, (Mood, Where, Tint, Rows, Speeds, Lamp, Lamps, Others), (Say, Count, Fail))
+
+} // namespace Strategies
+
+namespace Testing {
+namespace {
+
+using Strategies::ProbeStrategy;
+
+struct GameTest : testing::Test {
+    GameTest() {
+        Types::Register({&TypeOf<ProbeStrategy>()});
+        ProbeStrategy::TakeLog();
+    }
+};
+
+TEST_F(GameTest, PlaysFromItsConfiguration) {
+    SlotStage stage(R"({"Stages": {
+        "Entry": {
+            "Strategies": {"A": {"Type": "ProbeStrategy", "Strategies": {"Others": ["A", "B"]}},
+                           "B": {"Type": "ProbeStrategy"}, "C": {"Type": "Unknown"}},
+            "MetaData": {"EntryState": "Idle"},
+            "States": {
+                "Idle": {"EnterSequence": ["wait A Count 3", "call B Count 5", "A Say now then", "wait A InitializationComplete"],
+                         "LeaveSequence": ["call A Say bye"], "Transition": {"OnSpin": "Spin"}},
+                "Spin": {"EnterSequence": ["call B Say spins", "wait B SendStageTransition Bonus"]}}},
+        "Bonus": {"InheritStages": ["Entry"],
+                  "States": {"InitState": {"EnterSequence": ["call A Say bonus"]}}}}})");
+    stage.Play(0.5);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 2; B created with 0; A finalized; B finalized; "
+                                        "A counted 3; A now+then; B counted 5; ");
+    EXPECT_EQ(stage.Game().CurrentState, "Idle");
+
+    stage.Api.DispatchEvent(ArtEvent::REEL_STARTED, 2);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A hears reel 2; B hears reel 2; ");
+
+    stage.Api.DispatchEvent("CHANGE_STATE", std::string("OnTea"));
+    stage.Api.DispatchEvent("CHANGE_STATE", std::string("OnSpin"));
+    stage.Play(0.2);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A bye; B spins; A created with 2; B created with 0; A finalized; B finalized; "
+                                        "A bonus; ");
+
+    stage.Game().CurrencyWon.Invoke(70);
+    EXPECT_EQ(stage.Host->Claimed, 70);
+    stage.Api.DestroyGame();
+    stage.Play(0.1);
+    stage.Api.DispatchEvent(ArtEvent::REEL_STARTED, 2);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "");
+}
+
+TEST_F(GameTest, EventsKeepTheirNumbers) {
+    EXPECT_EQ(static_cast<int32_t>(CoreEvents::CHANGE_STATE), 25);
+    EXPECT_EQ(static_cast<int32_t>(CoreEvents::RESPONSE_BEGIN_DESERIALIZE), 87);
+    EXPECT_EQ(NameOf(CoreEvents::RESPONSE_BEGIN_DESERIALIZE), "RESPONSE_BEGIN_DESERIALIZE");
+    EXPECT_EQ(NameOf(ArtEvent::SYMBOL_DISPLAYED), "ArtEvent_SYMBOL_DISPLAYED");
+}
+
+TEST_F(GameTest, StoredValuesKeepTheirForm) {
+    SlotStage stage("{}");
+    Preferences& stored = *stage.Game().Stored;
+    EXPECT_EQ(GetLong(stored, "LastBet", -1), -1);
+    SetLong(stored, "LastBet", int64_t{1} << 40);
+    EXPECT_EQ(GetLong(stored, "LastBet"), int64_t{1} << 40);
+    EXPECT_EQ(stored.GetText("LastBet"), "1099511627776");
+    SetBool(stored, "Seen", true);
+    EXPECT_EQ(stored.GetText("Seen"), "True");
+    EXPECT_TRUE(GetBool(stored, "Seen", false));
+    EXPECT_TRUE(GetBool(stored, "Unknown", true));
+}
+
+TEST_F(GameTest, FillsStrategiesAndTellsThemOfLateTags) {
+    SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {"A": {"Type": "ProbeStrategy",
+        "MetaData": {"Mood": 5, "Where": "1.5,-2", "Tint": "255,0,0", "Rows": ["3", 4], "Speeds": {"slow": 0.5},
+                     "Lamp": {}, "Unknown": 1},
+        "Tags": {"Lamp": ["Left", "Right"], "Lamps": ["Right", "Late", "Left"]}}}}}})");
+    stage.Play(0.1);
+    const auto& probe = stage.Get<ProbeStrategy>("A");
+    EXPECT_EQ(probe.Mood, "5");
+    EXPECT_EQ(probe.Where, (Vec3{1.5f, -2, 0}));
+    EXPECT_EQ(probe.Tint, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(probe.Rows, (std::vector{3, 4}));
+    EXPECT_EQ(probe.Speeds.At("slow"), 0.5f);
+    EXPECT_FALSE(probe.Lamp);
+
+    const auto art = New<SceneObject>();
+    for (const char* tag : {"Left", "Late", "Right"}) {
+        const auto lamp = New<SceneObject>();
+        lamp->Name = tag;
+        lamp->Add<TagComponent>().Tag = tag;
+        lamp->SetActive(false);
+        lamp->SetParent(art.Get());
+    }
+    const auto built = Build(stage.Game(), *art);
+    EXPECT_EQ(stage.Game().Tags.Get("Late"), built->Find("Late"));
+    EXPECT_EQ(probe.Lamp->Name, "Right");
+    ASSERT_EQ(probe.Lamps.size(), 3u);
+    EXPECT_EQ(probe.Lamps[1]->Name, "Late");
+}
+
+TEST_F(GameTest, AFailingLineEndsItsSequenceAndNoMore) {
+    std::string seen;
+    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { seen += MessageOf(failure); });
+    SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {
+        "InitState": {"EnterSequence": ["A Unknown", "Nobody Say x", "wait A", "group A Say never", "A Fail", "A Say x"],
+                      "Transition": {"Go": "Next"}},
+        "Next": {"EnterSequence": ["continue A Count 50", "A Say next"]}}}}})");
+    stage.Play(0.1);
+    stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("Go"));
+    stage.Play(0.1);
+    SetUnseenFailureHandler({});
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A next; ");
+    EXPECT_EQ(seen, "as the test wants");
+    EXPECT_EQ(stage.Game().CurrentState, "Next");
+}
+
+TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
+    SlotStage stage(R"({
+        "Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {
+            "Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {"EnterSequence": ["A Say bonus"]}}}},
+        "Transitions": {"Curtain": {"Strategies": {"T": {"Type": "BaseTransitionViewStrategy"}}, "States": {
+            "InitState": {"EnterSequence": ["wait T Wait 0.3", "wait T TransitionEnterComplete", "wait T WaitForAssetLoad",
+                                            "wait T TransitionLeaveComplete"]}}}}})");
+    stage.Play(0.1);
+    bool hasLeft = false;
+    stage.Api.RegisterEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS_COMPLETE, [&](const Value&) { hasLeft = true; });
+    stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "Curtain", "false"});
+    stage.Play(0.25);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "");
+    stage.Play(0.2);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A bonus; ");
+    EXPECT_TRUE(hasLeft);
+}
+
+} // namespace
+} // namespace Testing
+} // namespace ZodaDerira2

@@ -1,0 +1,70 @@
+#include "slots/SlotStage.h"
+
+#include "core/config/Json.h"
+#include "slots/SlotTypes.h"
+
+namespace ZodaDerira2::Testing {
+
+Routine TestHost::PerformRequest(RequestData request, TextCallback success, TextCallback failure) {
+    const auto self = RefTo(this);
+    Requests.push_back(request);
+    co_await NextFrame();
+    for (const auto& [name, reply] : Replies)
+        if (request.BasePath.ends_with(name)) co_return success(reply);
+    failure("nobody knows " + request.BasePath);
+}
+
+static Routine Answer(std::function<void()> answer) {
+    co_await NextFrame();
+    answer();
+}
+
+RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::string path, AssetCallback success,
+                                       TextCallback failure) {
+    const Ref<SceneObject>* found = Templates.Find(bundle + "/" + path);
+    return _world.Routines.Start(Answer([=, asset = found ? *found : Ref<SceneObject>()] {
+        if (asset)
+            success(asset);
+        else if (failure)
+            failure("there is no such template");
+    }));
+}
+
+RoutineId TestHost::GetStringFromFile(std::string bundle, std::string path, TextCallback success,
+                                      TextCallback failure) {
+    const std::string* found = Files.Find(bundle + "/" + path);
+    return _world.Routines.Start(Answer([=, text = found ? std::optional(*found) : std::nullopt] {
+        if (text)
+            success(*text);
+        else if (failure)
+            failure("there is no such file");
+    }));
+}
+
+bool TestHost::SpendCurrency(int64_t amount, bool) {
+    if (Balance < amount) return false;
+    Balance -= amount;
+    return true;
+}
+
+static GameApi& AddApi(SceneObject& panel) {
+    [[maybe_unused]] static const bool sIsRegistered = (RegisterSlotTypes(), true);
+    return panel.Add<GameApi>();
+}
+
+SlotStage::SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare)
+    : Host(New<TestHost>(world)), Api(AddApi(Add("Panel"))) {
+    JsonValue document = JsonValue::Parse(configuration);
+    if (document["GameData"].IsNull()) Json::SetValue(document, "GameData.ShouldCallState", false);
+    Host->Files.Add("test/config/test.json", document.ToJson());
+    const auto root = New<SceneObject>();
+    root->Name = "GameRoot";
+    root->Add<GameViewController>();
+    Host->Templates.Add("_common/zodaderira2/Prefabs/GameRoot", root);
+    if (prepare) prepare(*this);
+    Api.Initialize();
+    Game().Stored = New<Preferences>(Folder.path + "preferences.json", clock, world.MainThread);
+    Api.StartRoutine(Api.StartGame("test", Host));
+}
+
+} // namespace ZodaDerira2::Testing

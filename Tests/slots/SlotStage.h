@@ -1,0 +1,60 @@
+#pragma once
+// A slot machine in a test: its configuration as text, a host that answers what the test says, and a clock of its own.
+//
+//     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {…}, "States": {"InitState": {…}}}}})");
+//     stage.Host->Replies["spin"] = R"({"TotalPayout": 500})";          // to requests whose path ends so
+//     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
+//     EXPECT_EQ(stage.Game().CurrentState, "Spin");
+//     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
+//
+// The machine is called "test". Without "GameData" it asks the host for no state.
+#include "engine/TestWorld.h"
+#include "slots/game/GameApi.h"
+#include "slots/stages/GameViewController.h"
+
+namespace ZodaDerira2::Testing {
+
+class TestHost final : public Object, public IGameApiContract {
+public:
+    explicit TestHost(World& world) : _world(world) {}
+
+    Dictionary<std::string, std::string> Files;          // "bundle/path" → text
+    Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects
+    Dictionary<std::string, std::string> Replies;
+    std::vector<RequestData> Requests;
+    int64_t Balance = 1000, Claimed = 0;
+    bool IsPaused = false;
+
+    Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override;
+    using IGameApiContract::GetAssetFromBundle;
+    RoutineId GetAssetFromBundle(const Type& type, std::string bundle, std::string path, AssetCallback success,
+                                 TextCallback failure) override;
+    RoutineId GetStringFromFile(std::string bundle, std::string path, TextCallback success,
+                                TextCallback failure) override;
+    int64_t GetCurrencyBalance() const override { return Balance; }
+    void ClaimCurrency(int64_t amount) override { Claimed += amount; }
+    bool SpendCurrency(int64_t amount, bool) override;
+    bool ShouldPauseGameplay() const override { return IsPaused; }
+
+private:
+    World& _world;
+};
+
+class SlotStage : public Engine::Testing::TestWorld {
+public:
+    // `prepare` may give the host more files before the machine begins.
+    explicit SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare = {});
+    ~SlotStage() { Game().Stored = nullptr; } // saved while there is a folder
+
+    Engine::Testing::TestFolder Folder;
+    Ref<TestHost> Host;
+    GameApi& Api;
+
+    SlotGame& Game() const { return *Api.Game(); }
+    GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
+    template<class T> T& Get(const std::string& strategy) const {
+        return dynamic_cast<T&>(*View().Strategies().At(strategy));
+    }
+};
+
+} // namespace ZodaDerira2::Testing
