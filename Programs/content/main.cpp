@@ -52,7 +52,9 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     QzLogger::DefaultLogger = log;
     ProtoRawData raw;
     ReadSources(sources, types, raw);
-    Ref<ProtoDataRoot> root = ProtoDataCompiler(Server::CompilerOfPatches(), types).Compile(raw);
+    ProtoDataCompilerConfig config = Server::CompilerOfPatches();
+    config.AssetRootDir = Engine::InProject("Data/screens");
+    Ref<ProtoDataRoot> root = ProtoDataCompiler(config, types).Compile(raw);
     QzLogger::DefaultLogger = nullptr;
     if (!root || log->hasErrors)
         throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");

@@ -46,7 +46,7 @@ void ProtoParsingServices::ReportMissingReference(int32_t protoID) {
 }
 
 bool ProtoParsingServices::DoesAssetExist(const std::string& assetPath) const {
-    return !AssetRootPath.empty() && FileExists(AssetRootPath + '/' + assetPath);
+    return !AssetRootPath.empty() && FileExists(AssetRootPath + '/' + assetPath + ".json");
 }
 
 void ProtoParsingServices::RecordTypeError(std::string_view objectJsonName, const Object& intendedObject) {

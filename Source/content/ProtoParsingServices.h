@@ -45,7 +45,7 @@ public:
     ProtoParsingServices(IParseErrorHandler& errorHandler, Ref<Express::Compiler> expressionCompiler,
                          IProtoLocatingServices& protoLocatingServices);
 
-    std::string AssetRootPath; // without a path, no asset exists
+    std::string AssetRootPath; // of the screens that content names; without a path, none exists
 
     IParseErrorHandler& ErrorHandler() override { return _errorHandler; }
     using IValidationServices::RequireReference;

@@ -27,7 +27,9 @@ inline std::string AskFreshProcess(const std::string& test, const std::string& q
         std::filesystem::temp_directory_path() / ("FreshProcess" + std::to_string(::getpid()));
     std::ofstream(file) << question;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-    const std::string command = std::string(cExchange) + "='" + file.string() + "' '" + program +
+    // A shard of all tests may ask; the answer is in the one test.
+    const std::string command = "env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX " + std::string(cExchange) + "='" +
+                                file.string() + "' '" + program +
                                 "' --gtest_also_run_disabled_tests --gtest_brief=1 --gtest_filter=" + test;
     EXPECT_EQ(std::system(command.c_str()), 0);
     std::string answer = ReadTextFile(file.string());

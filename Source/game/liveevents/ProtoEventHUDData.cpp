@@ -69,15 +69,15 @@ void ProtoEventHUDData::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     const auto requireAsset = [&](const char* what, const char* folder, const std::string& prefab) {
         const std::string path = folder + prefab;
-        if (!prefab.empty() && !services.DoesAssetExist(path + ".prefab"))
+        if (!prefab.empty() && !services.DoesAssetExist(path))
             services.RecordError(Format("{0} prefab {1} does not exist. If this event doesn't need one, leave the "
                                         "field empty or remove it entirely.",
                                         what, path));
     };
-    requireAsset("Popup", "DownloadableContent/UI/", PopupViewTemplate);
-    requireAsset("Carousel", "DownloadableContent/", CarouselViewTemplate);
-    requireAsset("Roundel", "DownloadableContent/", RoundelViewTemplate);
-    requireAsset("Rewards Overview", "DownloadableContent/", RewardsOverviewViewTemplate);
+    requireAsset("Popup", "UI/", PopupViewTemplate);
+    requireAsset("Carousel", "", CarouselViewTemplate);
+    requireAsset("Roundel", "", RoundelViewTemplate);
+    requireAsset("Rewards Overview", "", RewardsOverviewViewTemplate);
 }
 
 bool ProtoEventHUDData::EligibleForPopupTrigger(EventPopupTrigger moment,

@@ -15,8 +15,8 @@ CONTENT(ProtoPrizeBox, Category("prize_boxes").Base<ProtoResource>(), KEY(Friend
 void ProtoPrizeBox::Validate(IValidationServices& services) {
     ProtoResource::Validate(services);
     if (!Loot) services.RecordError(Format("PrizeBox '{0}' must define a 'loot' table.", ProtoPath()));
-    const std::string rewards = "DownloadableContent/UI/" + RewardsTemplate;
-    if (!RewardsTemplate.empty() && !services.DoesAssetExist(rewards + ".prefab"))
+    const std::string rewards = "UI/" + RewardsTemplate;
+    if (!RewardsTemplate.empty() && !services.DoesAssetExist(rewards))
         services.RecordError(Format("Rewards template {0} does not exist.", rewards));
 }
 

@@ -61,14 +61,14 @@ void ProtoTacticalOffer::Validate(IValidationServices& services) {
                              "use 9999d.");
     const auto requireAsset = [&](const char* what, const char* folder, const std::string& prefab) {
         const std::string path = folder + prefab;
-        if (!prefab.empty() && !services.DoesAssetExist(path + ".prefab"))
+        if (!prefab.empty() && !services.DoesAssetExist(path))
             services.RecordError(Format("{0} prefab {1} does not exist. If this tactical offer doesn't need one, leave "
                                         "the field empty or remove it entirely.",
                                         what, path));
     };
-    requireAsset("Popup", "DownloadableContent/UI/", PopupPrefab);
-    requireAsset("Carousel", "DownloadableContent/", CarouselPrefab);
-    requireAsset("Roundel", "DownloadableContent/", RoundelPrefab);
+    requireAsset("Popup", "UI/", PopupPrefab);
+    requireAsset("Carousel", "", CarouselPrefab);
+    requireAsset("Roundel", "", RoundelPrefab);
     if (Items.empty()) services.RecordError("A tactical offer must have at least one defined item.");
     HashSet<ProtoRef<ProtoShopItem>> known;
     for (const Ref<OfferItem>& item : Items)

@@ -40,6 +40,7 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     Proto::ProtoRawData raw;
     const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
+    config.AssetRootDir = here / "../../../Data/screens";
     for (const char* folder : {"../../../Data/content", "content"}) ReadSources(here / folder, types, raw);
     AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
     AddOtherCommands(types, raw);

@@ -16,6 +16,14 @@ TEST(GameContentTest, CompilesWithoutAWarning) {
     EXPECT_TRUE(GameContentFolder().root);
 }
 
+TEST(GameContentTest, NamesScreensThatExist) {
+    const std::string messages = CompileGameContentWith(R"({"prize_boxes": {
+        "store": {"rewards_template": "StoreDialog"}, "nowhere": {"rewards_template": "Nowhere"}}})")
+                                     .messages;
+    EXPECT_THAT(messages, testing::HasSubstr("Rewards template UI/Nowhere does not exist."));
+    EXPECT_THAT(messages, testing::Not(testing::HasSubstr("UI/StoreDialog")));
+}
+
 struct RoomContentTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);

@@ -30,11 +30,11 @@ void PlayableDirectorReporter::Created() {
 }
 
 void PlayableDirectorReporter::OnPlayed(const Ref<TimelinePlayer>& player) {
-    _actionRegistry->TriggerAction("director_played", player);
+    _actionRegistry->TryTriggerAction("director_played", player);
 }
 
 void PlayableDirectorReporter::OnStopped(const Ref<TimelinePlayer>& player) {
-    _actionRegistry->TriggerAction("director_stopped", player);
+    _actionRegistry->TryTriggerAction("director_stopped", player);
 }
 
 void PlayableDirectorSync::Enabled() {
