@@ -35,6 +35,7 @@ const std::vector<uint8_t>& CompiledContent() {
         config.TypesForExpressionGlobalContext = {
             Core::Config::QzConfig::CreateFromJson(R"({"type": "Brackwen.Sim.GlobalContexts.Env"})"),
             Core::Config::QzConfig::CreateFromJson(R"({"type": "Qz.Express.GlobalContext.Json"})")};
+        config.AssetRootDir = Project() / "Data/screens";
         ProtoRawData raw;
         ReadSources(Project() / "Data/content", types, raw);
         return ProtoDataCompiler(config, types).Compile(raw)->SaveToBinary();

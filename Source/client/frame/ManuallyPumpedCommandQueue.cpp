@@ -5,6 +5,7 @@
 namespace Qz::DeferredClient {
 
 Task<bool> ManuallyPumpedCommandQueue::QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) {
+    if (_isClosed) return TaskCompletionSource<bool>().GetTask();
     if (!failed) failed = DeferredSim::NullFailedPreconditionHandler::Singleton();
     _queue.push_back({std::move(command), std::move(failed)});
     return _queue.back().outcome.GetTask();
@@ -14,6 +15,11 @@ ManuallyPumpedCommandQueue::Entry ManuallyPumpedCommandQueue::Dequeue() {
     Entry first = std::move(_queue.front());
     _queue.pop_front();
     return first;
+}
+
+void ManuallyPumpedCommandQueue::Close() {
+    _isClosed = true;
+    const auto dropped = std::exchange(_queue, {}); // what goes with them may come back here
 }
 
 WorkloadStatus CommandQueueWorkload::Status() const {

@@ -37,9 +37,11 @@ public:
 
     bool AnyQueued() const noexcept { return !_queue.empty(); }
     Entry Dequeue();
+    void Close(); // drops the commands that wait and all later ones, and whoever waits for them ends
 
 private:
     std::deque<Entry> _queue;
+    bool _isClosed = false;
 };
 
 // Starts one command each time it is called, unless the one before it is still being executed.

@@ -4,7 +4,8 @@
 
 namespace Qz::DeferredClient {
 
-void ManuallyPumpedSerialWorkSequence::DropWork() {
+void ManuallyPumpedSerialWorkSequence::Close() {
+    _isClosed = true;
     while (!_queued.empty()) {
         const std::coroutine_handle<> piece = _queued.front()->_piece;
         _queued.pop_front();

@@ -11,8 +11,7 @@
 // InlineOrQueue: behind the piece it would never get its turn.
 //
 // Queued and pumped by one thread. Work that hasn't ended goes with the sequence, and so does whoever waits for it.
-// Work often holds the sequence that it waits in, by the services of its screen: whoever ends the game calls
-// DropWork().
+// Work often holds the sequence that it waits in, by the services of its screen: whoever ends the game calls Close().
 #include "client/frame/IFramePumpedWorkload.h"
 #include "runtime/tasks/Combine.h"
 
@@ -23,7 +22,7 @@ namespace Qz::DeferredClient {
 
 class ManuallyPumpedSerialWorkSequence : public Object {
 public:
-    ~ManuallyPumpedSerialWorkSequence() override { DropWork(); }
+    ~ManuallyPumpedSerialWorkSequence() override { Close(); }
 
     template<class F> Task<ResultOf<F>> Queue(F work) { return DoInTurn(this, std::move(work)); }
     // At once if called from inside the sequence.
@@ -34,7 +33,7 @@ public:
 
     bool HasOutstandingWork() const noexcept { return _current || !_queued.empty() || _context->HasWork(); }
     void ProcessWork();
-    void DropWork();
+    void Close(); // drops the work that is there, and all that is still to come
 
 private:
     // A piece's place in the line. It lies in the piece's coroutine, with whose end the next may start.
@@ -48,6 +47,7 @@ private:
 
         bool await_ready() const noexcept { return false; }
         void await_suspend(std::coroutine_handle<> piece) {
+            if (_sequence._isClosed) return piece.destroy();
             _piece = piece;
             _sequence._queued.push_back(this);
         }
@@ -76,6 +76,7 @@ private:
 
     std::deque<Turn*> _queued;
     Turn* _current = nullptr;
+    bool _isClosed = false;
     // Goes first: it destroys the piece that is in progress.
     std::unique_ptr<SynchronizationContext> _context = std::make_unique<SynchronizationContext>();
 };

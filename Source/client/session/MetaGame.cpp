@@ -58,7 +58,7 @@ MetaGame::MetaGame(const Host& host, const Inner& inner)
       MetaWork(New<ManuallyPumpedSerialWorkSequence>()),
       Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(inner), host.Failures)),
       GameService(MakeGameService(host, inner)), Frame(MakeFrame(inner)), _clock(host.Clock),
-      _environment(host.Environment) {
+      _environment(host.Environment), _inner(inner) {
     _subscriber.SubscribeGlobal(Presentation, [](const HolographicEvent& event) { event.Invoke(); });
     Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(Sim::MetaSharedKeys::MatchmakingStatus);
 }
@@ -154,6 +154,11 @@ Ref<Sim::MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session)
 
 Task<> MetaGame::FinishAsync() {
     return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), TimeSpan::FromSeconds(3), [] {});
+}
+
+void MetaGame::Close() {
+    for (const auto& work : {PresentationWork, MetaWork}) work->Close();
+    for (const auto& commands : {_inner.MetaCommands, _inner.RoundCommands}) commands->Close();
 }
 
 } // namespace Brackwen::Client

@@ -51,6 +51,8 @@ public:
     Ref<Sim::MetaSimulation> HostPlayer(const IMetaServerSession& session);
     // Ends when the server knows all that was done, or after three seconds.
     Task<> FinishAsync();
+    // Drops what waits for its turn in a frame, and all that is still to come. Who waits there often holds the game.
+    void Close();
 
     const Ref<ISimulationProvider<ZidorSim>> Round; // of bingo, which the player plays; empty between them
     Sim::SharedSim Shared;
@@ -82,6 +84,7 @@ private:
 
     IClock& _clock;
     const Ref<Sim::GlobalContexts::Env> _environment;
+    const Inner _inner;
     Subscriber _subscriber;
 };
 

@@ -76,7 +76,12 @@ struct GameFixture : testing::Test {
         game->Play(1);
     }
 
-    void TearDown() override { game.reset(); } // it may still tell the test something
+    void TearDown() override { // the game may still tell the test something
+        if (!game) return;
+        const WeakRef<Container> services = RefTo(&game->Played.Services());
+        game.reset();
+        EXPECT_FALSE(services.IsAlive()) << "something of the client has outlived it";
+    }
 
     TextsOfOthers texts;
     Engine::Testing::TestFolder folder;

@@ -94,6 +94,7 @@ const Ref<Sim::Proto::ProtoDataRoot>& GameContent() {
             Config::QzConfig::CreateFromJson(R"({"type": "Qz.Express.GlobalContext.Json"})")};
         Sim::Proto::ProtoRawData raw;
         const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
+        config.AssetRootDir = here / "../../../Data/screens";
         for (const char* folder : {"../../../Data/content", "../../game/zidor/content"})
             ReadSources(here / folder, types, raw);
         const auto contexts = New<Express::ContextResolver>();

@@ -27,6 +27,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/OneTimeRewards.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "runtime/io/Files.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -252,6 +253,7 @@ TEST_F(SystemDialogsTest, WhoIsUnhappyMaySayWhy) {
 
 TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     Start();
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     const auto account = [](int64_t id, int32_t level, const char* lastPlayed) {
         return JsonObject{{"qzid", id}, {"chips", 12000}, {"diamonds", 7},           {"lp", 0},
                           {"xp", 60},   {"level", level}, {"lastPlayed", lastPlayed}};

@@ -97,15 +97,18 @@ TEST_F(WorkSequenceTest, UnfinishedWorkGoesWithTheSequence) {
     EXPECT_EQ(witness.use_count(), 1);
 }
 
-TEST_F(WorkSequenceTest, WorkThatHoldsItsSequenceCanBeDropped) {
+TEST_F(WorkSequenceTest, DropsWorkThatHoldsItWhenItIsClosed) {
     const WeakRef<ManuallyPumpedSerialWorkSequence> seen = sequence;
-    for (int i = 0; i < 2; ++i)
+    const auto queue = [&] {
         ForgetTask(sequence->Queue([held = sequence]() -> Task<> {
             co_await Yield();
             co_await Yield();
         }));
+    };
+    queue(), queue();
     Pump();
-    sequence->DropWork();
+    sequence->Close();
+    queue();
     EXPECT_FALSE(sequence->HasOutstandingWork());
     sequence = {};
     EXPECT_FALSE(seen.IsAlive());

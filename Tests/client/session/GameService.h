@@ -131,6 +131,7 @@ private:
         if (DeletedAccounts > 0 && DeletedAccounts-- > 0) return {{"error", "Account_Deleted"}};
         if (_state.empty()) _state = SimResult(_host.CreateNewPlayerSaveData("FF", "7", "{}")).Data.As<std::string>();
         const JsonValue data = JsonObject{{"time_coord", JsonValue::Parse(form.At("time_coord"))},
+                                          {"averageIap2Week", "0"},
                                           {"dynamic_hash", form.At("dynamic_hash")},
                                           {"segmented_info", form.At("segmented_info")}};
         _state = SimResult(_host.StartSession("7", _state, data.ToJson(), "")).Data.As<std::string>();

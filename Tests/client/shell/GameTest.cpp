@@ -3,6 +3,10 @@
 
 #include "client/audio/QzAudioManager.h"
 #include "client/frame/ClientFixtures.h"
+#include "client/frame/CommandDispatcher.h"
+#include "client/frame/ISequencer.h"
+#include "client/frame/TaskExtensions.h"
+#include "client/session/SessionExceptions.h"
 #include "client/shell/boot/ExceptionManager.h"
 #include "client/shell/boot/GameClientServices.h"
 #include "client/shell/boot/MainState.h"
@@ -13,7 +17,10 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "game/EventDomains.h"
+#include "simulation/commands/FailureHandlers.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
 
+using Qz::DeferredClient::ForgetTask;
 using Qz::Engine::Testing::TestFolder;
 using testing::ElementsAre;
 
@@ -60,6 +67,28 @@ public:
 
 private:
     WeakRef<Container> _services;
+};
+
+struct Silence final : Object {
+    TaskCompletionSource<> answer;
+};
+
+Task<> WaitForEver(Ref<Container> client) { co_await client->Resolve<Silence>()->answer.GetTask(); }
+
+// Begins something in every way that a screen has, when it is closed.
+struct LastWish final : Component {
+    void Destroyed() override {
+        const Ref<Container> services = client.Lock();
+        const auto sequencer = services->Resolve<DeferredClient::ISequencer>();
+        const auto failed = New<DelegatedPreconditionHandler>();
+        failed->FailedCost = [services](const SpendableAndAmount&) {};
+        ForgetTask(WaitForEver(services));
+        ForgetTask(sequencer->SequencePresentation([services] {}));
+        ForgetTask(services->Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
+            New<SyncSimUpdateCmd>(), failed));
+        sequencer->RunUnsequenced([services] {});
+    }
+    WeakRef<Container> client;
 };
 
 struct GameTest : testing::Test {
@@ -127,6 +156,20 @@ TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
     EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
 }
 
+TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
+    const DeferredClient::Testing::LogWatch log;
+    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+    exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
+    exceptions->HandleException(std::make_exception_ptr(Exception("second")), ExceptionPresentation::Normal);
+    exceptions->TryHandle(std::make_exception_ptr(OutOfSyncException()));
+    game.Play(0.5);
+    game.Tap(cBox + std::string("Buttons/One"));
+    game.Play(0.5);
+    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong!");
+    game.Tap(cBox + std::string("Buttons/One"));
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+}
+
 TEST_F(GameTest, StepsAskOneAfterAnother) {
     const auto title = LocalizedString::CreateInvalid("Sorry"), message = LocalizedString::CreateInvalid("Again?");
     const SynchronizationContext::Scope scope(game.Played.Device().GetWorld().MainThread);
@@ -164,6 +207,20 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
     EXPECT_TRUE(game.Find("UI/LoadingScreenLayer/LoadingScreen").IsActive());
     game.Played.Client().InitializeAudio();
     EXPECT_EQ(game.Played.Services().Resolve<QzAudioManager>()->GetMusicVolume(), 0.25f);
+}
+
+// Screens hold the client while they wait, and may wait for a part of it that never answers.
+TEST_F(GameTest, WhateverWaitsEndsWithTheClient) {
+    const WeakRef<Container> client = RefTo(&game.Played.Services());
+    game.Played.Services().AddInstance(New<Silence>());
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                               [client](const AppStateChangedEvent&) { ForgetTask(WaitForEver(client.Lock())); });
+    game.Played.Client().OnFocusChanged(false);
+    game.Find("UI").Add<LastWish>().client = client;
+    game.Played.Client().RestartApp();
+    game.Frame();
+    EXPECT_FALSE(client.IsAlive());
 }
 
 TEST_F(GameTest, ALongPauseRestarts) {

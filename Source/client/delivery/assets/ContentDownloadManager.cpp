@@ -39,6 +39,19 @@ private:
     TimeSpan _since = _clock.Elapsed();
 };
 
+// Copies may hold up the frames for as long as a download is waited for, however that ends.
+class LongFrames {
+public:
+    explicit LongFrames(Ref<ContentDownloader> downloader) : _downloader(std::move(downloader)) {
+        _downloader->SetTargetDownloadFrameRate(4);
+    }
+    ~LongFrames() { _downloader->ResetDownloadFrameRate(); }
+    LongFrames(const LongFrames&) = delete;
+
+private:
+    const Ref<ContentDownloader> _downloader;
+};
+
 // Says how long each part of a download took.
 class PhaseLog {
 public:
@@ -172,7 +185,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
         if (progress) progress(status);
     };
 
-    assets->Downloader->SetTargetDownloadFrameRate(4);
+    const LongFrames frames(assets->Downloader);
     status->SetCurrentState(DownloadState::LocalDownload);
     running.Begin(missing.ToUnpack);
     running.Begin(local);
@@ -199,7 +212,6 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     log.Took("Remote download");
     for (status->SetCurrentState(DownloadState::Unpacking); !running.IsEmpty(); report()) co_await Yield();
     log.Took("Remaining unpack requests");
-    assets->Downloader->ResetDownloadFrameRate();
     co_return DownloadError::None;
 }
 

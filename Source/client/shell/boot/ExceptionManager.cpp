@@ -109,6 +109,13 @@ void ExceptionManager::OnLogged() {
     _isReportingLog = false;
 }
 
+// Whoever plays on with a state that is lost plays for nothing. So he hears of it as soon as he has closed the box that
+// is open.
+static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr failure) {
+    co_await exceptions->WhenNothingShows();
+    exceptions->HandleException(failure, ExceptionPresentation::ForceReset);
+}
+
 void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                                        const ExceptionOptions& options) {
     const FailureText text = FailureText::Of(failure);
@@ -117,6 +124,10 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
                        options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
     const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();
     _reports->Report(text.message, text.trace, shows);
+    if (IsFatal(text.type) && IsShowing()) {
+        const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
+        ForgetTask(ResetNext(RefTo(this), failure));
+    }
     if (!shows) return;
 
     const Known* known = FindKnown(text);

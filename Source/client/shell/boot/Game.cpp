@@ -134,9 +134,10 @@ void Game::Frame() {
     if (_isRestarting && !_hasQuit) Restart();
 }
 
-// What still waits for something may outlive its client. It hears nothing of those that follow.
+// Screens may begin something even while they go. It waits in their world like all the rest, and ends with that.
 void Game::End() {
     Services().Resolve<PlayersGame>()->Finish();
+    const SynchronizationContext::Scope scope(_life->world.MainThread);
     _life.reset();
     for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
                                Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})

@@ -44,7 +44,7 @@ void PlayersGame::Finish() {
     const SynchronizationContext::Scope scope(_mainThread);
     for (const Task<> finished = Game.FinishAsync(); !finished.HasEnded(); std::this_thread::yield())
         _mainThread.Pump();
-    for (const auto& line : {Game.PresentationWork, Game.MetaWork}) line->DropWork(); // nobody will pump it again
+    Game.Close();
 }
 
 void PlayersGame::WaitForOfflineServer() const {
