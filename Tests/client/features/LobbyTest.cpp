@@ -1,6 +1,7 @@
 // The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
 #include "client/features/GameFixture.h"
 #include "client/features/RoundFixture.h"
+#include "client/features/store/StoreDataProvider.h"
 #include "client/frame/ClientFixtures.h"
 #include "client/session/SessionEvents.h"
 #include "client/shell/login/LoginServices.h"
@@ -10,9 +11,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
@@ -98,6 +101,31 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
     EXPECT_TRUE(Sim()->HasSeenTown);
+}
+
+TEST_F(LobbyTest, TheStoreHasAGiftADay) {
+    const auto has = [this](const char* gift) {
+        return static_cast<bool>(Sim()->TacticalOfferManager()->GetTacticalOffer(gift));
+    };
+    const auto diamonds = [this] {
+        return Sim()->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current();
+    };
+    Start().Play(3);
+    EXPECT_TRUE(has("gift_diamonds")) << "for new players";
+    EXPECT_FALSE(has("gift_chips"));
+    const int32_t before = diamonds();
+    Container& services = game->Played.Services();
+    services.Resolve<IUIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    game->Play(1);
+    const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    services.Resolve<IUIActionRegistry>()->TriggerAction(
+        "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
+    game->Play(1);
+    EXPECT_EQ(diamonds(), before + 3);
+
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1));
+    Start().Play(3);
+    EXPECT_TRUE(has("gift_chips")) << "on Mondays";
 }
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {

@@ -183,6 +183,15 @@ TEST_F(MetaScreensTest, TheLatestWishForTheBackButtonCounts) {
     EXPECT_EQ(state(), std::pair(true, true));
     Actions()->TriggerAction("remove_back_button_state", first);
     EXPECT_EQ(state(), std::pair(true, false)); // a casino is open
+    const auto openAndCloseDialog = [&] {
+        for (const bool isFree : {false, true}) Actions()->TriggerAction("set_pre_zidor_interactive", isFree);
+    };
+    openAndCloseDialog();
+    EXPECT_TRUE(state().first);
+    Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    openAndCloseDialog();
+    EXPECT_FALSE(state().first) << "the city has no way back";
+    Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
     Data()->RemoveDataProvider(hud);
     Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
     EXPECT_EQ(state(), std::pair(true, false));

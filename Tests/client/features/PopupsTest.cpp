@@ -157,8 +157,14 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
             Sim::ClientEventDomains::Presentation(),
             Sim::Meta::GlobalPowerupDeactivatedEvent{
                 GameContent()->GetByID<Sim::Proto::ProtoGlobalPowerup>(GlobalPowerups::AutoDaub), hasExpired});
-    EXPECT_EQ(toasts->TakeNext().value().title, "Auto-daub");
+    const ToasterData expired = toasts->TakeNext().value();
+    EXPECT_EQ(expired.title, "Auto-daub");
     EXPECT_FALSE(toasts->TakeNext());
+    std::string tab; // of the store, where he can have another
+    Actions()->AddActionListener(
+        "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
+    expired.onClick();
+    EXPECT_EQ(tab, "powerups");
 }
 
 TEST_F(PopupsTest, WhoCantPayIsHelped) {

@@ -162,7 +162,10 @@ void MetaHUDModelData::ListenToVisibility() {
         self.enableStoreButton->Set(isInteractive);
         self.profileIsInteractable->Set(isInteractive);
         self.enableRewardsPreviewButton->Set(isInteractive);
-        self.showBackButtonModel->Set(isInteractive);
+        if (isInteractive)
+            self.ShowBackButton(); // if there is a way back, and nobody hides it
+        else
+            self.showBackButtonModel->Set(false);
     });
 }
 

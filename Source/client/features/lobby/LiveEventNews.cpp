@@ -57,7 +57,9 @@ void LiveEventNews::Listen() {
     });
     on([](LiveEventNews& self, const GlobalPowerupDeactivatedEvent& event) {
         if (!event.TimeExpired) return;
-        self.QueueBoost(GlobalPowerupExpiredToaster, event.Powerup);
+        self.QueueBoost(GlobalPowerupExpiredToaster, event.Powerup, [actions = self._services.Actions] {
+            actions->TryTriggerAction("enter_store_state", std::string("powerups"));
+        });
         self._services.Actions->TryTriggerAction("powerup_expired");
     });
 }
@@ -76,14 +78,16 @@ void LiveEventNews::Queue(const Toaster& toaster, const Ref<Object>& key) const 
                            .onClick = std::move(onClick)});
 }
 
-void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<Sim::Proto::ProtoGlobalPowerup>& boost) const {
+void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<Sim::Proto::ProtoGlobalPowerup>& boost,
+                               std::function<void()> onClick) const {
     const auto toaster = _services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
     if (!toaster || !boost) return;
     _toasts->QueueToaster({.title = TextOf(boost->Name),
                            .message = toaster->Message ? TextOf(toaster->Message->Evaluate()) : std::string(),
                            .iconName = boost->Icon,
                            .backingName = toaster->BackingImage,
-                           .key = boost});
+                           .key = boost,
+                           .onClick = std::move(onClick)});
 }
 
 // Events that he hasn't been told of wait in the scheduler until the client says that he has.

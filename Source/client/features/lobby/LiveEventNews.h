@@ -40,7 +40,8 @@ private:
     Task<> TellOf(Ref<Sim::Meta::LeagueEvent> event);
     void LoadSounds() const;
     void Queue(const Toaster& toaster, const Ref<Object>& key) const;
-    void QueueBoost(int32_t toasterId, const Ref<Sim::Proto::ProtoGlobalPowerup>& boost) const;
+    void QueueBoost(int32_t toasterId, const Ref<Sim::Proto::ProtoGlobalPowerup>& boost,
+                    std::function<void()> onClick = nullptr) const;
 
     const MetaServices _services;
     const Ref<ToasterManager> _toasts;

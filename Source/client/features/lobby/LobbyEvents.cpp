@@ -12,6 +12,7 @@
 #include "game/adventures/AdventureEvents.h"
 #include "game/liveevents/ProtoToaster.h"
 #include "game/offers/OfferCommands.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/PlayerCommands.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/segmentation/SegmentationManager.h"
@@ -23,6 +24,7 @@ namespace Brackwen::Client {
 
 using namespace Sim::Meta;
 using namespace Sim::Meta::Commands;
+using Sim::Proto::ProtoMiscellaneous;
 
 void MetaGameState::ListenToEvents() {
     using Self = MetaGameState;
@@ -68,12 +70,31 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
                  .message = TextOf(toaster->Message->Evaluate()->Format(loot.FriendlyName)),
                  .iconName = toaster->IconImage,
                  .backingName = toaster->BackingImage,
-                 .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID)});
+                 .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID),
+                 .onClick = [actions = services.Actions] { actions->TryTriggerAction("show_settings"); }});
     Services()->Resolve<TemporaryDataStoreService>()->SetData(TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON,
                                                               true);
     Actions().TryTriggerAction("player_level_up", player.Level());
     Dispatch(New<SeenPlayerLevelUpCmd>(player.Level(), player.LastSeenLevelUpEvent));
     CheckEnableDailyRewards();
+}
+
+// What the store gives away ends with the day of the game, so that day decides what it is, not the device's.
+void MetaGameState::BeginGiftOfTheDay() {
+    using Settings = ProtoMiscellaneous;
+    static constexpr ProtoRef<Sim::Proto::ProtoTacticalOffer> Settings::*cDays[] = {
+        &Settings::SundayDailyStoreFreeItem,   &Settings::MondayDailyStoreFreeItem,
+        &Settings::TuesdayDailyStoreFreeItem,  &Settings::WednesdayDailyStoreFreeItem,
+        &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
+        &Settings::SaturdayDailyStoreFreeItem};
+    const Ref<MetaSimulation> sim = Sim();
+    const Ref<Settings> misc = Misc();
+    const bool isNew =
+        misc->GiveFTUEStoreItem && misc->GiveFTUEStoreItem->CheckRequirements(New<Sim::MetaSimContext>(sim));
+    const auto& gift = isNew ? misc->FTUEDailyStoreFreeItem : (*misc).*cDays[sim->Now().ToDateTime().DayOfWeek()];
+    if (!gift || sim->TacticalOfferManager()->GetTacticalOffer(gift.Proto())) return;
+    _hud->MetaHudData->showBuyPip->Set(true);
+    Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 }
 
 void MetaGameState::CheckEnableDailyRewards() {

@@ -93,6 +93,7 @@ void MetaGameDataModel::OnLoggedIn() {
 
 Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
     const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(_services, New<ClaimFacebookLoginRewardCmd>());
+    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // there is no dialog whose end would do it
     ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
                 [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
                     if (restartsAfterwards) panel.CloseAction = [self] { self->RestartApp(); };

@@ -2,6 +2,7 @@
 
 #include "client/audio/QzAudioManager.h"
 #include "client/features/consent/TermsOfServiceDataProvider.h"
+#include "client/features/store/InAppPurchases.h"
 #include "client/frame/CommandDispatcher.h"
 #include "client/frame/TaskExtensions.h"
 #include "client/session/accounts/IAuthService.h"
@@ -91,6 +92,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _shortages = New<Shortages>(services, _popups);
     _shortages->Begin();
     ListenToEvents();
+    BeginGiftOfTheDay();
     Actions().TryTriggerAction("send_performance_metric");
     if (services->Has<IContentPatches>()) services->Resolve<IContentPatches>()->SetupDCCAfterLoginSuccess();
     QzLogger::LogNormal(LOG_CHANNEL, "OnEnter End");
@@ -153,9 +155,26 @@ void MetaGameState::InitAfterLoad() {
     for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
     _news = New<LiveEventNews>(Services());
     _news->Begin();
+    ForgetTask(TellWhenPricesAreKnown());
+    ClaimLoginReward();
     if (MayHideLoadingScreen()) LoadingScreen()->Hide();
     UI().HideLightLoadingScreen();
     Actions().TryTriggerAction("after_load_finish");
+}
+
+// Offers for money wait for it.
+Task<> MetaGameState::TellWhenPricesAreKnown() {
+    if (const auto store = ResolveIfThere<IInAppPurchases>(*Services()))
+        while (!store->ProductsRequestComplete()) co_await Yield();
+    _data->MetaGameData->IsIAPProductReady->Set(true);
+    if (!_visit->IsInRound()) Actions().TryTriggerAction("load_iap_product_complete");
+}
+
+// Who has signed in elsewhere gets it here.
+void MetaGameState::ClaimLoginReward() const {
+    const auto login = ResolveIfThere<ISocialLogin>(*Services());
+    if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
+        Actions().TryTriggerAction("claim_facebook_rewards", false);
 }
 
 // Online the screen stays while the player still has to choose an account.

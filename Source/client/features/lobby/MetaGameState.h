@@ -71,6 +71,8 @@ private:
     void LeaveSubstate(MetaGameSubState state);
     void Announce(const char* transition, BrackwenPanel* panel) const;
     void GrantScheduledLP();
+    Task<> TellWhenPricesAreKnown();
+    void ClaimLoginReward() const;
 
     // What buttons and screens ask for (LobbyActions.cpp).
     void OnEnterTerritory(const std::string&, const Value&);
@@ -93,6 +95,7 @@ private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void OnLevelUp(const Sim::Meta::PlayerLevelUpEvent&);
     void CheckEnableDailyRewards();
+    void BeginGiftOfTheDay();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
     Ref<TerritorySubstate> _territory;

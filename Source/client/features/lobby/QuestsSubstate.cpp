@@ -1,7 +1,7 @@
 #include "client/features/lobby/QuestsSubstate.h"
 
-#include "client/features/hud/MetaHUDDataProvider.h"
 #include "client/features/quests/QuestsDataProvider.h"
+#include "client/ui/actions/ActionParams.h"
 #include "core/logging/QzLogger.h"
 
 namespace Brackwen::Client {
@@ -20,10 +20,7 @@ static QuestsDataModel::Category PageOf(const std::string& name) {
 void QuestsSubstate::EnterSubstate(const std::string& page) {
     const auto quests = _ui->DataProvidingService->GetDataProvider<QuestsDataProvider>();
     if (!quests) return QzLogger::LogError("QuestsSubstate", "No QuestsDataProvider found");
-    if (const auto hud = _ui->DataProvidingService->GetDataProvider<MetaHUDDataProvider>()) {
-        _hadBackButton = hud->MetaHudData->showBackButtonModel->Value();
-        hud->MetaHudData->showBackButtonModel->Set(false);
-    }
+    _ui->UIActionRegistry->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     quests->SetActiveTab(PageOf(page));
     quests->Refresh();
     ShowPanels();
@@ -31,8 +28,7 @@ void QuestsSubstate::EnterSubstate(const std::string& page) {
 
 void QuestsSubstate::LeaveSubstate() {
     HidePanels();
-    if (const auto hud = _ui->DataProvidingService->GetDataProvider<MetaHUDDataProvider>())
-        hud->MetaHudData->showBackButtonModel->Set(_hadBackButton);
+    _ui->UIActionRegistry->TryTriggerAction("remove_back_button_state", RefTo(this));
 }
 
 } // namespace Brackwen::Client

@@ -10,9 +10,6 @@ public:
 
     void EnterSubstate(const std::string& page); // the daily ones for any other name
     void LeaveSubstate();
-
-private:
-    bool _hadBackButton = false; // the HUD, before the player came here
 };
 
 } // namespace Brackwen::Client

@@ -124,9 +124,9 @@ Task<> StoreDataProvider::CompletePurchase() {
         const ProcessingScope processing(IsProcessingPurchase);
         receipt = co_await BuyShopItem(*_store, {.Item = item, .Source = SourceOfPurchase()});
     }
-    if (receipt.Result == ShopResult::Refused)
-        co_return Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
-    CloseConfirmPurchase(receipt);
+    if (receipt.Result != ShopResult::Refused) co_return CloseConfirmPurchase(receipt);
+    Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
+    OnDeclined();
 }
 
 // From an earlier session that ended too soon.
