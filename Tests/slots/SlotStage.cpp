@@ -1,6 +1,8 @@
 #include "slots/SlotStage.h"
 
 #include "core/config/Json.h"
+#include "engine/assets/Assets.h"
+#include "engine/device/Files.h"
 #include "slots/SlotTypes.h"
 
 namespace ZodaDerira2::Testing {
@@ -50,6 +52,36 @@ bool TestHost::SpendCurrency(int64_t amount, bool) {
 static GameApi& AddApi(SceneObject& panel) {
     [[maybe_unused]] static const bool sIsRegistered = (RegisterSlotTypes(), true);
     return panel.Add<GameApi>();
+}
+
+namespace {
+
+// Shows the world of a test on a screen.
+class Viewer final : public VirtualPlayer {
+public:
+    explicit Viewer(SlotStage& stage)
+        : _stage(stage), _files(InProject("Data")), _screen(New<Screen>(_files, Vec2{720, 1280})) {
+        stage.world.Root().Add(_screen);
+    }
+
+private:
+    SceneObject& Top() const override { return _stage.world.Root(); }
+    Screen& Seen() const override { return *_screen; }
+    void NextFrame() override {
+        _stage.clock.Advance(TimeSpan::FromMilliseconds(10));
+        _stage.world.Frame(&_screen->Input, &_screen->Output);
+    }
+
+    SlotStage& _stage;
+    Assets _files;
+    Ref<Screen> _screen;
+};
+
+} // namespace
+
+Bitmap SlotStage::Picture() {
+    if (!_viewer) _viewer = std::make_unique<Viewer>(*this);
+    return _viewer->Picture();
 }
 
 SlotStage::SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare)

@@ -6,9 +6,11 @@
 //     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
 //     EXPECT_EQ(stage.Game().CurrentState, "Spin");
 //     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
+//     WritePng("/tmp/seen.png", stage.Picture());
 //
 // The machine is called "test". Without "GameData" it asks the host for no state.
 #include "engine/TestWorld.h"
+#include "engine/playing/VirtualPlayer.h"
 #include "slots/game/GameApi.h"
 #include "slots/stages/GameViewController.h"
 
@@ -52,9 +54,13 @@ public:
 
     SlotGame& Game() const { return *Api.Game(); }
     GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
+    Bitmap Picture(); // of one more frame
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }
+
+private:
+    std::unique_ptr<VirtualPlayer> _viewer; // from the first picture on
 };
 
 } // namespace ZodaDerira2::Testing

@@ -6,7 +6,7 @@
 //     co_await contract->PerformRequest({.BasePath = "v1/fruit/spin"}, [](const std::string& json) { … }, failed);
 //     contract->GetAssetFromBundle<SceneObject>("fruit", "Prefabs/Reel.prefab", [](const Ref<SceneObject>& reel) { … });
 #include "engine/render/Camera.h"
-#include "runtime/collections/Dictionary.h"
+#include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -89,7 +89,7 @@ public:
     virtual std::optional<std::vector<Ref<ITextResolver>>> AdditionalTextResolvers() const { return {}; }
     virtual std::optional<std::vector<int32_t>> BetTierUnlockLevels() const { return {}; }
     virtual std::vector<Handle<Camera>> OverrideCameras() const { return {}; }
-    virtual Dictionary<std::string, Value> SpinRequestParams() const { return {}; }
+    virtual JsonObject SpinRequestParams() const { return {}; } // go with every paid spin
     virtual Ref<ICheatView> CheatView() const { return {}; }
 };
 

@@ -10,6 +10,7 @@
 //
 // A service is any object that is made of the game: `explicit WagerController(SlotGame& game)`. What must listen from
 // the start on is asked for in SlotServices.cpp.
+#include "core/random/LCGRandom.h"
 #include "core/weak/WeakEvent.h"
 #include "engine/device/Preferences.h"
 #include "slots/config/GameConfiguration.h"
@@ -34,10 +35,12 @@ public:
     WritableModel Values;
     ComponentModel Models;
     TagRegistry Tags;
+    LCGRandom Random; // for what is only seen and heard: the host decides what is won
 
     Handle<SceneObject> View;      // where art stands that has no better place; strategies stand below it
     std::string CurrentState;      // the one that was entered last, of a stage or a transition
     bool HasRequestFailed = false; // the last one to the host: sequences go no further
+    bool AreReelsTurning = false;  // effects that may disturb them wait with their show
 
     template<std::derived_from<Object> T> T& Service() {
         if (const Ref<Object>* known = _services.Find(&TypeOf<T>())) return static_cast<T&>(**known);

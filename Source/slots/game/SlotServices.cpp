@@ -1,9 +1,13 @@
 #include "slots/game/SlotServices.h"
 
+#include "slots/model/WagerController.h"
 #include "slots/stages/StageController.h"
 
 namespace ZodaDerira2 {
 
-void BeginServices(SlotGame& game) { game.Service<StageController>(); }
+void BeginServices(SlotGame& game) {
+    game.Service<StageController>();
+    game.Service<WagerController>();
+}
 
 } // namespace ZodaDerira2

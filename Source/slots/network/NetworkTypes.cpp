@@ -1,7 +1,10 @@
 #include "slots/SlotTypes.h"
+#include "slots/network/NetworkAdapter.h"
 
 namespace ZodaDerira2 {
 
-void RegisterNetworkTypes() { Types::Register({}); }
+using namespace Strategies;
+
+void RegisterNetworkTypes() { Types::Register({&TypeOf<NetworkAdapter>(), &TypeOf<QuorrixNetworkAdapter>()}); }
 
 } // namespace ZodaDerira2

@@ -61,7 +61,9 @@ void StateMachine::ChangeStateOnEvent(const std::string& event) {
 
 void StateMachine::Begin(States::value_type* state) {
     _next = state;
-    if (!std::exchange(_isProcessing, true)) StartRoutine(ProcessNextState());
+    if (std::exchange(_isProcessing, true)) return;
+    SlotGame::Of(*this).HasRequestFailed = false; // a new try, or one lost answer would stop the machine for good
+    StartRoutine(ProcessNextState());
 }
 
 Routine StateMachine::ProcessNextState() {

@@ -1,0 +1,80 @@
+#pragma once
+// What a spin costs, and which bets open more of a machine, as replies tell it. WagerController makes its bets of the
+// values that these write.
+#include "runtime/numbers/Decimal.h"
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2 {
+
+struct BetTierInfo { // BETBOOSTER_SETTIERS sends a list of these
+    static void Describe(DescriptionOf<BetTierInfo>& type);
+    int64_t _minBet = 0;
+    int32_t _tierId = 0, _unlockLevel = 0;
+    float _maxWinAmount = 0;
+    std::vector<std::string> _featureKeys;
+};
+
+namespace ModelStrategies {
+
+struct BoostTierData {
+    static void Describe(DescriptionOf<BoostTierData>& type);
+    std::string GameId;
+    int32_t Tier = 0;
+    int64_t MinPaylineWager = 0, MinTotalWager = 0, CostToPlay = 0, MaxWinMultiplier = 0;
+    std::string Description; // its text follows the first "_"
+};
+class BoostTierModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<BoostTierModelStrategy>& type);
+    void ProcessData() override; // "TierDescriptions"
+    std::vector<BoostTierData> BetBoostTierInfos;
+};
+
+struct ChargeTierAvailableFullWagersDTO {
+    static void Describe(DescriptionOf<ChargeTierAvailableFullWagersDTO>& type);
+    int64_t FullWager = 0, ChargeTier = 0;
+};
+struct ChargeTierDTO {
+    static void Describe(DescriptionOf<ChargeTierDTO>& type);
+    int64_t MinimumFullWager = 0;
+    int32_t ChargeTier = 0;
+};
+struct ChargeInfoDTO {
+    static void Describe(DescriptionOf<ChargeInfoDTO>& type);
+    std::string GameName;
+    std::vector<ChargeTierAvailableFullWagersDTO> AvailableFullWagers;
+    std::vector<ChargeTierDTO> ChargeTiers;
+};
+class ChargeTierModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<ChargeTierModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override; // "ChargeTierAvaiableFullWagers", "ChargeTiers"
+    std::optional<ModelStrategies::ChargeInfoDTO> ChargeInfoDTO;
+};
+
+class CostDescriptionModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<CostDescriptionModelStrategy>& type);
+    void ProcessData() override; // the same names, and "CostDescription_Exists"
+    int32_t CostToPlay = 0, PaylineCount = 0, CostPerPayline = 0, SideWager = 0;
+};
+
+class BonusAccumulatorModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<BonusAccumulatorModelStrategy>& type);
+    Decimal BonusAccumulator;
+};
+class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<BonusAccumulatorOnUpdateModelStrategy>& type);
+    std::vector<Decimal> BonusAccumulatorOnUpdate; // whoever has shown them empties the list
+};
+class AccumulationPerBonusSymbolStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<AccumulationPerBonusSymbolStrategy>& type);
+    Decimal AccumulationPerBonusSymbol;
+};
+
+} // namespace ModelStrategies
+} // namespace ZodaDerira2

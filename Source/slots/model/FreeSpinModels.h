@@ -1,0 +1,107 @@
+#pragma once
+// Spins that cost nothing, as replies tell them. Most of it goes into the machine's values:
+//     "FreeSpinsAwarded", "RespinsAwarded"                     by the latest reply alone
+//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    grow until someone sets them back
+//     "FreeSpinsProcessed", "FreeSpinTotalWinAmount", "FreeSpinsRequiredWager", "RespinTotalWinnings" …
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2 {
+
+struct BoostedFreeSpinsInfo { // "BaseGameBoostedFreeSpins"
+    static void Describe(DescriptionOf<BoostedFreeSpinsInfo>& type);
+    int32_t _numFreeSpinsFromStandard = 0, _numFreeSpinsFromBoost = 0, _boostTier = 0;
+    bool operator==(const BoostedFreeSpinsInfo&) const = default;
+};
+
+namespace ModelStrategies {
+
+// What the two kinds of free spins have in common.
+class AFreeSpinStateModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<AFreeSpinStateModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    std::optional<int32_t> ReturnedFreeSpins() const {
+        return NumRemainingFreeSpins ? NumRemainingFreeSpins : NumFreeSpins;
+    }
+
+    std::optional<int64_t> AmountWonInBatchSoFar;
+    std::optional<int32_t> NumRemainingFreeSpins, NumFreeSpins; // left, and awarded by this reply
+    std::vector<int32_t> OriginalTotalFreeSpins;                // of each award
+    std::optional<int64_t> RequiredWager, EffectiveSideWager;
+    std::vector<int64_t> SampleCompliantFreeSpinWagers;
+    std::string Selection, SymbolConsideredWild;
+
+protected:
+    void AddToTotals() const;
+};
+
+class FreeSpinStateModelStrategy : public AFreeSpinStateModelStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinStateModelStrategy>& type);
+    void ProcessData() override;
+    void ClearData() override;
+};
+
+class BoostedFreeSpinStateModelStrategy final : public FreeSpinStateModelStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedFreeSpinStateModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> NumFreeSpinsFromStandard, NumFreeSpinsFromBoost, BoostTier;
+};
+
+class SuperFreeSpinStateModelStrategy final : public AFreeSpinStateModelStrategy {
+public:
+    static void Describe(DescriptionOf<SuperFreeSpinStateModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> ReturnedSuperFreeSpins() const {
+        return NumRemainingSuperSpins ? NumRemainingSuperSpins : NumSuperSpins;
+    }
+    std::optional<int32_t> NumRemainingSuperSpins, NumSuperSpins;
+};
+
+class AccumulatedFreeSpinStateModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<AccumulatedFreeSpinStateModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> FreeSpinAccumulatorSymbols;
+    std::optional<std::vector<int32_t>> AccumulatedSymbols;
+};
+
+class FreeSpinStageCountModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinStageCountModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> CurrentStage;
+    std::vector<int32_t> PerStageCounts, LatestCount;
+};
+
+struct SinglePaylineBasedFreeSpinModel {
+    int32_t PaylineIndex = 0, FreeSpins = 0;
+};
+class ZanbaraPaylineBasedFreeSpinModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<ZanbaraPaylineBasedFreeSpinModelStrategy>& type);
+    void ProcessData() override;
+    std::vector<std::vector<int32_t>> PaylineIndexToNumFreeSpins;
+    std::vector<SinglePaylineBasedFreeSpinModel> ProcessedPaylineBasedFreeSpinModels;
+};
+
+class RespinModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<RespinModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    void ClearData() override;
+    std::optional<int32_t> NumRespins, RequiredWager; // the bet changes to this wager
+};
+
+class RespinTotalWinningsModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<RespinTotalWinningsModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    std::vector<int64_t> PossibleRespinTotalWinnings;
+};
+
+} // namespace ModelStrategies
+} // namespace ZodaDerira2

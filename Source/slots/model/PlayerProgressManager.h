@@ -1,0 +1,34 @@
+#pragma once
+// The player's level and chips, as the host reports them.
+//
+//     auto& player = game.Service<PlayerProgressManager>();
+//     if (player.CheckCredits(wager)) player.SpendCredits(wager, false);
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class PlayerProgressManager : public Object {
+public:
+    explicit PlayerProgressManager(SlotGame& game) : _game(game) {}
+
+    int32_t CurrentLevel() const { return _game.PlayerLevel(); }
+    int64_t CreditsBalance() const { return _game.Host->GetCurrencyBalance(); }
+    bool HasEnoughCredits(int64_t bet) const { return CreditsBalance() >= bet; }
+
+    // The host is asked even if the chips don't suffice: it tells the player what he can do.
+    bool SpendCredits(int64_t creditsNeeded, bool canReduceBet) {
+        const bool isEnough = HasEnoughCredits(creditsNeeded);
+        return _game.Host->SpendCurrency(creditsNeeded, canReduceBet) && isEnough;
+    }
+    // Sends "InsufficientFunds" if they don't.
+    bool CheckCredits(int64_t creditsNeeded, bool showInsufficientFunds = true) const {
+        const bool isEnough = HasEnoughCredits(creditsNeeded);
+        if (!isEnough && showInsufficientFunds) _game.Events->DispatchEvent("InsufficientFunds");
+        return isEnough;
+    }
+
+private:
+    SlotGame& _game;
+};
+
+} // namespace ZodaDerira2

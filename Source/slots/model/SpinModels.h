@@ -1,0 +1,80 @@
+#pragma once
+// What a reply says of the reels: where they stop, what the symbols are called, and what may be bet.
+//
+//     const auto spin = game.Models.Get<SpinModelStrategy>();
+//     for (const auto& column : spin->ReelsBySymbolIndex) …             // a reel's visible rows, the top one first
+//     const WinLevel level = GetEntryForWin(thresholds, won, lines);    // 1, "SMALL" …
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, places in the list of the symbols' names
+
+class SpinModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<SpinModelStrategy>& type);
+    void ProcessData() override; // "TotalPayout", which the model has in any case from then on
+
+    std::vector<int32_t> ReelIndex;
+    SymbolColumns ReelsBySymbolIndex; // the reels stop on these
+    SymbolColumns SpinResultPaddingBefore, SpinResultPaddingAfter;
+    SymbolColumns FinalReelsBySymbolIndex;
+    std::optional<int64_t> TotalPayout;
+};
+
+// For machines whose every cell spins as a reel of its own: row by row, each a column of one.
+class IndependentReelsSpinModelStrategy final : public SpinModelStrategy {
+public:
+    static void Describe(DescriptionOf<IndependentReelsSpinModelStrategy>& type);
+    void ProcessData() override;
+};
+
+class RecoveryReelsModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<RecoveryReelsModelStrategy>& type);
+    SymbolColumns RecoveryReelsBySymbolIndex, RecoverySpinResultPaddingBefore, RecoverySpinResultPaddingAfter;
+};
+
+struct WinThreshold {
+    static void Describe(DescriptionOf<WinThreshold>& type);
+    std::string Level;
+    int64_t Max = 0; // for all lines together: a win reaches the level with its share of that
+};
+struct CelebrationThreshHolds {
+    static void Describe(DescriptionOf<CelebrationThreshHolds>& type);
+    std::vector<WinThreshold> Entries;
+};
+
+struct WinLevel {
+    int32_t number; // from 1
+    WinThreshold entry;
+};
+// The level with the lowest limit above the win; the first one for a win above all of them. Without thresholds there
+// are "SMALL", "MEDIUM", "HUGE" and "EPIC".
+WinLevel GetEntryForWin(const CelebrationThreshHolds& thresholds, int64_t winAmount, int32_t totalLines);
+
+struct BoostWagerTier {
+    static void Describe(DescriptionOf<BoostWagerTier>& type);
+    int64_t ValidFullWager = 0;
+    int32_t BoostTier = 0;
+};
+struct PerGameBetBoostTierInfo {
+    static void Describe(DescriptionOf<PerGameBetBoostTierInfo>& type);
+    std::vector<BoostWagerTier> ValidFullWagerPerBoostTiers;
+    bool UseFullWagerRequest = false; // a spin is asked for with its full wager
+    std::string Variant;
+};
+
+class SpinMetaDataModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<SpinMetaDataModelStrategy>& type);
+    void ProcessData() override;
+
+    std::vector<std::string> SymbolsAtIndexPosition; // the symbols' names
+    std::optional<CelebrationThreshHolds> WinCelebrationThresholds;
+    std::vector<int64_t> ValidPaylineWagers;
+    std::vector<std::vector<int64_t>> ValidFullWagersAndBoostTiers;
+    std::optional<PerGameBetBoostTierInfo> perGameBetBoostTierInfoDTO;
+};
+
+} // namespace ZodaDerira2::ModelStrategies

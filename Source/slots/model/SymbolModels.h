@@ -1,0 +1,112 @@
+#pragma once
+// What a reply makes of the symbols: others in their place, locked and covered reels, multipliers.
+#include "slots/model/PlainModels.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+class SymbolRemapsToWildModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolRemapsToWildModelStrategy>& type);
+    void ProcessData() override; // "SymbolRemaps": a symbol → the one as which it is shown
+    std::optional<int32_t> SymbolIDAsWild;
+    Numbers CurrentSymbolsAsWild;
+};
+
+class TransformSymbolModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<TransformSymbolModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex; // two names for one thing
+    std::optional<int32_t> processedTransformTargetSymoblIndex;                          // what the symbols become
+};
+class TransformSymbolSourceTargetPairModelStrategy final : public TransformSymbolModelStrategy {
+public:
+    static void Describe(DescriptionOf<TransformSymbolSourceTargetPairModelStrategy>& type);
+    void ProcessData() override;
+    Numbers TransformSymbolRemaps;
+};
+class TransformSymbolArrayModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<TransformSymbolArrayModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<Numbers> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex;
+    std::optional<Numbers> processedTransformTargetSymoblIndex;
+};
+
+QZ_PLAIN_MODEL(TransformSymbolPerReelModelStrategy, false, NumberRows PerColumnTransform)
+QZ_PLAIN_MODEL(TransformSymbolRemapsModelStrategy, false, std::vector<NumberRows> TransformSymbolRemaps)
+QZ_PLAIN_MODEL(TransformSymbolIndexRemapsModelStrategy, false, Numbers TransformSymbolIndexRemaps)
+QZ_PLAIN_MODEL(SymbolWildMultiplierModelStrategy, true, std::vector<NumberRows> WildMultipliersAtIndexPosition)
+QZ_PLAIN_MODEL(BackgroundNudgeModelStrategy, false, NumberRows ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
+
+struct ReelMultiplier {
+    int32_t reel = 0, mulitplier = 1;
+};
+struct ReelLock {
+    int32_t reel = 0;
+    Numbers lockRows;
+};
+struct ProcessedOverlayState {
+    static constexpr int32_t CENTER_REEL = 2;
+    std::vector<ReelMultiplier> ExpandingSymbolOverlay; // reels that one symbol covers
+    std::vector<ReelLock> StickySymbolOverlay;          // rows that stay as they are
+};
+class OverlayModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<OverlayModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    std::vector<NumberRows> PerReelPossibleCoinLocksPossibleMultiplier;
+    Numbers CenterReelHorseLockRows;
+    ProcessedOverlayState processedOverlay;
+};
+
+class ReelColumnLockModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<ReelColumnLockModelStrategy>& type);
+    Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const; // locked ones, of those if any are named
+    int32_t GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const; // 0 if there is none
+    NumberRows PossibleColumnLocks; // the multipliers of each reel; one without isn't locked
+};
+
+struct RevealOutcome {
+    static void Describe(DescriptionOf<RevealOutcome>& type);
+    NumberRows PerReelRowIndicesForOverlay;
+    Numbers PossibleMultiplier;
+    std::vector<std::string> Aux; // such as the symbol that appears
+};
+class RevealOutcomesModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<RevealOutcomesModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override; // "ReavealOutcomePossibleMultiplier"
+    std::vector<RevealOutcome> PossibleWildFeature;
+};
+
+struct SingleMultiplierModelStrategy {
+    std::optional<int32_t> ReelIndex, RowIndex, Multiplier;
+};
+class SymbolMultiplierModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolMultiplierModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    std::vector<NumberRows> PossibleMultipliers; // multiplier, reel and row
+    std::vector<SingleMultiplierModelStrategy> processedMultipliers;
+};
+
+// These two write "WinMultiplier".
+class CurrentMultiplierModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<CurrentMultiplierModelStrategy>& type);
+    void ProcessData() override;
+    std::optional<int32_t> CurrentMultiplier;
+};
+class MultipliersStruckModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<MultipliersStruckModelStrategy>& type);
+    void ProcessData() override;
+    Numbers MultipliersStruck;
+};
+
+} // namespace ZodaDerira2::ModelStrategies

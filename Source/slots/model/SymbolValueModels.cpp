@@ -1,0 +1,54 @@
+#include "slots/model/SymbolValueModels.h"
+
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+QZ_RECORD(QuorrixEndGameValues, WinBalanceTotal, ReelRowAndLevelWinBalancesOrDirectChips, ReturningToFreeSpin)
+QZ_RECORD(QuorrixWinType, WinType, WinAmount)
+QZ_MODEL(SymbolValueModelStrategy, AModelStrategy)
+QZ_MODEL(QuorrixSymbolValueModelStrategy, SymbolValueModelStrategy, Entries)
+QZ_MODEL(QuorrixEndGameSymbolValueModelStrategy, SymbolValueModelStrategy, OnEndWin)
+QZ_MODEL(QuorrixRespinsStateModelStrategy, AModelStrategy, RespinsAhead, PossibleResetRespinCountTo)
+QZ_MODEL(QuorrixSymbolLocksModelStrategy, AModelStrategy, WinTypes)
+
+const QuorrixSymbolValues* SymbolValueModelStrategy::Find(int32_t reel, int32_t row) const {
+    const auto found = std::ranges::find(Balls, std::vector{reel, row}, &QuorrixSymbolValues::ReelPosition);
+    return found == Balls.end() ? nullptr : &*found;
+}
+
+void SymbolValueModelStrategy::Add(const SymbolValueRows& rows) {
+    QuorrixSymbolValues& value = Balls.emplace_back();
+    const auto take = [&](size_t row, auto& into) {
+        if (row < rows.size() && !rows[row].empty()) into.assign(rows[row].begin(), rows[row].end());
+    };
+    take(0, value.ReelPosition);
+    take(1, value.PotentialBonusValue);
+    take(2, value.PotentialChips);
+    take(3, value.SymbolDimensions);
+}
+
+void QuorrixSymbolValueModelStrategy::ProcessData() {
+    Balls.clear();
+    for (const SymbolValueRows& entry : Entries) Add(entry);
+}
+
+void QuorrixEndGameSymbolValueModelStrategy::ProcessData() {
+    Balls.clear();
+    if (OnEndWin.empty()) return;
+    WritableModel& values = Game().Values;
+    values.Set("TotalPayout", values.Get<int64_t>("TotalPayout") + static_cast<int64_t>(OnEndWin[0].WinBalanceTotal));
+    for (const SymbolValueRows& entry : OnEndWin[0].ReelRowAndLevelWinBalancesOrDirectChips) {
+        Add(entry);
+        const auto& jackpot = Balls.back().PotentialBonusValue;
+        if (jackpot.size() > 1)
+            Game().Events->DispatchEvent("NTierJackpotWin", std::vector<int64_t>{jackpot[0], jackpot[1]});
+    }
+}
+
+void QuorrixRespinsStateModelStrategy::ProcessData() {
+    if (!PossibleResetRespinCountTo.empty()) RespinsAhead = PossibleResetRespinCountTo[0];
+    if (RespinsAhead.value_or(0) != 0) Game().Values.Set("RespinsRemaining", *RespinsAhead);
+}
+
+} // namespace ZodaDerira2::ModelStrategies

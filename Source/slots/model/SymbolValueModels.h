@@ -1,0 +1,72 @@
+#pragma once
+// Symbols that are worth something while the others spin again, and what they pay in the end.
+//
+//     const auto values = game.Models.Get<SymbolValueModelStrategy>("SymbolValueModelStrategy");
+//     if (const QuorrixSymbolValues* value = values->Find(reel, row)) value->PotentialChips …
+#include "runtime/collections/Dictionary.h"
+#include "runtime/numbers/Decimal.h"
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+struct QuorrixSymbolValues {
+    std::vector<int32_t> ReelPosition{0, 0}; // reel and row
+    std::vector<int64_t> PotentialBonusValue, PotentialChips;
+    std::vector<int32_t> SymbolDimensions{0, 0}; // columns and rows, if it is larger than others
+};
+
+// For each symbol: its position; its bonus; its chips; and its size, if it has one.
+using SymbolValueRows = std::vector<std::vector<int64_t>>;
+
+class SymbolValueModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolValueModelStrategy>& type);
+    const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if it has none
+    std::vector<QuorrixSymbolValues> Balls;
+
+protected:
+    void Add(const SymbolValueRows& rows);
+};
+
+class QuorrixSymbolValueModelStrategy final : public SymbolValueModelStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixSymbolValueModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    std::vector<SymbolValueRows> Entries;
+};
+
+struct QuorrixEndGameValues {
+    static void Describe(DescriptionOf<QuorrixEndGameValues>& type);
+    Decimal WinBalanceTotal;
+    std::vector<SymbolValueRows> ReelRowAndLevelWinBalancesOrDirectChips; // a bonus is a jackpot: its level and chips
+    bool ReturningToFreeSpin = false;
+};
+class QuorrixEndGameSymbolValueModelStrategy final : public SymbolValueModelStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixEndGameSymbolValueModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override; // adds to "TotalPayout", and sends "NTierJackpotWin" for each jackpot
+    std::vector<QuorrixEndGameValues> OnEndWin;
+};
+
+class QuorrixRespinsStateModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixRespinsStateModelStrategy>& type);
+    void ProcessData() override; // "RespinsRemaining"
+    std::optional<int32_t> RespinsAhead;
+    std::vector<int32_t> PossibleResetRespinCountTo;
+};
+
+struct QuorrixWinType {
+    static void Describe(DescriptionOf<QuorrixWinType>& type);
+    std::string WinType;
+    int64_t WinAmount = 0;
+};
+class QuorrixSymbolLocksModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixSymbolLocksModelStrategy>& type);
+    Dictionary<int32_t, QuorrixWinType> WinTypes;
+};
+
+} // namespace ZodaDerira2::ModelStrategies

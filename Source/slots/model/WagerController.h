@@ -1,0 +1,94 @@
+#pragma once
+// What the player bets on a spin: the bets that a machine offers, and the one in force.
+//
+//     game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetIncrease);    // or a total, as a number
+//     const auto& wagers = game.Service<WagerController>();
+//     wagers.GetTotalWager(), wagers.GetCurrentWagerPerLine()
+//
+// Answers with CHANGE_WAGER_COMPLETE and a BetResponse, or with CHANGE_WAGER_LEVEL_LOCKED and the level that the next
+// bet needs. CHANGE_WAGER_ATOMIC is only answered if it has changed something. SET_WAGERS tells the bets, once the
+// first reply has said them; what is asked for earlier waits until then.
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+enum class eWagerType : int32_t { eNone, eBetValue, eBetRefresh, eBetIncrease, eBetDecrease, eBetMax, eBetCurrentMax };
+void Describe(DescriptionOf<eWagerType>& type);
+
+// Members of these three have the names that scripts know.
+struct BetDescription {
+    static void Describe(DescriptionOf<BetDescription>& type);
+    int64_t _totalBet = 0;
+    int32_t _unlockLevel = 0; // -1: unknown
+    int32_t _index = 0;
+    int32_t _totalLines = 0;                   // these three are 0 where the host names full wagers
+    int64_t _sideWager = 0, _wagerPerLine = 0; //
+};
+struct BetResponse {
+    static void Describe(DescriptionOf<BetResponse>& type);
+    int64_t _totalBet = 0;
+    int32_t _previousBetIndex = 0, _betIndex = 0, _highestBetIndex = 0, _highestValidBetIndex = 0;
+    bool _currentMaxBet = false, _currentMinBet = false;
+    int32_t _nextUnlockLevel = -1; // -1: all bets are unlocked
+};
+struct BetChangedData { // of the event "VqBetChange"
+    static void Describe(DescriptionOf<BetChangedData>& type);
+    int32_t PreviousBetIndex = 0, CurrentBetIndex = 0;
+    int64_t PreviousBetTotal = 0, CurrentBetTotal = 0, MaxBetTotal = 0;
+    float BetRatio = 0; // from 0, the lowest bet, to 1
+};
+
+// A wager per line, and the level from which on it may be chosen.
+struct MetaInfoUnlock {
+    int32_t level = 0;
+    int64_t value = 0;
+};
+
+class WagerController : public Object {
+public:
+    explicit WagerController(SlotGame& game);
+
+    const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // the lowest one first
+    int64_t GetTotalWager() const { return _current ? _current->_totalBet : 0; }
+    int64_t GetCurrentWagerPerLine() const { return _current ? _current->_wagerPerLine : 0; }
+    int32_t GetCurrentWagerPerLineIndex() const { return _current ? _current->_index : 0; }
+    int32_t GetTotalLines() const noexcept { return _totalLines; }
+    int64_t GetSideWager() const noexcept { return _sideWager; }
+    bool ShouldUseLegacyData() const noexcept { return _usesLegacyData; } // spins are asked for by line
+    BetResponse GetCurrentBetResponse() const;
+
+    // Without any bets all of these give one of 0.
+    BetDescription FindBetByValue(int64_t total) const; // the highest that isn't above it, or else the lowest
+    BetDescription FindBetByIndex(int32_t index) const;
+    BetDescription GetMaxBet() const;
+    BetDescription GetLowestValidBet() const;
+    BetDescription GetHighestAchievedValidBet() const;            // that the player's level allows
+    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that so much of his chips pay for
+    std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
+
+    void ResetAllBets();
+
+private:
+    void Handle_CHANGE_WAGER(const Value& data);
+    void Handle_CHANGE_WAGER_ATOMIC(const Value& data);
+    void Handle_MODEL_PROCESS_COMEPLETE();
+
+    BetDescription ValidateWager(int64_t wager) const;
+    BetDescription LastWhile(const std::function<bool(const BetDescription&)>& isAllowed) const;
+    bool ChangeWager(const Value& data);
+    bool ChangeBy(eWagerType type);
+    void Choose(const BetDescription& bet);
+    void AnnounceChange() const;
+    bool IsDialog() const { return _game.Name.find("dialog/") != std::string::npos; }
+
+    SlotGame& _game;
+    EventsGroup _events;
+    int32_t _totalLines = 0;
+    int64_t _sideWager = 0;
+    bool _usesLegacyData = true;
+    std::vector<BetDescription> _allBets;
+    std::optional<BetDescription> _previous, _current;
+    std::vector<Value> _waiting, _waitingAtomic; // changes from before there were bets
+};
+
+} // namespace ZodaDerira2

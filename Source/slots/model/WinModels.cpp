@@ -1,0 +1,78 @@
+#include "slots/model/WinModels.h"
+
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+QZ_MODEL(PaylineModelStrategy, AModelStrategy, PLW)
+QZ_MODEL(ZanbaraPaylineModelStrategy, PaylineModelStrategy)
+QZ_MODEL(BoostedPaylinesModelStrategy, AModelStrategy, UnboostedPLW)
+QZ_MODEL(WaysModelStrategy, AModelStrategy, Ways)
+QZ_MODEL(ZanbaraWaysModelStrategy, WaysModelStrategy, PLW)
+QZ_MODEL(ScatterPayModelStrategy, AModelStrategy, Scatter)
+QZ_MODEL(ZanbaraScatterPayModelStrategy, ScatterPayModelStrategy, ReelRowsContributing, Chips)
+
+static int64_t ChipsOf(const std::vector<int64_t>& lines) {
+    int64_t chips = 0;
+    for (size_t i = 1; i < lines.size(); i += 3) chips += lines[i];
+    return chips;
+}
+
+static void AddToTotal(SlotGame& game, int64_t chips) {
+    game.Values.Set("TotalPayout", game.Values.Get<int64_t>("TotalPayout") + chips);
+}
+
+static std::vector<SingleWaysModelStrategy> WinsOf(const WinGroups& groups, bool takesPositionsOnce) {
+    std::vector<SingleWaysModelStrategy> wins;
+    for (const auto& group : groups) {
+        SingleWaysModelStrategy& win = wins.emplace_back();
+        for (const auto& row : group) {
+            if (row.size() == 1) win.Chips += row[0];
+            if (row.size() < 2) continue;
+            std::vector<int32_t> position;
+            for (const int64_t part : row) position.push_back(static_cast<int32_t>(part));
+            auto& known = win.ReelRowsContributing;
+            if (!takesPositionsOnce || std::ranges::find(known, position) == known.end()) known.push_back(position);
+        }
+    }
+    return wins;
+}
+
+static int64_t ChipsOf(const std::vector<SingleWaysModelStrategy>& wins) {
+    int64_t chips = 0;
+    for (const auto& win : wins) chips += win.Chips;
+    return chips;
+}
+
+void PaylineModelStrategy::ProcessData() { AddToTotal(Game(), ChipsOf(PLW)); }
+void BoostedPaylinesModelStrategy::ProcessData() { Game().Values.Set("UnboostedPayout", ChipsOf(UnboostedPLW)); }
+
+void WaysModelStrategy::ProcessData() {
+    ProcessedWays = WinsOf(Ways, true);
+    AddToTotal(Game(), ChipsOf(ProcessedWays));
+}
+
+void ZanbaraWaysModelStrategy::ProcessData() {
+    ProcessedWays = WinsOf(Ways, false);
+    if (!Ways.empty()) return;
+    for (size_t at = 0; at + 1 < PLW.size();) {
+        SingleWaysModelStrategy& win = ProcessedWays.emplace_back();
+        win.Chips = PLW[at];
+        const auto reels = static_cast<int32_t>(PLW[at + 1]);
+        at += 2;
+        for (int32_t reel = 0; reel < reels; ++reel, ++at)
+            win.ReelRowsContributing.push_back({reel, static_cast<int32_t>(PLW.at(at))});
+    }
+}
+
+void ScatterPayModelStrategy::ProcessData() {
+    ProcessedScatter = WinsOf(Scatter, true);
+    AddToTotal(Game(), ChipsOf(ProcessedScatter));
+}
+
+void ZanbaraScatterPayModelStrategy::ProcessData() {
+    ProcessedScatter = {{ReelRowsContributing, Chips}};
+    AddToTotal(Game(), Chips);
+}
+
+} // namespace ZodaDerira2::ModelStrategies

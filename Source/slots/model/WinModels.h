@@ -1,0 +1,69 @@
+#pragma once
+// What a spin has won, as the reply says it: on lines, on ways, and by scattered symbols. Each adds its chips to
+// "TotalPayout", which is 0 when a spin is asked for.
+//
+//     const auto lines = game.Models.Get<PaylineModelStrategy>();      // lines->PLW: line, chips, positions; line, …
+//     for (const auto& win : game.Models.Get<WaysModelStrategy>()->ProcessedWays) …
+#include "slots/model/AModelStrategy.h"
+
+namespace ZodaDerira2::ModelStrategies {
+
+struct SingleWaysModelStrategy {
+    std::vector<std::vector<int32_t>> ReelRowsContributing; // reel and row
+    int64_t Chips = 0;
+};
+using SingleScatterPayModelStrategy = SingleWaysModelStrategy;
+
+// For each win its rows: one number is an amount of chips, two are a reel and a row.
+using WinGroups = std::vector<std::vector<std::vector<int64_t>>>;
+
+class PaylineModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<PaylineModelStrategy>& type);
+    void ProcessData() override;
+    std::vector<int64_t> PLW; // three numbers for each line that wins: the line, its chips, its positions as bits
+};
+class ZanbaraPaylineModelStrategy final : public PaylineModelStrategy { // whose total comes from elsewhere
+public:
+    static void Describe(DescriptionOf<ZanbaraPaylineModelStrategy>& type);
+    void ProcessData() override {}
+};
+// What the lines would have paid without a boosted bet.
+class BoostedPaylinesModelStrategy final : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedPaylinesModelStrategy>& type);
+    void ProcessData() override; // "UnboostedPayout"
+    std::vector<int64_t> UnboostedPLW;
+};
+
+class WaysModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<WaysModelStrategy>& type);
+    void ProcessData() override;
+    WinGroups Ways;
+    std::vector<SingleWaysModelStrategy> ProcessedWays;
+};
+class ZanbaraWaysModelStrategy final : public WaysModelStrategy { // adds nothing to the total
+public:
+    static void Describe(DescriptionOf<ZanbaraWaysModelStrategy>& type);
+    void ProcessData() override;
+    std::vector<int64_t> PLW; // for each win its chips, a count of reels, and the row on each of them from the first on
+};
+
+class ScatterPayModelStrategy : public AModelStrategy {
+public:
+    static void Describe(DescriptionOf<ScatterPayModelStrategy>& type);
+    void ProcessData() override;
+    WinGroups Scatter;
+    std::vector<SingleScatterPayModelStrategy> ProcessedScatter;
+};
+class ZanbaraScatterPayModelStrategy final : public ScatterPayModelStrategy { // one win, as it stands
+public:
+    static void Describe(DescriptionOf<ZanbaraScatterPayModelStrategy>& type);
+    bool IsClearedByReplies() const override { return true; }
+    void ProcessData() override;
+    std::vector<std::vector<int32_t>> ReelRowsContributing;
+    int64_t Chips = 0;
+};
+
+} // namespace ZodaDerira2::ModelStrategies

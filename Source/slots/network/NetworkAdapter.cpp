@@ -1,0 +1,23 @@
+#include "slots/network/NetworkAdapter.h"
+
+#include "slots/network/NetworkController.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(NetworkAdapter, BaseViewStrategy, (FreeSpinEndpoint, SuperFreeSpinEndpoint),
+            (Spin, FreeSpin, SuperFreeSpin, GenericRequest, GetMetaData, AddNetworkStrategies))
+QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (), (QuorrixRespin))
+
+static constexpr float cSecondsAfterFailure = 5;
+
+Routine NetworkAdapter::Send(std::string strategy, std::string request, Words words) {
+    co_await Game().Service<NetworkController>().ProcessRequest(std::move(strategy), std::move(request),
+                                                                std::move(words));
+    if (Game().HasRequestFailed) co_await TimeSpan::FromSeconds(cSecondsAfterFailure);
+}
+
+void NetworkAdapter::AddNetworkStrategies(const Words& words) {
+    for (const std::string& name : words) Game().Service<NetworkController>().AddNetworkStrategy(name);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,37 @@
+#pragma once
+// Lets sequences send requests to the host.
+//
+//     "Network": {"Type": "NetworkAdapter"}
+//     "wait Network Spin", "wait Network GenericRequest pick {\"Choice\":2}"
+#include "slots/strategies/BaseViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class NetworkAdapter : public BaseViewStrategy {
+public:
+    static void Describe(DescriptionOf<NetworkAdapter>& type);
+
+protected:
+    // After a failure it takes a while longer.
+    Routine Send(std::string strategy, std::string request, Words words = {});
+
+private:
+    Routine Spin() { return Send("SpinNetworkStrategy", "SendSpinRequest"); }
+    Routine FreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {FreeSpinEndpoint}); }
+    Routine SuperFreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {SuperFreeSpinEndpoint}); }
+    Routine GenericRequest(Words words) { return Send("GenericNetworkStrategy", "SendRequest", std::move(words)); }
+    Routine GetMetaData() { return Send("MetaDataNetworkStrategy", "GetMetaData"); }
+    void AddNetworkStrategies(const Words& words);
+
+    std::string FreeSpinEndpoint = "spin", SuperFreeSpinEndpoint = "spin";
+};
+
+class QuorrixNetworkAdapter final : public NetworkAdapter {
+public:
+    static void Describe(DescriptionOf<QuorrixNetworkAdapter>& type);
+
+private:
+    Routine QuorrixRespin() { return Send("GenericNetworkStrategy", "SendRequest", {"RespinAdvanceGreedy"}); }
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,57 @@
+#include "slots/network/NetworkController.h"
+
+#include "engine/templates/FieldReader.h"
+#include "runtime/time/SystemClock.h"
+#include "slots/network/Requests.h"
+
+namespace ZodaDerira2 {
+
+void NetworkController::AddNetworkStrategy(const std::string& name) {
+    if (std::ranges::find(_strategies, name) != _strategies.end()) return;
+    if (std::ranges::find(AllRequests(), name, &NamedRequest::strategy) == AllRequests().end())
+        return QzLogger::LogError("Slots", "There are no requests of a NetworkStrategy [{0}].", name);
+    _strategies.push_back(name);
+}
+
+Routine NetworkController::ProcessRequest(std::string strategy, std::string request, Words words) {
+    const auto self = RefTo(this);
+    if (std::ranges::find(_strategies, strategy) == _strategies.end())
+        co_return QzLogger::LogError("Slots",
+                                     "Could not find network strategy by name [{0}] in networkStrategies list, have "
+                                     "you added this network strategy in your JSON file?",
+                                     strategy);
+    const NamedRequest* named = FindRequest(strategy, request);
+    if (!named)
+        co_return QzLogger::LogError("Slots", "Method Refrenced in Strategy does not exist on Strategy: [{0}::{1}]",
+                                     strategy, request);
+
+    bool hasSucceeded = false;
+    if (const auto data = named->make(_game, words)) {
+        const auto reply = std::make_shared<std::optional<std::string>>(); // outlives a host that answers too late
+        const DateTime requestTime = SystemClock::Now();
+        co_await _game.Host->PerformRequest(
+            *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {});
+        hasSucceeded = *reply && TakeReply(**reply, data->BasePath, requestTime);
+    }
+    _game.HasRequestFailed = !hasSucceeded;
+    if (hasSucceeded) {
+        if (named->succeeded) named->succeeded(_game);
+        co_return;
+    }
+    QzLogger::LogError("Slots", "Last Event Failed, strategyName {0} , requestName {1}", strategy, request);
+    _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
+}
+
+// An empty answer is one, too.
+bool NetworkController::TakeReply(const std::string& text, const std::string& path, DateTime requestTime) const {
+    if (text.empty()) return true;
+    try {
+        _game.Models.Receive(JsonValue::Parse(text).As<JsonObject>(), path, requestTime);
+        return true;
+    } catch (const Exception& e) {
+        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, PlacedMessage(e));
+        return false;
+    }
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,25 @@
+#pragma once
+// The requests that a slot machine can send. Sequences and scripts know them by a group and a name.
+//
+//     if (const NamedRequest* request = FindRequest("SpinNetworkStrategy", "SendSpinRequest"))
+//         if (const auto data = request->make(game, words)) …        // nothing where the words don't suffice
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+struct SpinResultEventData { // of SPIN_RESULT_RECEIVED
+    static void Describe(DescriptionOf<SpinResultEventData>& type);
+    int64_t WinAmount = 0, BetAmount = 0;
+    int32_t WinLevel = 0;
+};
+
+struct NamedRequest {
+    std::string_view strategy, name;
+    std::optional<RequestData> (*make)(SlotGame& game, const Words& words);
+    void (*succeeded)(SlotGame& game) = nullptr; // the models have the answer
+};
+
+std::span<const NamedRequest> AllRequests();
+const NamedRequest* FindRequest(std::string_view strategy, std::string_view name);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,19 @@
+#pragma once
+// What else happens when a reel has begun to turn, and when it has stopped. The reel waits for it.
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotReelStrategy;
+
+class ASlotReelSubStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ASlotReelSubStrategy>& type);
+    virtual void Init(SlotReelStrategy& reel) { SlotReelStgy = &reel; }
+    virtual Routine OnReelStart() = 0;
+    virtual Routine OnReelStop() = 0;
+
+    Handle<SlotReelStrategy> SlotReelStgy;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,44 @@
+#include "slots/reels/ExpandingSymbolStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbolName, ReelSetStrategy),
+            (WaitForLastHighlight))
+
+ExpandingSymbolStrategy::ExpandingSymbolStrategy() {
+    HighlightBundleName = "main";
+    HighlightDisplayDelay = 1;
+}
+
+void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
+    const auto isMeant = [&](const SlotSymbolStrategy* symbol) {
+        return std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
+    };
+    if (std::ranges::none_of(reel.VisibleSymbols(), isMeant)) return;
+    _highlightEnd = GetWorld().GameTime.Elapsed() + TimeSpan::FromSeconds(HighlightDisplayDelay);
+    StartRoutine(Expand(&reel));
+}
+
+Routine ExpandingSymbolStrategy::Expand(Handle<SlotReelStrategy> reel) {
+    if (!HighlightSoundName.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = HighlightSoundName});
+    Ref<SceneObject> effect;
+    co_await BuildSceneObject(Game(), HighlightBundleName, HighlightPathName, effect);
+    if (effect) effect->SetWorldPosition(reel->CenterPosition);
+    co_await TimeSpan::FromSeconds(HighlightDisplayDelay);
+    int32_t piece = 0;
+    if (!ExpandedSymbolName.empty())
+        for (SlotSymbolStrategy* symbol : reel->VisibleSymbols())
+            symbol->DisplaySymbol(ExpandedSymbolName + std::to_string(piece++), -1, -1, true);
+    if (effect) GetWorld().Destroy(*effect);
+}
+
+Routine ExpandingSymbolStrategy::WaitForLastHighlight() {
+    const TimeSpan left = _highlightEnd - GetWorld().GameTime.Elapsed();
+    if (left > TimeSpan::Zero) co_await left;
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,29 @@
+#pragma once
+// When certain symbols land on a reel, shows an effect on it, and then one tall symbol in place of all.
+//
+//     "Expand": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["WILD"], "ExpandedSymbolName": "TALL_",
+//                "HighlightBundleName": "fruit", "HighlightPathName": "Prefabs/Glow"}}
+//     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelHighlightStrategies": "Expand", …}}
+//     "wait Expand WaitForLastHighlight"                        // after the reels have stopped
+//
+// Its pieces are called TALL_0, TALL_1 …, from the top.
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ExpandingSymbolStrategy final : public ASlotReelHighlightStrategy {
+public:
+    static void Describe(DescriptionOf<ExpandingSymbolStrategy>& type);
+    ExpandingSymbolStrategy();
+    void HighlightReel(SlotReelStrategy& reel) override;
+
+private:
+    Routine WaitForLastHighlight();
+    Routine Expand(Handle<SlotReelStrategy> reel);
+
+    std::string ExpandedSymbolName;                      // none: only the effect
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy; // configurations have it, and it changes nothing
+    TimeSpan _highlightEnd;
+};
+
+} // namespace ZodaDerira2::Strategies

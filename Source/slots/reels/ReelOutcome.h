@@ -1,0 +1,12 @@
+#pragma once
+// Where a reel stops: places in the list of the symbols' names, from top to bottom. -1 is the next symbol of its strip.
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+struct ReelOutcome {
+    std::vector<int32_t> rows;
+    std::vector<int32_t> before, after; // above and below the window
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,80 @@
+#include "slots/reels/ReelOverlayStrategy.h"
+
+#include "slots/stages/StageController.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AReelOverlaySubStrategy, AViewStrategy, (ReelsBundledAmount, OutcomeIndexRange), ())
+QZ_STRATEGY(ReelOverlayStrategy, AViewStrategy, (ReelOverlaySubStrategies), (Init, Run, Hide, Clear))
+QZ_STRATEGY(ReelOverlaySymbolSwapSubStrategy, AReelOverlaySubStrategy,
+            (ReelSetStrategy, SwapSymbolStrategy, SymbolName, SymbolNameToCheck, SwapOnHide), ())
+
+Routine ReelOverlayStrategy::Init() {
+    const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
+    for (const auto& other : ReelOverlaySubStrategies) co_await other->Init(locks);
+}
+
+Routine ReelOverlayStrategy::Run() {
+    if (_isStoppedEarly) co_return co_await Resolve();
+    const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
+    for (const auto& other : ReelOverlaySubStrategies) co_await other->Run(locks);
+    _isShown = true;
+}
+
+Routine ReelOverlayStrategy::Resolve() {
+    const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
+    for (const auto& other : ReelOverlaySubStrategies) {
+        co_await other->Init(locks);
+        co_await other->Resolve(locks);
+    }
+}
+
+Routine ReelOverlayStrategy::Hide() {
+    _isShown = _isStoppedEarly = false;
+    _hasHidden = false;
+    for (const auto& other : ReelOverlaySubStrategies) co_await other->Hide();
+    _hasHidden = true;
+}
+Routine ReelOverlayStrategy::Clear() {
+    for (const auto& other : ReelOverlaySubStrategies) co_await other->Clear();
+}
+
+void ReelOverlayStrategy::Handle_SLAMSTOP_PRESSED() {
+    if (!std::exchange(_hasHidden, false)) return;
+    _isStoppedEarly = true;
+    if (_isShown) StartRoutine(Resolve());
+}
+
+Routine ReelOverlaySymbolSwapSubStrategy::Run(Locks locks) {
+    PreviousReelLockModel = locks;
+    if (!SwapOnHide) co_await SwapSymbols(locks);
+}
+Routine ReelOverlaySymbolSwapSubStrategy::Hide() {
+    if (SwapOnHide) co_await SwapSymbols(PreviousReelLockModel);
+}
+
+Routine ReelOverlaySymbolSwapSubStrategy::SwapSymbols(Locks locks) {
+    if (!locks || !ReelSetStrategy || !SwapSymbolStrategy) co_return;
+    const Numbers reels = locks->GetOverlayReels(OutcomeIndexRange);
+    for (const auto& reel : ReelSetStrategy->SlotReelStrategies) {
+        if (std::ranges::find(reels, reel->ReelIndex) == reels.end()) continue;
+        SwapSymbolsInReel(*reel);
+        co_await NextFrame();
+    }
+    co_await NextFrame();
+}
+
+void ReelOverlaySymbolSwapSubStrategy::SwapSymbolsInReel(const SlotReelStrategy& reel) {
+    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto strip = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip("Reels") : std::nullopt;
+    if (!strip || strip->empty() || strip->front().empty()) return;
+    const Words& names = strip->front();
+    for (const auto& symbol : reel.SlotSymbolStrategies) {
+        if (!SymbolNameToCheck.empty() && symbol->CurrentSymbolName != SymbolNameToCheck) continue;
+        const auto any = static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1));
+        SwapSymbolStrategy->SwapSymbolName = SymbolName.empty() ? names[any] : SymbolName;
+        SwapSymbolStrategy->StartRoutine(SwapSymbolStrategy->SwapSymbolAsset(symbol, false));
+    }
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,70 @@
+#pragma once
+// Shows something on the reels that a reply has locked. Each of its sub-strategies knows a way; one after the other.
+//
+//     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Swap"]}},
+//     "Swap": {"Type": "ReelOverlaySymbolSwapSubStrategy", "MetaData": {"SymbolName": "WILD", "SwapOnHide": false},
+//              "Strategies": {"ReelSetStrategy": "Reels", "SwapSymbolStrategy": "Wilds"}}
+//     "wait Locks Run", "wait Locks Hide"                // once the reels stand, and before they turn again
+//
+// If the player has stopped the reels himself, Run shows at once what is to be seen in the end.
+#include "slots/symbols/SwapSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AReelOverlaySubStrategy : public AViewStrategy {
+public:
+    using Locks = Ref<ReelColumnLockModelStrategy>; // null if no reply has any
+
+    static void Describe(DescriptionOf<AReelOverlaySubStrategy>& type);
+    virtual Routine Init(Locks locks) = 0;
+    virtual Routine Run(Locks locks) = 0;
+    virtual Routine Resolve(Locks locks) = 0; // at once, after Init
+    virtual Routine Hide() = 0;               // on the reels of the last Run
+    virtual Routine Clear() = 0;
+
+protected:
+    int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
+    std::optional<std::vector<int32_t>> OutcomeIndexRange; // the reels that count; none: all
+    Locks PreviousReelLockModel;                           // of the last Run
+};
+
+class ReelOverlayStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ReelOverlayStrategy>& type);
+    void Created() override { On(ArtEvent::SLAMSTOP_PRESSED, &ReelOverlayStrategy::Handle_SLAMSTOP_PRESSED); }
+
+private:
+    Routine Init();
+    Routine Run();
+    Routine Hide();
+    Routine Clear();
+    Routine Resolve();
+    void Handle_SLAMSTOP_PRESSED();
+
+    std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
+    bool _hasHidden = false; // only from then on a stop by the player counts
+    bool _isStoppedEarly = false, _isShown = false;
+};
+
+// Swaps the symbols of those reels.
+class ReelOverlaySymbolSwapSubStrategy final : public AReelOverlaySubStrategy {
+public:
+    static void Describe(DescriptionOf<ReelOverlaySymbolSwapSubStrategy>& type);
+    Routine Init(Locks locks) override { return Run(std::move(locks)); }
+    Routine Run(Locks locks) override;
+    Routine Resolve(Locks) override { co_await NextFrame(); }
+    Routine Hide() override;
+    Routine Clear() override { co_await NextFrame(); }
+
+private:
+    Routine SwapSymbols(Locks locks);
+    void SwapSymbolsInReel(const SlotReelStrategy& reel);
+
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+    Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
+    std::string SymbolName;        // none: any of the strip, for each symbol another one
+    std::string SymbolNameToCheck; // only these; none: all
+    bool SwapOnHide = true;        // else when it runs
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,92 @@
+#pragma once
+// Who may take part when the reels of a set stop. A reel set asks them in the order of its configuration.
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotReelStrategy;
+class ReelSetStrategy;
+
+// Whether the player may hope on a reel.
+class AValidateReelAnticipationStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AValidateReelAnticipationStrategy>& type);
+    virtual bool Activate(int32_t reelIndex) = 0;
+};
+
+// Makes the player wait for the next reel when much depends on it.
+class AReelSetAnticipationStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AReelSetAnticipationStrategy>& type);
+
+    // After the reel at that place of the order has stopped. Any other answer than `baseDelay` makes him hope.
+    virtual float GetNextStopDelayTime(float baseDelay, ReelSetStrategy& reelSet, int32_t stopSpinReelOrderIndex) = 0;
+    virtual void ShowAnticipationEffect(SlotReelStrategy& reel, ReelSetStrategy& reelSet,
+                                        int32_t stopSpinReelOrderIndex) = 0;
+    virtual void StopAnticipationEffect() = 0;
+    virtual void SetValidIndices(const Words& words) = 0;
+    virtual void SetMinimumAnticipationSymbolCount(const Words& words) = 0;
+
+    std::string SymbolName;    // what he hopes for,
+    Words CombinedSymbolsList; // or, without it, all of these together
+    float MinimumAnticipationSymbolCount = 0, MinimumTriggeringSymbolCount = 0;
+    std::vector<int32_t> ValidIndices; // places in the order of stopping
+    float AnticipationDelay = 0, AnticipationDestroyDelay = 0;
+    Vec3 OffSet;
+    std::string AnticipationBundleName;
+    Words AnticipationWinPathNames, AnticipationLosePathNames;
+    std::string AnticipationSoundName;
+    float AnticipationEffectY = 0, AnticipationEffectZ = 0;
+    int32_t AnticipationThreshold = 0;
+    Handle<AValidateReelAnticipationStrategy> ValidateAnticipationStrategy;
+};
+
+// Chooses what is heard when a reel stops.
+class AReelStopSoundStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AReelStopSoundStrategy>& type);
+    virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty: nothing of its own
+    virtual void Reset() = 0;                                              // a spin begins
+};
+
+// Shows what has landed on a reel.
+class ASlotReelHighlightStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ASlotReelHighlightStrategy>& type);
+    virtual void HighlightReel(SlotReelStrategy& reel) = 0;
+
+    Words SymbolNames;
+    std::string HighlightBundleName, HighlightPathName, HighlightSoundName;
+    float HighlightDisplayDelay = 0;
+};
+
+// Changes what has landed on a reel, until it starts again.
+class AReelLandingStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AReelLandingStrategy>& type);
+    virtual void OnLand(SlotReelStrategy& reel) = 0;
+    virtual void Reset() = 0;
+
+    Words SymbolNames;
+};
+
+// Hears of each reel that has stopped.
+class AReelStopStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AReelStopStrategy>& type);
+    void Created() override { On(CoreEvents::REEL_STOPPED, &AReelStopStrategy::Handle_REEL_STOPPED); }
+
+protected:
+    virtual void Handle_REEL_STOPPED(const Value& reel) = 0;
+};
+
+// Sends SYMBOL_LANDED_TRIGGERED with reel and row for each symbol of its window.
+class ReelStopStrategy final : public AReelStopStrategy {
+public:
+    static void Describe(DescriptionOf<ReelStopStrategy>& type);
+
+protected:
+    void Handle_REEL_STOPPED(const Value& reel) override;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,274 @@
+#include "slots/reels/ReelSetStrategy.h"
+
+#include "slots/sound/SoundEventData.h"
+#include "slots/stages/StageController.h"
+
+namespace ZodaDerira2::Strategies {
+
+void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
+    using Self = ReelSetStrategy;
+    type.Base<IgnoringStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, SlotReelStrategies, SubSymbolIgnoredSlotReelStrategies, ReelStopSoundStrategies,
+            ReelSetAnticipationStrategies, SlotReelHighlightStrategies, ReelLandingStrategies, StartSpinReelOrder,
+            StopSpinReelOrder, StartSpinDelays, StopSpinDelays, MinimumStopSpinDelay, AreReelsRandomlyStopping,
+            IntroStartDelay, IntroStartReelsDelays, IntroStartReelOrder)
+    QZ_EACH(QZ_RECORD_FIELD, ReelStopSoundNames, RandomizeReelStopSounds, ReelIndexVolume, PlayReelStopSoundDelay,
+            PlayDefaultWithAlternateSounds, ReelsPerReelSet, RemoveSymbolFromSpinResultPadding, IgnoreSpinModelOnInit,
+            ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped, SpinResultPaddingBeforeCount,
+            SpinResultPaddingAfterCount)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
+            PlayIntro, PlayOutro, Fade, ChangeActiveReelStrip, DisplaySubSymbols, StopAnticipationEffect,
+            ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels)
+}
+
+// Symbols that others turn into have no number in the reply: they get those behind its own.
+void ReelSetStrategy::AddTransformedSymbols() const {
+    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
+    if (!model || !metaData || !metaData->TransformSymbolName) return;
+    Words& names = model->SymbolsAtIndexPosition;
+    for (const std::string& name : *metaData->TransformSymbolName)
+        if (!name.empty() && std::ranges::find(names, name) == names.end()) names.push_back(name);
+}
+
+ReelSetStrategy::Strip ReelSetStrategy::FindStrip(const std::string& name) const {
+    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
+    const auto columns = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip(name) : std::nullopt;
+    if (!columns || columns->size() < SlotReelStrategies.size())
+        throw InvalidOperationException(Format("The stage's ReelStrips have no strip {0} for {1} reels.", name,
+                                               static_cast<int32_t>(SlotReelStrategies.size())));
+    const Words names = model ? model->SymbolsAtIndexPosition : Words();
+    Strip strip;
+    for (const Words& column : *columns) {
+        auto& symbols = strip.emplace_back();
+        for (const std::string& symbol : column) {
+            const auto found = std::ranges::find(names, symbol);
+            symbols.push_back(found == names.end() ? -1 : static_cast<int32_t>(found - names.begin()));
+        }
+    }
+    return strip;
+}
+
+ReelOutcome ReelSetStrategy::OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const {
+    const auto paddingIn = [&](const SymbolColumns& columns) {
+        std::vector<int32_t> symbols = padding < columns.size() ? columns[padding] : std::vector<int32_t>();
+        const auto& change = RemoveSymbolFromSpinResultPadding;
+        if (change.size() > 1) std::ranges::replace(symbols, change[0], change[1]);
+        return symbols;
+    };
+    return {spin.ReelsBySymbolIndex.at(column), paddingIn(spin.SpinResultPaddingBefore),
+            paddingIn(spin.SpinResultPaddingAfter)};
+}
+
+Routine ReelSetStrategy::Init() {
+    for (auto* order : {&StartSpinReelOrder, &StopSpinReelOrder, &IntroStartReelOrder})
+        std::erase_if(*order, [&](int32_t reel) { return reel >= std::ssize(SlotReelStrategies); });
+    AddTransformedSymbols();
+    const Strip strip = FindStrip(ActiveReel);
+    const auto spin = SpinModel();
+    if (!spin || spin->ReelsBySymbolIndex.empty())
+        throw InvalidOperationException("No reply has told yet where the reels stand.");
+    for (size_t i = 0; i < SlotReelStrategies.size(); ++i) {
+        SlotReelStrategy& reel = *SlotReelStrategies[i];
+        ReelOutcome outcome = OutcomeOf(*spin, i % spin->ReelsBySymbolIndex.size(),
+                                        i % static_cast<size_t>(std::max(ReelsPerReelSet, 1)));
+        if (IgnoreSpinModelOnInit)
+            outcome.rows.assign(strip[i].begin(),
+                                strip[i].begin() + std::min(std::ssize(strip[i]), std::ssize(outcome.rows)));
+        reel.Init(static_cast<int32_t>(i), outcome, strip[i]);
+    }
+    _isLocked.resize(SlotReelStrategies.size());
+    RemoveSymbolFromPadding();
+    co_await NextFrame();
+}
+
+void ReelSetStrategy::RemoveSymbolFromPadding() const {
+    const auto& change = RemoveSymbolFromSpinResultPadding;
+    if (change.size() < 2) return;
+    for (const auto& reel : SlotReelStrategies)
+        for (SlotSymbolStrategy* symbol : reel->NotVisibleSymbols())
+            if (!symbol->CurrentSymbolName.empty() && symbol->GetSymbolName(change[0]) == symbol->CurrentSymbolName)
+                symbol->DisplaySymbol(change[1], -1, -1, true);
+}
+
+bool ReelSetStrategy::IsLocked(int32_t reel) const {
+    return reel < std::ssize(_isLocked) && _isLocked[static_cast<size_t>(reel)];
+}
+void ReelSetStrategy::LockReel(int32_t reelIndex, bool isLocked) {
+    _isLocked.at(static_cast<size_t>(reelIndex)) = isLocked;
+}
+
+static float DelayAt(const std::vector<float>& delays, size_t place) {
+    if (delays.empty()) return 0;
+    return place < delays.size() ? delays[place] : delays[0];
+}
+
+Routine ReelSetStrategy::StartSpin() {
+    Game().AreReelsTurning = true;
+    SlamStopped = false;
+    _spinStart = Now();
+    DispatchEvent(ArtEvent::BEGIN_SPIN);
+    for (const auto& landing : ReelLandingStrategies) landing->Reset();
+    for (size_t i = 0; i < StartSpinReelOrder.size(); ++i) {
+        const int32_t reel = StartSpinReelOrder[i];
+        if (IsLocked(reel)) continue;
+        DispatchEvent(ArtEvent::REEL_STARTED, reel);
+        const auto& started = SlotReelStrategies.at(static_cast<size_t>(reel));
+        started->StartRoutine(started->StartSpin());
+        const float delay = DelayAt(StartSpinDelays, i);
+        if (delay > 0 && i + 1 < StartSpinReelOrder.size()) co_await TimeSpan::FromSeconds(delay);
+    }
+    for (const auto& sound : ReelStopSoundStrategies) sound->Reset();
+    co_await NextFrame();
+}
+
+Routine ReelSetStrategy::WaitUntil(TimeSpan time) {
+    while (Now() < time && !SlamStopped) co_await NextFrame();
+}
+
+Routine ReelSetStrategy::StopSpin() {
+    Game().AreReelsTurning = false;
+    _stopped = 0;
+    DispatchEvent(ArtEvent::MID_SPIN);
+    const auto spin = SpinModel();
+    if (!spin || spin->ReelsBySymbolIndex.empty()) co_return;
+    co_await WaitUntil(_spinStart + TimeSpan::FromSeconds(MinimumStopSpinDelay));
+
+    if (AreReelsRandomlyStopping)
+        for (size_t left = StopSpinReelOrder.size(); left > 1; --left)
+            std::swap(StopSpinReelOrder[left - 1],
+                      StopSpinReelOrder[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(left) - 1))]);
+    const std::vector<int32_t> order = StopSpinReelOrder;
+    for (size_t i = 0; i < order.size(); ++i) {
+        const auto number = static_cast<size_t>(order[i]);
+        if (IsLocked(order[i])) {
+            ++_stopped;
+            continue;
+        }
+        const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
+        reel->StopSpinReelOrderIndex = static_cast<int32_t>(i);
+        reel->StartRoutine(reel->StopSpin(
+            OutcomeOf(*spin, number, number), [this](SlotReelStrategy& r) { ReelStoppedCompleteCallback(r); },
+            [this](SlotReelStrategy& r) { StartRoutine(PlayReelStopSound(&r)); }));
+        DispatchEvent(ArtEvent::REEL_STOPPING, RefTo(reel.Get()));
+        DispatchEvent(CoreEvents::REEL_STOPPING, RefTo(reel.Get()));
+        if (i + 1 == order.size() || SlamStopped) continue;
+        co_await WaitUntil(Now() + TimeSpan::FromSeconds(GetNextStopDelayTime(static_cast<int32_t>(i))));
+        if (SlamStopped) StopAnticipationEffect();
+    }
+    while (_stopped < order.size()) co_await NextFrame();
+    RemoveSymbolFromPadding();
+    DispatchEvent(ArtEvent::END_SPIN);
+    co_await NextFrame();
+}
+
+void ReelSetStrategy::ForceSlamStop() {
+    SlamStopped = true;
+    DispatchEvent(ArtEvent::SLAMSTOP_PRESSED);
+}
+
+// The longest of what those want who let the player hope.
+float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
+    const float usual = DelayAt(StopSpinDelays, static_cast<size_t>(place));
+    float longest = usual;
+    for (const auto& other : ReelSetAnticipationStrategies)
+        if (!IsIgnored(*other)) longest = std::max(longest, other->GetNextStopDelayTime(usual, *this, place));
+    return longest;
+}
+
+void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
+    for (const auto& landing : ReelLandingStrategies) landing->OnLand(reel);
+    DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
+    DispatchEvent(ArtEvent::REEL_STOPPED, RefTo(&reel));
+    for (const auto& highlight : SlotReelHighlightStrategies) highlight->HighlightReel(reel);
+    ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
+    ++_stopped;
+}
+
+// On the reel that stops next.
+void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
+    if (SlamStopped) return;
+    const auto next = static_cast<size_t>(place) + 1;
+    float delay = 0;
+    for (const auto& other : ReelSetAnticipationStrategies) {
+        if (IsIgnored(*other)) continue;
+        const float wanted = other->GetNextStopDelayTime(delay, *this, place);
+        if (wanted != delay && next < StopSpinReelOrder.size())
+            other->ShowAnticipationEffect(*SlotReelStrategies.at(static_cast<size_t>(StopSpinReelOrder[next])), *this,
+                                          place + 1);
+        delay = wanted;
+    }
+}
+void ReelSetStrategy::StopAnticipationEffect() {
+    for (const auto& other : ReelSetAnticipationStrategies) other->StopAnticipationEffect();
+}
+
+Routine ReelSetStrategy::PlayReelStopSound(Handle<SlotReelStrategy> reel) {
+    if (PlayReelStopSoundDelay > 0) co_await TimeSpan::FromSeconds(PlayReelStopSoundDelay);
+    std::string own;
+    for (const auto& sound : ReelStopSoundStrategies) {
+        if (IsIgnored(*sound)) continue;
+        own = sound->FindReelStopSoundName(*reel);
+        if (!own.empty()) PlaySound(own);
+    }
+    const auto count = static_cast<int32_t>(ReelStopSoundNames.size());
+    if (count == 0 || (!own.empty() && !PlayDefaultWithAlternateSounds)) co_return;
+    const int32_t chosen = RandomizeReelStopSounds ? Game().Random.Range(0, count - 1) : reel->ReelIndex;
+    if (chosen < count) PlaySound(ReelStopSoundNames[static_cast<size_t>(chosen)]);
+}
+
+void ReelSetStrategy::PlaySound(const std::string& name) const {
+    DispatchEvent(CoreEvents::SOUND_EVENT,
+                  SoundEventData{.SoundName = name, .Volume = ReelIndexVolume, .Replace = false});
+}
+
+Routine ReelSetStrategy::DisplayOutcome() {
+    if (const auto spin = SpinModel())
+        for (size_t i = 0; i < std::min(spin->ReelsBySymbolIndex.size(), SlotReelStrategies.size()); ++i)
+            SlotReelStrategies[i]->DisplayOutcome(OutcomeOf(*spin, i, i));
+    co_await NextFrame();
+}
+
+void ReelSetStrategy::Reset() {
+    for (const auto& reel : SlotReelStrategies) reel->Reset();
+    StartRoutine(DisplayOutcome());
+}
+
+void ReelSetStrategy::PositionForIntro() {
+    for (const int32_t reel : IntroStartReelOrder) SlotReelStrategies.at(static_cast<size_t>(reel))->PositionForIntro();
+}
+Routine ReelSetStrategy::PlayIntro() { return PlayOneByOne(&SlotReelStrategy::PlayIntro); }
+Routine ReelSetStrategy::PlayOutro() { return PlayOneByOne(&SlotReelStrategy::PlayOutro); }
+
+Routine ReelSetStrategy::PlayOneByOne(Routine (SlotReelStrategy::*play)()) {
+    co_await TimeSpan::FromSeconds(IntroStartDelay);
+    for (size_t i = 0; i < IntroStartReelOrder.size(); ++i) {
+        const auto& reel = SlotReelStrategies.at(static_cast<size_t>(IntroStartReelOrder[i]));
+        reel->StartRoutine(((*reel).*play)());
+        const float delay = DelayAt(IntroStartReelsDelays, i);
+        if (delay > 0 && i + 1 < IntroStartReelOrder.size()) co_await TimeSpan::FromSeconds(delay);
+        co_await NextFrame();
+    }
+}
+
+Routine ReelSetStrategy::Fade(Words words) {
+    for (const auto& reel : SlotReelStrategies) reel->StartRoutine(reel->Fade(words));
+    co_await TimeSpan::FromSeconds(Word(words, 0, 0.0f));
+}
+
+void ReelSetStrategy::ChangeActiveReelStrip(const Words& words) {
+    ActiveReel = Word(words, 0, ActiveReel);
+    const int32_t only = Word(words, 1, -1);
+    const Strip strip = FindStrip(ActiveReel);
+    for (size_t i = 0; i < SlotReelStrategies.size(); ++i)
+        if (only < 0 || only == static_cast<int32_t>(i))
+            SlotReelStrategies[i]->ReelSpinStrategy->SetReelStrip(strip[i]);
+}
+
+void ReelSetStrategy::DisplaySubSymbols(const Words& words) {
+    for (const auto& reel : SlotReelStrategies) reel->DisplaySubSymbols(Word(words, 0, false));
+}
+
+} // namespace ZodaDerira2::Strategies

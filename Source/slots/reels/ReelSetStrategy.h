@@ -1,0 +1,103 @@
+#pragma once
+// All reels of a machine: which one starts and stops when, on what, and who is told.
+//
+//     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelStrategies": ["Reel0", "Reel1", "Reel2"]},
+//               "MetaData": {"StopSpinDelays": 0.3}}
+//     "wait Reels Init"                                                             // when the stage begins
+//     "call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin"            // a spin
+//
+// A reel's number is its place in the list. The symbols that come by while it turns are a strip of the stage's
+// "ReelStrips". Events, in their order:
+//     BEGIN_SPIN, REEL_STARTED with each reel's number
+//     MID_SPIN, for each reel REEL_STOPPING, SYMBOL_LANDED with reel and row, REEL_STOPPED; END_SPIN
+// REEL_STOPPING and REEL_STOPPED come as art events and as core events, with the SlotReelStrategy.
+#include "slots/model/SpinModels.h"
+#include "slots/reels/ReelSetAddOns.h"
+#include "slots/reels/SlotReelStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ReelSetStrategy : public IgnoringStrategy {
+public:
+    static void Describe(DescriptionOf<ReelSetStrategy>& type);
+
+    virtual Routine Init(); // shows the outcome that the host remembers
+    virtual Routine StartSpin();
+    virtual Routine StopSpin(); // until all reels rest on what the reply says; at once if it says nothing
+    void ForceSlamStop();       // the player doesn't want to wait
+    Routine DisplayOutcome();   // without a spin
+    void Reset();
+    void LockReel(int32_t reelIndex, bool isLocked); // a locked one neither starts nor stops
+
+    void PositionForIntro();
+    Routine PlayIntro();
+    Routine PlayOutro();
+    Routine Fade(Words words);                      // see SlotSymbolStrategy
+    void ChangeActiveReelStrip(const Words& words); // its name, and a reel if it isn't for all
+    void DisplaySubSymbols(const Words& words);     // "true": outside the window, too
+    void StopAnticipationEffect();
+
+    std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
+    std::vector<Handle<AReelStopSoundStrategy>> ReelStopSoundStrategies;
+    std::vector<Handle<AReelSetAnticipationStrategy>> ReelSetAnticipationStrategies;
+    std::vector<Handle<ASlotReelHighlightStrategy>> SlotReelHighlightStrategies;
+    std::vector<Handle<AReelLandingStrategy>> ReelLandingStrategies;
+
+    // Delays follow the reel at that place of the order; the first one holds for places beyond the list.
+    std::vector<int32_t> StartSpinReelOrder{0, 1, 2, 3, 4}, StopSpinReelOrder{0, 1, 2, 3, 4};
+    std::vector<float> StartSpinDelays{0}, StopSpinDelays{0.25f};
+    float MinimumStopSpinDelay = 1; // from the start of the spin to the first stop
+    bool AreReelsRandomlyStopping = false;
+    float IntroStartDelay = 0.25f;
+    std::vector<float> IntroStartReelsDelays{0.1f};
+    std::vector<int32_t> IntroStartReelOrder{0, 1, 2, 3, 4};
+
+    Words ReelStopSoundNames;
+    bool RandomizeReelStopSounds = true; // else each reel has its own
+    float ReelIndexVolume = 0.5f, PlayReelStopSoundDelay = 0;
+    bool PlayDefaultWithAlternateSounds = false;
+
+    int32_t ReelsPerReelSet = 5;
+    std::vector<int32_t> RemoveSymbolFromSpinResultPadding; // a symbol that stands in the window only, and another one
+    bool IgnoreSpinModelOnInit = false;                     // begins with the strips' first symbols
+    std::string ActiveReel = "Reels";                       // the name of the strip
+    std::string SpinMetaDataModelStrategyName = "SpinMetaDataModelStrategy",
+                SpinModelStrategyName = "SpinModelStrategy";
+    bool SlamStopped = false;
+    // Configurations have these, and they change nothing: replies say where sub-symbols are, and each reel's
+    // ReelSpinConfiguration how much padding it has.
+    std::vector<Handle<SlotReelStrategy>> SubSymbolIgnoredSlotReelStrategies;
+    std::vector<int32_t> SpinResultPaddingBeforeCount, SpinResultPaddingAfterCount;
+
+protected:
+    virtual void ReelStoppedCompleteCallback(SlotReelStrategy& reel);
+
+private:
+    using Strip = std::vector<std::vector<int32_t>>; // for each reel
+    Ref<SpinModelStrategy> SpinModel() const { return Game().Models.Get<SpinModelStrategy>(SpinModelStrategyName); }
+    Strip FindStrip(const std::string& name) const; // raises if the stage has none for all reels
+    void AddTransformedSymbols() const;
+    // `padding` is the column that has it: machines of several reel sets may share it.
+    ReelOutcome OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const;
+    void RemoveSymbolFromPadding() const;
+
+    bool IsLocked(int32_t reel) const;
+    TimeSpan Now() const { return GetWorld().GameTime.Elapsed(); }
+    Routine WaitUntil(TimeSpan time); // or until a slam stop
+    float GetNextStopDelayTime(int32_t place);
+    void ShowAnticipationEffect(int32_t place);
+    Routine PlayReelStopSound(Handle<SlotReelStrategy> reel);
+    void PlaySound(const std::string& name) const;
+    Routine PlayOneByOne(Routine (SlotReelStrategy::*play)());
+
+    void ChangeSpinModelStrategy(const Words& words) { SpinModelStrategyName = Word(words, 0, SpinModelStrategyName); }
+    void SetStopDelayTime(const Words& words) { MinimumStopSpinDelay = Word(words, 0, MinimumStopSpinDelay); }
+    void SetReelStopSounds(const Words& names) { ReelStopSoundNames = names; }
+    void ShuffleReels() {} // configurations may call it; the reels stay as they are
+
+    TimeSpan _spinStart;
+    size_t _stopped = 0;
+    std::vector<bool> _isLocked;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,25 @@
+#pragma once
+// A reel that doesn't swing when it stops on a reply with a nudge: it goes on by some symbols, comes back, and rests
+// as many symbols further as the reply says.
+#include "slots/reels/ReelSpinStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ReelSpinNudgeBounceStrategy final : public ReelSpinStrategy {
+public:
+    static void Describe(DescriptionOf<ReelSpinNudgeBounceStrategy>& type);
+
+protected:
+    Routine DoSpinEnding() override;
+    Routine DoEndingDelay() override;
+
+private:
+    std::optional<int32_t> FindNudge() const;
+
+    int32_t NumberOfFullBounces = 0; // between the first half and the last
+    float HalfBounceDuration = 0.1f;
+    int32_t MaxNudgeOnSlampStop = 1;        // configurations have these two, and they change nothing
+    float BounceDurationOnSlampStop = 0.1f; //
+};
+
+} // namespace ZodaDerira2::Strategies

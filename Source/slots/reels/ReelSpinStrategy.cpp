@@ -1,0 +1,377 @@
+#include "slots/reels/ReelSpinStrategy.h"
+
+#include "slots/model/PlainModels.h"
+#include "slots/reels/SlotReelStrategy.h"
+#include "slots/sound/SoundEventData.h"
+
+#include <cmath>
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AReelSpinSubStrategy, AViewStrategy, (), ())
+QZ_STRATEGY(AdditionalReelSpinSubStrategiesStrategy, AViewStrategy, (AdditionalSubStrategies), ())
+QZ_STRATEGY(ReelSpinStrategy, AViewStrategy,
+            (ConfigurationData, SubStrategies, AdditionalSubStrategies, ReelStripIndex, SymbolPositionDelta,
+             SpinBackwards, SoundPreIndex, TearSymbolOption, IsSpinning, IsLastMove),
+            (StartSpin, PositionForIntro, PlayIntro, PlayOutro, Nudge, ToggleSpinDirection))
+
+void ReelSpinConfiguration::Describe(DescriptionOf<ReelSpinConfiguration>& type) {
+    using Self = ReelSpinConfiguration;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    type.Field("UsePaddingConstantsSetter", &Self::UsePaddingConstants);
+    QZ_EACH(QZ_RECORD_FIELD, SpinResultPaddingBeforeCount, SpinResultPaddingAfterCount, UseBackEndPadding,
+            BeginningSpinTime, MiddleSpinTime, EndingSpinTime, EndingDelayTime, BeginningEasingAdjustment,
+            EndingEasingAdjustment, SymbolPositionDelta, IntroTime, TallSymbolDigitSeparator, NudgeTime, InvertNudging,
+            NudgeDownSoundName, NudgeUpSoundName, NudgeSoundVolume, CommonSubStrategies)
+}
+
+std::vector<Handle<SlotSymbolStrategy>>& ReelSpinStrategy::Symbols() const { return Reel->SlotSymbolStrategies; }
+
+void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip) {
+    Reel = &reel;
+    _restHeights = Heights();
+    if (SymbolPositionDelta == 0) SymbolPositionDelta = ConfigurationData->SymbolPositionDelta;
+    if (SymbolPositionDelta == 0 && _restHeights.size() > 1)
+        SymbolPositionDelta =
+            (_restHeights.front() - _restHeights.back()) / static_cast<float>(_restHeights.size() - 1);
+    _tallSymbols = TallSymbols(Symbols().at(0)->SymbolNames, ConfigurationData->TallSymbolDigitSeparator);
+    ReelStrip = reelStrip;
+    if (ReelStripIndex == -1) ResetReelStripIndex();
+    std::ranges::copy(ConfigurationData->CommonSubStrategies, std::back_inserter(SubStrategies));
+    if (AdditionalSubStrategies)
+        std::ranges::copy(AdditionalSubStrategies->AdditionalSubStrategies, std::back_inserter(SubStrategies));
+    for (const auto& other : SubStrategies)
+        if (other) other->Init(*this);
+}
+
+void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {
+    ReelStrip = reelStrip;
+    ResetReelStripIndex();
+}
+
+// Not in the middle of a tall symbol.
+void ReelSpinStrategy::ResetReelStripIndex() {
+    const auto length = static_cast<int32_t>(ReelStrip.size());
+    ReelStripIndex = length > 1 ? Game().Random.Range(0, length - 1) : 0;
+    if (length == 0) return;
+    const auto* pieces = _tallSymbols.PiecesOf(ReelStrip[static_cast<size_t>(ReelStripIndex)]);
+    const auto isPiece = [&] {
+        return pieces && std::ranges::find(*pieces, ReelStrip[static_cast<size_t>(ReelStripIndex)]) != pieces->end();
+    };
+    for (int32_t left = length; left > 0 && isPiece(); --left) ReelStripIndex = (ReelStripIndex + length - 1) % length;
+}
+
+int32_t ReelSpinStrategy::TakeFromStrip() {
+    const auto length = static_cast<int32_t>(ReelStrip.size());
+    if (length == 0) return -1;
+    const int32_t taken = ReelStripIndex;
+    ReelStripIndex = (ReelStripIndex + length - 1) % length;
+    return ReelStrip.at(static_cast<size_t>(taken));
+}
+
+ReelSpinStrategy::Easing ReelSpinStrategy::BeginningEasing() const {
+    const float back = -0.5f * Step() * ConfigurationData->BeginningEasingAdjustment;
+    return [back](float time, float from, float by, float duration) {
+        const float t = time / duration;
+        if (t < 0.6f) return from + back * t / 0.6f;
+        if (t < 0.9f) return from + back;
+        return from + back + (by - back) * (t - 0.9f) / 0.1f;
+    };
+}
+
+ReelSpinStrategy::Easing ReelSpinStrategy::EndingEasing() const {
+    return [s = ConfigurationData->EndingEasingAdjustment](float time, float from, float by, float duration) {
+        const float u = time / duration - 1;
+        return from + by * (u * u * ((s + 1) * u + s) + 1);
+    };
+}
+
+std::vector<float> ReelSpinStrategy::Heights() const {
+    std::vector<float> heights;
+    for (const auto& symbol : Symbols()) heights.push_back(symbol->LocalPosition().y);
+    return heights;
+}
+
+void ReelSpinStrategy::SetHeights(const std::vector<float>& heights) {
+    const auto& symbols = Symbols();
+    for (size_t slot = 0; slot < std::min(symbols.size(), heights.size()); ++slot) {
+        Vec3 position = symbols[slot]->LocalPosition();
+        position.y = heights[slot];
+        symbols[slot]->SetLocalPosition(position);
+    }
+}
+
+void ReelSpinStrategy::EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration,
+                                       const Easing& easing) {
+    std::vector<float> heights;
+    for (const float height : from) heights.push_back(easing(time, height, by, duration));
+    SetHeights(heights);
+}
+
+Routine ReelSpinStrategy::Ease(std::vector<float> from, float by, float duration, Easing easing, float& time,
+                               float longestFrame) {
+    while (time < duration) {
+        EaseSlotSymbols(time, from, by, duration, easing);
+        co_await NextFrame();
+        time += std::min(GetWorld().FrameSeconds(), longestFrame);
+    }
+}
+
+void ReelSpinStrategy::MakeLastSlotSymbolFirst() {
+    auto& symbols = Symbols();
+    Vec3 position = symbols.front()->LocalPosition();
+    position.y += SymbolPositionDelta;
+    symbols.back()->SetLocalPosition(position);
+    std::ranges::rotate(symbols, std::prev(symbols.end()));
+}
+void ReelSpinStrategy::MakeFirstSlotSymbolLast() {
+    auto& symbols = Symbols();
+    Vec3 position = symbols.back()->LocalPosition();
+    position.y -= SymbolPositionDelta;
+    symbols.front()->SetLocalPosition(position);
+    std::ranges::rotate(symbols, std::next(symbols.begin()));
+}
+
+void ReelSpinStrategy::SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIndex, int32_t rowIndex,
+                                     bool showOverlays) {
+    if (slot >= Symbols().size()) return;
+    Symbols()[slot]->DisplaySymbol(symbol == -1 ? TakeFromStrip() : symbol, reelIndex, rowIndex, showOverlays);
+}
+
+void ReelSpinStrategy::Enter(int32_t symbol, int32_t rowIndex, bool showOverlays) {
+    SpinBackwards ? MakeFirstSlotSymbolLast() : MakeLastSlotSymbolFirst();
+    SetSlotSymbol(SpinBackwards ? Symbols().size() - 1 : 0, symbol, rowIndex == -1 ? -1 : Reel->ReelIndex, rowIndex,
+                  showOverlays);
+}
+
+static int32_t TakeLast(std::vector<int32_t>& list) {
+    if (list.empty()) return -1;
+    const int32_t last = list.back();
+    list.pop_back();
+    return last;
+}
+
+Routine ReelSpinStrategy::StartSpin() {
+    if (IsSpinning) co_return; // it turns still, because no answer came
+    StopRoutine(_ending);      // it may still swing
+    Hook(&AReelSpinSubStrategy::StartSpin);
+    _isStopped = false;
+    IsSpinning = _isTurning = true;
+    _beyondStep = 0;
+    // Those that are seen already, and the one behind them, which comes with the wind-up.
+    for (int32_t seen = ConfigurationData->SpinResultPaddingBeforeCount; seen >= 0; --seen) TakeLast(_outcome.before);
+    if (SpinBackwards) _outcome.before.clear(); // upwards, it doesn't come to these
+    co_await DoSpinBeginning();
+    StartRoutine(ContinueSpin());
+    co_await NextFrame();
+}
+
+Routine ReelSpinStrategy::DoSpinBeginning() {
+    static constexpr float cLongestFrame = 1 / 30.0f;
+    Hook(&AReelSpinSubStrategy::DoSpinBeginning);
+    const float duration = ConfigurationData->BeginningSpinTime;
+    float time = 0;
+    co_await Ease(_restHeights, Step(), duration, BeginningEasing(), time, cLongestFrame);
+    KeepTimeBeyond(time, duration);
+}
+
+void ReelSpinStrategy::KeepTimeBeyond(float time, float duration) {
+    const float step = ConfigurationData->MiddleSpinTime;
+    _beyondStep = step > 0 ? std::fmod(std::max(time - duration, 0.0f), step) : 0;
+}
+
+Routine ReelSpinStrategy::ContinueSpin() {
+    Hook(&AReelSpinSubStrategy::ContinueSpin);
+    while (IsSpinning) {
+        Enter(TakeLast(_outcome.before), -1, true);
+        co_await DoSpinMiddle();
+    }
+    _isTurning = false;
+}
+
+Routine ReelSpinStrategy::DoSpinMiddle() {
+    Hook(&AReelSpinSubStrategy::DoSpinMiddle);
+    const float duration = ConfigurationData->MiddleSpinTime;
+    float time = _beyondStep;
+    if (duration <= 0) co_await NextFrame(); // else a reel without a time would turn forever within one frame
+    co_await Ease(_restHeights, Step(), duration, Linear, time);
+    KeepTimeBeyond(time, duration);
+}
+
+// The column from top to bottom, or the other way round if the reel turns downwards: what comes first goes furthest.
+// The padding that comes last is as much as is seen.
+std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutcome& outcome) const {
+    const auto& [rows, before, after] = outcome;
+    const auto seenBefore = static_cast<size_t>(std::max(ConfigurationData->SpinResultPaddingBeforeCount, 0));
+    const auto seenAfter = static_cast<size_t>(std::max(ConfigurationData->SpinResultPaddingAfterCount, 0));
+    std::vector<Entry> entries;
+    for (size_t i = SpinBackwards ? before.size() : seenBefore; i > 0; --i)
+        entries.push_back({i <= before.size() ? before[before.size() - i] : -1, -1});
+    for (size_t row = 0; row < rows.size(); ++row) entries.push_back({rows[row], static_cast<int32_t>(row)});
+    for (size_t i = 0; i < (SpinBackwards ? seenAfter : after.size()); ++i)
+        entries.push_back({i < after.size() ? after[i] : -1, -1});
+    if (!SpinBackwards) std::ranges::reverse(entries);
+    return entries;
+}
+
+Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
+    TakeOutcome(outcome);
+    IsSpinning = false;
+    co_await NextFrame();
+    Hook(&AReelSpinSubStrategy::StopSpin, outcome);
+    while (_isTurning) co_await NextFrame();
+
+    while (_tallSymbols.IsTear(Symbols().front()->IndexOf(Symbols().front()->CurrentSymbolName))) {
+        Enter(-1, -1, false);
+        co_await DoSpinMiddle();
+    }
+    const auto rows = static_cast<int32_t>(outcome.rows.size());
+    const int32_t soundRow = SpinBackwards ? rows - 1 - SoundPreIndex : SoundPreIndex;
+    const std::vector<Entry> entries = EntriesOf(_outcome);
+    for (const Entry& entry : entries) {
+        Enter(entry.symbol, entry.row, entry.row != -1);
+        if (entry.row != -1 && entry.row == soundRow && onSound) onSound(*Reel);
+        if (&entry != &entries.back()) co_await DoSpinMiddle();
+    }
+    _ending = StartRoutine(DoSpinEnding()); // the last one stands in its place already
+    co_await DoEndingDelay();
+    for (int32_t row = 0; row < rows; ++row)
+        DispatchEvent(ArtEvent::SYMBOL_LANDED, std::vector<int32_t>{Reel->ReelIndex, row});
+    _isStopped = true;
+    co_await NextFrame();
+}
+
+Routine ReelSpinStrategy::DoSpinEnding() {
+    static constexpr float cBackSeconds = 0.3f;
+    const float duration = ConfigurationData->EndingSpinTime * (0.4f + 0.3f * Game().Random.Float());
+    for (float time = 0; time < duration; time += GetWorld().FrameSeconds()) {
+        Hook(&AReelSpinSubStrategy::DoSpinEnding);
+        EaseSlotSymbols(time, _restHeights, Step() / 2, duration, EndingEasing());
+        co_await NextFrame();
+    }
+    float time = 0;
+    if (duration > 0) co_await Ease(Heights(), -Step() / 2, cBackSeconds, EndingEasing(), time);
+    SetHeights(_restHeights);
+}
+
+Routine ReelSpinStrategy::DoEndingDelay() {
+    Hook(&AReelSpinSubStrategy::DoEndingDelay);
+    co_await TimeSpan::FromSeconds(ConfigurationData->EndingDelayTime);
+    co_await NextFrame();
+}
+
+void ReelSpinStrategy::TakeOutcome(const ReelOutcome& outcome) {
+    _outcome = outcome;
+    if (ConfigurationData->UseBackEndPadding) return;
+    _outcome.before.clear();
+    _outcome.after.clear();
+    if (outcome.rows.empty()) return;
+    if (const auto* pieces = _tallSymbols.PiecesOf(outcome.rows.front()))
+        _outcome.before.assign(pieces->begin(), std::ranges::find(*pieces, outcome.rows.front()));
+    if (const auto* pieces = _tallSymbols.PiecesOf(outcome.rows.back()))
+        _outcome.after.assign(std::next(std::ranges::find(*pieces, outcome.rows.back())), pieces->end());
+}
+
+void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
+    TakeOutcome(outcome);
+    const ReelSpinConfiguration& config = *ConfigurationData;
+    const auto countOf = [&](int32_t constant, const std::vector<int32_t>& padding) {
+        return config.UsePaddingConstants ? static_cast<size_t>(std::max(constant, 0)) : padding.size();
+    };
+    const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
+    size_t slot = Symbols().size(); // from the last one up; one below 0 is skipped
+    for (size_t i = countOf(config.SpinResultPaddingAfterCount, outcome.after); i-- > 0;) {
+        // What the reply doesn't say is what the strip has there, and that comes again when the reel turns.
+        const size_t below = static_cast<size_t>(ReelStripIndex) + 1 + i - after.size();
+        const int32_t symbol = i < after.size()    ? after[i]
+                               : ReelStrip.empty() ? -1
+                                                   : ReelStrip[below % ReelStrip.size()];
+        SetSlotSymbol(--slot, symbol, -1, -1, false);
+    }
+    for (size_t row = outcome.rows.size(); row-- > 0;)
+        SetSlotSymbol(--slot, outcome.rows[row], Reel->ReelIndex, static_cast<int32_t>(row), true);
+    const size_t padding = countOf(config.SpinResultPaddingBeforeCount, outcome.before);
+    for (size_t i = 0; i < padding; ++i)
+        SetSlotSymbol(--slot, i < before.size() ? before[before.size() - 1 - i] : -1, -1, -1, false);
+}
+
+void ReelSpinStrategy::PositionForIntro() {
+    const float height = -Step() * static_cast<float>(_restHeights.size());
+    EaseSlotSymbols(1, _restHeights, height, 1, Linear);
+}
+
+Routine ReelSpinStrategy::PlayIntro() {
+    Hook(&AReelSpinSubStrategy::PlayIntro);
+    std::vector<float> above = _restHeights;
+    for (float& height : above) height -= Step() * static_cast<float>(above.size());
+    return Slide(std::move(above));
+}
+Routine ReelSpinStrategy::PlayOutro() {
+    Hook(&AReelSpinSubStrategy::PlayOutro);
+    return Slide(_restHeights);
+}
+
+static constexpr float cLongestSlideFrame = 1 / 60.0f;
+
+// By the reel's own height.
+Routine ReelSpinStrategy::Slide(std::vector<float> from) {
+    const float by = Step() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
+    float time = 0;
+    co_await Ease(from, by, duration, Linear, time, cLongestSlideFrame);
+    EaseSlotSymbols(1, from, by, 1, Linear);
+    co_await NextFrame();
+}
+
+Routine ReelSpinStrategy::Nudge() {
+    const auto model = Game().Models.Get<NudgeModelStrategy>();
+    const auto reel = static_cast<size_t>(Reel->ReelIndex);
+    if (!model || reel >= model->PossibleNudge.size() || model->PossibleNudge[reel].empty()) co_return;
+    const ReelSpinConfiguration& config = *ConfigurationData;
+    const int32_t by = model->PossibleNudge[reel][0] * (config.InvertNudging ? -1 : 1);
+    if (by == 0) co_return;
+    const std::string& sound = by > 0 ? config.NudgeDownSoundName : config.NudgeUpSoundName;
+    if (!sound.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.SoundName = sound, .Volume = config.NudgeSoundVolume, .Replace = false});
+    const float seconds = config.NudgeTime / static_cast<float>(std::abs(by));
+    if (by > 0)
+        co_await MoveDown(by, seconds, true);
+    else
+        co_await MoveUp(-by, seconds, true);
+}
+
+// The last step may swing.
+Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool swings) {
+    const auto seen = static_cast<size_t>(ConfigurationData->SpinResultPaddingBeforeCount);
+    auto& [rows, before, after] = _outcome;
+    for (int32_t left = steps; left > 0; --left) {
+        MakeLastSlotSymbolFirst();
+        SetSlotSymbol(0, before.size() > seen ? before[before.size() - 1 - seen] : -1, -1, -1, false);
+        rows.insert(rows.begin(), TakeLast(before));
+        after.insert(after.begin(), TakeLast(rows));
+        float time = 0;
+        co_await Ease(Heights(), -SymbolPositionDelta, stepSeconds, swings && left == 1 ? EndingEasing() : Linear, time,
+                      cLongestSlideFrame);
+        SetHeights(_restHeights);
+    }
+}
+
+Routine ReelSpinStrategy::MoveUp(int32_t steps, float stepSeconds, bool swings) {
+    const auto seen = static_cast<size_t>(ConfigurationData->SpinResultPaddingAfterCount);
+    auto& [rows, before, after] = _outcome;
+    for (int32_t left = steps; left > 0; --left) {
+        MakeFirstSlotSymbolLast();
+        SetSlotSymbol(Symbols().size() - 1, after.size() > seen ? after[seen] : -1, -1, -1, false);
+        rows.push_back(after.empty() ? -1 : after.front());
+        if (!after.empty()) after.erase(after.begin());
+        before.push_back(rows.front());
+        rows.erase(rows.begin());
+        float time = 0;
+        co_await Ease(Heights(), SymbolPositionDelta, stepSeconds, swings && left == 1 ? EndingEasing() : Linear, time,
+                      cLongestSlideFrame);
+        SetHeights(_restHeights);
+    }
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,116 @@
+#pragma once
+// Moves the symbols of one reel: winds it up, lets it turn a symbol at a time, and brings it to rest on an outcome.
+//
+//     "ReelSpin0": {"Type": "ReelSpinStrategy", "Strategies": {"ConfigurationData": "Spin"}}
+//
+//     StartRoutine(spin.StartSpin());
+//     co_await spin.StopSpin({.rows = {4, 0, 7}, .before = {1}, .after = {2}}, [](SlotReelStrategy& reel) { … });
+//
+// Symbols that leave the reel at one end come back at the other as the next ones; so the reel's list of symbols always
+// goes from top to bottom. A stop lets in the padding below the window, the rows from the last to the first, and the
+// padding above. What others do to the turning reel is in AReelSpinSubStrategy.h.
+#include "slots/reels/AReelSpinSubStrategy.h"
+#include "slots/reels/ReelSpinConfiguration.h"
+#include "slots/reels/TallSymbols.h"
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotReelStrategy;
+using ReelCallback = std::function<void(SlotReelStrategy& reel)>;
+
+// More sub-strategies, for reels that have the same.
+class AdditionalReelSpinSubStrategiesStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AdditionalReelSpinSubStrategiesStrategy>& type);
+    std::vector<Handle<AReelSpinSubStrategy>> AdditionalSubStrategies;
+};
+
+class ReelSpinStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ReelSpinStrategy>& type);
+
+    void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
+    void SetReelStrip(const std::vector<int32_t>& reelStrip); // begins anywhere in it
+
+    Routine StartSpin(); // until the reel turns freely
+    // Until it rests. `onSound` hears when it can be heard that it stops.
+    virtual Routine StopSpin(ReelOutcome outcome, ReelCallback onSound);
+    void DisplayOutcome(const ReelOutcome& outcome); // without any motion
+    bool IsReelStopped() const noexcept { return _isStopped; }
+
+    void PositionForIntro(); // as far above its place as the reel is high
+    Routine PlayIntro();     // from there to its place
+    Routine PlayOutro();     // as far down
+    Routine Nudge();         // a reel that rests, by what the reply says
+    void ToggleSpinDirection() { SpinBackwards = !SpinBackwards; }
+
+    Handle<SlotReelStrategy> Reel;
+    Handle<ReelSpinConfiguration> ConfigurationData;
+    std::vector<Handle<AReelSpinSubStrategy>> SubStrategies;
+    Handle<AdditionalReelSpinSubStrategiesStrategy> AdditionalSubStrategies;
+    std::vector<int32_t> ReelStrip; // the symbols that come while it turns
+    int32_t ReelStripIndex = -1;    // of the next one; -1: anywhere
+    float SymbolPositionDelta = 0;  // from a symbol up to the one above it; 0: as the configuration says
+    bool SpinBackwards = false;     // upwards
+    int32_t SoundPreIndex = 1;      // how many rows before the last one the stop is heard
+    std::string TearSymbolOption = "Spin";
+    bool IsSpinning = false, IsLastMove = false;
+
+protected:
+    using Easing = std::function<float(float time, float from, float by, float duration)>;
+    static float Linear(float time, float from, float by, float duration) { return from + by * time / duration; }
+    Easing BeginningEasing() const; // backs up, waits, and runs off
+    Easing EndingEasing() const;    // goes too far, and comes back
+    float Step() const noexcept { return SpinBackwards ? SymbolPositionDelta : -SymbolPositionDelta; }
+
+    std::vector<Handle<SlotSymbolStrategy>>& Symbols() const;
+    std::vector<float> Heights() const; // of the symbols, as they are now
+    void SetHeights(const std::vector<float>& heights);
+    void EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration, const Easing& easing);
+    // From `time` until `duration`, and leaves in `time` where the last frame has come to. A long frame counts as
+    // `longestFrame`: the motion slows down and leaves nothing out.
+    Routine Ease(std::vector<float> from, float by, float duration, Easing easing, float& time,
+                 float longestFrame = std::numeric_limits<float>::max());
+
+    void MakeLastSlotSymbolFirst();
+    void MakeFirstSlotSymbolLast();
+    void SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
+    void Enter(int32_t symbol, int32_t rowIndex, bool showOverlays); // the next one, at the end from which it turns
+
+    Routine DoSpinBeginning();
+    Routine ContinueSpin();
+    Routine DoSpinMiddle(); // a step by one symbol
+    virtual Routine DoSpinEnding();
+    virtual Routine DoEndingDelay();
+    // A reel that rests, a symbol at a time, and what is known of its symbols with it.
+    Routine MoveDown(int32_t steps, float stepSeconds, bool swings);
+    Routine MoveUp(int32_t steps, float stepSeconds, bool swings);
+
+    template<class... P, class... A> void Hook(Routine (AReelSpinSubStrategy::*hook)(ReelSpinStrategy&, P...), A... a) {
+        for (const auto& other : SubStrategies)
+            if (other) StartRoutine(((*other).*hook)(*this, a...));
+    }
+
+    ReelOutcome _outcome; // what is left of it above and below comes when the reel turns on
+    std::vector<float> _restHeights;
+
+private:
+    void ResetReelStripIndex();
+    int32_t TakeFromStrip();
+    void TakeOutcome(const ReelOutcome& outcome);
+    struct Entry {
+        int32_t symbol, row; // the row is -1 outside the window
+    };
+    std::vector<Entry> EntriesOf(const ReelOutcome& outcome) const;
+    void KeepTimeBeyond(float time, float duration);
+    Routine Slide(std::vector<float> from);
+
+    TallSymbols _tallSymbols;
+    bool _isStopped = false;
+    bool _isTurning = false; // from the wind-up to the end of the last free step
+    float _beyondStep = 0;   // the time by which the last step took longer goes off the next
+    RoutineId _ending;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,123 @@
+#include "slots/reels/ReelSubStrategies.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Label.h"
+#include "slots/model/SymbolModels.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AAnimateSymbolsInReelConditionStrategy, AViewStrategy, (), ())
+QZ_STRATEGY(SymbolAtPositionsConditionStrategy, AAnimateSymbolsInReelConditionStrategy, (RowPositions), ())
+QZ_STRATEGY(SymbolLandingValidConditionStrategy, AAnimateSymbolsInReelConditionStrategy,
+            (ReelSet, SymbolName, MinValidSymbolCount), ())
+QZ_STRATEGY(AnimateSymbolsInReelSubStrategy, ASlotReelSubStrategy,
+            (SymbolsToAnimate, AnimatorPath, AnimationName, UseChildAnimator, AudioName, AudioVolume,
+             PlayAudioOncePerReel, AnimateOnLandingConditions, AnimateStrategyToUse),
+            ())
+QZ_STRATEGY(AudioOnModelTriggerReelSubStrategy, ASlotReelSubStrategy,
+            (TriggerName, SoundEffectList, MusicLoopList, DoRandomMusic), ())
+QZ_STRATEGY(SymbolMultiplierReelSubStrategy, ASlotReelSubStrategy, (MultiplierSymbolNames, MultiplierParentName), ())
+QZ_STRATEGY(ReelColumnLockSpinSubStrategy, AReelSpinSubStrategy, (), ())
+
+bool SymbolAtPositionsConditionStrategy::Evaluate(const SlotSymbolStrategy& symbol) const {
+    return std::ranges::find(RowPositions, symbol.RowIndex) != RowPositions.end();
+}
+
+bool SymbolLandingValidConditionStrategy::Evaluate(const SlotSymbolStrategy& symbol) const {
+    int32_t count = 0;
+    for (const auto& reel : ReelSet->SlotReelStrategies) {
+        if (reel->ReelIndex == symbol.ReelIndex) break;
+        count += reel->SymbolCount(SymbolName);
+    }
+    return count >= MinValidSymbolCount;
+}
+
+bool AnimateSymbolsInReelSubStrategy::EvaluateConditions(const SlotSymbolStrategy& symbol) const {
+    return std::ranges::all_of(AnimateOnLandingConditions,
+                               [&](const auto& condition) { return condition->Evaluate(symbol); });
+}
+
+Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
+    const auto playSound = [&] {
+        if (!AudioName.empty())
+            DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AudioName, .Volume = AudioVolume});
+    };
+    bool isAny = false;
+    for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
+        const std::string& name = symbol->CurrentSymbolName;
+        const auto* look = symbol->SymbolDictionary.Find(name);
+        const bool isMeant = std::ranges::find(SymbolsToAnimate, name) != SymbolsToAnimate.end();
+        if (symbol->RowIndex < 0 || !isMeant || (look && *look && !(*look)->IsActive()) || !EvaluateConditions(*symbol))
+            continue;
+        isAny = true;
+        if (!PlayAudioOncePerReel) playSound();
+        if (AnimationName.empty()) continue;
+        if (!UseChildAnimator)
+            PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
+        else if (auto* animator = symbol->SlotSymbolObject->GetBelow<Animator>())
+            animator->Play(AnimationName);
+    }
+    if (isAny && PlayAudioOncePerReel) playSound();
+    co_await NextFrame();
+}
+
+Routine AudioOnModelTriggerReelSubStrategy::OnReelStart() {
+    if (!MusicLoopList.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopLoopingSoundEffect,
+                                                              .SoundName = MusicLoopList[_music]});
+    co_await NextFrame();
+}
+
+Routine AudioOnModelTriggerReelSubStrategy::OnReelStop() {
+    if (Game().Models.IsTriggered(TriggerName)) {
+        if (!MusicLoopList.empty()) {
+            const auto last = static_cast<int32_t>(MusicLoopList.size()) - 1;
+            if (DoRandomMusic) _music = static_cast<size_t>(Game().Random.Range(0, last));
+            DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::LoopSoundEffect,
+                                                                  .SoundName = MusicLoopList[_music]});
+        }
+        for (const std::string& name : SoundEffectList)
+            DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = name});
+    }
+    co_await NextFrame();
+}
+
+std::vector<SceneObject*> SymbolMultiplierReelSubStrategy::FindLabels() const {
+    std::vector<SceneObject*> labels;
+    for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
+        const std::string& name = symbol->CurrentSymbolName;
+        const auto* look = symbol->SymbolDictionary.Find(name);
+        const bool isMeant = std::ranges::find(MultiplierSymbolNames, name) != MultiplierSymbolNames.end();
+        if (symbol->RowIndex < 0 || !isMeant || !look || !*look || !(*look)->IsActiveSelf()) continue;
+        if (SceneObject* label = (*look)->Find(MultiplierParentName)) labels.push_back(label);
+    }
+    return labels;
+}
+
+Routine SymbolMultiplierReelSubStrategy::OnReelStart() {
+    for (SceneObject* label : FindLabels()) label->SetActive(false);
+    co_await NextFrame();
+}
+
+Routine SymbolMultiplierReelSubStrategy::OnReelStop() {
+    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
+    if (!model || model->PossibleWildFeature.empty()) co_return;
+    if (const Numbers& multiplier = model->PossibleWildFeature[0].PossibleMultiplier; !multiplier.empty())
+        for (SceneObject* label : FindLabels()) {
+            label->SetActive(true);
+            if (auto* text = label->Get<Label>()) text->_text = std::to_string(multiplier[0]) + "X";
+        }
+    co_await NextFrame();
+}
+
+Routine ReelColumnLockSpinSubStrategy::DoSpinMiddle(ReelSpinStrategy& spin) {
+    const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
+    const Numbers locked = model ? model->GetOverlayReels() : Numbers();
+    if (std::ranges::find(locked, spin.Reel->ReelIndex) != locked.end())
+        for (const auto& symbol : spin.Reel->SlotSymbolStrategies)
+            for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
+    return Nothing();
+}
+
+} // namespace ZodaDerira2::Strategies

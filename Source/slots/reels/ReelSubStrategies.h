@@ -1,0 +1,92 @@
+#pragma once
+// What happens to the symbols and sounds of a reel when it turns and stops.
+//
+//     "Land0": {"Type": "AnimateSymbolsInReelSubStrategy",
+//               "MetaData": {"SymbolsToAnimate": ["BONUS"], "AnimationName": "Land", "AudioName": "BonusLands"}},
+//     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"SlotReelSubStrategies": "Land0", …}}
+#include "slots/reels/ReelSetStrategy.h"
+#include "slots/symbols/SymbolAnimations.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Whether a symbol that has landed is to be animated.
+class AAnimateSymbolsInReelConditionStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AAnimateSymbolsInReelConditionStrategy>& type);
+    virtual bool Evaluate(const SlotSymbolStrategy& symbol) const = 0;
+};
+class SymbolAtPositionsConditionStrategy final : public AAnimateSymbolsInReelConditionStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolAtPositionsConditionStrategy>& type);
+    bool Evaluate(const SlotSymbolStrategy& symbol) const override;
+
+private:
+    std::vector<int32_t> RowPositions;
+};
+// While there can still be enough of them: so many must stand on the reels before.
+class SymbolLandingValidConditionStrategy final : public AAnimateSymbolsInReelConditionStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolLandingValidConditionStrategy>& type);
+    bool Evaluate(const SlotSymbolStrategy& symbol) const override;
+
+private:
+    Handle<Strategies::ReelSetStrategy> ReelSet;
+    std::string SymbolName = "BONUS";
+    int32_t MinValidSymbolCount = 0;
+};
+
+class AnimateSymbolsInReelSubStrategy : public ASlotReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<AnimateSymbolsInReelSubStrategy>& type);
+    Routine OnReelStart() override { co_await NextFrame(); }
+    Routine OnReelStop() override;
+
+protected:
+    bool EvaluateConditions(const SlotSymbolStrategy& symbol) const;
+
+    Words SymbolsToAnimate;
+    std::string AnimatorPath, AnimationName;
+    bool UseChildAnimator = false; // the first one on the symbol's object or below it
+    std::string AudioName;
+    float AudioVolume = 0.5f;
+    bool PlayAudioOncePerReel = false;
+    std::vector<Handle<AAnimateSymbolsInReelConditionStrategy>> AnimateOnLandingConditions;
+    Handle<AnimateSymbolSubStrategy> AnimateStrategyToUse; // configurations have it, and it changes nothing
+};
+
+// Plays music and sounds from the stop of the reel until it starts again, if the reply has set a trigger.
+class AudioOnModelTriggerReelSubStrategy final : public ASlotReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<AudioOnModelTriggerReelSubStrategy>& type);
+    Routine OnReelStart() override;
+    Routine OnReelStop() override;
+
+private:
+    std::string TriggerName;
+    Words SoundEffectList, MusicLoopList;
+    bool DoRandomMusic = true; // else the first one
+    size_t _music = 0;
+};
+
+// Writes the multiplier of a revealed feature on symbols: "3X", in a child of their look.
+class SymbolMultiplierReelSubStrategy final : public ASlotReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolMultiplierReelSubStrategy>& type);
+    Routine OnReelStart() override;
+    Routine OnReelStop() override;
+
+private:
+    std::vector<SceneObject*> FindLabels() const; // on the symbols in the window
+
+    Words MultiplierSymbolNames;
+    std::string MultiplierParentName;
+};
+
+// No overlays on the turning symbols of a reel that the reply has locked.
+class ReelColumnLockSpinSubStrategy final : public AReelSpinSubStrategy {
+public:
+    static void Describe(DescriptionOf<ReelColumnLockSpinSubStrategy>& type);
+    Routine DoSpinMiddle(ReelSpinStrategy& spin) override;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,122 @@
+#include "slots/reels/SlotReelStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ASlotReelSubStrategy, AViewStrategy, (), ())
+QZ_STRATEGY(SlotReelStrategy, IgnoringStrategy,
+            (SlotSymbolStrategies, SlotReelSubStrategies, ReelSpinStrategy, NormalizeSymbolsInSlotReel, ReelIndex,
+             StopSpinReelOrderIndex, OutcomeSymbolsCount, BeforeOutcomeSymbolsCount, AfterOutcomeSymbolsCount,
+             ReelBySymbolIndex, CenterPosition, ReelStopSoundTriggered),
+            (StartSpin, PlayIntro, PlayOutro, PositionForIntro, Fade, Reset, DisplaySymbols,
+             UpdateOutcomesSymbolsCount))
+
+void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) {
+    if (!_initialOrder.empty()) return;
+    const ReelSpinConfiguration& config = *ReelSpinStrategy->ConfigurationData;
+    const bool isConstant = config.UsePaddingConstants;
+    ReelIndex = reelIndex;
+    OutcomeSymbolsCount = static_cast<int32_t>(outcome.rows.size());
+    BeforeOutcomeSymbolsCount =
+        isConstant ? config.SpinResultPaddingBeforeCount : static_cast<int32_t>(outcome.before.size());
+    AfterOutcomeSymbolsCount =
+        isConstant ? config.SpinResultPaddingAfterCount : static_cast<int32_t>(outcome.after.size());
+    for (const auto& symbol : SlotSymbolStrategies) symbol->Init(this);
+    ReelSpinStrategy->Init(*this, reelStrip);
+    if (const auto window = VisibleSymbols(); !window.empty())
+        CenterPosition = (window.front()->WorldPosition() + window.back()->WorldPosition()) * 0.5f;
+    _initialOrder = SlotSymbolStrategies;
+    for (const auto& other : SlotReelSubStrategies)
+        if (other) other->Init(*this);
+    DisplayOutcome(outcome);
+}
+
+void SlotReelStrategy::DisplayOutcome(const ReelOutcome& outcome) {
+    ReelBySymbolIndex = outcome.rows;
+    ReelSpinStrategy->DisplayOutcome(outcome);
+}
+
+void SlotReelStrategy::DisplaySymbols(const Words& symbolNames) {
+    int32_t row = 0;
+    for (const std::string& name : symbolNames)
+        if (auto* symbol = GetSlotSymbol(row++)) symbol->DisplaySymbol(name, -1, -1, true);
+}
+
+void SlotReelStrategy::DisplaySubSymbols(bool showInPaddingSymbols) {
+    const auto above = static_cast<size_t>(showInPaddingSymbols ? 0 : BeforeOutcomeSymbolsCount);
+    for (size_t i = above; i < SlotSymbolStrategies.size(); ++i) SlotSymbolStrategies[i]->DisplaySubSymbols();
+}
+
+void SlotReelStrategy::Reset() {
+    std::vector<Vec3> places;
+    for (const auto& symbol : SlotSymbolStrategies) places.push_back(symbol->LocalPosition());
+    SlotSymbolStrategies = _initialOrder;
+    for (size_t i = 0; i < _initialOrder.size(); ++i) SlotSymbolStrategies[i]->SetLocalPosition(places[i]);
+}
+
+Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {
+    for (size_t i = 0; i < SlotReelSubStrategies.size(); ++i) {
+        const auto other = SlotReelSubStrategies[i];
+        if (other && !IsIgnored(*other)) co_await ((*other).*moment)();
+    }
+}
+
+Routine SlotReelStrategy::StartSpin() {
+    ReelBySymbolIndex.clear();
+    ReelStopSoundTriggered = false;
+    co_await ReelSpinStrategy->StartSpin();
+    co_await Each(&ASlotReelSubStrategy::OnReelStart);
+    for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStart();
+}
+
+Routine SlotReelStrategy::StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound) {
+    ReelBySymbolIndex = outcome.rows;
+    co_await ReelSpinStrategy->StopSpin(std::move(outcome), std::move(onSound));
+    for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStop();
+    co_await Each(&ASlotReelSubStrategy::OnReelStop);
+    onComplete(*this);
+    co_await NextFrame();
+}
+
+Routine SlotReelStrategy::Fade(Words words) {
+    for (const auto& symbol : SlotSymbolStrategies) symbol->StartRoutine(symbol->Fade(words));
+    co_await TimeSpan::FromSeconds(Word(words, 0, 0.0f));
+}
+
+SlotSymbolStrategy* SlotReelStrategy::GetSlotSymbol(int32_t row) const {
+    const int32_t place = BeforeOutcomeSymbolsCount + row;
+    return place >= 0 && place < std::ssize(SlotSymbolStrategies)
+               ? SlotSymbolStrategies[static_cast<size_t>(place)].Get()
+               : nullptr;
+}
+
+std::vector<SlotSymbolStrategy*> SlotReelStrategy::VisibleSymbols() const {
+    std::vector<SlotSymbolStrategy*> symbols;
+    for (int32_t row = 0; row < OutcomeSymbolsCount; ++row)
+        if (auto* symbol = GetSlotSymbol(row)) symbols.push_back(symbol);
+    return symbols;
+}
+
+std::vector<SlotSymbolStrategy*> SlotReelStrategy::NotVisibleSymbols() const {
+    std::vector<SlotSymbolStrategy*> symbols;
+    for (int32_t row = -BeforeOutcomeSymbolsCount; row < OutcomeSymbolsCount + AfterOutcomeSymbolsCount; ++row)
+        if (auto* symbol = row < 0 || row >= OutcomeSymbolsCount ? GetSlotSymbol(row) : nullptr)
+            symbols.push_back(symbol);
+    return symbols;
+}
+
+int32_t SlotReelStrategy::SymbolCount(std::string_view symbolName) const {
+    int32_t count = 0;
+    for (size_t row = 0; row < ReelBySymbolIndex.size(); ++row) {
+        const auto* symbol = GetSlotSymbol(static_cast<int32_t>(row));
+        count += symbol && symbol->GetSymbolName(ReelBySymbolIndex[row]) == symbolName;
+    }
+    return count;
+}
+
+void SlotReelStrategy::UpdateOutcomesSymbolsCount(const Words& words) {
+    BeforeOutcomeSymbolsCount = Word(words, 0, BeforeOutcomeSymbolsCount);
+    OutcomeSymbolsCount = Word(words, 1, OutcomeSymbolsCount);
+    AfterOutcomeSymbolsCount = Word(words, 2, AfterOutcomeSymbolsCount);
+}
+
+} // namespace ZodaDerira2::Strategies

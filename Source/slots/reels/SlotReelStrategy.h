@@ -1,0 +1,60 @@
+#pragma once
+// One reel: its symbols from top to bottom, and what turns them. Some of them stand in the window, the others above and
+// below it.
+//
+//     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"ReelSpinStrategy": "ReelSpin0",
+//               "SlotSymbolStrategies": ["Symbol0_0", "Symbol0_1", "Symbol0_2", "Symbol0_3", "Symbol0_4"]}}
+//
+//     reel.GetSlotSymbol(0)->ShowHighlight();            // the first row of the window; -1 is the symbol above it
+//     reel.SymbolCount("BONUS")                          // in the window, once the reel knows where it stops
+#include "slots/reels/ASlotReelSubStrategy.h"
+#include "slots/reels/ReelSpinStrategy.h"
+#include "slots/strategies/IgnoringStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotReelStrategy : public IgnoringStrategy {
+public:
+    static void Describe(DescriptionOf<SlotReelStrategy>& type);
+
+    virtual void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip); // once
+    void DisplayOutcome(const ReelOutcome& outcome);
+    void DisplaySymbols(const Words& symbolNames); // in the window
+    void DisplaySubSymbols(bool showInPaddingSymbols);
+    void Reset(); // the symbols stand again in the order of the configuration
+
+    Routine StartSpin();
+    Routine StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound);
+    bool IsReelStopped() const { return ReelSpinStrategy->IsReelStopped(); }
+
+    void PositionForIntro() { ReelSpinStrategy->PositionForIntro(); }
+    Routine PlayIntro() { return ReelSpinStrategy->PlayIntro(); }
+    Routine PlayOutro() { return ReelSpinStrategy->PlayOutro(); }
+    Routine Fade(Words words); // see SlotSymbolStrategy
+
+    SlotSymbolStrategy* GetSlotSymbol(int32_t row) const; // null if there is none
+    std::vector<SlotSymbolStrategy*> VisibleSymbols() const;
+    std::vector<SlotSymbolStrategy*> NotVisibleSymbols() const;
+    bool Contains(std::string_view symbolName) const { return SymbolCount(symbolName) > 0; }
+    int32_t SymbolCount(std::string_view symbolName) const;
+
+    std::vector<Handle<SlotSymbolStrategy>> SlotSymbolStrategies;
+    std::vector<Handle<ASlotReelSubStrategy>> SlotReelSubStrategies;
+    Handle<Strategies::ReelSpinStrategy> ReelSpinStrategy;
+    bool NormalizeSymbolsInSlotReel = false; // symbols are as large as they were drawn
+    int32_t ReelIndex = 0;                   // in its reel set
+    int32_t StopSpinReelOrderIndex = 0;      // in the order in which they stop this time
+    int32_t OutcomeSymbolsCount = 0;         // rows of the window
+    int32_t BeforeOutcomeSymbolsCount = 0, AfterOutcomeSymbolsCount = 0;
+    std::vector<int32_t> ReelBySymbolIndex; // what stands in the window; empty while it isn't known
+    Vec3 CenterPosition;                    // in the world: the middle of the window
+    bool ReelStopSoundTriggered = false;    // it has a sound of its own for this stop
+
+private:
+    void UpdateOutcomesSymbolsCount(const Words& words); // above the window, in it, below it
+    Routine Each(Routine (ASlotReelSubStrategy::*moment)());
+
+    std::vector<Handle<SlotSymbolStrategy>> _initialOrder; // empty until Init
+};
+
+} // namespace ZodaDerira2::Strategies

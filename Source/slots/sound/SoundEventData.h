@@ -1,0 +1,49 @@
+#pragma once
+// What is to be heard. Whoever wants a sound sends this with SOUND_EVENT, and names it as the stage's SoundList does.
+//
+//     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "ReelStop", .Replace = false});
+#include "runtime/types/Describe.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+enum class SoundEventHandler : int32_t {
+    PlaySoundEffect,
+    PlaySoundEffectFadingMusic,
+    LoopSoundEffect,
+    FadeSoundEffect,
+    PauseAllSoundEffects,
+    ResumeAllSoundEffects,
+    StopAllSoundEffects,
+    StopSoundEffect,
+    StopLoopingSoundEffect,
+    StopAllLoopingSoundEffects,
+    SwitchMusic,
+    SwitchMusicLoop,
+    PlayMusic,
+    PlayMusicOnce,
+    ClearMusicName,
+    StopMusic,
+    PauseMusic,
+    ResumeMusic,
+    FadeMusic,
+    ToggleMusic,
+    PanStereo
+};
+void Describe(DescriptionOf<SoundEventHandler>& type);
+
+struct SoundEventData {
+    static void Describe(DescriptionOf<SoundEventData>& type);
+    SoundEventHandler Handler = SoundEventHandler::PlaySoundEffect;
+    std::string SoundName;
+    float Volume = 0.5f;
+    float AfterDelay = 0;
+    bool Replace = true; // a looping one that plays already
+    float MinFadeVolume = 0.2f, FadeInStartTime = 0.15f, FadeInDuration = 1.5f, FadeOutDuration = 0.4f; // of the music
+    float PanValue = 0; // -1 left, 1 right
+    bool ProvideSource = false;
+    int32_t MaxPlayingInstances = -1; // no limit
+    float Pitch = 1;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,12 @@
+#include "slots/strategies/IgnoringStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(IgnoringStrategy, BaseViewStrategy, (IgnoredSubStrategyNames),
+            (SetIgnoredSubStrategies, RemoveIgnoredSubStrategies, ClearIgnoredSubStrategies))
+
+void IgnoringStrategy::RemoveIgnoredSubStrategies(const Words& names) {
+    std::erase_if(IgnoredSubStrategyNames, [&](const auto& n) { return std::ranges::find(names, n) != names.end(); });
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,27 @@
+#pragma once
+// The base of strategies that let others take part, and skip some of them for a time. Sequences say which:
+//
+//     "call Reels SetIgnoredSubStrategies Anticipation StopSounds", "call Reels ClearIgnoredSubStrategies"
+//
+//     for (const auto& sound : Sounds)
+//         if (!IsIgnored(*sound)) …
+#include "slots/strategies/BaseViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class IgnoringStrategy : public BaseViewStrategy {
+public:
+    static void Describe(DescriptionOf<IgnoringStrategy>& type);
+
+    bool IsIgnored(const AViewStrategy& other) const {
+        return std::ranges::find(IgnoredSubStrategyNames, other.Owner().Name) != IgnoredSubStrategyNames.end();
+    }
+
+    virtual void SetIgnoredSubStrategies(const Words& names) { IgnoredSubStrategyNames = names; }
+    void RemoveIgnoredSubStrategies(const Words& names);
+    void ClearIgnoredSubStrategies() { IgnoredSubStrategyNames.clear(); }
+
+    Words IgnoredSubStrategyNames;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,16 @@
+#include "slots/symbols/ASlotSymbolSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ASlotSymbolSubStrategy, AViewStrategy, (ObjectName, SymbolNames),
+            (AddToSymbolNames, RemoveFromSymbolNames, SwapEffect))
+
+void ASlotSymbolSubStrategy::AddToSymbolNames(const Words& names) {
+    for (const std::string& name : names)
+        if (std::ranges::find(SymbolNames, name) == SymbolNames.end()) SymbolNames.push_back(name);
+}
+void ASlotSymbolSubStrategy::RemoveFromSymbolNames(const Words& names) {
+    std::erase_if(SymbolNames, [&](const auto& n) { return std::ranges::find(names, n) != names.end(); });
+}
+
+} // namespace ZodaDerira2::Strategies

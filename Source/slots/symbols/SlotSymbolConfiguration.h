@@ -1,0 +1,40 @@
+#pragma once
+// What the symbols of a machine share: their looks, and what else happens to each of them.
+//
+//     "Symbols": {"Type": "SlotSymbolConfiguration", "Tags": {"SlotSymbolTemplate": "SymbolArt"},
+//                 "Strategies": {"CommonSubStrategies": ["Glow"]}}
+//
+// The template has a child for each symbol, of that name. What a sequence lets it ignore, all symbols ignore at once.
+#include "slots/strategies/IgnoringStrategy.h"
+#include "slots/symbols/ASlotSymbolSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotSymbolConfiguration final : public IgnoringStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolConfiguration>& type);
+
+    using SubStrategies = std::vector<Handle<ASlotSymbolSubStrategy>>;
+    void AddCommonSubStrategies(const SubStrategies& others); // those that it hasn't yet
+    void SetIgnoredSubStrategies(const Words& names) override;
+
+    Handle<SceneObject> SlotSymbolTemplate;
+    std::string SpinMetaDataModelStrategyName; // the alias of the model that names the symbols; usually its class
+    SubStrategies CommonSubStrategies;         // symbols have them after their own
+    Words AdditionalSymbolNames;               // looks that no reply names
+    Words AlwaysIgnoredSubStrategies;          // whatever sequences set, until they clear the list
+};
+
+// Lets the program around the machine take part without a change to the machine's own configuration.
+class MetaCoreSlotSymbolConfig final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<MetaCoreSlotSymbolConfig>& type);
+    void FinalizeStrategy() override;
+
+private:
+    Handle<SlotSymbolConfiguration> SlotSymbolConfig;
+    SlotSymbolConfiguration::SubStrategies MetaCoreSubStrategies;
+    Words AlwaysIgnoredSubStrategies;
+};
+
+} // namespace ZodaDerira2::Strategies

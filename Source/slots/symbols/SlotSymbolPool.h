@@ -1,0 +1,45 @@
+#pragma once
+// For machines with many symbols: places on the reels borrow the looks that they show, and have none of their own.
+//
+//     "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "SymbolArt"}},
+//     "Symbol0_0": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool", …}, …}
+//     "call Pool Init"                                   // in a sequence, before anything is shown
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotSymbolsPoolManagerStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolsPoolManagerStrategy>& type);
+
+    void Init();
+    Ref<SceneObject> GetFromPool(const std::string& symbolName); // a new one if all are out; null for an unknown name
+    void ReturnToPool(const Ref<SceneObject>& look);
+
+private:
+    struct Pool {
+        Handle<SceneObject> object;
+        std::vector<Ref<SceneObject>> ready; // hidden, below the object
+    };
+    static void AddTo(Pool& pool, const SceneObject& look);
+
+    int32_t StartingSymbolsPerPool = 5;
+    Handle<SceneObject> SlotSymbolsTemplate;
+    Dictionary<std::string, Pool> _pools;
+};
+
+class SlotSymbolPooledStrategy final : public SlotSymbolStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolPooledStrategy>& type);
+    void Init(AViewStrategy* parent) override;
+
+protected:
+    void SetSymbolVisibility(const std::string& name, bool isVisible) override;
+    SceneObject* ShownObject() const override { return _shown.Get(); }
+
+private:
+    Handle<SlotSymbolsPoolManagerStrategy> SymbolsPoolMngr;
+    Ref<SceneObject> _shown;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,91 @@
+#pragma once
+// A place on a reel, which shows one symbol at a time.
+//
+//     "Symbol0_0": {"Type": "SlotSymbolStrategy", "Tags": {"SlotSymbolObject": "Cell0_0"},
+//                   "Strategies": {"ConfigurationData": "Symbols"}}
+//
+//     symbol.DisplaySymbol(3, reel, row, true);          // by its place in the list of names,
+//     symbol.DisplaySymbol("WILD", -1, -1, true);        // or by name; reel and row are -1 outside the window
+//     symbol.ShowHighlight();
+//
+// The looks are children of its object: those that stand there, and copies of those of the configuration's template.
+#include "engine/ui/Label.h"
+#include "slots/symbols/SlotSymbolConfiguration.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotSymbolStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolStrategy>& type);
+
+    virtual void Init(AViewStrategy* parent); // once, before all else; the parent is the reel, if there is one
+    AViewStrategy* GetParentStrategy() const { return _parent.Get(); }
+
+    void DisplaySymbol(int32_t symbolIndex, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
+    void DisplaySymbol(const std::string& symbolName, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
+    // What this number shows here, after all that sub-strategies make of it; empty for none.
+    std::string GetSymbolName(int32_t symbolIndex) const;
+    int32_t IndexOf(std::string_view symbolName) const; // -1 if it is none
+
+    void Clear();
+    void DisplaySubSymbols(); // the overlays
+    void ShowHighlight();
+    void HideHighlight();
+    void CleanUp();
+    virtual Routine Fade(Words words); // seconds, and the alpha from which and to which; what fades to 0 is hidden
+    void OnSpinStart();
+    void OnSpinStop();
+
+    Vec3 LocalPosition() const;
+    void SetLocalPosition(Vec3 position);
+    Vec3 WorldPosition() const { return SlotSymbolObject->WorldPosition(); }
+
+    Handle<SlotSymbolConfiguration> ConfigurationData;
+    std::vector<Handle<ASlotSymbolSubStrategy>> SubStrategies;
+    Handle<SceneObject> SlotSymbolObject;
+    Handle<SceneObject> OverlayObject; // where overlays stand, if not on the symbol's object
+    Words SymbolNames;                 // a reply's numbers are places in this list, and a reply may bring another one
+    Words AdditionalSymbolNames;
+    bool UseSymbolParentLayer = false;
+    std::string State, State2; // who holds the symbol over several spins writes the first: it rests then
+    std::string CurrentSymbolName;
+    int32_t ReelIndex = -1, RowIndex = -1;
+    Dictionary<std::string, Handle<SceneObject>> SymbolDictionary;
+
+protected:
+    void TakeNames(AViewStrategy* parent);
+    void InitSubStrategies();
+    virtual void SetSymbolVisibility(const std::string& name, bool isVisible);
+    virtual SceneObject* ShownObject() const;
+
+private:
+    void ApplyTemplate();
+    void AddLooks(const Words& names);
+    void Show(const std::string& name, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
+    bool IsIgnored(const ASlotSymbolSubStrategy& other) const {
+        return ConfigurationData && ConfigurationData->IsIgnored(other);
+    }
+    void EachActive(const auto& call) const {
+        for (const auto& other : SubStrategies)
+            if (other && !IsIgnored(*other)) call(*other);
+    }
+    void Each(const auto& call) const {
+        for (const auto& other : SubStrategies)
+            if (other) call(*other);
+    }
+
+    Handle<AViewStrategy> _parent;
+};
+
+// Prints a value on symbols; derived ones know which.
+class SlotSymbolValueStrategy : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolValueStrategy>& type);
+    void Init(SlotSymbolStrategy& symbol) override;
+
+protected:
+    std::string SymbolValueModelStrategyName = "SymbolValueModelStrategy";
+    Handle<Label> _textOverlay; // of the last symbol; none if that has no text
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,144 @@
+#include "slots/symbols/SubSymbolAdapterStrategy.h"
+
+#include "slots/model/SymbolModels.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SubSymbolAllocatorAdapterStrategy, AViewStrategy, (ReelSet),
+            (Init, SpinResultRecieved, ClaimInitialSubSymbols, DisplaySubSymbols, Destroy))
+QZ_STRATEGY(SubSymbolAdapterStrategy, AViewStrategy,
+            (SubSymbolAllocatorAdapter, BundleNameForAssets, SymbolPaths, LandAnim, SubSymbolOffset, SubSymbolScale,
+             FakeSymbolChance, MinFakeSymbolReelIndex, MaxFakeSymbolReelIndex, ShouldChangeSortingOrderOnAttach,
+             SubSymbolSpinModelName),
+            (LoadAssets, WaitAssetsLoad, Destroy))
+QZ_STRATEGY(SubSymbolOverlayStrategy, ASlotSymbolSubStrategy, (SubSymbolAdapter), ())
+QZ_STRATEGY(MysterySymbolOverlaySubStrategy, AReelSpinSubStrategy, (), ())
+
+void SubSymbolAllocatorAdapterStrategy::RegisterReelController(const Ref<SubSymbolReelController>& controller) {
+    if (controller) _controllers.push_back(controller);
+}
+
+void SubSymbolAllocatorAdapterStrategy::SpinResultRecieved() {
+    if (!_hasInit) return;
+    std::ranges::stable_sort(_controllers, {}, [](const auto& controller) { return controller->Priority; });
+    for (const auto& controller : _controllers) controller->TakeSpinResult();
+}
+void SubSymbolAllocatorAdapterStrategy::DisplaySubSymbols() {
+    if (ReelSet) ReelSet->DisplaySubSymbols({});
+}
+
+namespace {
+
+// Keeps the places of the last result, as the models may change before all reels rest.
+class RepliedSubSymbols final : public SubSymbolReelController {
+public:
+    RepliedSubSymbols(SlotGame& game, std::string modelName) : _game(game), _modelName(std::move(modelName)) {}
+
+    void TakeSpinResult() override {
+        if (const auto model = _game.Models.Get<SubsymbolSpinModelStrategy>(_modelName)) _places = model->SubSymbols;
+    }
+    int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const override {
+        const bool isThere =
+            reel >= 0 && reel < std::ssize(_places) && row >= 0 && row < std::ssize(_places[static_cast<size_t>(reel)]);
+        return isThere ? _places[static_cast<size_t>(reel)][static_cast<size_t>(row)] : -1;
+    }
+
+private:
+    SlotGame& _game;
+    std::string _modelName;
+    NumberRows _places;
+};
+
+SceneObject& AnchorOf(const SlotSymbolStrategy& symbol) {
+    return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
+}
+
+} // namespace
+
+void SubSymbolAdapterStrategy::FinalizeStrategy() {
+    _controller = New<RepliedSubSymbols>(Game(), SubSymbolSpinModelName);
+    if (SubSymbolAllocatorAdapter) SubSymbolAllocatorAdapter->RegisterReelController(_controller);
+}
+
+Routine SubSymbolAdapterStrategy::LoadAssets() {
+    if (!_controller || BundleNameForAssets.empty() || SymbolPaths.empty()) co_return;
+    _isLoading = true;
+    std::vector<Ref<SceneObject>> looks;
+    for (size_t i = 0; i < SymbolPaths.size(); ++i) {
+        looks.emplace_back(); // one that is missing keeps its number
+        co_await Game().GetAsset(BundleNameForAssets, SymbolPaths[i], looks.back());
+    }
+    _isLoading = false;
+    if (!_controller) co_return;
+    const bool hasScale = SubSymbolScale != Vec3{};
+    _factory = New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
+                                                         .SubSymbolScale = hasScale ? SubSymbolScale : Vec3{1, 1, 1},
+                                                         .LandAnim = LandAnim});
+    _factory->Templates = std::move(looks);
+}
+
+Routine SubSymbolAdapterStrategy::WaitAssetsLoad() {
+    while (_isLoading) co_await NextFrame();
+}
+
+void SubSymbolAdapterStrategy::Destroy() {
+    _controller = nullptr;
+    if (const auto factory = std::exchange(_factory, nullptr)) factory->Destroy();
+}
+
+int32_t SubSymbolAdapterStrategy::ShouldShowSymbolAtIndex(int32_t reelIndex, int32_t rowIndex) const {
+    if (!_controller) return -1;
+    if (reelIndex != -1 && rowIndex != -1) return _controller->ShouldShowSymbolAtIndex(reelIndex, rowIndex);
+    const bool isInRange = reelIndex == -1 || (reelIndex >= MinFakeSymbolReelIndex &&
+                                               (MaxFakeSymbolReelIndex == -1 || reelIndex <= MaxFakeSymbolReelIndex));
+    return isInRange && Game().Random.Float() < FakeSymbolChance ? 0 : -1;
+}
+
+Ref<SubSymbol> SubSymbolAdapterStrategy::ClaimSymbol(SceneObject& anchor, bool isFake, int32_t count,
+                                                     int32_t symbolIndex) {
+    const bool isKnown = _factory && symbolIndex >= 0 && symbolIndex < std::ssize(_factory->Templates);
+    return isKnown ? _factory->Attach(anchor, isFake, count, symbolIndex) : nullptr;
+}
+void SubSymbolAdapterStrategy::ReleaseSymbol(const SceneObject& anchor) {
+    if (_factory) _factory->Detach(anchor);
+}
+
+void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
+    const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
+    const int32_t row = symbol.ReelIndex == -1 ? -1 : symbol.RowIndex;
+    const int32_t index = SubSymbolAdapter->ShouldShowSymbolAtIndex(reel ? reel->ReelIndex : -1, row);
+    if (index >= 0) ShowSymbol(symbol, 1, symbol.ReelIndex, index);
+}
+
+void SubSymbolOverlayStrategy::ShowSymbol(SlotSymbolStrategy& symbol, int32_t count, int32_t reelIndex,
+                                          int32_t symbolIndex) {
+    HideSymbolOverlay(symbol); // it has one at most
+    if (const auto claimed = SubSymbolAdapter->ClaimSymbol(AnchorOf(symbol), reelIndex == -1, count, symbolIndex))
+        _shown.Add(&symbol, claimed);
+}
+
+void SubSymbolOverlayStrategy::HideSymbolOverlay(SlotSymbolStrategy& symbol) {
+    if (_shown.Remove(&symbol)) SubSymbolAdapter->ReleaseSymbol(AnchorOf(symbol));
+}
+Routine SubSymbolOverlayStrategy::CleanUp(SlotSymbolStrategy& symbol) {
+    HideSymbolOverlay(symbol);
+    co_return;
+}
+void SubSymbolOverlayStrategy::OnSpinStop(SlotSymbolStrategy& symbol) {
+    if (const auto* shown = _shown.Find(&symbol)) (*shown)->OnSpinStop();
+}
+
+Routine MysterySymbolOverlaySubStrategy::StartSpin(ReelSpinStrategy& spin) {
+    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
+    const NumberRows rows = model && !model->PossibleWildFeature.empty()
+                                ? model->PossibleWildFeature[0].PerReelRowIndicesForOverlay
+                                : NumberRows();
+    const auto reel = static_cast<size_t>(spin.Reel->ReelIndex);
+    if (reel < rows.size())
+        for (const int32_t row : rows[reel])
+            if (auto* symbol = spin.Reel->GetSlotSymbol(row))
+                for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
+    return Nothing();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,90 @@
+#pragma once
+// Shows sub-symbols where the reply's "SubSymbols" say: for each reel and row which look it is, or -1.
+//
+//     "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
+//                "MetaData": {"BundleNameForAssets": "fruit", "SymbolPaths": ["Prefabs/One", "Prefabs/Two"]}},
+//     "Allocator": {"Type": "SubSymbolAllocatorAdapterStrategy", "Strategies": {"ReelSet": "Reels"}},
+//     "BadgeOverlay": {"Type": "SubSymbolOverlayStrategy", "Strategies": {"SubSymbolAdapter": "Badges"}}
+//                                                  // among the CommonSubStrategies of the symbols
+//     "wait Badges LoadAssets", "call Allocator Init"                           // when the stage begins
+//     "call Allocator SpinResultRecieved"                                       // after each reply, before the stop
+//
+// Turning symbols show some now and then, to tease.
+#include "slots/reels/ReelSetStrategy.h"
+#include "slots/symbols/SubSymbols.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Tells all who decide about sub-symbols of a new result.
+class SubSymbolAllocatorAdapterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SubSymbolAllocatorAdapterStrategy>& type);
+    void RegisterReelController(const Ref<SubSymbolReelController>& controller);
+
+private:
+    void Init() { _hasInit = true; }
+    void SpinResultRecieved();
+    void ClaimInitialSubSymbols() { SpinResultRecieved(); }
+    void DisplaySubSymbols();
+    void Destroy() { _controllers.clear(); }
+
+    Handle<ReelSetStrategy> ReelSet;
+    std::vector<Ref<SubSymbolReelController>> _controllers;
+    bool _hasInit = false;
+};
+
+class SubSymbolAdapterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SubSymbolAdapterStrategy>& type);
+    void FinalizeStrategy() override;
+
+    int32_t ShouldShowSymbolAtIndex(int32_t reelIndex, int32_t rowIndex) const; // which look, or -1
+    Ref<SubSymbol> ClaimSymbol(SceneObject& anchor, bool isFake, int32_t count,
+                               int32_t symbolIndex); // null until loaded
+    void ReleaseSymbol(const SceneObject& anchor);
+
+private:
+    Routine LoadAssets();
+    Routine WaitAssetsLoad();
+    void Destroy();
+
+    Handle<SubSymbolAllocatorAdapterStrategy> SubSymbolAllocatorAdapter;
+    std::string BundleNameForAssets;
+    Words SymbolPaths;
+    std::string LandAnim;
+    Vec3 SubSymbolOffset, SubSymbolScale;                            // a scale of zero is none
+    float FakeSymbolChance = 0.2f;                                   // of each symbol that turns by
+    int32_t MinFakeSymbolReelIndex = 0, MaxFakeSymbolReelIndex = -1; // -1: to the last reel
+    bool ShouldChangeSortingOrderOnAttach = true;                    // they are above their symbols anyway
+    std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
+
+    Ref<SubSymbolReelController> _controller; // null once it has been destroyed
+    Ref<SubSymbolFactory> _factory;           // from when the looks are loaded
+    bool _isLoading = false;
+};
+
+class SubSymbolOverlayStrategy : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SubSymbolOverlayStrategy>& type);
+    void ShowSymbolOverlay(SlotSymbolStrategy& symbol) override;
+    void HideSymbolOverlay(SlotSymbolStrategy& symbol) override;
+    Routine CleanUp(SlotSymbolStrategy& symbol) override;
+    void OnSpinStop(SlotSymbolStrategy& symbol) override;
+
+protected:
+    virtual void ShowSymbol(SlotSymbolStrategy& symbol, int32_t count, int32_t reelIndex, int32_t symbolIndex);
+
+    Handle<SubSymbolAdapterStrategy> SubSymbolAdapter;
+
+private:
+    Dictionary<const SlotSymbolStrategy*, Ref<SubSymbol>> _shown;
+};
+
+// When a reel starts, hides the overlays of the symbols that the last reply has revealed on it.
+class MysterySymbolOverlaySubStrategy final : public AReelSpinSubStrategy {
+public:
+    static void Describe(DescriptionOf<MysterySymbolOverlaySubStrategy>& type);
+    Routine StartSpin(ReelSpinStrategy& spin) override;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,75 @@
+#pragma once
+// Small things that stand on the symbols of the reels and move with them: a badge, a few diamonds.
+//
+//     SubSymbolFactory badges({.LandAnim = "Land"});
+//     badges.Templates = {one, two, three};
+//     const Ref<SubSymbol> badge = badges.Attach(*symbol.SlotSymbolObject, false, 1, 2);     // a copy of the third
+//     badges.Detach(*symbol.SlotSymbolObject);                                                // it is used again
+//
+// Who decides where they are is a SubSymbolReelController; usually a reply does (SubSymbolAdapterStrategy.h).
+#include "engine/animation/Animator.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+struct SubSymbolConfigData {
+    Vec3 SubSymbolOffset;
+    Vec3 SubSymbolScale{1, 1, 1};
+    std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's states for those of the sub-symbol
+    std::string landedIdleState;                   // in which it goes on if it gets another look
+};
+
+class SubSymbol : public Object {
+public:
+    explicit SubSymbol(SubSymbolConfigData config) : _config(std::move(config)) {}
+
+    bool IsOn(const SceneObject& anchor) const { return _anchor.Get() == &anchor; }
+    bool IsClaimed() const { return static_cast<bool>(_anchor); }
+    const Ref<SceneObject>& Asset() const noexcept { return _asset; }
+
+    void SetAsset(const Ref<SceneObject>& asset); // in place of the one that it had
+    void Attach(SceneObject& anchor, bool isFake, int32_t count);
+    void Detach();
+    void OnSpinStop(); // it lands, and shows that each time it appears from then on
+
+    std::string State = "default"; // or "landed", "doobering", "poweredup"
+    bool IsFake = false;           // outside the window
+    int32_t Count = 1;
+
+private:
+    Animator* FindAnimator() const { return _asset ? _asset->GetBelow<Animator>() : nullptr; }
+    void Play(const std::string& animation) const;
+    void PlayState() const;
+    void Stand();
+
+    const SubSymbolConfigData _config;
+    Ref<SceneObject> _asset;
+    Handle<SceneObject> _anchor;
+};
+
+class SubSymbolFactory : public Object {
+public:
+    explicit SubSymbolFactory(SubSymbolConfigData config = {}) : _config(std::move(config)) {}
+
+    Ref<SubSymbol> Attach(SceneObject& anchor, bool isFake, int32_t count, int32_t assetIndex);
+    void Detach(const SceneObject& anchor);
+    void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex); // else only those that are seen
+
+    void Destroy(); // with all that are seen
+
+    std::vector<Ref<SceneObject>> Templates;
+
+private:
+    const SubSymbolConfigData _config;
+    std::vector<Ref<SubSymbol>> _subSymbols; // free ones are used again
+};
+
+// Knows where sub-symbols of one kind stand.
+class SubSymbolReelController : public Object {
+public:
+    virtual void TakeSpinResult() = 0;                                            // the models have it
+    virtual int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const = 0; // which look, or -1
+    int32_t Priority = 0;                                                         // lower ones are asked first
+};
+
+} // namespace ZodaDerira2

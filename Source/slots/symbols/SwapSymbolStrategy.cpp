@@ -1,0 +1,111 @@
+#include "slots/symbols/SwapSymbolStrategy.h"
+
+#include "engine/animation/Animator.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SwapSymbolStrategy, AViewStrategy,
+            (ReelSet, SwapSymbolName, PreEffectsParentName, PostEffectsParentName, DoRandomPostEffect,
+             UseRevealOutcomeSwapSymbolName),
+            (SwapSymbolAssetOnReelFromRevealOutcomeResult, SwapAllSymbolAssetsFromRevealOutcomeResult,
+             ResetEffectsFromRevealOutcomeResult))
+QZ_STRATEGY(SymbolSwapInReelSubStrategy, ASlotReelSubStrategy, (SwapSymbolStrategy),
+            (SwapSymbolFromReelColumnLockOutcome))
+
+std::vector<Handle<SlotSymbolStrategy>> SwapSymbolStrategy::ReelSetSymbolsToReveal() const {
+    std::vector<Handle<SlotSymbolStrategy>> symbols;
+    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
+    if (!ReelSet || !model || model->PossibleWildFeature.empty()) return symbols;
+    const NumberRows& rows = model->PossibleWildFeature[0].PerReelRowIndicesForOverlay;
+    for (size_t reel = 0; reel < std::min(rows.size(), ReelSet->SlotReelStrategies.size()); ++reel)
+        for (const int32_t row : rows[reel])
+            if (auto* symbol = ReelSet->SlotReelStrategies[reel]->GetSlotSymbol(row)) symbols.emplace_back(symbol);
+    return symbols;
+}
+
+// The animator would set the effects as its clip has them.
+static SceneObject* TakeEffectsFrom(const SlotSymbolStrategy& symbol, const std::string& name) {
+    if (auto* animator = symbol.SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
+    const auto* look = symbol.SymbolDictionary.Find(name);
+    return look ? look->Get() : nullptr;
+}
+
+void SwapSymbolStrategy::ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths) const {
+    if (paths.empty()) return;
+    const auto last = static_cast<int32_t>(paths.size()) - 1;
+    const auto chosen = static_cast<size_t>(DoRandomPostEffect ? Game().Random.Range(0, last) : 0);
+    SceneObject* look = TakeEffectsFrom(symbol, SwapSymbolName);
+    if (SceneObject* effect = look ? look->Find(paths[chosen]) : nullptr) effect->SetActive(true);
+}
+void SwapSymbolStrategy::HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) const {
+    if (paths.empty()) return;
+    SceneObject* look = TakeEffectsFrom(symbol, SwapSymbolName);
+    for (const std::string& path : paths)
+        if (SceneObject* effect = look ? look->Find(path) : nullptr) effect->SetActive(false);
+}
+
+Routine SwapSymbolStrategy::SwapSymbolAsset(Handle<SlotSymbolStrategy> symbol, bool showOverlay) {
+    if (symbol->SymbolDictionary.Contains(SwapSymbolName)) {
+        ShowEffect(*symbol, PreEffectsParentName);
+        symbol->DisplaySymbol(SwapSymbolName, -1, -1, showOverlay);
+        ShowEffect(*symbol, PostEffectsParentName);
+    }
+    co_await NextFrame();
+}
+
+Routine SwapSymbolStrategy::SwapSymbolsInReelSlot(Handle<SlotReelStrategy> reel) {
+    const auto symbols = reel->SlotSymbolStrategies;
+    for (const auto& symbol : symbols) {
+        StartRoutine(SwapSymbolAsset(symbol, false));
+        co_await NextFrame();
+    }
+}
+
+void SwapSymbolStrategy::SwapSymbolAtLocation(int32_t reel, int32_t row) {
+    if (auto* symbol = ReelSet->SlotReelStrategies.at(static_cast<size_t>(reel))->GetSlotSymbol(row))
+        StartRoutine(SwapSymbolAsset(symbol, false));
+}
+
+// The reel's number is the fifth character: "Reel3".
+Routine SwapSymbolStrategy::SwapSymbolAssetOnReelFromRevealOutcomeResult(Words words) {
+    const std::string name = Word(words, 0);
+    const int32_t reel = name.size() > 4 ? TryParse<int32_t>(name.substr(4, 1)).value_or(-1) : -1;
+    for (const auto& symbol : ReelSetSymbolsToReveal()) {
+        if (reel != -1 && symbol->ReelIndex == reel) {
+            if (Word(words, 1, true))
+                co_await SwapSymbolAsset(symbol, false);
+            else
+                StartRoutine(SwapSymbolAsset(symbol, false));
+        }
+        co_await NextFrame();
+    }
+}
+
+Routine SwapSymbolStrategy::SwapAllSymbolAssetsFromRevealOutcomeResult() {
+    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
+    if (UseRevealOutcomeSwapSymbolName && model && !model->PossibleWildFeature.empty() &&
+        !model->PossibleWildFeature[0].Aux.empty())
+        SwapSymbolName = model->PossibleWildFeature[0].Aux[0];
+    for (const auto& symbol : ReelSetSymbolsToReveal()) co_await SwapSymbolAsset(symbol, false);
+}
+
+Routine SwapSymbolStrategy::ResetEffectsFromRevealOutcomeResult() {
+    for (const auto& symbol : ReelSetSymbolsToReveal()) {
+        HideEffects(*symbol, PreEffectsParentName);
+        HideEffects(*symbol, PostEffectsParentName);
+        co_await NextFrame();
+    }
+}
+
+Routine SymbolSwapInReelSubStrategy::SwapSymbolFromReelColumnLockOutcome() {
+    const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
+    if (!model || !SwapSymbolStrategy) co_return;
+    const Numbers locked = model->GetOverlayReels();
+    if (std::ranges::find(locked, SlotReelStgy->ReelIndex) != locked.end()) {
+        const auto symbols = SlotReelStgy->SlotSymbolStrategies;
+        for (const auto& symbol : symbols) co_await SwapSymbolStrategy->SwapSymbolAsset(symbol, false);
+    }
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

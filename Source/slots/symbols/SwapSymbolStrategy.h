@@ -1,0 +1,47 @@
+#pragma once
+// Puts another symbol in the place of some that have landed, with effects before and after: children of its look.
+//
+//     "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "WILD"}}
+//     "wait Wilds SwapAllSymbolAssetsFromRevealOutcomeResult"             // where the reply's PossibleWildFeature says
+//     "wait Wilds SwapSymbolAssetOnReelFromRevealOutcomeResult Reel3"     // only on that reel
+#include "slots/model/SymbolModels.h"
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SwapSymbolStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SwapSymbolStrategy>& type);
+
+    Routine SwapSymbolAsset(Handle<SlotSymbolStrategy> symbol, bool showOverlay);
+    Routine SwapSymbolsInReelSlot(Handle<SlotReelStrategy> reel);
+    void SwapSymbolAtLocation(int32_t reel, int32_t row);
+    Routine SwapSymbolAssetOnReelFromRevealOutcomeResult(Words words); // "false": all at the same time
+    Routine SwapAllSymbolAssetsFromRevealOutcomeResult();
+    Routine ResetEffectsFromRevealOutcomeResult(); // the symbols stay
+
+    Handle<ReelSetStrategy> ReelSet;
+    std::string SwapSymbolName = "Wild";
+    Words PreEffectsParentName, PostEffectsParentName; // paths below the look
+    bool DoRandomPostEffect = false;                   // one of each list, else the first
+    bool UseRevealOutcomeSwapSymbolName = false;       // the reply says which symbol it is
+
+private:
+    std::vector<Handle<SlotSymbolStrategy>> ReelSetSymbolsToReveal() const;
+    void ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths) const;
+    void HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) const;
+};
+
+// Swaps all symbols of a reel that the reply has locked, when it stops.
+class SymbolSwapInReelSubStrategy final : public ASlotReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolSwapInReelSubStrategy>& type);
+    Routine OnReelStart() override { co_await NextFrame(); }
+    Routine OnReelStop() override { return SwapSymbolFromReelColumnLockOutcome(); }
+
+private:
+    Routine SwapSymbolFromReelColumnLockOutcome();
+    Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
+};
+
+} // namespace ZodaDerira2::Strategies

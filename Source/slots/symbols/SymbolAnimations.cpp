@@ -1,0 +1,89 @@
+#include "slots/symbols/SymbolAnimations.h"
+
+#include "engine/animation/Animator.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AnimateSymbolSubStrategy, ASlotSymbolSubStrategy,
+            (AnimatorPath, TargetSymbol, AnimateState1, AnimateState2, ActiveStates),
+            (SetTargetSymbol, ClearTargetSymbol))
+QZ_STRATEGY(AnimateLoopingSymbolSubStrategy, AnimateSymbolSubStrategy, (DontResetIfNotHighlighted), ())
+QZ_STRATEGY(ScatterBonusLoopingSymbolSubStrategy, AnimateLoopingSymbolSubStrategy, (), ())
+QZ_STRATEGY(AnimateSymbolSubStrategy2, ASlotSymbolSubStrategy,
+            (TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState), ())
+QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (TargetSymbol), ())
+
+void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
+                         const std::string& path) {
+    const auto* look = symbol.SymbolDictionary.Find(symbolName);
+    const SceneObject* object = look ? look->Get() : symbol.SlotSymbolObject->Find(symbolName);
+    if (object && !path.empty()) object = object->Find(path);
+    auto* animator = object ? object->Get<Animator>() : nullptr;
+    if (!animator || !animator->Controller() || !animator->Controller()->FindState(state)) return;
+    animator->SetEnabled(true);
+    animator->Play(state);
+}
+
+bool AnimateSymbolSubStrategy::IsActiveState() const {
+    return ActiveStates.empty() ||
+           std::ranges::find(ActiveStates, Values().Get<std::string>("CurrentState")) != ActiveStates.end();
+}
+
+Routine AnimateSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
+    if (!IsActiveState()) co_return;
+    const std::string state = !symbol.State.empty() ? symbol.State : IsTarget(symbol) ? AnimateState1 : std::string();
+    if (!state.empty()) PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+    co_await NextFrame();
+}
+
+void AnimateSymbolSubStrategy::PlayEnd(const SlotSymbolStrategy& symbol) const {
+    const std::string state = !symbol.State2.empty() ? symbol.State2 : IsTarget(symbol) ? AnimateState2 : std::string();
+    if (!state.empty()) PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+}
+
+Routine AnimateSymbolSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
+    PlayEnd(symbol);
+    co_await NextFrame();
+}
+
+Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
+    if (!symbol.State.empty() || !IsActiveState()) co_return;
+    if (IsTarget(symbol) && !AnimateState1.empty()) {
+        PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, AnimateState1, AnimatorPath);
+        symbol.State = "Looping"; // so that later highlights leave it alone
+    }
+    co_await NextFrame();
+}
+
+Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
+    if (!DontResetIfNotHighlighted || !symbol.State.empty()) {
+        PlayEnd(symbol);
+        symbol.State.clear();
+    }
+    co_await NextFrame();
+}
+
+static constexpr const char* cHasBegun = "InitialAnimateStatePlayed";
+
+Routine AnimateSymbolSubStrategy2::ShowHighlight(SlotSymbolStrategy& symbol) {
+    if (symbol.CurrentSymbolName != TargetSymbol) co_return;
+    const bool isFirst = std::exchange(symbol.State2, cHasBegun) != cHasBegun;
+    PlaySymbolAnimation(symbol, TargetSymbol, isFirst ? InitialAnimateState : AnimateState1);
+}
+Routine AnimateSymbolSubStrategy2::HideHighlight(SlotSymbolStrategy& symbol) {
+    if (symbol.CurrentSymbolName == TargetSymbol && symbol.State2 == cHasBegun)
+        PlaySymbolAnimation(symbol, TargetSymbol, AnimateState2);
+    co_return;
+}
+Routine AnimateSymbolSubStrategy2::CleanUp(SlotSymbolStrategy& symbol) {
+    if (symbol.CurrentSymbolName == TargetSymbol) PlaySymbolAnimation(symbol, TargetSymbol, OriginalState);
+    if (symbol.State2 == cHasBegun) symbol.State2.clear();
+    co_return;
+}
+
+void SendAnimationEventSymbolSubStrategy::OnSpinStop(SlotSymbolStrategy& symbol) {
+    if (symbol.RowIndex >= 0)
+        DispatchEvent(ArtEvent::SYMBOL_FREESPIN_TRIGGER, std::vector<int32_t>{symbol.ReelIndex, symbol.RowIndex});
+}
+
+} // namespace ZodaDerira2::Strategies

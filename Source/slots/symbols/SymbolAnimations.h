@@ -1,0 +1,75 @@
+#pragma once
+// Play the animations of symbols when they win. The looks of a symbol carry Animators with these states.
+//
+//     "BonusGlow": {"Type": "AnimateSymbolSubStrategy",
+//                   "MetaData": {"TargetSymbol": "BONUS", "AnimateState1": "Glow", "AnimateState2": "Idle"}}
+//
+// A state that a feature has written on a symbol (State, State2) goes before the configured ones.
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// On the look of that name, or on what lies at that path below it. Nothing if it has no such state.
+void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
+                         const std::string& path = {});
+
+class AnimateSymbolSubStrategy : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<AnimateSymbolSubStrategy>& type);
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+
+    void SetTargetSymbol(const Words& words) { TargetSymbol = Word(words, 0, TargetSymbol); }
+    void ClearTargetSymbol() { TargetSymbol.clear(); }
+
+protected:
+    bool IsTarget(const SlotSymbolStrategy& symbol) const {
+        return !TargetSymbol.empty() && symbol.CurrentSymbolName == TargetSymbol;
+    }
+    bool IsActiveState() const;
+    void PlayEnd(const SlotSymbolStrategy& symbol) const;
+
+    std::string AnimatorPath, TargetSymbol;
+    std::string AnimateState1, AnimateState2; // when it is highlighted, and when no longer
+    Words ActiveStates;                       // of the game; none: all
+};
+
+// Goes on from the first highlight until the symbol is cleaned up.
+class AnimateLoopingSymbolSubStrategy : public AnimateSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<AnimateLoopingSymbolSubStrategy>& type);
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override { return ASlotSymbolSubStrategy::HideHighlight(symbol); }
+    Routine CleanUp(SlotSymbolStrategy& symbol) override;
+
+private:
+    bool DontResetIfNotHighlighted = false;
+};
+class ScatterBonusLoopingSymbolSubStrategy final : public AnimateLoopingSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<ScatterBonusLoopingSymbolSubStrategy>& type);
+};
+
+// The first highlight looks different from the others.
+class AnimateSymbolSubStrategy2 final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<AnimateSymbolSubStrategy2>& type);
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+    Routine CleanUp(SlotSymbolStrategy& symbol) override;
+
+private:
+    std::string TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState;
+};
+
+// Sends SYMBOL_FREESPIN_TRIGGER with reel and row when the symbol has landed in the window.
+class SendAnimationEventSymbolSubStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SendAnimationEventSymbolSubStrategy>& type);
+    void OnSpinStop(SlotSymbolStrategy& symbol) override;
+
+private:
+    std::string TargetSymbol; // configurations have it, and it changes nothing
+};
+
+} // namespace ZodaDerira2::Strategies

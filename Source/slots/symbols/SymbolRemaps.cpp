@@ -1,0 +1,87 @@
+#include "slots/symbols/SymbolRemaps.h"
+
+#include "slots/model/SymbolModels.h"
+#include "slots/reels/SlotReelStrategy.h"
+#include "slots/stages/StageController.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SymbolRemaps, ASlotSymbolSubStrategy,
+            (TransformSymbolModelName, DefaultSymbolName, TransformSymbolComponentName), (UseDefaultSymbol))
+QZ_STRATEGY(SymbolRemapsPerReel, SymbolRemaps, (SymbolsToRemap), ())
+QZ_STRATEGY(GenericSymbolRemaps, ASlotSymbolSubStrategy, (), ())
+
+// Null for a number that no symbol has.
+static const std::string* NameAt(const SlotSymbolStrategy& symbol, int32_t index) {
+    return index >= 0 && index < std::ssize(symbol.SymbolNames) ? &symbol.SymbolNames[static_cast<size_t>(index)]
+                                                                : nullptr;
+}
+
+void SymbolRemaps::UseDefaultSymbol(const Words& words) {
+    if (const auto flag = TryParse<bool>(Word(words, 0))) _usesDefault = *flag;
+}
+
+bool SymbolRemaps::IsTransformed(const std::string& symbolName) const {
+    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    if (!metaData || !metaData->TransformSymbolName) return false;
+    const Words& names = *metaData->TransformSymbolName;
+    return std::ranges::find(names, symbolName) != names.end();
+}
+
+std::string SymbolRemaps::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
+                                                   const std::string& symbolName) const {
+    if (!IsTransformed(symbolName)) return symbolName;
+    if (_usesDefault && !DefaultSymbolName.empty()) return DefaultSymbolName;
+    const auto one = Game().Models.Get<TransformSymbolModelStrategy>(TransformSymbolModelName);
+    if (const auto* name = one ? NameAt(symbol, one->processedTransformTargetSymoblIndex.value_or(-1)) : nullptr)
+        return *name;
+    const auto several = Game().Models.Get<TransformSymbolArrayModelStrategy>();
+    const Numbers targets = several ? several->processedTransformTargetSymoblIndex.value_or(Numbers()) : Numbers();
+    const auto* name = targets.empty() ? nullptr : NameAt(symbol, targets[0]);
+    return name ? *name : symbolName;
+}
+
+std::string SymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
+    const std::string name = RemapTransformSymbolName(symbol, symbolName);
+    for (const auto& [from, to] : Values().Get<Dictionary<int32_t, int32_t>>("SymbolRemaps")) {
+        const auto *changed = NameAt(symbol, from), *shown = NameAt(symbol, to);
+        if (changed && shown && *changed == name) return *changed + *shown;
+    }
+    return name;
+}
+
+void SymbolRemapsPerReel::Created() {
+    if (SymbolsToRemap.size() % 2 == 0) return;
+    QzLogger::LogError("Slots", "Missing symbol remap for SymbolsToChange");
+    SymbolsToRemap.clear();
+}
+
+std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
+                                                          const std::string& symbolName) const {
+    for (size_t i = 0; i + 1 < SymbolsToRemap.size(); i += 2)
+        if (SymbolsToRemap[i] == symbolName) return SymbolsToRemap[i + 1];
+    const auto parts = Split(symbolName, '_');
+    const auto number = parts.size() > 1 ? TryParse<int32_t>(parts[1]) : std::nullopt;
+    const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
+    const auto model = Game().Models.Get<TransformSymbolPerReelModelStrategy>();
+    if (!IsTransformed(symbolName) || !reel || !model || !number || *number < 0 ||
+        reel->ReelIndex >= std::ssize(model->PerColumnTransform))
+        return symbolName;
+    const Numbers& targets = model->PerColumnTransform[static_cast<size_t>(reel->ReelIndex)];
+    const auto* name =
+        targets.empty() ? nullptr : NameAt(symbol, targets[static_cast<size_t>(*number) % targets.size()]);
+    return name ? *name : symbolName;
+}
+
+// The last pair counts.
+std::string GenericSymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
+    std::string result = symbolName;
+    for (const Vec2 pair : Values().Get<std::vector<Vec2>>("SymbolTransformations")) {
+        const auto* from = NameAt(symbol, static_cast<int32_t>(pair.x));
+        const auto* to = NameAt(symbol, static_cast<int32_t>(pair.y));
+        if (from && to && *from == symbolName) result = *to;
+    }
+    return result;
+}
+
+} // namespace ZodaDerira2::Strategies

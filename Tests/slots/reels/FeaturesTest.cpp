@@ -1,0 +1,151 @@
+#include "slots/reels/ReelMachine.h"
+#include "slots/symbols/SwapSymbolStrategy.h"
+
+// What takes part in a spin: each case is a machine with a few strategies more.
+namespace ZodaDerira2::Testing {
+namespace {
+
+void Spin(ReelMachine& machine, const char* reply, double seconds = 4) {
+    machine.Play(0.3);
+    machine.TakeEvents();
+    machine.Host->Replies["test/spin"] = reply;
+    machine.Send("OnSpin");
+    machine.Play(seconds);
+}
+
+TEST(FeaturesTest, TheLastReelTakesLongerWhenTheFirstTwoGiveHope) {
+    ReelMachine machine(R"({"Strategies": {
+        "Hope": {"Type": "ReelSetAnticipationStrategy", "MetaData": {"SymbolName": "E", "ValidIndices": 1,
+                 "AnticipationDelay": 1, "AnticipationSoundName": "Hope"}},
+        "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope"}}}})");
+    machine.Host->Templates.Add("_tolvanex/_common/zodaderira2/Prefabs/Reels/AnticipationWinEffect White",
+                                New<SceneObject>());
+    Spin(machine, R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]]})", 2.2);
+    const std::string seen = machine.TakeEvents();
+    EXPECT_TRUE(seen.ends_with("stop1 soundHope ")) << seen;
+    machine.Play(0.5);
+    EXPECT_TRUE(machine.TakeEvents().starts_with("stopping2 "));
+}
+
+TEST(FeaturesTest, SymbolsAreShownAsOthers) {
+    ReelMachine machine(R"({"MetaData": {"TransformSymbolName": ["B"]}, "Strategies": {
+        "Changes": {"Type": "SymbolRemaps"}, "Pairs": {"Type": "GenericSymbolRemaps"},
+        "Symbols": {"Strategies": {"CommonSubStrategies": ["Changes", "Pairs"]}}}})");
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "TransformSymbolModelStrategy"}});
+    machine.Game().Values.Set("SymbolTransformations", std::vector<Vec2>{{3, 0}});
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 1, 2], [1, 3, 1], [2, 2, 2]], "TransformSymbolTargetIndex": 4})");
+    EXPECT_EQ(machine.Window(), "AEC EAE CCC");
+    machine.Get<Strategies::SlotSymbolConfiguration>("Symbols").SetIgnoredSubStrategies({"Pairs"});
+    EXPECT_EQ(machine.Get<Strategies::SlotSymbolStrategy>("Symbol00").GetSymbolName(3), "D");
+}
+
+TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
+    ReelMachine machine(R"({"Strategies": {
+        "Land": {"Type": "AnimateSymbolsInReelSubStrategy", "MetaData": {"SymbolsToAnimate": ["C"], "AudioName": "C",
+                 "PlayAudioOncePerReel": true}, "Strategies": {"AnimateOnLandingConditions": "Row"}},
+        "Row": {"Type": "SymbolAtPositionsConditionStrategy", "MetaData": {"RowPositions": [0, 2]}},
+        "Reel0": {"Strategies": {"SlotReelSubStrategies": "Land"}},
+        "Tall": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["D"], "ExpandedSymbolName": "T"}},
+        "Reels": {"Strategies": {"SlotReelHighlightStrategies": "Tall"}}, "Symbols": {"MetaData": {"AdditionalSymbolNames": ["T0"]}},
+        "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "E"}}}})");
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "RevealOutcomesModelStrategy"}});
+    Spin(machine, R"({"ReelsBySymbolIndex": [[2, 1, 2], [0, 0, 0], [1, 1, 1]],
+                      "PossibleWildFeature": [{"PerReelRowIndicesForOverlay": [[], [2, 0], [1]]}]})");
+    const std::string seen = machine.TakeEvents();
+    EXPECT_NE(seen.find("land02 soundC stop0"), std::string::npos) << seen;
+    auto& wilds = machine.Get<Strategies::SwapSymbolStrategy>("Wilds");
+    wilds.StartRoutine(wilds.SwapAllSymbolAssetsFromRevealOutcomeResult());
+    machine.Play(0.1);
+    EXPECT_EQ(machine.Window(), "CBC EAE BEB");
+    Spin(machine, R"({"ReelsBySymbolIndex": [[2, 1, 2], [0, 0, 0], [1, 3, 1]]})", 5);
+    EXPECT_EQ(machine.Window(), "CBC AAA T0T1T2");
+}
+
+// The reel comes to rest on what stood one below, whether it is nudged there afterwards or bounces there when it stops.
+TEST(FeaturesTest, AReelIsNudged) {
+    static constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]],
+        "SpinResultPaddingBefore": [[4, 3], [], []], "SpinResultPaddingAfter": [[3, 4], [], []], "PossibleNudge": [[1]]})";
+    const auto play = [](const char* changes, bool nudges) {
+        ReelMachine machine(changes);
+        machine.Play(0.3);
+        machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "NudgeModelStrategy"}});
+        Spin(machine, cReply);
+        auto& spin = machine.Get<Strategies::ReelSpinStrategy>("Spin0");
+        if (nudges) spin.StartRoutine(spin.Nudge());
+        machine.Play(1);
+        std::string shown;
+        for (const auto& symbol : machine.Reels().SlotReelStrategies[0]->SlotSymbolStrategies)
+            shown += symbol->CurrentSymbolName;
+        return shown;
+    };
+    EXPECT_EQ(play("{}", false), "DABCD");
+    EXPECT_EQ(play("{}", true), "EDABC");
+    EXPECT_EQ(play(R"({"Strategies": {"Turning": {"MetaData": {"InvertNudging": true}}}})", true), "ABCDE");
+    EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
+}
+
+TEST(FeaturesTest, LockedReelsAreCovered) {
+    ReelMachine machine(R"({"Strategies": {
+        "Wilds": {"Type": "SwapSymbolStrategy"},
+        "Swap": {"Type": "ReelOverlaySymbolSwapSubStrategy", "MetaData": {"SymbolName": "E", "SwapOnHide": false},
+                 "Strategies": {"ReelSetStrategy": "Reels", "SwapSymbolStrategy": "Wilds"}},
+        "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": "Swap"}}},
+        "States": {"Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin",
+                                              "wait Locks Run"]}}})");
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "ReelColumnLockModelStrategy"}});
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [1, 1, 1], [2, 2, 2]], "PossibleColumnLocks": [[], [2], []]})");
+    EXPECT_EQ(machine.Window(), "AAA EEE CCC");
+}
+
+TEST(FeaturesTest, SubSymbolsStandWhereTheReplySays) {
+    ReelMachine machine(R"({"Strategies": {
+        "Allocator": {"Type": "SubSymbolAllocatorAdapterStrategy", "Strategies": {"ReelSet": "Reels"}},
+        "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
+                   "MetaData": {"BundleNameForAssets": "test", "SymbolPaths": ["One", "Two"], "FakeSymbolChance": 0}},
+        "Overlay": {"Type": "SubSymbolOverlayStrategy", "Strategies": {"SubSymbolAdapter": "Badges"}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Overlay"}}},
+        "States": {"Begin": {"EnterSequence": ["wait Badges LoadAssets", "call Allocator Init", "wait Reels Init"]},
+                   "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin",
+                                              "call Allocator SpinResultRecieved", "wait Reels StopSpin"]}}})");
+    for (const char* name : {"One", "Two"}) {
+        const auto look = New<SceneObject>();
+        look->Name = name;
+        machine.Host->Templates.Add(std::string("test/") + name, look);
+    }
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "SubsymbolSpinModelStrategy"}});
+    const auto badges = [&] {
+        std::string shown;
+        for (const auto& reel : machine.Reels().SlotReelStrategies)
+            for (const auto* symbol : reel->VisibleSymbols())
+                for (const char* name : {"One", "Two"})
+                    if (const auto* badge = symbol->SlotSymbolObject->Find(name); badge && badge->IsActive())
+                        shown += name + std::to_string(symbol->ReelIndex) + std::to_string(symbol->RowIndex) + " ";
+        return shown;
+    };
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]],
+                      "SubSymbols": [[-1, 1, -1], [-1, -1, -1], [0, -1, 1]]})");
+    EXPECT_EQ(badges(), "Two01 One20 Two22 ");
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]], "SubSymbols": [[], [0], []]})");
+    EXPECT_EQ(badges(), "One10 ");
+}
+
+TEST(FeaturesTest, PooledSymbolsBorrowTheirLooks) {
+    ReelMachine machine(R"({"Strategies": {
+        "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "Looks"}, "MetaData": {"StartingSymbolsPerPool": 1}},
+        "Symbol00": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool"}},
+        "Symbol01": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool"}}},
+        "States": {"Begin": {"EnterSequence": ["call Pool Init", "wait Reels Init"]}}})");
+    Spin(machine, R"({"ReelsBySymbolIndex": [[1, 1, 1], [0, 0, 0], [1, 1, 1]]})");
+    for (const char* name : {"Symbol00", "Symbol01"}) {
+        const auto& symbol = machine.Get<Strategies::SlotSymbolStrategy>(name);
+        ASSERT_EQ(symbol.SlotSymbolObject->Children().size(), 1u);
+        EXPECT_EQ(symbol.SlotSymbolObject->Children()[0]->Name, symbol.CurrentSymbolName);
+    }
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing

@@ -1,0 +1,91 @@
+#include "slots/reels/ReelMachine.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+constexpr const char* cSpin =
+    R"({"ReelsBySymbolIndex": [[4, 0, 3], [1, 1, 2], [3, 4, 0]],
+        "SpinResultPaddingBefore": [[2], [0], [1]], "SpinResultPaddingAfter": [[1], [4], [2]]})";
+
+struct ReelSetTest : testing::Test {
+    static std::string Whole(const ReelMachine& machine, size_t reel) {
+        std::string shown;
+        float height = std::numeric_limits<float>::max();
+        for (const auto& symbol : machine.Reels().SlotReelStrategies.at(reel)->SlotSymbolStrategies) {
+            EXPECT_LT(symbol->LocalPosition().y, height);
+            height = symbol->LocalPosition().y;
+            shown += symbol->CurrentSymbolName;
+        }
+        EXPECT_EQ(height, -200); // of the lowest one, which rests
+        return shown;
+    }
+};
+
+TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
+    ReelMachine machine;
+    machine.Play(0.3);
+    EXPECT_EQ(machine.Window(), "ABC BCD CDE");
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Send("OnSpin");
+    machine.Play(0.9);
+    EXPECT_EQ(machine.TakeEvents(), "begin start0 start1 start2 mid ");
+    machine.Play(0.2);
+    EXPECT_EQ(machine.TakeEvents(), "stopping0 ");
+    machine.Play(2);
+    EXPECT_EQ(machine.TakeEvents(), "soundClack stopping1 land00 land01 land02 stop0 soundClack stopping2 "
+                                    "land10 land11 land12 stop1 soundClack land20 land21 land22 stop2 end ");
+    EXPECT_EQ(Whole(machine, 0), "CEADB");
+    EXPECT_EQ(Whole(machine, 1), "ABBCE");
+    EXPECT_EQ(Whole(machine, 2), "BDEAC");
+    EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 2);
+}
+
+TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
+    ReelMachine machine(R"({"Strategies": {"Spin1": {"MetaData": {"SpinBackwards": true}}}})");
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    machine.Send("OnSpin");
+    machine.Play(3);
+    EXPECT_EQ(Whole(machine, 1), "ABBCE");
+}
+
+TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {
+    ReelMachine machine;
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    machine.Reels().LockReel(1, true);
+    machine.Send("OnSpin");
+    machine.Play(0.05); // while they wind up
+    machine.TakeEvents();
+    machine.Reels().ForceSlamStop();
+    machine.Play(0.02);
+    EXPECT_EQ(machine.TakeEvents(), "stopping0 stopping2 ");
+    machine.Play(1);
+    EXPECT_EQ(machine.Window(), "EAD BCD DEA");
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+}
+
+TEST_F(ReelSetTest, AFailedRequestEndsTheSequenceAndTheNextSpinGoesOn) {
+    ReelMachine machine;
+    machine.Play(0.3);
+    machine.Send("OnSpin");
+    machine.Play(6);
+    EXPECT_EQ(machine.TakeEvents(), "begin start0 start1 start2 failed ");
+    EXPECT_TRUE(machine.Game().HasRequestFailed);
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Send("OnSpin");
+    machine.Play(3);
+    EXPECT_EQ(machine.Window(), "EAD BBC DEA");
+}
+
+// A symbol of two rows never lies torn at the edge of the window, and completes itself.
+TEST_F(ReelSetTest, TallSymbolsStayWhole) {
+    const TallSymbols tall({"A", "BIG_TOWER_1", "BIG_TOWER_0", "X_y"}, "_");
+    EXPECT_EQ(*tall.PiecesOf(1), (std::vector{2, 1}));
+    EXPECT_TRUE(tall.IsTear(1));
+    EXPECT_FALSE(tall.IsTear(2));
+    EXPECT_EQ(tall.PiecesOf(3), nullptr);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
