@@ -19,6 +19,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 #include <filesystem>
@@ -86,7 +87,8 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre());
-    game->Play(1); // Ada comes, and shows him where to begin
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
+    game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), game->Picture()));
 }
 

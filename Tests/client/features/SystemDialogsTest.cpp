@@ -210,6 +210,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Start();
     Actions().TriggerAction("session_start");
     EXPECT_FALSE(IsOpen("MOTDDialog")) << "he is new in town";
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // he has been shown around
     Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(4));
     Actions().TriggerAction("session_start");
     game->Play(1);
