@@ -100,6 +100,13 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     EXPECT_TRUE(Data()->TryGetModel<FloatModel>(DataKey{"CurrentBetLevelInfo", "BetBarRewards", 1, "Multiplier"}));
 }
 
+TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
+    const auto info =
+        Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;
+    EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "UI/PreZidor/FairBonus");
+    EXPECT_EQ(info->SpecialBetBarModifier->Multiplier->Value(), 2);
+}
+
 TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     auto rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
     ASSERT_EQ(rooms->Rooms->Count(), 2);

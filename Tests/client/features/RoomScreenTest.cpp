@@ -93,6 +93,7 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
         << "the box of the rewards is gone";
 
     Hear({"awards_over"});
+    Actions()->TriggerAction("hide_zidor_room");
     ui->StackPanelManager->ActivatePanel("AwardsDialog", UILayerId::LocalPopupLayer2,
                                          {{&TypeOf<AwardsDataProvider>(), Awards()}});
     Watch(2);
@@ -170,8 +171,10 @@ TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
     EXPECT_THAT(heard, Contains("exit_zidor"));
 }
 
-TEST_F(RoomScreenTest, FourCardsTakeTwoPagesOnAPhone) {
-    Enter(4);
+struct RoomPagesTest : RoomScreenTest, testing::WithParamInterface<const char*> {};
+
+TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
+    Enter(4, GetParam());
     Watch(12);
     ASSERT_EQ(scene->Cards().size(), 4u);
     EXPECT_TRUE(scene->Cards()[0]->CardIsOnScreen());
@@ -181,5 +184,6 @@ TEST_F(RoomScreenTest, FourCardsTakeTwoPagesOnAPhone) {
     EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
     EXPECT_TRUE(scene->Cards()[3]->CardIsOnScreen());
 }
+INSTANTIATE_TEST_SUITE_P(Rooms, RoomPagesTest, testing::Values("hall", "kitchen"));
 
 } // namespace Brackwen::Client

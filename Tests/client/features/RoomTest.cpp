@@ -1,5 +1,6 @@
 #include "client/features/RoundFixture.h"
 #include "client/features/room/BallTransitionDataProvider.h"
+#include "client/shell/navigation/TerritorySubstate.h"
 
 #include "game/EventDomains.h"
 
@@ -119,6 +120,7 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     StartRound(4);
     EXPECT_FALSE(room->RoundOver->Value());
     EXPECT_EQ(room->Cards->Count(), 4);
+    EXPECT_FALSE(TerritorySubstate::FirstVisit) << "the lobby's music has had its intro";
     Play(10.2);
     Hear({"new_zidor_ball"});
     Play(1);

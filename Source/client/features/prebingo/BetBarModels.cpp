@@ -1,5 +1,6 @@
 #include "client/features/prebingo/BetBarModels.h"
 
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
 #include "game/powerups/PowerupMultipliers.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -28,7 +29,24 @@ void BetLevelInfo::Set(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel, cons
     BetLevel->Set(betLevel->BetAmount);
     BetPayouts->Clear();
     for (const auto& [name, amount] : betLevel->ZidorPayouts) BetPayouts->Add(name, New<IntModel>(amount));
+    SetRewards(betLevel, room, player);
+    SetSpecialModifier(*room, player);
+}
 
+void BetLevelInfo::SetSpecialModifier(const Sim::Proto::ProtoZidorRoom& room,
+                                      const Ref<Sim::Meta::MetaSimulation>& player) {
+    const auto event = room.RoomEvent.Proto();
+    const auto hud = event ? event->HUDData.Proto() : nullptr;
+    if (!hud || hud->SpecialBetBarModifierViewTemplate.empty()) return;
+    const auto& multiplier = hud->SpecialBetBarModifierMultiplierExp;
+    SpecialBetBarModifier->Multiplier->Set(
+        multiplier ? static_cast<float>(multiplier->Evaluate(New<Sim::MetaSimContext>(player))) : 1);
+    SpecialBetBarModifierTemplate->Set(hud->SpecialBetBarModifierViewTemplate);
+}
+
+void BetLevelInfo::SetRewards(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel,
+                              const Ref<Sim::Proto::ProtoZidorRoom>& room,
+                              const Ref<Sim::Meta::MetaSimulation>& player) {
     const FixedPointNumber xpMultiplier = EventXpMultiplier(betLevel, room, player);
     ArrayModel::Elements rewards{New<BetBarRewardModel>(
         BetBarReward{.Icon = "UI/ResourceIcons/icon_xp",

@@ -28,12 +28,17 @@ public:
     static void Describe(DescriptionOf<BetLevelInfo>& type);
     void Set(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
              const Ref<Sim::Meta::MetaSimulation>& player);
+    void SetRewards(const Ref<Sim::Proto::ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
+                    const Ref<Sim::Meta::MetaSimulation>& player); // these alone: live events change them
 
     Own<IntModel> BetLevel;        // what a card costs
     Own<ArrayModel> BetBarRewards; // the experience first
     Own<DictionaryModel<IntModel>> BetPayouts;
     Own<TemplateModel> SpecialBetBarModifierTemplate; // of the room's live event
     Own<BetBarRewardModel> SpecialBetBarModifier;
+
+private:
+    void SetSpecialModifier(const Sim::Proto::ProtoZidorRoom& room, const Ref<Sim::Meta::MetaSimulation>& player);
 };
 
 } // namespace Brackwen::Client

@@ -2,6 +2,7 @@
 
 #include "client/audio/QzAudioManager.h"
 #include "client/features/ModelParam.h"
+#include "client/features/pass/ZidorPassManager.h"
 #include "client/ui/actions/ActionParams.h"
 #include "core/events/Publish.h"
 #include "core/injection/Container.h"
@@ -88,6 +89,13 @@ void PreZidorDataProvider::OnAdd() {
         _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &PreZidorDataProvider::OnStarUpEventComplete});
+    // The season puts points on the cards.
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](PreZidorDataProvider& self, const ZidorPassEventActivated&) { self.ShowBetRewards(); }});
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](PreZidorDataProvider& self, const ZidorPassEventDeactivated&) { self.ShowBetRewards(); }});
     BetLevel->PropertyChanged.Add(WeakDelegate(this, &PreZidorDataProvider::OnBetLevelChanged));
     DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
     MarkRoomAsSeen();

@@ -68,6 +68,7 @@ private:
     int32_t FirstBet() const;
     void SetBet(int32_t betLevel, const char* sound);
     void ShowBet();
+    void ShowBetRewards() { CurrentBetLevelInfo->SetRewards(CurrentBet(), _room, Player()); }
     void UpdateInteractivity(bool isInteractive);
     void UpdateJackpots();
     void OnBetLevelChanged(ModelBase&, const std::string&);

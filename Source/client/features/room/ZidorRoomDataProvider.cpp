@@ -1,5 +1,6 @@
 #include "client/features/room/ZidorRoomDataProvider.h"
 
+#include "client/shell/navigation/TerritorySubstate.h"
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/Screen.h"
@@ -141,6 +142,7 @@ void ZidorRoomDataProvider::Initialize(const Ref<IIntent>&) {
     _misc = _protoResolver->GetByID<Sim::Proto::ProtoMiscellaneous>(Sim::Proto::HardCodedProtoIDs::Misc);
     _ballCallManager = New<BallCallManager>(_clock);
     _audioManager = New<ZidorGameAudioManager>(_audio);
+    TerritorySubstate::FirstVisit = false;
     SetupGame();
 }
 
