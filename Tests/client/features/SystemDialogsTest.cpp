@@ -210,10 +210,11 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Start();
     Actions().TriggerAction("session_start");
     EXPECT_FALSE(IsOpen("MOTDDialog")) << "he is new in town";
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // he has been shown around
-    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(4));
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(3));
     Actions().TriggerAction("session_start");
     game->Play(1);
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    game->Play(4);
     EXPECT_TRUE(Shows("news"));
     const std::string card = "UI/LocalPopupLayer2/MOTDDialog/Card/";
     Tap(card + "List/Line");
