@@ -15,7 +15,7 @@ def allowed_layers():
     """Each layer with all that it may include: itself, what it uses, and what that uses."""
     allowed = {}
     for name, rest in re.findall(r"(?m)^qz_layer\((\S+?)(\s[^)]*)?\)", (ROOT / "CMakeLists.txt").read_text()):
-        uses = re.search(r"USES\s+((?:(?!LINKS)\S+\s*)+)", rest or "")
+        uses = re.search(r"USES\s+((?:[a-z]\S*\s*)+)", rest or "")
         allowed[name] = {name}
         for used in uses.group(1).split() if uses else []:
             if used not in allowed:

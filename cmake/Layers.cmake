@@ -1,8 +1,11 @@
-# qz_layer(<folder> [BASE <folder below it>...] [USES <lower layer>...] [LINKS <library>...])
+# qz_layer(<folder> [BASE <folder below it>...] [USES <lower layer>...] [LINKS <library>...] [TESTED_IN <layer>]
+#          [SHARDS <number>])
 #
 # Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
 # all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
+# TESTED_IN names a layer above in which the tests play this one, with the fixtures below Tests/<that layer>/fixtures.
+# SHARDS is the number of processes in which the tests run side by side; there is one else.
 # BASE names the folders of a large layer that know nothing of its others: they are the library qz_<folder>_base, for
 # programs that need no more.
 #
@@ -69,7 +72,7 @@ function(qz_library name layer)
 endfunction()
 
 function(qz_layer name)
-  cmake_parse_arguments(LAYER "" "" "BASE;USES;LINKS" ${ARGN})
+  cmake_parse_arguments(LAYER "" "TESTED_IN;SHARDS" "BASE;USES;LINKS" ${ARGN})
   set_property(GLOBAL APPEND PROPERTY QZ_LAYERS ${name})
   set(folder ${CMAKE_SOURCE_DIR}/Source/${name})
   list(TRANSFORM LAYER_USES PREPEND qz_)
@@ -84,16 +87,51 @@ function(qz_layer name)
   endif()
   qz_library(qz_${name} ${name} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
 
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/${name}/*.cpp)
-  if(tests)
-    add_executable(qz_${name}_tests ${tests})
-    target_include_directories(qz_${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/Tests)
-    target_link_libraries(qz_${name}_tests PRIVATE qz_${name} GTest::gmock GTest::gtest_main)
-    qz_layer_header(qz_${name}_tests ${name})
-    set(tests ${CMAKE_SOURCE_DIR}/Tests/Precompiled.h)
-    qz_common_header(qz_${name}_tests ${tests} ${tests})
-    add_test(NAME ${name} COMMAND qz_${name}_tests --gtest_brief=1)
+  if(NOT LAYER_TESTED_IN)
+    set(LAYER_TESTED_IN ${name})
   endif()
+  qz_layer_tests(${name} ${LAYER_TESTED_IN} "${LAYER_SHARDS}")
+endfunction()
+
+function(qz_test_code target layer)
+  target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
+  target_link_libraries(${target} PUBLIC qz_${layer} GTest::gmock)
+  qz_layer_header(${target} ${layer})
+  set(common ${CMAKE_SOURCE_DIR}/Tests/Precompiled.h)
+  qz_common_header(${target} ${common} ${common})
+endfunction()
+
+function(qz_layer_tests name played shards)
+  set(folder ${CMAKE_SOURCE_DIR}/Tests/${name})
+  file(GLOB_RECURSE fixtures CONFIGURE_DEPENDS ${folder}/fixtures/*.cpp)
+  if(fixtures)
+    add_library(qz_${name}_fixtures OBJECT ${fixtures})
+    qz_test_code(qz_${name}_fixtures ${name})
+  endif()
+
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/*.cpp)
+  if(NOT tests)
+    return()
+  endif()
+  if(fixtures)
+    list(REMOVE_ITEM tests ${fixtures})
+  endif()
+  add_executable(qz_${name}_tests ${tests})
+  qz_test_code(qz_${name}_tests ${played})
+  target_link_libraries(qz_${name}_tests PRIVATE GTest::gtest_main)
+  if(EXISTS ${CMAKE_SOURCE_DIR}/Tests/${played}/fixtures)
+    target_link_libraries(qz_${name}_tests PRIVATE qz_${played}_fixtures)
+  endif()
+  if(NOT shards)
+    add_test(NAME ${name} COMMAND qz_${name}_tests --gtest_brief=1)
+    return()
+  endif()
+  math(EXPR last "${shards} - 1")
+  foreach(shard RANGE ${last})
+    add_test(NAME ${name}-${shard} COMMAND qz_${name}_tests --gtest_brief=1)
+    set_tests_properties(${name}-${shard} PROPERTIES
+                         ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+  endforeach()
 endfunction()
 
 function(qz_program name layer)

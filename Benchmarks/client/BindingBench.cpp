@@ -1,11 +1,11 @@
 // What it costs that labels follow their models: of 1,000 that are bound, 50 change in a frame. Beside that, writing
 // those 50 texts directly.
-#include "client/binding/DataProvidingService.h"
-#include "client/binding/Models.h"
-#include "client/binding/binders/LabelBinders.h"
 #include "core/injection/Container.h"
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"
+#include "screens/binding/DataProvidingService.h"
+#include "screens/binding/Models.h"
+#include "screens/binding/binders/LabelBinders.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,9 +1,6 @@
 // What a player waits for and what his phone does meanwhile: the start, and a round with four cards.
-#include "client/features/Features.h"
-#include "client/frame/CommandDispatcher.h"
-#include "client/frame/TaskExtensions.h"
-#include "client/shell/boot/ScriptedGame.h"
-#include "client/ui/root/UIManager.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
@@ -11,6 +8,9 @@
 #include "game/quests/StickerCommands.h"
 #include "game/resources/ProtoResource.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/UIManager.h"
 #include "simulation/ISimulationProvider.h"
 
 #include <benchmark/benchmark.h>
@@ -30,7 +30,7 @@ struct NewPlayersGame {
         game.emplace(GameSettings{.data = Qz::Engine::InProject("Data"),
                                   .installed = program + "/installed",
                                   .player = folder,
-                                  .install = InstallFeatures});
+                                  .install = InstallLogin});
         while (!HasLobby()) game->Frame();
     }
     ~NewPlayersGame() {
@@ -44,14 +44,13 @@ struct NewPlayersGame {
     }
     // With a star, and without the tutorial that holds back other taps than its own.
     void MayPlayFourCards() {
-        const auto sim = game->Played.Services().Resolve<ISimulationProvider<Sim::MetaSimulation>>()->Sim();
+        const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
             sim->AdventureManager()->GetAdventures().front()->AllPoints().front()->CurrentStickerCollection();
         const auto stickers = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
         for (const auto& [resource, amount] : collection->GetResourceAndAmountsForCompletion())
-            stickers->LootDescriptors.push_back({{.Type = Sim::LootType::Resource,
-                                                  .Proto = resource.Proto(),
-                                                  .Amount = Math::FixedPointNumber(amount)}});
+            stickers->LootDescriptors.push_back(
+                {{.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = Math::FixedPointNumber(amount)}});
         Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
         Do(stickers);
         Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(collection));

@@ -35,8 +35,8 @@ struct Recorded {
         server.Start(JsonObject{{"enable_debug_session", true}}, CompiledContent(), std::string(GameClient::cContent));
         state = DataOf(server.CreateNewPlayerSaveData("FF", "42", ""));
         GameClient client(DataOf(server.StartSession("42", state, "", "")));
-        const auto adventure = client.Sim().ProtoResolver()->GetByID<Proto::ProtoAdventure>(
-            Proto::HardCodedProtoIDs::Adventures::FirstCampaign);
+        const auto adventure =
+            client.Sim().ProtoResolver()->GetByID<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign);
         while (client.State().size() < cStateSize)
             client.Sim().Process([&] {
                 for (int32_t i = 0; i < 5; ++i)

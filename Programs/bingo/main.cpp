@@ -1,11 +1,11 @@
 // The game.
 //
 //     bingo                    in a window
-//     bingo --script FILE      by a script, without one: client/shell/boot/ScriptedGame.h says what may stand in it
+//     bingo --script FILE      by a script, without one: client/boot/ScriptedGame.h says what may stand in it
 //     bingo --size 720x1600    of the window, or of a script's pictures
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
-#include "client/features/Features.h"
-#include "client/shell/boot/ScriptedGame.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/SystemClock.h"
@@ -95,7 +95,7 @@ int main(int count, char** arguments) {
         GameSettings settings{.data = Engine::InProject("Data"),
                               .installed = program / "installed",
                               .player = options.player.empty() ? PlayersOwnFolder() : options.player,
-                              .install = InstallFeatures};
+                              .install = InstallLogin};
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
             throw ArgumentException(options.size + " is no size.");
         if (options.script.empty())

@@ -1,3 +1,3 @@
 #pragma once
 // Heavy headers that most files of this layer and of those above use.
-#include "game/Precompiled.h"
+#include "screens/Precompiled.h"

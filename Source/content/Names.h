@@ -10,13 +10,30 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
-// The names of the player's meta game are used without their namespaces, too.
+// The rules' names are used without their namespaces, too: these are there because names are stored with them.
 namespace Sim {
+namespace Adventures {}
+namespace Mail {}
 namespace Meta {
 namespace Commands {}
 using namespace Commands;
 } // namespace Meta
+namespace Proto {}
+namespace Quests {}
+namespace Store {}
+using namespace Adventures;
+using namespace Mail;
 using namespace Meta;
+using namespace Proto;
+using namespace Quests;
+using namespace Store;
 } // namespace Sim
+
+namespace Client {
+using namespace Sim;
+}
+namespace Server {
+using namespace Sim;
+}
 
 } // namespace Brackwen

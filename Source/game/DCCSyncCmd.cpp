@@ -6,7 +6,7 @@
 namespace DCC::Shared {
 
 COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
-void DCCSyncCmd::Apply(Meta::MetaSimulation& sim) const {
+void DCCSyncCmd::Apply(MetaSimulation& sim) const {
     sim.DynamicDataHash = VersionHash;
     sim.SegmentedInfo = SegmentedInfo;
     sim.Resources()->InitializeIndex();

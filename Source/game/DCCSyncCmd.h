@@ -14,7 +14,7 @@ namespace DCC::Shared {
 class DCCSyncCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DCCSyncCmd>& type);
-    void Apply(Meta::MetaSimulation& sim) const override;
+    void Apply(MetaSimulation& sim) const override;
 
     std::string VersionHash;
     std::string SegmentedInfo;

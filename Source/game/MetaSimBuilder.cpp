@@ -41,32 +41,32 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 Ref<MetaSimulation> MetaSimBuilder::Create() const {
     return New<MetaSimulation>(SimEventDomains::Meta()->Dispatcher(), _protoResolver, _simTimePolicy, _host);
 }
 
 // The player isn't told of what is open from the beginning.
-static void StartAdventures(Adventures::AdventureManager& manager, IProtoResolver& content) {
-    for (const Ref<Proto::ProtoAdventure>& proto : IDs::AutoStartAdventures(content))
+static void StartAdventures(AdventureManager& manager, IProtoResolver& content) {
+    for (const Ref<ProtoAdventure>& proto : IDs::AutoStartAdventures(content))
         for (const Ref<Adventures::AdventurePoint>& point : manager.AddPersistentAdventure(proto)->GetPoints()) {
-            point->HasPlayerSeenActivate = point->State() != Adventures::PointState::Inactive;
+            point->HasPlayerSeenActivate = point->State() != PointState::Inactive;
             point->HasPlayerSeenUnlock = point->IsOpen();
         }
 }
 
 static void MarkOpenMinigames(MetaSimulation& sim, IProtoResolver& content) {
-    const auto misc = content.GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (!misc) return;
-    for (const ProtoRef<Proto::ProtoMinigame>& minigame : misc->Minigames)
+    for (const ProtoRef<ProtoMinigame>& minigame : misc->Minigames)
         if (!minigame->FeatureUnlockRequirement ||
             minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(RefTo(&sim))))
             sim.SeenSlotUnlocks[minigame.ProtoID()] = minigame;
 }
 
 static void GiveStartingLoot(MetaSimulation& sim, IProtoResolver& content) {
-    const auto misc = content.GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (misc && misc->StartingLoot) ClaimLoot(sim, RollLoot(*misc->StartingLoot, New<MetaSimContext>(RefTo(&sim))));
 }
 
@@ -99,8 +99,8 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetPortraitItems(New<PortraitItemInventory>());
     sim->SetPowerupReinforcement(New<PowerupReinforcement>());
     sim->SetSlotsManager(New<SlotsManager>());
-    sim->SetAdventureManager(New<Adventures::AdventureManager>());
-    sim->SetQuestManager(New<Quests::QuestManager>());
+    sim->SetAdventureManager(New<AdventureManager>());
+    sim->SetQuestManager(New<QuestManager>());
     sim->SetStickerBook(New<StickerBook>());
     sim->SetDailyRewards(New<DailyRewards>());
     sim->SetTimeBonus(New<TimeBonus>());

@@ -29,8 +29,7 @@ static float ProgressIn(const std::vector<int32_t>& table, int32_t level, int32_
 static void Migrate(MetaSimulation& sim, int32_t version) {
     Player& player = *sim.Player();
     if (version == 2) {
-        const auto misc =
-            sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+        const auto misc = sim.ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
         const std::vector<int32_t> table = misc ? misc->LegacyLevelProgression : std::vector<int32_t>();
         const auto level = static_cast<int32_t>(std::ranges::upper_bound(table, player.XP()) - table.begin());
         player.RemapXP(level, ProgressIn(table, level, player.XP()));

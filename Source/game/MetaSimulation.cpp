@@ -48,7 +48,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 const DeferredSim::SimID& MetaSimulation::SimID() {
     static const DeferredSim::SimID sID("meta_sim");

@@ -132,20 +132,20 @@ public:
     DateTime ClubZidorScheduledResetTime;
     DateTime LastStickerRequestTime; // of his club
 
-    HashSet<ProtoRef<Proto::ProtoPlayerTitleOption>> Titles;       // that he owns
+    HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // that he owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
-    Dictionary<ProtoRef<Proto::ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
+    Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
-    std::vector<ProtoRef<Proto::ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
+    std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
 
     // What running events add to rooms of bingo.
-    OwnedContent<Proto::ProtoEventLootTable> EventLootTables;
-    OwnedContent<Proto::ProtoZidorRoundel> ZidorRoundels;
+    OwnedContent<ProtoEventLootTable> EventLootTables;
+    OwnedContent<ProtoZidorRoundel> ZidorRoundels;
 
-    ProtoRef<Proto::ProtoZidorRoom> LastSelectedRoom; // of bingo
+    ProtoRef<ProtoZidorRoom> LastSelectedRoom; // of bingo
 
     // What the player has seen.
-    Dictionary<int32_t, ProtoRef<Proto::ProtoMinigame>> SeenSlotUnlocks; // by the content's id
+    Dictionary<int32_t, ProtoRef<ProtoMinigame>> SeenSlotUnlocks; // by the content's id
     bool HasSeenTown = false;
     bool HasSeenLPStore = false;
     bool HasSeenPVPAvailable = false;
@@ -171,9 +171,8 @@ public:
 
     // Rounds of bingo (zidor/meta). A session is of one room; what was paid for it is given back, or not.
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
-    bool HasPaidFor(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorBetLevel>& betLevel,
-                    int32_t numCards) const;
-    bool EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room, bool refundCosts);
+    bool HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel, int32_t numCards) const;
+    bool EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
     int32_t GameSessionsCount() const;
     Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // empty if there is none, or no longer
@@ -202,16 +201,16 @@ public:
     int32_t GetAVGPurchaseFormula() const;
     bool HasUnlockedAnySlots() const;
     bool HasUnlockedAnyHighRollerRoom() const;
-    bool CheckLastRoomSelectedBonusLoot(const Ref<Proto::ProtoRoomItem>& item) const; // whether that room pays for it
+    bool CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const; // whether that room pays for it
     bool IsNavBarButtonUnlocked(NavBarIds key) const { return _unlockedNavBarButtons.Contains(key); }
     void UnlockNavBar(NavBarIds key) { _unlockedNavBarButtons.Add(key); }
     bool ShouldShowClubUnlock() const;
     bool ShouldShowNotificationPrompt() const;
-    bool HasTitle(const Ref<Proto::ProtoPlayerTitleOption>& title) const;
+    bool HasTitle(const Ref<ProtoPlayerTitleOption>& title) const;
     DateTime StickerRequestCooldownEnd() const;
     // INT32_MAX if no collection of the point asks for the sticker.
-    int32_t GetStickerResourceLimit(const Ref<Proto::ProtoSticker>& protoSticker,
-                                    const Ref<Proto::ProtoAdventurePoint>& protoPoint) const;
+    int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
+                                    const Ref<ProtoAdventurePoint>& protoPoint) const;
     Dictionary<std::string, std::string> GetHelpshiftMetaData() const; // for the customer support
     bool HasCloseAppReviewCloseAttempts() const;
     bool CanAccessAppReview() const;
@@ -224,7 +223,7 @@ public:
 private:
     static void DescribeRounds(DescriptionOf<MetaSimulation>& type);
     static void DescribeQueries(DescriptionOf<MetaSimulation>& type);
-    Ref<Proto::ProtoMiscellaneous> Misc() const; // empty without content
+    Ref<ProtoMiscellaneous> Misc() const; // empty without content
     void Replace(const Ref<Object>& old, const Ref<Object>& value);
     int32_t AmountOf(int32_t resourceID) const;
     int32_t Hash(int32_t simulationHash) const;

@@ -18,7 +18,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 QZ_ENUMERATION(NavBarIds, Unknown, Clubs)
 
@@ -50,8 +50,8 @@ void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
     type.Method("GetStickerResourceLimit", &Self::GetStickerResourceLimit, {"protoSticker", "protoPoint"});
 }
 
-Ref<Proto::ProtoMiscellaneous> MetaSimulation::Misc() const {
-    return ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+Ref<ProtoMiscellaneous> MetaSimulation::Misc() const {
+    return ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
 }
 
 bool MetaSimulation::RollingOfferActivated() const {
@@ -79,7 +79,7 @@ bool MetaSimulation::IsGoldenPassOffer(const std::string& protoShopItemName) con
 }
 
 int32_t MetaSimulation::EligibleConsolationOfferAmount() const {
-    const auto smallest = ProtoResolver()->GetByID<Proto::ProtoZidorBetLevel>(IDs::BrannockMinBetLevel);
+    const auto smallest = ProtoResolver()->GetByID<ProtoZidorBetLevel>(IDs::BrannockMinBetLevel);
     return std::max(smallest->BetAmount - _resourceInventory->Chips()->Current(), 0);
 }
 
@@ -91,7 +91,7 @@ int32_t MetaSimulation::GetAVGPurchaseFormula() const {
 bool MetaSimulation::HasUnlockedAnySlots() const {
     if (SeenSlotUnlocks.Count() > 0) return true;
     const auto misc = Misc();
-    return misc && std::ranges::any_of(misc->Minigames, [&](const ProtoRef<Proto::ProtoMinigame>& minigame) {
+    return misc && std::ranges::any_of(misc->Minigames, [&](const ProtoRef<ProtoMinigame>& minigame) {
                return !minigame->FeatureUnlockRequirement ||
                       minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(Sim()));
            });
@@ -99,14 +99,14 @@ bool MetaSimulation::HasUnlockedAnySlots() const {
 
 // Such a room gives golden tickets.
 bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
-    const auto isOpen = [](const Proto::ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
+    const auto isOpen = [](const ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
         const auto context = New<Proto::UnlockableRoomContext>(point);
         return room.VisibilityRequirement->CheckRequirements(context) &&
                room.UnlockRequirement->CheckRequirements(context);
     };
     for (const Ref<Adventures::Adventure>& adventure : _adventureManager->GetAdventures())
         for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints())
-            for (const ProtoRef<Proto::ProtoZidorRoom>& room : point->Proto()->ProtoRooms)
+            for (const ProtoRef<ProtoZidorRoom>& room : point->Proto()->ProtoRooms)
                 if (room && isOpen(*room.Get(), point) &&
                     std::ranges::any_of(room->PowerupLoot, [](const auto& powerup) {
                         return powerup.first.ProtoID() == IDs::Powerups::GoldTicket;
@@ -115,8 +115,8 @@ bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
     return false;
 }
 
-bool MetaSimulation::CheckLastRoomSelectedBonusLoot(const Ref<Proto::ProtoRoomItem>& item) const {
-    using Room = Proto::ProtoZidorRoom;
+bool MetaSimulation::CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const {
+    using Room = ProtoZidorRoom;
     return item && LastSelectedRoom && LastSelectedRoom->RoomType == Room::ERoomType::Single &&
            LastSelectedRoom->SingleRoomData->RoomItemLoot.Contains(item);
 }
@@ -129,10 +129,10 @@ bool MetaSimulation::ShouldShowClubUnlock() const {
 
 bool MetaSimulation::ShouldShowNotificationPrompt() const {
     const auto misc = Misc();
-    return misc && Proto::ProtoMiscellaneous::IsMet(misc->ShowNotificationPrompt, Sim());
+    return misc && ProtoMiscellaneous::IsMet(misc->ShowNotificationPrompt, Sim());
 }
 
-bool MetaSimulation::HasTitle(const Ref<Proto::ProtoPlayerTitleOption>& title) const {
+bool MetaSimulation::HasTitle(const Ref<ProtoPlayerTitleOption>& title) const {
     return title && Titles.Contains(title);
 }
 
@@ -141,8 +141,8 @@ DateTime MetaSimulation::StickerRequestCooldownEnd() const {
     return LastStickerRequestTime + (misc ? misc->CollectableRequestExpiryTime : TimeSpan());
 }
 
-int32_t MetaSimulation::GetStickerResourceLimit(const Ref<Proto::ProtoSticker>& protoSticker,
-                                                const Ref<Proto::ProtoAdventurePoint>& protoPoint) const {
+int32_t MetaSimulation::GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
+                                                const Ref<ProtoAdventurePoint>& protoPoint) const {
     for (const Ref<Adventures::AdventurePoint>& point : _adventureManager->GetAdventurePoints(protoPoint))
         if (const auto collection = point->CurrentStickerCollection())
             if (const int32_t* count = collection->StickerSet.Find(protoSticker))

@@ -29,7 +29,7 @@ void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vecto
     _gameSessions.push_back(std::move(session));
 }
 
-bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorBetLevel>& betLevel,
+bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel,
                                 int32_t numCards) const {
     return std::ranges::any_of(_gameSessions, [&](const ZidorGameSession& each) {
         if (each.SessionID != sessionID) return false;
@@ -38,7 +38,7 @@ bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<Pro
     });
 }
 
-bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<Proto::ProtoZidorRoom>& room,
+bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room,
                                     bool refundCosts) {
     const auto session = std::ranges::find_if(_gameSessions, [&](const ZidorGameSession& each) {
         return each.SessionID == sessionID && each.RoomProto == room;

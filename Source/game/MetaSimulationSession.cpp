@@ -43,8 +43,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         if (!_abMetaData) SetAbMetaData(New<DCC::Shared::ABMetaData>());
         if (!_econEQMetaData) SetEconEQMetaData(New<class EconEQMetaData>());
         _adventureManager->StartSession();
-        if (const auto misc =
-                ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc))
+        if (const auto misc = ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc))
             _slotsManager->ClearInvalidSlotsGames(misc->Minigames);
         _freePortal->StartSession();
         _portraitItemsInventory->StartSession();

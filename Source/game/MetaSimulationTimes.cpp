@@ -27,9 +27,8 @@ SimTimeSpan MetaSimulation::TimeTillNextNewPlayerNotification(float hours) const
     return TimeSpan::FromHours(hours) - TimeSinceInstall();
 }
 
-static Ref<Proto::ProtoGlobalPowerup> DaubHints(MetaSimulation& sim) {
-    return sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(
-        Proto::HardCodedProtoIDs::GlobalPowerups::DaubHints);
+static Ref<ProtoGlobalPowerup> DaubHints(MetaSimulation& sim) {
+    return sim.ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::DaubHints);
 }
 
 SimTimeSpan MetaSimulation::TimeTillNextDaubHintExpireNotification() const {

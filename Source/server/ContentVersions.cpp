@@ -24,7 +24,7 @@ ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynami
 
 // Content that another build compiled can't be loaded in any other way, and no call needs all of it.
 Ref<ProtoDataRoot> ContentVersions::Load() const {
-    return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, Proto::LoadType::Deferred);
+    return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, LoadType::Deferred);
 }
 
 void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string staticHash) {
@@ -33,7 +33,7 @@ void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string s
         staticHash = "empty_hash";
     }
     if (staticHash == _staticHash) return;
-    const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, Proto::LoadType::Deferred);
+    const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, LoadType::Deferred);
     _compiledFile = std::move(compiledFile);
     _staticHash = std::move(staticHash);
     Store->Add(_staticHash, "", root);

@@ -14,8 +14,6 @@
 
 namespace Brackwen::Server {
 
-using namespace Sim;
-
 // What the expressions of patches may name. The client compiles them in the same way.
 Proto::ProtoDataCompilerConfig CompilerOfPatches();
 

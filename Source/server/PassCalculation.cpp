@@ -24,7 +24,7 @@ std::string ServerHost::ZidorPassSharedCalculation(Text configJson, Text tierTex
                                                  "tier1Reward: {1} - percentPerTier: {2}",
                                                  requirement, reward, percent));
         if (tier < -1) throw ArgumentOutOfRangeException("tier");
-        Sim::Proto::ProtoZidorPassBonusBank bank;
+        ProtoZidorPassBonusBank bank;
         bank.Tier1Requirement = requirement;
         bank.PercentPerTier = percent;
         return {.data = JsonObject{{"result", bank.BalanceForTier(tier)}}};

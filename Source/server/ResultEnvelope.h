@@ -8,8 +8,6 @@
 
 namespace Brackwen::Server {
 
-using namespace Sim;
-
 struct ResultEnvelope {
     JsonValue error_code, error; // texts
     JsonValue failure;           // a text: the answer is no, and nothing went wrong

@@ -109,7 +109,7 @@ std::string ServerHost::GetConflictData(Text state) {
             Player().Use(ReadContentVersion(Store()));
             const MetaSimulation& sim = Sim();
             const auto amountOf = [&](int32_t resource) { return sim.Resources()->At(resource)->Current(); };
-            namespace Resources = Proto::HardCodedProtoIDs::Resources;
+            namespace Resources = HardCodedProtoIDs::Resources;
             return {.data = JsonObject{{"qzid", sim.SharedExternalIDs().QzID},
                                        {"lastPlayed", TextOf(sim.LatestSessionDate)},
                                        {"chips", amountOf(Resources::Chips)},

@@ -47,7 +47,7 @@ constexpr std::string_view cContent = R"j({
     "meta_sim_commands": {"play_slots_minigame": {"costs": [COSTS]}}
 })j";
 
-Ref<Proto::ProtoDataRoot> CompileAll(std::string_view costs) {
+Ref<ProtoDataRoot> CompileAll(std::string_view costs) {
     Compile("{}"); // registers the commands
     std::string text(cContent);
     text.replace(text.find("COSTS"), 5, costs);
@@ -60,16 +60,14 @@ Ref<Proto::ProtoDataRoot> CompileAll(std::string_view costs) {
 }
 
 struct MetaFeaturesTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = CompileAll(R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})");
+    const Ref<ProtoDataRoot> root = CompileAll(R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})");
     MetaWorld world{root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     std::vector<std::string> events;
     Subscriber subscriber;
 
     MetaFeaturesTest() { world.player->SetSim(sim); }
-    template<class T> Ref<T> Find(const char* path) const {
-        return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
     void Wait(TimeSpan time) {
         world.clock.Advance(time);
         sim->UpdateTo(sim->CommandTime());
@@ -85,7 +83,7 @@ TEST_F(MetaFeaturesTest, GlobalPowerupsAddUpEndAndPushOthersOut) {
     });
     const auto activate = [&](const char* name, TimeSpan time) {
         auto command = New<DEBUG_ActivateGlobalPowerupCmd>();
-        command->Powerup = Find<Proto::ProtoGlobalPowerup>(name);
+        command->Powerup = Find<ProtoGlobalPowerup>(name);
         command->Time = time;
         world.Handle(command);
     };
@@ -93,7 +91,7 @@ TEST_F(MetaFeaturesTest, GlobalPowerupsAddUpEndAndPushOthersOut) {
     activate("global_powerups.auto_daub", TimeSpan::FromHours(1));
     Wait(TimeSpan::FromMinutes(30));
     activate("global_powerups.auto_daub", TimeSpan::FromHours(1));
-    const auto autoDaub = Find<Proto::ProtoGlobalPowerup>("global_powerups.auto_daub");
+    const auto autoDaub = Find<ProtoGlobalPowerup>("global_powerups.auto_daub");
     Wait(TimeSpan::FromMinutes(89));
     EXPECT_TRUE(sim->GlobalPowerups()->IsPowerupActive(autoDaub));
     Wait(TimeSpan::FromMinutes(1));
@@ -103,7 +101,7 @@ TEST_F(MetaFeaturesTest, GlobalPowerupsAddUpEndAndPushOthersOut) {
 
 TEST_F(MetaFeaturesTest, TheAdministrationShortensGlobalPowerups) {
     GlobalPowerupManager& powerups = *sim->GlobalPowerups();
-    const auto hints = Find<Proto::ProtoGlobalPowerup>("global_powerups.daub_hints");
+    const auto hints = Find<ProtoGlobalPowerup>("global_powerups.daub_hints");
     powerups.AddPowerupTime(hints, TimeSpan::FromHours(1));
     powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromMinutes(-30));
     EXPECT_EQ(powerups.RemainingPowerupTime(hints), SimTimeSpan(TimeSpan::FromMinutes(30)));
@@ -155,19 +153,19 @@ TEST_F(MetaFeaturesTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
 }
 
 TEST_F(MetaFeaturesTest, AMinigameCostsItsBet) {
-    const auto mine = Find<Proto::ProtoMinigame>("minigames.mine");
+    const auto mine = Find<ProtoMinigame>("minigames.mine");
     world.Handle(New<StartSlotMachineCmd>(mine));
     const auto play = New<PlaySlotsMinigameCmd>(mine);
     EXPECT_EQ(world.HandlerOf(*play)->GetCosts(*play).at(0).Amount, 30);
     world.Handle(play);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 470);
-    EXPECT_EQ(sim->Stats()->GetStatValue(Find<Proto::ProtoStat>("stats.slots")), 1);
+    EXPECT_EQ(sim->Stats()->GetStatValue(Find<ProtoStat>("stats.slots")), 1);
 }
 
 TEST_F(MetaFeaturesTest, ContentIsRead) {
-    EXPECT_EQ(Find<Proto::ProtoSticker>("stickers.tower")->GetResourceLimitAdd(5), 6);
-    EXPECT_EQ(Find<Proto::ProtoMOTDMessage>("motd_messages.sale")->MiniMOTDViewTemplate, "X");
-    const auto late = Find<Proto::ProtoEconModifiers>("econ_modifiers.late");
+    EXPECT_EQ(Find<ProtoSticker>("stickers.tower")->GetResourceLimitAdd(5), 6);
+    EXPECT_EQ(Find<ProtoMOTDMessage>("motd_messages.sale")->MiniMOTDViewTemplate, "X");
+    const auto late = Find<ProtoEconModifiers>("econ_modifiers.late");
     EXPECT_EQ(late->GetMultiplier("resources.stamina", "hourly_bonus"), FixedPointNumber(3) / 2);
     EXPECT_EQ(late->GetMultiplier("resources.stamina", "offers"), FixedPointNumber::One);
     EXPECT_FALSE(late->EconRequirement->CheckRequirements(New<MetaSimContext>(sim)));
@@ -178,13 +176,13 @@ TEST_F(MetaFeaturesTest, ContentIsRead) {
 TEST(MetaFeaturesContent, ACommandCanCostWhatOtherContentSays) {
     const auto compiled = CompileAll(R"({"ref": "Minigame.CostPerPlay"})");
     ASSERT_TRUE(compiled);
-    for (const auto loadType : {Brackwen::Sim::Proto::LoadType::Direct, Brackwen::Sim::Proto::LoadType::Deferred}) {
+    for (const auto loadType : {LoadType::Direct, LoadType::Deferred}) {
         const auto root =
-            Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>(), loadType);
+            ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>(), loadType);
         MetaWorld world(root);
         const Ref<MetaSimulation> sim = world.NewPlayer(7);
         world.player->SetSim(sim);
-        const auto mine = root->GetByID<Proto::ProtoMinigame>(Proto::ProtoIDGen::FromPath("minigames.mine"));
+        const auto mine = root->GetByID<ProtoMinigame>(ProtoIDGen::FromPath("minigames.mine"));
         world.Handle(New<StartSlotMachineCmd>(mine));
         world.Handle(New<PlaySlotsMinigameCmd>(mine));
         EXPECT_EQ(sim->Resources()->Chips()->Current(), 470);

@@ -43,9 +43,9 @@ TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {
 }
 
 TEST_F(MetaQueriesTest, APointTakesSoManyOfAStickerAsItsCollectionNeeds) {
-    const auto london = GameContent<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1");
-    const auto bus = GameContent<Proto::ProtoSticker>("stickers.bus");
-    const auto teapot = GameContent<Proto::ProtoSticker>("stickers.teapot");
+    const auto london = GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1");
+    const auto bus = GameContent<ProtoSticker>("stickers.bus");
+    const auto teapot = GameContent<ProtoSticker>("stickers.teapot");
     EXPECT_EQ(sim->GetStickerResourceLimit(bus, london), 2 + bus->GetResourceLimitAdd(0));
     EXPECT_EQ(sim->GetStickerResourceLimit(teapot, london), INT32_MAX);
 }
@@ -68,7 +68,7 @@ TEST_F(MetaQueriesTest, ContentAsksWhatIsGoingOn) {
     EXPECT_FALSE(is("RollingOfferActivated") || is("RollingOfferEventActivated") || is("BonusRoundActivated") ||
                  is("ZidorPassActivated"));
     sim->Process([&] {
-        sim->TacticalOfferManager()->ActivateOffer(GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder"));
+        sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
         sim->ZidorPass()->OnActivate(GameContent<Proto::ProtoZidorPass>("zidor_pass.spring"), "spring");
     });
     EXPECT_TRUE(is("RollingOfferActivated") && is("ZidorPassActivated"));
@@ -83,7 +83,7 @@ TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {
     world.Handle(New<DEBUG_MidGameStateCmd>());
     EXPECT_EQ(Chips(), 100'000);
     EXPECT_TRUE(sim->AdventureManager()->IsAdventurePointCompleted(
-        GameContent<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1")));
+        GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1")));
 }
 
 TEST(MetaSimBuilderTest, NewPlayersGetTheStartingLoot) {

@@ -90,7 +90,7 @@ TEST(MetaSimulation, IsOpenedWithTheContentThatItsStateNames) {
 
     load()->DynamicDataHash = "";
     ReopenState(*world.store, *versions);
-    EXPECT_EQ(load()->ProtoResolver()->GetTypeByID(IDs::Resources::Diamonds), &TypeOf<Proto::ProtoResource>());
+    EXPECT_EQ(load()->ProtoResolver()->GetTypeByID(IDs::Resources::Diamonds), &TypeOf<ProtoResource>());
     EXPECT_EQ(priceOfTickets(), 3);
 
     load()->DynamicDataHash = "gone";

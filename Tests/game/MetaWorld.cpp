@@ -63,15 +63,15 @@ static void RegisterAll() {
     }();
 }
 
-Ref<Proto::ProtoDataRoot> Compile(std::string_view json) {
+Ref<ProtoDataRoot> Compile(std::string_view json) {
     RegisterAll();
-    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-    Proto::ProtoRawData raw;
+    const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    ProtoRawData raw;
     AddSource("content", JsonValue::Parse(json).As<JsonObject>(), types, raw);
-    return Proto::ProtoDataCompiler({}, types).Compile(raw);
+    return ProtoDataCompiler({}, types).Compile(raw);
 }
 
-Ref<Proto::ProtoDataRoot> CompileWithAllCommands(std::string_view json) {
+Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json) {
     RegisterAll();
     JsonValue content = JsonValue::Parse(json);
     for (const auto& [path, handler] : SimCommandHandlers::All()) {
@@ -81,8 +81,8 @@ Ref<Proto::ProtoDataRoot> CompileWithAllCommands(std::string_view json) {
     return Compile(content.ToJson());
 }
 
-const Ref<Proto::ProtoDataRoot>& Content() {
-    static const Ref<Proto::ProtoDataRoot> sContent = CompileWithAllCommands(cContent);
+const Ref<ProtoDataRoot>& Content() {
+    static const Ref<ProtoDataRoot> sContent = CompileWithAllCommands(cContent);
     return sContent;
 }
 

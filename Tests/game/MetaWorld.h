@@ -18,7 +18,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 // Buys tickets for chips, and gives back some of them by chance.
 class BuyTicketsCmd final : public MetaCommand {
@@ -32,10 +32,10 @@ public:
 };
 
 // Compiled once.
-const Ref<Proto::ProtoDataRoot>& Content();
+const Ref<ProtoDataRoot>& Content();
 // From the text of a source file, with whatever else there is to register. Errors are printed.
-Ref<Proto::ProtoDataRoot> Compile(std::string_view json);
-Ref<Proto::ProtoDataRoot> CompileWithAllCommands(std::string_view json); // those that the text lacks have no rules
+Ref<ProtoDataRoot> Compile(std::string_view json);
+Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // those that the text lacks have no rules
 
 class MetaWorld {
 public:

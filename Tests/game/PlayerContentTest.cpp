@@ -10,7 +10,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace PlayerContentTest {
 
 struct Advert : ProtoObject {
-    Ref<Proto::ProtoLink> Link;
+    Ref<ProtoLink> Link;
     static void Describe(DescriptionOf<Advert>& type) {
         ProtoDescription b(type);
         b.Instance("player_content_test_advert");
@@ -20,19 +20,19 @@ struct Advert : ProtoObject {
 
 TEST(PlayerContent, SeesThePlayer) {
     Types::Register("BrackwenSim", {&TypeOf<Advert>()});
-    const Ref<Proto::ProtoDataRoot> root = Compile(R"({
+    const Ref<ProtoDataRoot> root = Compile(R"({
         "content_download": {"conditional_downloads": [{"exp": "Sim.Player.QzID > 5", "download_groups": ["town"]}]},
         "player_content_test_advert": {"link": {"uri": "zidor://shop", "requirement": {"exp": "Sim.TotalDaysPlayed > 2"}}}
     })");
     ASSERT_TRUE(root);
     const MetaWorld world;
-    const auto download = root->GetByID<Proto::ProtoContentDownload>(IDs::ContentDownload);
+    const auto download = root->GetByID<ProtoContentDownload>(IDs::ContentDownload);
     for (const int64_t qzID : {5, 6})
-        EXPECT_EQ(download->ConditionalDownloads()[0]->ShouldDownload(
-                      New<Proto::DownloadConditionContext>(world.NewPlayer(qzID))),
-                  qzID == 6);
+        EXPECT_EQ(
+            download->ConditionalDownloads()[0]->ShouldDownload(New<DownloadConditionContext>(world.NewPlayer(qzID))),
+            qzID == 6);
 
-    const auto advert = root->GetByID<Advert>(Proto::ProtoIDGen::Of("player_content_test_advert"));
+    const auto advert = root->GetByID<Advert>(ProtoIDGen::Of("player_content_test_advert"));
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     EXPECT_FALSE(advert->Link->UriRequirement->CheckRequirements(sim));
     sim->TotalDaysPlayed = 3;

@@ -143,7 +143,7 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
 }
 
 TEST_F(AdminToolsTest, AdministratorsSendMail) {
-    namespace IDs = Proto::HardCodedProtoIDs;
+    namespace IDs = HardCodedProtoIDs;
     const JsonValue page = JsonValue::Parse(R"({"Send Mail": {"subject": "Hello", "body": "Sorry!", "expiration": 10,
         "source_sink_name": "outage", "recipient_qzids": "43, 42, 43",
         "contents": {"chips": 5000, "auth_hint": 30, "event_boost": 0}}})");

@@ -16,12 +16,12 @@ using testing::HasSubstr;
 
 struct ClubsTest : testing::Test {
     ClubTown town{"42", "43", "44"};
-    const Ref<Proto::ProtoSticker> teapot = Content<Proto::ProtoSticker>("stickers.teapot"); // three for each request
+    const Ref<ProtoSticker> teapot = Content<ProtoSticker>("stickers.teapot"); // three for each request
 
     template<class T> Ref<T> Content(const char* path) {
-        return town.Of("42").Sim().ProtoResolver()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+        return town.Of("42").Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
-    const Ref<Meta::Resource>& Teapots(const std::string& player) {
+    const Ref<Resource>& Teapots(const std::string& player) {
         return town.Of(player).Sim().Resources()->At(teapot->ProtoResource.ProtoID());
     }
     const Guild& ClubOf(const std::string& player) { return *town.Of(player).Sim().Guild(); }

@@ -12,7 +12,6 @@
 namespace Brackwen::Server {
 
 using namespace Qz;
-using namespace Sim::Proto;
 
 static std::filesystem::path Project() { return std::filesystem::path(__FILE__).parent_path() / "../.."; }
 

@@ -53,7 +53,7 @@ TEST_F(LiveServiceTest, DeliversMailOnce) {
               R"({"name":"delete_all_messages","data":{"box_id":"mail:43","msg_ids":["7"]}})");
 
     client.Load(service.StateOf("43"));
-    const Mail::MessageID letter = client.Sim().Mailbox().Messages().at(0)->ID();
+    const MessageID letter = client.Sim().Mailbox().Messages().at(0)->ID();
     for (int32_t i = 0; i < 2; ++i) client.Do(New<ClaimMailCmd>(letter));
     SendAndCompare(client, "43");
     client.Do(New<DeleteMailCmd>(letter));
@@ -88,9 +88,7 @@ TEST_F(LiveServiceTest, RunsAnEventThatOnlyAPatchHas) {
     client.AddPatch("D", patch);
     StartSession("42", session);
     client.Load(service.StateOf("42"));
-    const auto tickets = [&] {
-        return client.Sim().Resources()->At(Sim::Proto::ProtoIDGen::FromPath("resources.fair_ticket"));
-    };
+    const auto tickets = [&] { return client.Sim().Resources()->At(ProtoIDGen::FromPath("resources.fair_ticket")); };
     EXPECT_EQ(tickets()->Current(), 9);
     EXPECT_EQ(client.Sim().EventScheduler()->UnseenActivatedEvents().size(), 1u);
     client.Do(New<SeenScheduledEventsStartCmd>());

@@ -72,7 +72,7 @@ TEST_F(ServerActionsTest, WritesDownWhatTheBackendHasToDo) {
 }
 
 TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
-    const Asked bought = Publish({Commands::IAP::AcknowledgePurchaseEvent{
+    const Asked bought = Publish({IAP::AcknowledgePurchaseEvent{
         .BundleId = "b", .TransactionId = "t", .AdditionalData = R"({"a": 1})", .Store = "google"}});
     EXPECT_EQ(bought.dependent.ToJson(),
               R"({"name":"acknowledge_purchase_transaction","data":{"bundle_id":"b","transaction_id":"t",)"
@@ -81,14 +81,13 @@ TEST_F(ServerActionsTest, TellsWhatThePlayerBoughtAndEarned) {
 
     const auto points = [&](int32_t amount) {
         const auto pass =
-            server.Versions().Store->GetByID<Proto::ProtoZidorPass>(Proto::ProtoIDGen::FromPath("zidor_pass.spring"));
+            server.Versions().Store->GetByID<Proto::ProtoZidorPass>(ProtoIDGen::FromPath("zidor_pass.spring"));
         return PassPointsEarnedEvent{.PassPoints = amount, .QzID = 42, .ZidorPassEventId = "s", .ZidorPass = pass};
     };
     const JsonArray earned = Publish({points(10), points(30)}).actions["pass_point_earned"].As<JsonArray>();
     ASSERT_EQ(earned.Count(), 1u);
     EXPECT_EQ(earned[0]["pass_points"], 30);
 
-    using Commands::UpdateUserAttributeEvent, Commands::UserAttributeType;
     EXPECT_EQ(Publish({UpdateUserAttributeEvent{UserAttributeType::ChipSpend, 5}}).actions["user_attributes"].ToJson(),
               R"([[{"user_attributes":{"type":"chips","value":5}}]])");
 }

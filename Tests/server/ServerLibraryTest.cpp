@@ -155,8 +155,7 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     Play(1);
     client.UsePatch("D", [&](const std::string& batch) { return service.Send("42", batch)["response"]; });
     const auto moon = [&] {
-        return client.Sim().ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
-            Proto::ProtoIDGen::FromPath("global_powerups.moon"));
+        return client.Sim().ProtoResolver()->GetByID<ProtoGlobalPowerup>(ProtoIDGen::FromPath("global_powerups.moon"));
     };
     const auto activate = New<Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
     activate->Powerup = moon();

@@ -6,8 +6,6 @@
 
 namespace Qz::Core {
 
-QZ_RECORD(Injected, isOptional)
-
 Container::~Container() {
     for (const auto& single : std::views::reverse(_singles))
         if (const auto service = single.lock()) service->made = nullptr;
@@ -78,11 +76,9 @@ Value Container::ArgumentFor(const Parameter& parameter, std::vector<Value>& giv
 
 void Container::Inject(Object& object) {
     for (const Type* type = &object.GetType(); type; type = type->Base())
-        for (const Field& field : type->Fields()) {
-            const Injected* mark = field.FindMarkup<Injected>();
-            if (!mark) continue;
+        for (const InjectedField& field : type->InjectedFields()) {
             const Type& wanted = field.GetType();
-            if (mark->isOptional && !_services.contains(&wanted)) continue;
+            if (field.isOptional && !_services.contains(&wanted)) continue;
             field.storage->ref->lead(const_cast<void*>(field.AddressIn(object)), Resolve(wanted).Get());
         }
 }

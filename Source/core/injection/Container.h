@@ -7,10 +7,11 @@
 //     container->AddSingle<IBank>([](Container& c) { return OpenBank(c.Resolve<IClock>()); });
 //     container->AddTransient<Receipt>();                         // a new one each time
 //     Ref<IShop> shop = container->Resolve<IShop>();
-//     Ref<Offer> offer = container->Create<Offer>(5);             // whatever class: constructor, then marked fields
+//     Ref<Offer> offer = container->Create<Offer>(5);             // whatever class: constructor, then injected fields
 //
 //     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // what Create isn't given, it resolves
-//     type.Field("_shop", &Offer::_shop).Mark(Injected{});        // filled by Create and Inject
+//     type.Injects(&Offer::_shop, &Offer::_bank);                 // filled by Create and Inject
+//     type.InjectsIfThere(&Offer::_telemetry);                    // stays empty where there is no such service
 //
 // The container owns its singles and finds itself. What it owns must know it, and each other in circles, by WeakRef.
 #include "runtime/objects/Ref.h"
@@ -20,12 +21,6 @@
 #include <memory>
 
 namespace Qz::Core {
-
-// Marks a field that a container fills.
-struct Injected {
-    static void Describe(DescriptionOf<Injected>& type);
-    bool isOptional = false; // stays empty where there is no such service
-};
 
 class Container : public Object {
 public:

@@ -53,7 +53,7 @@ Adventure::Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateT
     : _protoRef(proto), _startTime(startTime), _expirationTime(expirationTime) {}
 Adventure::~Adventure() = default;
 
-void Adventure::SetCompletionQuest(const Ref<Quests::AdventureQuest>& quest) { _completionQuest = AddChild(quest); }
+void Adventure::SetCompletionQuest(const Ref<AdventureQuest>& quest) { _completionQuest = AddChild(quest); }
 
 std::string Adventure::FriendlyName() const {
     const Ref<ProtoAdventure> proto = Proto();

@@ -41,8 +41,8 @@ public:
     bool IsCompleted() const noexcept { return _isCompleted; }
 
     // With a quest, that decides when the adventure is completed.
-    const Ref<Quests::AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
-    void SetCompletionQuest(const Ref<Quests::AdventureQuest>& quest);
+    const Ref<AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
+    void SetCompletionQuest(const Ref<AdventureQuest>& quest);
 
     void Initialize(); // once, in the simulation
     void StartSession();
@@ -99,7 +99,7 @@ private:
     std::optional<SimTimerID> _timer; // of its start or its end
     AdventureState _state = AdventureState::Inactive;
     bool _isCompleted = false;
-    Ref<Quests::AdventureQuest> _completionQuest;
+    Ref<AdventureQuest> _completionQuest;
 };
 
 } // namespace Brackwen::Sim::Adventures

@@ -43,7 +43,7 @@ void SeenAdventurePointCompletedCmd::Apply(MetaSimulation&) const {
 COMMAND(DEBUG_ScheduleAdventureCmd, "meta_sim_commands.DEBUG_schedule_adventure", ProtoAdventureRef, Persistent,
         StartTime, ExpireTime)
 void DEBUG_ScheduleAdventureCmd::Apply(MetaSimulation& sim) const {
-    Adventures::AdventureManager& manager = *sim.AdventureManager();
+    AdventureManager& manager = *sim.AdventureManager();
     if (Persistent)
         manager.AddPersistentAdventure(ProtoAdventureRef.Proto());
     else

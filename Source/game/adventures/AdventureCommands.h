@@ -74,7 +74,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_ScheduleAdventureCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoAdventure> ProtoAdventureRef;
+    ProtoRef<ProtoAdventure> ProtoAdventureRef;
     bool Persistent = false; // from now on, and for good
     SimTime StartTime, ExpireTime;
 };

@@ -184,7 +184,7 @@ void AdventureManager::OnAdventurePointCompleted(const AdventurePointCompletedEv
 }
 
 // Each that completes may let an earlier one complete.
-void AdventureManager::OnFTUEDisabled(const Meta::FTUEDisabledEvent&) {
+void AdventureManager::OnFTUEDisabled(const FTUEDisabledEvent&) {
     static constexpr int32_t cMaxCompletions = 1000;
     EvaluateUnlocks();
     const auto completes = [](const Ref<Adventure>& adventure) {

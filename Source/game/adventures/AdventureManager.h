@@ -72,7 +72,7 @@ private:
     void OnAdventureExpired(const AdventureExpiredEvent& expired);
     void OnAdventurePointUnlocked(const AdventurePointUnlockedEvent& unlocked);
     void OnAdventurePointCompleted(const AdventurePointCompletedEvent& completed);
-    void OnFTUEDisabled(const Meta::FTUEDisabledEvent&);
+    void OnFTUEDisabled(const FTUEDisabledEvent&);
 
     std::vector<Ref<Adventure>> _adventures;
     Dictionary<ProtoRef<ProtoAdventure>, int32_t> _adventureCompletions;

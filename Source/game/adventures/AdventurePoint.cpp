@@ -75,7 +75,7 @@ void AdventurePoint::OnSimLoaded() {
 void AdventurePoint::Listen(SimSubscriber& events) {
     const auto evaluate = [this] { EvaluateIfLocked(); };
     events.SubscribeGlobal(EventDispatcher(), [=](const AdventurePointCompletedEvent&) { evaluate(); });
-    events.SubscribeGlobal(EventDispatcher(), [=](const Meta::FTUEDisabledEvent&) { evaluate(); });
+    events.SubscribeGlobal(EventDispatcher(), [=](const FTUEDisabledEvent&) { evaluate(); });
     events.SubscribeGlobal(EventDispatcher(), [=](const PlayerLevelUpEvent&) { evaluate(); });
     events.SubscribeGlobal(EventDispatcher(), {this, &AdventurePoint::OnStickerCollectionCompleted});
     events.SubscribeGlobal(EventDispatcher(),

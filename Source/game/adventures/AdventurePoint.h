@@ -20,8 +20,6 @@ class ProtoZidorBetLevel;
 
 namespace Brackwen::Sim::Adventures {
 
-using namespace Proto;
-
 enum class PointState : int32_t { Inactive, Locked, Unlocked, Complete };
 void Describe(DescriptionOf<PointState>& type);
 

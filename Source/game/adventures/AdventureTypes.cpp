@@ -9,9 +9,8 @@
 namespace Brackwen::Sim {
 
 void RegisterAdventureTypes() {
-    Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoAdventure>(), &TypeOf<Proto::ProtoAdventurePoint>(),
-                     &TypeOf<Proto::ProtoStateDefinitions>(), &TypeOf<Adventures::AdventurePointStarsUpdatedEvent>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoAdventure>(), &TypeOf<ProtoAdventurePoint>(),
+                                    &TypeOf<ProtoStateDefinitions>(), &TypeOf<AdventurePointStarsUpdatedEvent>()});
     SimCommandHandlers::Register({&TypeOf<ClaimAdventureCmd>(), &TypeOf<SeenAdventureUnlockCmd>(),
                                   &TypeOf<SeenAdventureCompletedCmd>(), &TypeOf<SeenAdventurePointActivateCmd>(),
                                   &TypeOf<SeenAdventurePointUnlockCmd>(), &TypeOf<SeenAdventurePointCompletedCmd>(),

@@ -19,16 +19,15 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-namespace IDs = Proto::HardCodedProtoIDs;
-using Proto::ClubsQuest;
+namespace IDs = HardCodedProtoIDs;
 using State = ZidorCardCellState;
 
 QZ_RECORD(NewClubZidorBallAllocatedEvent, Balls)
 QZ_RECORD(ClubZidorGenerateZidorCardEvent, Cards)
 QZ_RECORD(ClubZidorNotifyBlackOutEvent, Loot)
 
-static Ref<Proto::ProtoClubZidor> Rules(const MetaSimulation& sim) {
-    return sim.ProtoResolver()->GetByID<Proto::ProtoClubZidor>(IDs::ClubZidor);
+static Ref<ProtoClubZidor> Rules(const MetaSimulation& sim) {
+    return sim.ProtoResolver()->GetByID<ProtoClubZidor>(IDs::ClubZidor);
 }
 
 static GeneratedLoot ResourceLoot(const MetaSimulation& sim, int32_t resourceID, int32_t amount) {
@@ -97,7 +96,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
     update->UpdatedCard = card;
     if (const auto portrait =
-            sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoPortraitOption>(sim.Player()->Portrait().PortraitKey))
+            sim.ProtoResolver()->GetOrDefaultByID<ProtoPortraitOption>(sim.Player()->Portrait().PortraitKey))
         update->PortraitID = portrait->Image;
     sim.Publish(RequestSharedValueOp{update});
     sim.Publish(ClubZidorGenerateZidorCardEvent{{card}});

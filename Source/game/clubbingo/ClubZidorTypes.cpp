@@ -13,8 +13,8 @@ namespace Brackwen::Sim {
 
 void RegisterClubZidorTypes() {
     Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoClubZidor>(), &TypeOf<Proto::ProtoClubZidorTierRewards>(),
-                     &TypeOf<Proto::ProtoClubZidorMailTemplate>(), &TypeOf<ClubRewardLootContext>(),
+                    {&TypeOf<ProtoClubZidor>(), &TypeOf<ProtoClubZidorTierRewards>(),
+                     &TypeOf<ProtoClubZidorMailTemplate>(), &TypeOf<ClubRewardLootContext>(),
                      &TypeOf<ClubZidorUpdateSharedDataOpCmd>(), &TypeOf<NewClubZidorBallAllocatedEvent>(),
                      &TypeOf<ClubZidorGenerateZidorCardEvent>(), &TypeOf<ClubZidorNotifyBlackOutEvent>()});
     SimCommandHandlers::Register(

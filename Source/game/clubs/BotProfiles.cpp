@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 // Of portrait options.
 static constexpr std::string_view cPortraits[] = {"female_1", "female_2", "female_3", "female_4",
                                                   "female_5", "female_6", "male_1",   "male_2",
@@ -27,20 +27,19 @@ template<class List> static auto Pick(const List& list, IRandomNumberGenerator& 
 static int32_t PickOption(std::span<const std::string_view> names, IRandomNumberGenerator& random) {
     return Proto::ProtoIDGen::FromPath("portrait_options." + std::string(Pick(names, random)));
 }
-static Ref<Proto::ProtoPlayerTitleOption> PickTitle(const std::vector<Ref<Proto::ProtoPlayerTitleOption>>& titles,
-                                                    IRandomNumberGenerator& random) {
+static Ref<ProtoPlayerTitleOption> PickTitle(const std::vector<Ref<ProtoPlayerTitleOption>>& titles,
+                                             IRandomNumberGenerator& random) {
     return titles.empty() ? nullptr : Pick(titles, random);
 }
 
 BotProfileGenerator::BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed)
     : _content(std::move(content)) {
-    const auto titles =
-        _content->GetOrDefaultByID<ProtoCollection<Proto::ProtoPlayerTitleOption>>(IDs::PlayerTitleOptions);
+    const auto titles = _content->GetOrDefaultByID<ProtoCollection<ProtoPlayerTitleOption>>(IDs::PlayerTitleOptions);
     if (titles)
-        for (const Ref<Proto::ProtoPlayerTitleOption>& title : *titles)
-            (title->TitleType == Proto::ProtoPlayerTitleOption::ePlayerTitleOptionType::Pre ? _preTitles : _postTitles)
+        for (const Ref<ProtoPlayerTitleOption>& title : *titles)
+            (title->TitleType == ProtoPlayerTitleOption::ePlayerTitleOptionType::Pre ? _preTitles : _postTitles)
                 .push_back(title);
-    const auto& settings = *_content->GetByID<Proto::ProtoMiscellaneous>(IDs::Misc)->BotProfileConfig;
+    const auto& settings = *_content->GetByID<ProtoMiscellaneous>(IDs::Misc)->BotProfileConfig;
     for (int32_t index = 0; index < settings.BotPicIndexMax; ++index)
         _pictures.push_back(settings.BotPicIndexMin + index);
     LCGRandomAdapter order(New<LCGRandom>(pictureSeed));
@@ -69,7 +68,7 @@ void BotProfileGenerator::AddRandomFakePortrait(SocialPlayerProfile& profile, IR
 }
 
 BotProfileGenerator::Look BotProfileGenerator::DrawLook(IRandomNumberGenerator& random) {
-    const auto& settings = *_content->GetByID<Proto::ProtoMiscellaneous>(IDs::Misc)->BotProfileConfig;
+    const auto& settings = *_content->GetByID<ProtoMiscellaneous>(IDs::Misc)->BotProfileConfig;
     const FixedPointNumber chance = random.RangeCanonical(FixedPointNumber(0), FixedPointNumber(1));
     if (chance >= settings.BotPicRatio || _pictures.empty()) return {PickOption(cPortraits, random), {}};
     const int32_t picture = _pictures.front();

@@ -28,7 +28,7 @@ private:
     Look DrawLook(IRandomNumberGenerator& random);
 
     const Ref<IProtoResolver> _content;
-    std::vector<Ref<Proto::ProtoPlayerTitleOption>> _preTitles, _postTitles;
+    std::vector<Ref<ProtoPlayerTitleOption>> _preTitles, _postTitles;
     std::deque<int32_t> _pictures;        // that nobody has yet
     Dictionary<std::string, Look> _looks; // by name
 };

@@ -13,8 +13,8 @@
 namespace Brackwen::Sim {
 
 void RegisterClubTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoGuild>(), &TypeOf<Proto::ProtoLeague>(),
-                                    &TypeOf<Proto::ProtoSocialPlayer>(), &TypeOf<SocialPlayerProfile>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoGuild>(), &TypeOf<ProtoLeague>(), &TypeOf<ProtoSocialPlayer>(),
+                                    &TypeOf<SocialPlayerProfile>()});
     Types::Register("BrackwenSim",
                     {&TypeOf<CreateGuildCollectableRequestOpCmd>(), &TypeOf<FillGuildCollectableRequestOpCmd>(),
                      &TypeOf<ClaimGuildCollectableRequestOpCmd>(), &TypeOf<CancelGuildCollectableRequestOpCmd>()});

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 #define NESTED_ENUMERATION(TYPE, ...)                                                                                  \
     void Describe(DescriptionOf<Guild::TYPE>& type) {                                                                  \
@@ -67,9 +67,9 @@ std::string Guild::LeagueEventData::ToString() const {
                   BucketId, Rank, Score, MyContribution, LeagueIndex);
 }
 
-Ref<Proto::ProtoGuild> Guild::Proto() const {
+Ref<ProtoGuild> Guild::Proto() const {
     const Ref<Simulation> sim = Sim();
-    return sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoGuild>(IDs::Guilds::Collection) : nullptr;
+    return sim ? sim->ProtoResolver()->GetOrDefaultByID<ProtoGuild>(IDs::Guilds::Collection) : nullptr;
 }
 
 void Guild::Initialize() {
@@ -86,7 +86,7 @@ void Guild::Leave() {
     Initialize();
 }
 
-Ref<Proto::ProtoLeague> Guild::LeagueAt(int32_t steps) const {
+Ref<ProtoLeague> Guild::LeagueAt(int32_t steps) const {
     const auto proto = Proto();
     return proto ? proto->GetProtoLeague(Descriptor.LeagueIndex + steps) : nullptr;
 }

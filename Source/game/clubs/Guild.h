@@ -91,7 +91,7 @@ public:
 
     static void Describe(DescriptionOf<Guild>& type);
 
-    Ref<Proto::ProtoGuild> Proto() const; // empty without content
+    Ref<ProtoGuild> Proto() const; // empty without content
 
     // No club, from now on.
     void Initialize();
@@ -100,9 +100,9 @@ public:
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
-    Ref<Proto::ProtoLeague> League() const { return LeagueAt(0); }
-    Ref<Proto::ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
-    Ref<Proto::ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
+    Ref<ProtoLeague> League() const { return LeagueAt(0); }
+    Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
+    Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
 
     // In the order in which they came, which decides between equals.
     const Dictionary<int64_t, Member>& Members() const noexcept { return _members; }
@@ -143,7 +143,7 @@ public:
     Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
 
 private:
-    Ref<Proto::ProtoLeague> LeagueAt(int32_t steps) const;
+    Ref<ProtoLeague> LeagueAt(int32_t steps) const;
     const Member* FindHighest(MemberRank rank) const;
     int64_t LevelOf(const Member& member) const;
 

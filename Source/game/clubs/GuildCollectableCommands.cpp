@@ -15,13 +15,11 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-using Proto::ClubsQuest;
-
 QZ_RECORD(ContributedGuildCollectableRequestEvent, QuantityContributed, CompletedRequest, Loot)
 QZ_RECORD(ClaimedGuildCollectableRequestEvent, Collectable, MultipleContributors, ContributorQZID, QuantityReceived,
           CompletedRequest, RequestExpired, Loot)
 
-static void TellQuests(MetaSimulation& sim, const ProtoRef<Proto::ProtoSticker>& sticker,
+static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticker,
                        ClubsQuest::InteractionType interaction) {
     sim.Publish(ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
 }
@@ -100,7 +98,7 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
                        amount, missing);
     sim->Resources()->At(request.Collectable->ProtoResource.ProtoID())->Spend(amount);
     std::vector<GeneratedLoot> loot;
-    const auto misc = sim->ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+    const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->DonateStickerLoot)
         loot = Reward(*sim, *misc->DonateStickerLoot, New<LootMetaSimContext>(sim), {.Celebration = false});
     sim->Publish(ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});

@@ -17,7 +17,7 @@ struct ContributedGuildCollectableRequestEvent {
     static void Describe(DescriptionOf<ContributedGuildCollectableRequestEvent>& type);
 };
 struct ClaimedGuildCollectableRequestEvent {
-    ProtoRef<Proto::ProtoSticker> Collectable;
+    ProtoRef<ProtoSticker> Collectable;
     bool MultipleContributors = false;
     int64_t ContributorQZID = -1; // if there was but one
     int32_t QuantityReceived = 0;
@@ -28,12 +28,11 @@ struct ClaimedGuildCollectableRequestEvent {
 
 class RequestCollectableFromGuildCmd final : public MetaCommand {
 public:
-    explicit RequestCollectableFromGuildCmd(ProtoRef<Proto::ProtoSticker> sticker = {})
-        : Collectable(std::move(sticker)) {}
+    explicit RequestCollectableFromGuildCmd(ProtoRef<ProtoSticker> sticker = {}) : Collectable(std::move(sticker)) {}
     static void Describe(DescriptionOf<RequestCollectableFromGuildCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoSticker> Collectable;
+    ProtoRef<ProtoSticker> Collectable;
 };
 
 // The player may ask again at once.

@@ -11,13 +11,13 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class CreateGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
 public:
-    explicit CreateGuildCollectableRequestOpCmd(int64_t requesterQzID = 0, ProtoRef<Proto::ProtoSticker> sticker = {},
+    explicit CreateGuildCollectableRequestOpCmd(int64_t requesterQzID = 0, ProtoRef<ProtoSticker> sticker = {},
                                                 DateTime expiration = {})
         : RequesterQzID(requesterQzID), CollectableRequested(std::move(sticker)), Expiration(expiration) {}
     static void Describe(DescriptionOf<CreateGuildCollectableRequestOpCmd>& type);
 
     int64_t RequesterQzID;
-    ProtoRef<Proto::ProtoSticker> CollectableRequested;
+    ProtoRef<ProtoSticker> CollectableRequested;
     DateTime Expiration;
 };
 

@@ -47,7 +47,7 @@ static GuildCollectableRequest ReadRequest(const std::string& id, const JsonValu
     request.MemberId = Json::GetValue<int64_t>(json, "member_id");
     request.Timestamp = time("timestamp");
     request.Expiration = time("expiration");
-    request.Collectable = content.CreateProtoRef<Proto::ProtoSticker>(Json::GetValue<int32_t>(json, "collectable"));
+    request.Collectable = content.CreateProtoRef<ProtoSticker>(Json::GetValue<int32_t>(json, "collectable"));
     request.ClaimedContributions = Json::GetValue<int32_t>(json, "claimed_contributions");
     if (const auto* contributions = json["contributions"].TryAs<JsonArray>())
         for (const JsonValue& each : *contributions)
@@ -86,7 +86,7 @@ JsonObject GuildCollectableRequestsSharedView::ToJson() const {
     return {{"next_id", _nextId}, {"requests", requests}};
 }
 
-void GuildCollectableRequestsSharedView::AddRequest(int64_t requesterId, const ProtoRef<Proto::ProtoSticker>& sticker,
+void GuildCollectableRequestsSharedView::AddRequest(int64_t requesterId, const ProtoRef<ProtoSticker>& sticker,
                                                     DateTime now, DateTime expiration) {
     GuildCollectableRequest request;
     request.Id = std::to_string(_nextId++);

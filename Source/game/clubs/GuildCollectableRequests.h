@@ -27,7 +27,7 @@ struct GuildCollectableRequest {
     std::string Id;
     int64_t MemberId = 0; // who asks
     DateTime Timestamp, Expiration;
-    ProtoRef<Proto::ProtoSticker> Collectable;
+    ProtoRef<ProtoSticker> Collectable;
     std::vector<Contribution> Contributions; // still to be claimed; one for each donor
     int32_t ClaimedContributions = 0;
 };
@@ -43,8 +43,7 @@ public:
     const Dictionary<std::string, GuildCollectableRequest>& Requests() const noexcept { return _requests; }
     const GuildCollectableRequest* GetRequest(const std::string& id) const { return _requests.Find(id); }
 
-    void AddRequest(int64_t requesterId, const ProtoRef<Proto::ProtoSticker>& sticker, DateTime now,
-                    DateTime expiration);
+    void AddRequest(int64_t requesterId, const ProtoRef<ProtoSticker>& sticker, DateTime now, DateTime expiration);
     int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // gives what is still missing
     void ClaimContributions(const std::string& id, int32_t amount);                     // the oldest first
     void RemoveRequest(const std::string& id) { _requests.Remove(id); }

@@ -61,7 +61,7 @@ static SocialPlayerProfile::StatItems ReadStats(const JsonValue& json, IProtoRes
     for (const auto& [key, entry] : *entries) {
         if (!entry.Is<JsonObject>()) continue;
         const auto path = Json::GetValue<std::string>(entry, "proto_path");
-        const auto stat = resolver.GetOrDefaultByID<Proto::ProtoStat>(Proto::ProtoIDGen::FromPath(path));
+        const auto stat = resolver.GetOrDefaultByID<ProtoStat>(Proto::ProtoIDGen::FromPath(path));
         if (stat) stats.Add(key, {stat, Json::GetValue<int32_t>(entry, "value")});
     }
     return stats;
@@ -73,8 +73,7 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::CreateFromDictionary(const JsonObj
         if (data.Contains(key)) field = GetAndConvert<T>(data, key);
     };
     const auto readTitle = [&](std::string_view key, TitleRef& field) {
-        if (data.Contains(key))
-            field = resolver.GetByID<Proto::ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
+        if (data.Contains(key)) field = resolver.GetByID<ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
     };
     profile->LoadID(data);
     profile->LastLogin = data.Contains("timestamp")

@@ -53,7 +53,7 @@ void Describe(DescriptionOf<SocialPlayerBase::eDetailLevel>& type);
 
 class SocialPlayerProfile final : public SocialPlayerBase {
 public:
-    using TitleRef = ProtoRef<Proto::ProtoPlayerTitleOption>;
+    using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     using StatItems = Dictionary<std::string, StatTracker::StatItem>;
 
     using SocialPlayerBase::SocialPlayerBase;

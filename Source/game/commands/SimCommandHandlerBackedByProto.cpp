@@ -52,8 +52,8 @@ SimCommandHandlerBackedByProto::SimCommandHandlerBackedByProto(const Type& comma
                                                                int32_t protoID)
     : _commandType(commandType), _sim(std::move(sim)), _sharedViews(std::move(sharedViews)), _protoID(protoID) {}
 
-Ref<Proto::ProtoSimCommand> SimCommandHandlerBackedByProto::Rules() const {
-    return Sim()->ProtoResolver()->GetByID<Proto::ProtoSimCommand>(_protoID);
+Ref<ProtoSimCommand> SimCommandHandlerBackedByProto::Rules() const {
+    return Sim()->ProtoResolver()->GetByID<ProtoSimCommand>(_protoID);
 }
 
 const SimCommand& SimCommandHandlerBackedByProto::Typed(const ISimCommand& command) const {
@@ -76,7 +76,7 @@ SharedViews SimCommandHandlerBackedByProto::Fetch(const ISimCommand& command) co
 bool SimCommandHandlerBackedByProto::CanExecute(const SimCommand& command, const Ref<Object>& context,
                                                 IFailedPreconditionHandler& failed,
                                                 std::vector<SpendableAndAmount>& costs) const {
-    const Ref<Proto::ProtoSimCommand> rules = Rules();
+    const Ref<ProtoSimCommand> rules = Rules();
     if (!rules->CheckRequirements(context, failed) || !command.IsAllowed(*context, failed)) return false;
     costs = rules->GetCosts(context);
     return CanSpend(costs, failed);
@@ -100,7 +100,7 @@ std::vector<SpendableAndAmount> SimCommandHandlerBackedByProto::GetFailedCosts(c
 Ref<ICommandProcessingDetails> SimCommandHandlerBackedByProto::GetProcessingDetails(const ISimCommand& command) {
     if (FetchRequests requests = MakeRequests(command); !requests.empty())
         return New<BrackwenSimCommandProcessingDetails>(std::move(requests));
-    const Ref<Proto::ProtoSimCommand> rules = Rules();
+    const Ref<ProtoSimCommand> rules = Rules();
     return New<BrackwenSimCommandProcessingDetails>(rules->HasServerFirst() &&
                                                     rules->IsServerFirst(Typed(command).MakeContext(Sim(), {})));
 }

@@ -40,7 +40,7 @@ public:
 
 private:
     // As the simulation's content has them now: another player, or a patch, may bring others.
-    Ref<Proto::ProtoSimCommand> Rules() const;
+    Ref<ProtoSimCommand> Rules() const;
     const SimCommand& Typed(const ISimCommand& command) const;
     FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }
     SharedViews Fetch(const ISimCommand& command) const;

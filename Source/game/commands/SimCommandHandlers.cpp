@@ -29,7 +29,7 @@ void Register(std::initializer_list<const Type*> commands) {
         const Field* field = content.context->FindField("Command");
         const bool seesCommand = field && &field->GetType() == &TypeOf<ISimCommand>();
         const Type& context = seesCommand ? Types::Narrow(*content.context, "Command", *command) : *content.context;
-        Types::Register("BrackwenSim", {command, &context, &Proto::ProtoDynamicCosts::AmountContextFor(context)});
+        Types::Register("BrackwenSim", {command, &context, &ProtoDynamicCosts::AmountContextFor(context)});
         if (const SimCommandInfo* known = Find(content.path); known && known->CommandType != command)
             throw InvalidOperationException(Format("Two commands for '{0}': '{1}' and '{2}'", content.path,
                                                    known->CommandType->Name(), command->Name()));
@@ -43,7 +43,7 @@ void Populate(CommandHandlerRegistry& registry, IProtoResolver& protoResolver, c
         const bool isOfRound = info.CommandType->IsA(TypeOf<ZidorSimCommand>());
         if (isOfRound && !services.Round) continue;
         const int32_t protoID = Proto::ProtoIDGen::FromPath(path);
-        if (!protoResolver.GetOrDefaultByID<Proto::ProtoSimCommand>(protoID)) continue;
+        if (!protoResolver.GetOrDefaultByID<ProtoSimCommand>(protoID)) continue;
         SimCommandHandlerBackedByProto::SimGetter sim = [player = services.MetaSim] { return player->Sim(); };
         if (isOfRound) sim = [round = services.Round] { return round->Sim(); };
         registry.RegisterHandler(

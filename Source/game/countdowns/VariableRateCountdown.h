@@ -82,10 +82,10 @@ private:
     Ref<IWorkRateCurve> _rateCurve;
 };
 
-template<class TContext = Proto::NoCountdownContext>
+template<class TContext = NoCountdownContext>
 class VariableRateCountdownDrivenByProto final : public VariableRateCountdownBase {
 public:
-    using Template = Proto::ProtoVariableRateCountdown<TContext>;
+    using Template = ProtoVariableRateCountdown<TContext>;
 
     VariableRateCountdownDrivenByProto() = default; // to be loaded
     VariableRateCountdownDrivenByProto(const Ref<Template>& proto, const Ref<TContext>& context, SimTime now,

@@ -66,7 +66,7 @@ namespace Brackwen::Sim {
 // Stands for a curve of the content where one is stored.
 class WorkRateCurve final : public Object, public IWorkRateCurve {
 public:
-    explicit WorkRateCurve(ProtoRef<Proto::ProtoWorkRateCurve> proto = {}) : _proto(std::move(proto)) {}
+    explicit WorkRateCurve(ProtoRef<ProtoWorkRateCurve> proto = {}) : _proto(std::move(proto)) {}
     static void Describe(DescriptionOf<WorkRateCurve>& type);
 
     bool IsRateVariableOnNumberOfInputs() const override { return _proto->IsRateVariableOnNumberOfInputs(); }
@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    ProtoRef<Proto::ProtoWorkRateCurve> _proto;
+    ProtoRef<ProtoWorkRateCurve> _proto;
 };
 
 } // namespace Brackwen::Sim

@@ -129,7 +129,7 @@ void EndLeagueEventCmd::Apply(MetaSimulation& sim) const {
     const int32_t before = club->Descriptor.LeagueIndex;
     const Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
     if (club->IsValid() && standing) MoveClub(sim, *standing);
-    const Ref<Proto::ProtoLeague> league = club->League();
+    const Ref<ProtoLeague> league = club->League();
     LogDebug("EndLeagueEventCmd", "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",
              event.EventScoreboardName(), GroupOf(sim),
              club->Descriptor.LeagueIndex == before ? "did _not_ change" : "was changed",
@@ -200,19 +200,18 @@ static Ref<Mail::Message> FindMail(const MetaSimulation& sim, const TReport& rep
 COMMAND(GrantLeagueEventRewardsCmd, "meta_sim_commands.grant_league_event_rewards", Report)
 bool GrantLeagueEventRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                               IFailedPreconditionHandler& failed) const {
-    return FindMail<Mail::LeagueEventMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
+    return FindMail<LeagueEventMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
 }
 void GrantLeagueEventRewardsCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{
         .Cat01 = "event", .Cat02 = "guild", .Name = Report.Proto ? std::string(Report.Proto->ProtoName()) : ""});
 }
 void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
-    FindMail<Mail::LeagueEventMessageContent>(sim, Report)->MarkAsClaimed();
-    const Ref<Proto::ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
+    FindMail<LeagueEventMessageContent>(sim, Report)->MarkAsClaimed();
+    const Ref<ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
-    const Ref<Proto::ProtoLeague> league =
-        sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club has played
+    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club has played
     if (league && league->PortraitFrame)
         loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
     GrantLoot(sim, loot, {.Celebration = false});
@@ -222,11 +221,11 @@ void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
 COMMAND(GrantLeagueEventSeasonRewardsCmd, "meta_sim_commands.grant_league_event_season_rewards", Report)
 bool GrantLeagueEventSeasonRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                                     IFailedPreconditionHandler& failed) const {
-    return FindMail<Mail::LeagueEventSeasonMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
+    return FindMail<LeagueEventSeasonMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
 }
 void GrantLeagueEventSeasonRewardsCmd::Apply(MetaSimulation& sim) const {
-    FindMail<Mail::LeagueEventSeasonMessageContent>(sim, Report)->MarkAsClaimed();
-    const Ref<Proto::ProtoLeagueEventSeason> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
+    FindMail<LeagueEventSeasonMessageContent>(sim, Report)->MarkAsClaimed();
+    const Ref<ProtoLeagueEventSeason> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards)
         loot =
@@ -265,7 +264,7 @@ void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
 COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
 void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {
     LeagueEvent& event = *LeagueEventRef.Instance();
-    const Ref<Proto::ProtoLeagueEvent> proto = event.Proto();
+    const Ref<ProtoLeagueEvent> proto = event.Proto();
     const Ref<Resource> resource = proto ? sim.Resources()->Find(proto->ContributionResource.ProtoID()) : nullptr;
     if (!sim.Guild()->IsValid() || !resource) return;
     const int32_t amount = resource->Current();

@@ -44,11 +44,11 @@ void LeagueEventSeason::Describe(DescriptionOf<LeagueEventSeason>& type) {
     type.Property("SeasonId", &Self::SeasonId);
 }
 
-LeagueEventSeason::LeagueEventSeason(const Ref<Proto::ProtoLeagueEventSeason>& proto, Run run)
+LeagueEventSeason::LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto, Run run)
     : _protoRef(proto), _seasonId(std::move(run.SeasonId)), _eventCount(run.EventCount), _startTime(run.Start),
       _endTime(run.End) {}
 
-Ref<Proto::ProtoLeagueEventSeason> LeagueEventSeason::Proto() const { return Current(_protoRef); }
+Ref<ProtoLeagueEventSeason> LeagueEventSeason::Proto() const { return Current(_protoRef); }
 
 RequestScoreboardUpdate LeagueEventSeason::MakeScoreboardUpdate(int64_t delta) const {
     const Ref<MetaSimulation> sim = MetaSim();
@@ -81,12 +81,12 @@ void LeagueEvent::Describe(DescriptionOf<LeagueEvent>& type) {
     type.Property("NextAvailableThresholdRewardIndex", &Self::NextAvailableThresholdRewardIndex);
 }
 
-LeagueEvent::LeagueEvent(const Ref<Proto::ProtoLeagueEvent>& proto, Run run)
+LeagueEvent::LeagueEvent(const Ref<ProtoLeagueEvent>& proto, Run run)
     : _protoRef(proto), _eventId(std::move(run.EventId)), _seasonId(std::move(run.SeasonId)),
       _eventIndex(run.EventIndex), _groupSize(run.GroupSize), _startTime(run.Start), _endTime(run.End),
       _cooldownDuration(run.Cooldown) {}
 
-Ref<Proto::ProtoLeagueEvent> LeagueEvent::Proto() const { return Current(_protoRef); }
+Ref<ProtoLeagueEvent> LeagueEvent::Proto() const { return Current(_protoRef); }
 Ref<LeagueEventSeason> LeagueEvent::Season() const {
     const Ref<LeagueEventSeason>* season = MetaSim()->Leagues()->Seasons().Find(_seasonId);
     return season ? *season : nullptr;
@@ -116,7 +116,7 @@ bool LeagueEvent::WouldBeDemoted(int32_t rank, int32_t groupSize) {
 }
 
 int32_t LeagueEvent::NextAvailableThresholdRewardIndex() const {
-    const Ref<Proto::ProtoLeagueEvent> proto = Proto();
+    const Ref<ProtoLeagueEvent> proto = Proto();
     const int32_t next = MaxClaimedThresholdRewardIndex + 1;
     return proto && next < std::ssize(proto->ScoreThresholdRewards) ? next : -1;
 }
@@ -157,8 +157,8 @@ void LeagueEvent::Listen(SimSubscriber& events) {
     using DCC::Shared::DCCUpdateLocalEvent; // other content may count something else
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](LeagueEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
-    const Ref<Proto::ProtoLeagueEvent> proto = Proto();
-    if (proto && proto->ScoreLootProto && proto->Type == Proto::ProtoLeagueEvent::ScoreType::AutoFromLoot)
+    const Ref<ProtoLeagueEvent> proto = Proto();
+    if (proto && proto->ScoreLootProto && proto->Type == ProtoLeagueEvent::ScoreType::AutoFromLoot)
         events.SubscribeGlobal(EventDispatcher(), {this, &LeagueEvent::OnRoundRewarded});
 }
 

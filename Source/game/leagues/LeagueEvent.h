@@ -31,10 +31,10 @@ public:
     using Run = LeagueSeasonRun;
     static constexpr int32_t SEASON_SCOREBOARD_TOP_SIZE = 50;
 
-    explicit LeagueEventSeason(const Ref<Proto::ProtoLeagueEventSeason>& proto = {}, Run run = {});
+    explicit LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto = {}, Run run = {});
     static void Describe(DescriptionOf<LeagueEventSeason>& type);
 
-    Ref<Proto::ProtoLeagueEventSeason> Proto() const; // empty after a patch took it away
+    Ref<ProtoLeagueEventSeason> Proto() const; // empty after a patch took it away
     const std::string& SeasonId() const noexcept { return _seasonId; }
     int32_t EventCount() const noexcept { return _eventCount; }
     SimTime StartTime() const noexcept { return _startTime; }
@@ -47,7 +47,7 @@ public:
     bool IsActive = true; // until the live event ends
 
 private:
-    ProtoRef<Proto::ProtoLeagueEventSeason> _protoRef;
+    ProtoRef<ProtoLeagueEventSeason> _protoRef;
     std::string _seasonId;
     int32_t _eventCount = 0;
     SimTime _startTime, _endTime;
@@ -65,10 +65,10 @@ public:
     using Run = LeagueEventRun;
     static constexpr int32_t MY_CLUB_SCOREBOARD_TOP_SIZE = 25;
 
-    explicit LeagueEvent(const Ref<Proto::ProtoLeagueEvent>& proto = {}, Run run = {});
+    explicit LeagueEvent(const Ref<ProtoLeagueEvent>& proto = {}, Run run = {});
     static void Describe(DescriptionOf<LeagueEvent>& type);
 
-    Ref<Proto::ProtoLeagueEvent> Proto() const;                      // empty after a patch took it away
+    Ref<ProtoLeagueEvent> Proto() const;                             // empty after a patch took it away
     const std::string& EventId() const noexcept { return _eventId; } // of the live event
     const std::string& SeasonId() const noexcept { return _seasonId; }
     int32_t EventIndex() const noexcept { return _eventIndex; } // in its season
@@ -117,7 +117,7 @@ private:
     void OnRoundRewarded(const Commands::RewardsReportGenerated& report);
     void RemoveTimer(const Ref<Simulation>& sim);
 
-    ProtoRef<Proto::ProtoLeagueEvent> _protoRef;
+    ProtoRef<ProtoLeagueEvent> _protoRef;
     std::string _eventId, _seasonId;
     int32_t _eventIndex = 0, _groupSize = 0;
     SimTime _startTime, _endTime;

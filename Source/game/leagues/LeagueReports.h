@@ -24,7 +24,7 @@ struct LeagueEventEndReport {
     LeagueEventEndReport() = default;
     LeagueEventEndReport(const MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing);
 
-    ProtoRef<Proto::ProtoLeagueEvent> Proto;
+    ProtoRef<ProtoLeagueEvent> Proto;
     int32_t Rank = 0;
     int64_t Score = 0, MyContribution = 0;
     FixedPointNumber MyContributionPercent; // of the score: 0.25 is a quarter
@@ -41,7 +41,7 @@ struct LeagueEventSeasonEndReport {
     LeagueEventSeasonEndReport() = default;
     LeagueEventSeasonEndReport(const LeagueEventSeason& season, const Guild::LeagueSeasonData& standing);
 
-    ProtoRef<Proto::ProtoLeagueEventSeason> Proto;
+    ProtoRef<ProtoLeagueEventSeason> Proto;
     int32_t Rank = 0;
     int64_t Score = 0;
     int32_t LeagueReached = 0;

@@ -9,8 +9,6 @@
 
 namespace Brackwen::Sim {
 
-using namespace Proto;
-
 void RegisterLeagueTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoGuild>(), &TypeOf<ProtoLeague>(), &TypeOf<ProtoLeagueEvent>(),
                                     &TypeOf<ProtoLeagueEventSeason>(), &TypeOf<ProtoLeagueEventMailTemplate>(),
@@ -19,7 +17,7 @@ void RegisterLeagueTypes() {
                                     &TypeOf<EndLeagueEventEffect>(), &TypeOf<SkipLeagueEventEffect>(),
                                     &TypeOf<StartLeagueEventSeasonEffect>(), &TypeOf<EndLeagueEventSeasonEffect>()});
     Types::Register("BrackwenSim",
-                    {&TypeOf<Mail::LeagueEventMessageContent>(), &TypeOf<Mail::LeagueEventSeasonMessageContent>(),
+                    {&TypeOf<LeagueEventMessageContent>(), &TypeOf<LeagueEventSeasonMessageContent>(),
                      &TypeOf<GuildLeagueChangedEvent>(), &TypeOf<LeagueEventEndedEvent>(),
                      &TypeOf<LeagueEventRewardsGrantedEvent>(), &TypeOf<LeagueEventSeasonRewardsGrantedEvent>()});
     SimCommandHandlers::Register({&TypeOf<ClaimLeagueEventScoreThresholdRewardCmd>(),

@@ -69,8 +69,8 @@ void Leagues::SendMail(const LeagueEvent& event, const Guild::LeagueEventData& s
     const LeagueEventEndReport report(*sim, event, standing);
     LogDebug("{0}", report.ToString());
     const Ref<Mail::Message> mail =
-        sim->Mailbox().Send(*sim, New<Mail::LeagueEventMessageContent>(proto->RewardMail, sim, report));
-    const Ref<Proto::ProtoLeague> league = sim->Guild()->League();
+        sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto->RewardMail, sim, report));
+    const Ref<ProtoLeague> league = sim->Guild()->League();
     LogDebug("League event end mail sent for rank: {0}, league reached: {1} (index {2}). Message ID: {3}", report.Rank,
              league ? league->ProtoName() : "(None)", report.LeagueAtEnd, mail->ID().UniqueID);
 }
@@ -121,7 +121,7 @@ void Leagues::SendMail(const LeagueEventSeason& season, const Guild::LeagueSeaso
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventSeasonEndReport report(season, standing);
     const Ref<Mail::Message> mail =
-        sim->Mailbox().Send(*sim, New<Mail::LeagueEventSeasonMessageContent>(proto->SeasonEndRewardMail, sim, report));
+        sim->Mailbox().Send(*sim, New<LeagueEventSeasonMessageContent>(proto->SeasonEndRewardMail, sim, report));
     LogDebug("Season end rewards sent for rank: {0}, league reached: {1}. Message ID: {2}", report.Rank,
              report.LeagueReached, mail->ID().UniqueID);
 }
@@ -131,14 +131,14 @@ void Leagues::DEBUG_SendFakeLeagueEventMessages() {
         return Sim()->ProtoResolver()->GetOrDefaultByID<T>(Proto::ProtoIDGen::FromPath(path));
     };
     const SimTime now = Sim()->Now(), before = now - SimTimeSpan(TimeSpan::FromHours(1));
-    const auto event = find(std::type_identity<Proto::ProtoLeagueEvent>(), "league_events.fat_stacks_tournament");
+    const auto event = find(std::type_identity<ProtoLeagueEvent>(), "league_events.fat_stacks_tournament");
     if (event && event->RewardMail) {
         SendMail(*New<LeagueEvent>(event, LeagueEvent::Run{"test", "none", 0, 10, before, now, {}}),
                  {.BucketId = "cookies", .Rank = 1, .Score = 50'000});
         LogDebug("Fake league event end mail sent.");
     }
     const auto season =
-        find(std::type_identity<Proto::ProtoLeagueEventSeason>(), "league_seasons.fat_stacks_tournament_season");
+        find(std::type_identity<ProtoLeagueEventSeason>(), "league_seasons.fat_stacks_tournament_season");
     if (season && season->SeasonEndRewardMail) {
         SendMail(*New<LeagueEventSeason>(season, LeagueEventSeason::Run{"none", 4, before, now}),
                  {.Rank = 1, .Score = 80'000, .LeagueReached = 1});

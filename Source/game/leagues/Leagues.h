@@ -11,8 +11,8 @@ namespace Brackwen::Sim::Meta {
 
 class Leagues final : public MetaSimObject {
 public:
-    using EventProto = Ref<Proto::ProtoLeagueEvent>;
-    using SeasonProto = Ref<Proto::ProtoLeagueEventSeason>;
+    using EventProto = Ref<ProtoLeagueEvent>;
+    using SeasonProto = Ref<ProtoLeagueEventSeason>;
 
     static void Describe(DescriptionOf<Leagues>& type);
 

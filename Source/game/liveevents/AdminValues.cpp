@@ -76,7 +76,7 @@ void AdminValues::Describe(DescriptionOf<AdminValues>& type) {
     type.Property("Strings", &Self::Strings);
 }
 
-AdminValues::AdminValues(const Proto::ProtoAdminData& admin, const JsonValue& chosen) {
+AdminValues::AdminValues(const ProtoAdminData& admin, const JsonValue& chosen) {
     for (const auto& [name, value] : admin.Bools) _bools[name] = value->DefaultValue;
     for (const auto& [name, value] : admin.Numbers) _numbers[name] = value->DefaultValue;
     for (const auto& [name, value] : admin.Strings) _strings[name] = value->DefaultValue;
@@ -88,19 +88,19 @@ AdminValues::AdminValues(const Proto::ProtoAdminData& admin, const JsonValue& ch
             Set(name, *type, Json::GetValue<std::string>(*values, name));
 }
 
-void AdminValues::Set(const std::string& name, Proto::AdminValueType type, const std::string& value) {
+void AdminValues::Set(const std::string& name, AdminValueType type, const std::string& value) {
     const auto warn = [&](std::string_view kind) {
         QzLogger::LogWarning("AdminValues", "Failed to parse admin value '{0}' for '{1}' as a {2}", value, name, kind);
     };
     switch (type) {
-    case Proto::AdminValueType::String: _strings[name] = value; break;
-    case Proto::AdminValueType::Number:
+    case AdminValueType::String: _strings[name] = value; break;
+    case AdminValueType::Number:
         if (FixedPointNumber number; FixedPointNumber::TryParse(value, number))
             _numbers[name] = number;
         else
             warn("number");
         break;
-    case Proto::AdminValueType::Bool:
+    case AdminValueType::Bool:
         if (const auto parsed = TryParse<bool>(value))
             _bools[name] = *parsed;
         else

@@ -73,7 +73,7 @@ class AdminValues final : public Object {
 public:
     AdminValues() = default;
     // What the operator didn't choose, or wrote wrong, is as the content says.
-    AdminValues(const Proto::ProtoAdminData& admin, const JsonValue& chosen);
+    AdminValues(const ProtoAdminData& admin, const JsonValue& chosen);
     static void Describe(DescriptionOf<AdminValues>& type);
 
     const Dictionary<std::string, bool>& Bools() const noexcept { return _bools; }
@@ -81,7 +81,7 @@ public:
     const Dictionary<std::string, std::string>& Strings() const noexcept { return _strings; }
 
 private:
-    void Set(const std::string& name, Proto::AdminValueType type, const std::string& value);
+    void Set(const std::string& name, AdminValueType type, const std::string& value);
 
     Dictionary<std::string, bool> _bools;
     Dictionary<std::string, FixedPointNumber> _numbers;

@@ -38,7 +38,7 @@ int32_t DrawChipsFor(const Collection& collection, MetaSimulation& sim) {
     int32_t chips = BonusRounds::SavedChipsFor(collection, sim);
     for (const GeneratedLoot& loot : AggregateLoot(RollLoot(
              *collection.Loot, New<Proto::StickerCollectionLootContext>(RefTo(&sim), sticky ? sticky->Level : 0))))
-        if (loot.Proto.ProtoID() == Proto::HardCodedProtoIDs::Resources::Chips) chips += loot.WholeAmount();
+        if (loot.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips) chips += loot.WholeAmount();
     return chips;
 }
 

@@ -48,7 +48,7 @@ FixedPointNumber ProgressOf(const Proto::ProtoStickerCollection& collection, con
 
 int32_t SavedChipsFor(const Proto::ProtoStickerCollection& collection, const MetaSimulation& sim) {
     const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
-    const Ref<Proto::ProtoBonusRound> bonusRound = collection.BonusRoundData.Proto();
+    const Ref<ProtoBonusRound> bonusRound = collection.BonusRoundData.Proto();
     if (!event || !bonusRound) return 0;
     const FixedPointNumber* saved =
         event->BonusRoundPiggyLoot().Find({event->CurrentRecompletionIndex(), collection.ProtoPath()});

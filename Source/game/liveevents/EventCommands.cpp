@@ -25,8 +25,8 @@ void SeenBoostInfoPageCmd::Apply(MetaSimulation& sim) const {
 COMMAND(SeenTownCmd, "meta_sim_commands.seen_town")
 void SeenTownCmd::Apply(MetaSimulation& sim) const {
     if (std::exchange(sim.HasSeenTown, true)) return;
-    const auto welcome = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoSystemMailTemplate>(
-        Proto::HardCodedProtoIDs::SystemMail::NewPlayerWelcome);
+    const auto welcome =
+        sim.ProtoResolver()->GetOrDefaultByID<ProtoSystemMailTemplate>(HardCodedProtoIDs::SystemMail::NewPlayerWelcome);
     if (welcome)
         sim.Mailbox().SendSystemMailMessage(sim, welcome,
                                             {{"source_sink_01", "mail"},

@@ -108,8 +108,7 @@ void EventScheduler::ApplyChanges() {
 }
 
 // Operators look for these lines when players miss a rolling offer.
-static void LogRollingOffer(const ScheduledEvent& event, const Proto::ProtoScheduledEvent& proto,
-                            const MetaSimulation& sim) {
+static void LogRollingOffer(const ScheduledEvent& event, const ProtoScheduledEvent& proto, const MetaSimulation& sim) {
     const auto test = sim.AbMetaData();
     QzLogger::LogNormal("RollingOfferEvent",
                         "====={0} - IsInActivationWindow {1} - RollingOfferEventActivated {2} - QzID {3} - Level {4} - "
@@ -171,11 +170,11 @@ void EventScheduler::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](EventScheduler& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
     const auto all =
-        Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto_t>>(Proto::HardCodedProtoIDs::ScheduledEvents);
+        Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto_t>>(HardCodedProtoIDs::ScheduledEvents);
     if (!all) return;
     const Ref<MetaSimulation> sim = MetaSim();
     for (const Ref<Proto_t>& proto : *all)
-        for (const Ref<Proto::OfferTrigger>& trigger : proto->ActivationTriggers)
+        for (const Ref<OfferTrigger>& trigger : proto->ActivationTriggers)
             trigger->Listen(events, sim, nullptr,
                             [this, proto] { ActivateEvent(proto, std::string(proto->ProtoName())); });
 }
@@ -237,12 +236,12 @@ EventScheduler::Event EventScheduler::FirstActive(const Test& isWanted) const {
 EventScheduler::Event EventScheduler::GetActiveEvent(const Ref<Proto_t>& proto) const {
     return FirstActive([&](const ScheduledEvent&, const Proto_t& each) { return &each == proto.Get(); });
 }
-bool EventScheduler::IsEventTypeActive(const Ref<Proto::ProtoScheduledEventsType>& type) const {
+bool EventScheduler::IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const {
     return type && FirstActive([&](const ScheduledEvent&, const Proto_t& proto) {
                return proto.EventType.ProtoID() == type->ProtoID();
            });
 }
-std::vector<ProtoRef<Proto::ProtoScheduledEvent>> EventScheduler::GetActiveEventProtos() const {
+std::vector<ProtoRef<ProtoScheduledEvent>> EventScheduler::GetActiveEventProtos() const {
     std::vector<ProtoRef<Proto_t>> protos;
     for (const auto& [id, event] : _events)
         if (event->IsActive() && event->Proto()) protos.push_back(event->Proto());
@@ -282,11 +281,10 @@ std::vector<EventScheduler::Event> EventScheduler::GetAllActiveRollingOfferSched
     return events;
 }
 
-std::vector<EventScheduler::RoomRef>
-EventScheduler::GetActiveRooms(const Ref<Proto::ProtoAdventurePoint>& point) const {
+std::vector<EventScheduler::RoomRef> EventScheduler::GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const {
     std::vector<RoomRef> rooms;
     for (const ProtoRef<Proto_t>& event : GetActiveEventProtos())
-        for (const Ref<Proto::EventRoom>& entry : event->Rooms)
+        for (const Ref<EventRoom>& entry : event->Rooms)
             if (entry->Room && entry->AdventurePoint.ProtoID() == point->ProtoID() &&
                 !std::ranges::count(rooms, entry->Room))
                 rooms.push_back(entry->Room);

@@ -34,8 +34,8 @@ struct ScheduledEventDeactivatedEvent {
 class EventScheduler final : public MetaSimObject, public ISimTimerCallbackHandler {
 public:
     using Event = Ref<ScheduledEvent>;
-    using Proto_t = Proto::ProtoScheduledEvent;
-    using RoomRef = ProtoRef<Proto::ProtoZidorRoom>;
+    using Proto_t = ProtoScheduledEvent;
+    using RoomRef = ProtoRef<ProtoZidorRoom>;
 
     static void Describe(DescriptionOf<EventScheduler>& type);
 
@@ -58,7 +58,7 @@ public:
     // Where several run, the first one counts. Empty if none does.
     Event GetActiveEvent(const Ref<Proto_t>& proto) const;
     bool IsEventActive(const Ref<Proto_t>& proto) const { return static_cast<bool>(GetActiveEvent(proto)); }
-    bool IsEventTypeActive(const Ref<Proto::ProtoScheduledEventsType>& type) const;
+    bool IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const;
     std::vector<ProtoRef<Proto_t>> GetActiveEventProtos() const;
     Event GetActiveBonusRoundEvent() const;
     ScheduledEvent::Collection GetActiveBonusRoundCollection() const;
@@ -68,7 +68,7 @@ public:
     Event GetActivePassPointBoostedEvent() const;
     Event GetActiveRollingOfferScheduledEvent() const;
     std::vector<Event> GetAllActiveRollingOfferScheduledEvent() const;
-    std::vector<RoomRef> GetActiveRooms(const Ref<Proto::ProtoAdventurePoint>& point) const; // that events bring there
+    std::vector<RoomRef> GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const; // that events bring there
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 

@@ -15,8 +15,6 @@
 
 namespace Brackwen::Sim {
 
-using namespace Proto;
-
 void RegisterEventTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<ProtoScheduledEvent>(), &TypeOf<ProtoScheduledEventsType>(), &TypeOf<ProtoEventHUDData>(),

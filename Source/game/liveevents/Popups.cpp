@@ -91,7 +91,7 @@ PopupManager::PopupData PopupManager::DataOf(const Popup& popup) const {
 }
 
 void PopupManager::IncrementPopupViewedCount(const Popup& popup) {
-    const Ref<Proto::ProtoPopup> proto = Current(popup);
+    const Ref<ProtoPopup> proto = Current(popup);
     if (!proto) return;
     PopupData data = DataOf(popup);
     ++data.ViewCount;
@@ -101,7 +101,7 @@ void PopupManager::IncrementPopupViewedCount(const Popup& popup) {
 }
 
 void PopupManager::ResetPopupCooldown(const Popup& popup) {
-    const Ref<Proto::ProtoPopup> proto = Current(popup);
+    const Ref<ProtoPopup> proto = Current(popup);
     if (proto && proto->HasCooldown()) _allPopups[popup.ProtoID()] = {0, Sim()->Now()};
 }
 

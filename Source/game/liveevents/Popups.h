@@ -85,7 +85,7 @@ namespace Brackwen::Sim::Meta {
 
 class PopupManager final : public MetaSimObject {
 public:
-    using Popup = ProtoRef<Proto::ProtoPopup>;
+    using Popup = ProtoRef<ProtoPopup>;
 
     struct PopupData {
         int32_t ViewCount = 0; // since it last rested
@@ -112,11 +112,11 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class IncrementPopupViewCountCmd final : public MetaCommand {
 public:
-    explicit IncrementPopupViewCountCmd(ProtoRef<Proto::ProtoPopup> popup = {}) : ProtoPopupRef(std::move(popup)) {}
+    explicit IncrementPopupViewCountCmd(ProtoRef<ProtoPopup> popup = {}) : ProtoPopupRef(std::move(popup)) {}
     static void Describe(DescriptionOf<IncrementPopupViewCountCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoPopup> ProtoPopupRef;
+    ProtoRef<ProtoPopup> ProtoPopupRef;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -48,11 +48,11 @@ void ScheduledEvent::Describe(DescriptionOf<ScheduledEvent>& type) {
     type.Property("LastPopupTime", &Self::LastPopupTime);
 }
 
-ScheduledEvent::ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto, Run run, Ref<AdminValues> values)
+ScheduledEvent::ScheduledEvent(const Ref<ProtoScheduledEvent>& proto, Run run, Ref<AdminValues> values)
     : _protoRef(proto), _values(std::move(values)), _startTime(run.Start), _endTime(run.End),
       _eventId(std::move(run.EventId)) {}
 
-Ref<Proto::ProtoScheduledEvent> ScheduledEvent::Proto() const { return Current(_protoRef); }
+Ref<ProtoScheduledEvent> ScheduledEvent::Proto() const { return Current(_protoRef); }
 
 // When it takes place.
 
@@ -77,8 +77,8 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 
 void ScheduledEvent::Activate() {
     _wasActivated = _isActive = true;
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
-    const Ref<Proto::ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
+    const Ref<ProtoScheduledEvent> proto = Proto();
+    const Ref<ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
     if (hud && hud->ResetSweepstakeEntry)
         if (const auto entries = MetaSim()->Resources()->Find(hud->ResetSweepstakeEntry.ProtoID()))
             entries->SetStackCount(0);
@@ -97,41 +97,41 @@ void ScheduledEvent::Deactivate() {
             if (line->Event == RefTo(this))
                 line->RemoveQuests([](const Quests::QuestBase& quest) { return !quest.ReadyToCollect(); });
     UpdateRooms();
-    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnDeactivatedEffects);
+    if (const Ref<ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnDeactivatedEffects);
     Publish(ScheduledEventEndedEvent{RefTo(this)});
 }
 
 void ScheduledEvent::Skip() {
     _wasSkipped = true;
-    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnSkippedEffects);
+    if (const Ref<ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnSkippedEffects);
 }
 
 void ScheduledEvent::Unschedule() {
-    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnUnscheduledEffects);
+    if (const Ref<ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnUnscheduledEffects);
 }
 
 void ScheduledEvent::StartQuests() {
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
-    const Ref<Proto::ProtoQuestList> list = proto ? Current(proto->Quests) : nullptr;
+    const Ref<ProtoScheduledEvent> proto = Proto();
+    const Ref<ProtoQuestList> list = proto ? Current(proto->Quests) : nullptr;
     const Ref<Quests::QuestSlot> slot = MetaSim()->QuestManager()->GetEventQuestSlot();
     if (list && slot) slot->StartQuestLine(list)->Event = RefTo(this);
 }
 
 // The points ask the scheduler which rooms they have, because another event may have brought the same one.
 void ScheduledEvent::UpdateRooms() const {
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    const Ref<ProtoScheduledEvent> proto = Proto();
     if (!proto) return;
-    for (const Ref<Proto::EventRoom>& room : proto->Rooms)
+    for (const Ref<EventRoom>& room : proto->Rooms)
         if (const auto point = Current(room->AdventurePoint))
             for (const Ref<Adventures::AdventurePoint>& each : MetaSim()->AdventureManager()->GetAdventurePoints(point))
                 each->InitializeZidorRoomsList();
 }
 
 // One that fails keeps those after it from running: they may depend on it.
-void ScheduledEvent::RunEffects(const std::vector<Ref<Proto::ProtoScheduledEventEffect>>& effects) {
+void ScheduledEvent::RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects) {
     const auto context = New<Proto::ScheduledEventContext>(MetaSim(), RefTo(this));
     try {
-        for (const Ref<Proto::ProtoScheduledEventEffect>& effect : effects)
+        for (const Ref<ProtoScheduledEventEffect>& effect : effects)
             if (effect) effect->Execute(*context).ThrowUnlessSucceeded();
     } catch (...) {
         QzLogger::LogError("ScheduledEvent", "An effect of event {0} has failed: {1}", _eventId,
@@ -141,8 +141,8 @@ void ScheduledEvent::RunEffects(const std::vector<Ref<Proto::ProtoScheduledEvent
 
 // Its levels.
 
-Ref<Proto::EventProgressLevel> ScheduledEvent::CurrentLevel() const {
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+Ref<EventProgressLevel> ScheduledEvent::CurrentLevel() const {
+    const Ref<ProtoScheduledEvent> proto = Proto();
     if (!proto || _currentCollection >= std::ssize(proto->Progression)) return {};
     return proto->Progression[static_cast<size_t>(_currentCollection)];
 }
@@ -155,7 +155,7 @@ Dictionary<std::string, std::string> ScheduledEvent::CurrentProgressImageFields(
     return level ? level->ImageFields : Dictionary<std::string, std::string>();
 }
 bool ScheduledEvent::IsBonusRoundEvent() const {
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    const Ref<ProtoScheduledEvent> proto = Proto();
     return proto && proto->IsBonusRoundEvent();
 }
 
@@ -167,8 +167,8 @@ void ScheduledEvent::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](ScheduledEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
     const Ref<MetaSimulation> sim = MetaSim();
-    if (const Ref<Proto::ProtoScheduledEvent> proto = Proto())
-        for (const Ref<Proto::OfferTrigger>& trigger : proto->DeactivationTriggers)
+    if (const Ref<ProtoScheduledEvent> proto = Proto())
+        for (const Ref<OfferTrigger>& trigger : proto->DeactivationTriggers)
             trigger->Listen(events, sim, nullptr, [this] { MetaSim()->EventScheduler()->DeactivateEvent(_eventId); });
 }
 
@@ -203,7 +203,7 @@ void ScheduledEvent::MarkSeenEventPopup(DateTime time) {
     ++_popupShownCount;
 }
 bool ScheduledEvent::ShouldShowBoostInfoPage() const {
-    const Ref<Proto::ProtoScheduledEvent> proto = Proto();
+    const Ref<ProtoScheduledEvent> proto = Proto();
     return !proto || proto->BoostInfoPageCooldown == TimeSpan() ||
            Sim()->Now().ToDateTime() > _lastBoostInfoPageTime + proto->BoostInfoPageCooldown;
 }

@@ -39,12 +39,12 @@ public:
         SimTime Start, End;
     };
 
-    explicit ScheduledEvent(const Ref<Proto::ProtoScheduledEvent>& proto = {}, Run run = {},
+    explicit ScheduledEvent(const Ref<ProtoScheduledEvent>& proto = {}, Run run = {},
                             Ref<AdminValues> values = New<AdminValues>());
     static void Describe(DescriptionOf<ScheduledEvent>& type);
 
-    Ref<Proto::ProtoScheduledEvent> Proto() const; // empty after a patch took it away
-    const ProtoRef<Proto::ProtoScheduledEvent>& ProtoReference() const noexcept { return _protoRef; }
+    Ref<ProtoScheduledEvent> Proto() const; // empty after a patch took it away
+    const ProtoRef<ProtoScheduledEvent>& ProtoReference() const noexcept { return _protoRef; }
     const std::string& EventId() const noexcept { return _eventId; }
     const Ref<AdminValues>& Values() const noexcept { return _values; }
 
@@ -87,13 +87,13 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Ref<Proto::EventProgressLevel> CurrentLevel() const; // empty after the last one
+    Ref<EventProgressLevel> CurrentLevel() const; // empty after the last one
     void UpdateRooms() const;
-    void RunEffects(const std::vector<Ref<Proto::ProtoScheduledEventEffect>>& effects);
+    void RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects);
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
     void OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet);
 
-    ProtoRef<Proto::ProtoScheduledEvent> _protoRef;
+    ProtoRef<ProtoScheduledEvent> _protoRef;
     Ref<AdminValues> _values;
     SimTime _startTime, _endTime;
     std::string _eventId;

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-static TimelineEvent ReadEvent(const Ref<Proto::ProtoScheduledEvent>& proto, const JsonObject& json) {
+static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const JsonObject& json) {
     TimelineEvent event{proto, New<AdminValues>(*proto->AdminData, json["values"]), {}};
     const JsonArray* times = json["times"].TryAs<JsonArray>();
     if (!times) return event;
@@ -26,7 +26,7 @@ TimelineSchedule TimelineSchedule::FromJson(IProtoResolver& content, const JsonV
     for (const JsonValue& each : events.As<JsonArray>()) {
         const auto& json = each.As<JsonObject>();
         const int32_t id = Proto::ProtoIDGen::FromPath(GetAndConvert<std::string>(json, "event"));
-        if (const auto proto = content.GetOrDefaultByID<Proto::ProtoScheduledEvent>(id))
+        if (const auto proto = content.GetOrDefaultByID<ProtoScheduledEvent>(id))
             schedule.Events.push_back(ReadEvent(proto, json));
     }
     return schedule;

@@ -20,7 +20,7 @@ struct TimelineDateTimeRange {
 };
 
 struct TimelineEvent {
-    Ref<Proto::ProtoScheduledEvent> ProtoEvent;
+    Ref<ProtoScheduledEvent> ProtoEvent;
     Ref<Meta::AdminValues> AdminValues;                        // of all its runs
     Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by the id of the run
 };

@@ -11,7 +11,7 @@ QZ_SERIALIZED_RECORD(LootKey, Type, Proto)
 QZ_SERIALIZED_RECORD(GeneratedLoot, Type, Proto, Amount, Time, Hide, CelebrationTemplate)
 
 std::optional<LootKey> LootKey::Of(const Ref<ProtoIdentifiable>& proto) {
-    if (proto.As<Proto::ProtoLootContainer>()) return LootKey{LootType::LootContainer, proto};
+    if (proto.As<ProtoLootContainer>()) return LootKey{LootType::LootContainer, proto};
     if (proto.As<Proto::ProtoResource>()) return LootKey{LootType::Resource, proto};
     return {};
 }

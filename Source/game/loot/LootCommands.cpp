@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
     const Ref<Proto::ProtoResource> resource = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(resourceID);

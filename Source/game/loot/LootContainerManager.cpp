@@ -40,7 +40,7 @@ FixedPointNumber LootContainerSlot::GetCompleteMinutesRemaining(SimTime now) con
     return FixedPointNumber::Divide(GetTimeRemaining(now).ticks, TimeSpan::cTicksPerMinute);
 }
 
-void LootContainerSlot::StartCooking(const Ref<Proto::ProtoLootContainer>& container) {
+void LootContainerSlot::StartCooking(const Ref<ProtoLootContainer>& container) {
     const Ref<MetaSimulation> sim = MetaSim();
     const TimeSpan time = container->TimeToComplete->Evaluate(New<MetaSimContext>(sim));
     RemoveTimer(sim);
@@ -88,10 +88,10 @@ void LootContainerManager::Describe(DescriptionOf<LootContainerManager>& type) {
     type.Property("Sim", &Self::MetaSim);
 }
 
-Ref<Proto::ProtoLootContainerManager> LootContainerManager::Proto() const {
+Ref<ProtoLootContainerManager> LootContainerManager::Proto() const {
     const Ref<Simulation> sim = Sim();
-    return sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoLootContainerManager>(
-                     Proto::HardCodedProtoIDs::LootContainerManager)
+    return sim ? sim->ProtoResolver()->GetOrDefaultByID<ProtoLootContainerManager>(
+                     HardCodedProtoIDs::LootContainerManager)
                : nullptr;
 }
 
@@ -103,12 +103,12 @@ bool LootContainerManager::HasOpenSlot() const {
     return std::ranges::any_of(_lootContainerSlots, [](const Slot& slot) { return slot->CanBeStarted(); });
 }
 
-Ref<Proto::ProtoLootContainer> LootContainerManager::GetHighestProtoReadyToCollect() const {
+Ref<ProtoLootContainer> LootContainerManager::GetHighestProtoReadyToCollect() const {
     const auto context = New<MetaSimContext>(MetaSim());
-    Ref<Proto::ProtoLootContainer> highest;
+    Ref<ProtoLootContainer> highest;
     TimeSpan longest = TimeSpan::MinValue;
     for (const Slot& slot : _lootContainerSlots) {
-        const Ref<Proto::ProtoLootContainer> container = slot->CurrentLootContainer.Proto();
+        const Ref<ProtoLootContainer> container = slot->CurrentLootContainer.Proto();
         TimeSpan time;
         if (!slot->ReadyToCollect() || !container || !container->TimeToComplete ||
             !container->TimeToComplete->TryEvaluate(context, time) || time <= longest)
@@ -151,7 +151,7 @@ void LootContainerManager::OnSimChanged(const Ref<Simulation>& oldSim, const Ref
 }
 
 void LootContainerManager::AddSlots() {
-    const Ref<Proto::ProtoLootContainerManager> proto = Proto();
+    const Ref<ProtoLootContainerManager> proto = Proto();
     const int32_t before = NumSlots(), wanted = proto ? proto->NumSlotsExp->Evaluate(RefTo(this)) : 0;
     if (before >= wanted) return;
     while (NumSlots() < wanted) _lootContainerSlots.push_back(AddChild(New<LootContainerSlot>()));

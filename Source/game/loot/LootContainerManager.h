@@ -57,12 +57,12 @@ public:
     TimeSpan GetTimeRemaining(SimTime now) const;
     FixedPointNumber GetCompleteMinutesRemaining(SimTime now) const;
 
-    void StartCooking(const Ref<Proto::ProtoLootContainer>& container);
+    void StartCooking(const Ref<ProtoLootContainer>& container);
     void RushCooking();
     void FinishLootContainer();
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
-    ProtoRef<Proto::ProtoLootContainer> CurrentLootContainer; // none in a free slot
+    ProtoRef<ProtoLootContainer> CurrentLootContainer; // none in a free slot
 
 protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
@@ -92,14 +92,14 @@ public:
 
     static void Describe(DescriptionOf<LootContainerManager>& type);
 
-    Ref<Proto::ProtoLootContainerManager> Proto() const; // empty without content
+    Ref<ProtoLootContainerManager> Proto() const; // empty without content
     int32_t NumSlots() const noexcept { return static_cast<int32_t>(_lootContainerSlots.size()); }
     const std::vector<Slot>& LootSlots() const noexcept { return _lootContainerSlots; }
 
     bool AnyReadyToCollect() const;
     bool HasOpenSlot() const;
     // Of those that are ready, the one that took longest.
-    Ref<Proto::ProtoLootContainer> GetHighestProtoReadyToCollect() const;
+    Ref<ProtoLootContainer> GetHighestProtoReadyToCollect() const;
     Slot GetSlotNearestToCompletion() const; // one that is ready, or else the next one to be
     std::vector<SpendableAndAmount> GetRushCost(const Slot& slot) const;
 

@@ -30,7 +30,7 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-class LootContainerInventory final : public StackInventory<Proto::ProtoLootContainer> {
+class LootContainerInventory final : public StackInventory<ProtoLootContainer> {
 public:
     using StackInventory::StackInventory;
     static void Describe(DescriptionOf<LootContainerInventory>& type);

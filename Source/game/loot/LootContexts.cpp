@@ -12,9 +12,7 @@ namespace Brackwen::Sim::Meta {
 
 void LootAccumulationContext::Describe(DescriptionOf<LootAccumulationContext>& type) { type.Base<MetaSimContext>(); }
 
-void LootMetaSimContext::Describe(DescriptionOf<LootMetaSimContext>& type) {
-    type.Implements<Proto::ILootTableContext>();
-}
+void LootMetaSimContext::Describe(DescriptionOf<LootMetaSimContext>& type) { type.Implements<ILootTableContext>(); }
 Ref<IRandomNumberGenerator> LootMetaSimContext::Random() const { return _sim->Random(); }
 
 void DailyRewardsContext::Describe(DescriptionOf<DailyRewardsContext>& type) {

@@ -30,7 +30,7 @@ private:
 };
 
 // For tables that look at nothing: draws from the player's simulation.
-class LootMetaSimContext final : public Object, public Proto::ILootTableContext {
+class LootMetaSimContext final : public Object, public ILootTableContext {
 public:
     explicit LootMetaSimContext(Ref<MetaSimulation> sim = {}) : _sim(std::move(sim)) {}
     static void Describe(DescriptionOf<LootMetaSimContext>& type);

@@ -46,7 +46,7 @@ struct ExcessLootGrantedEvent {
 
 // It is still closed.
 struct PrizeBoxGrantedEvent {
-    Ref<Proto::ProtoPrizeBox> Proto;
+    Ref<ProtoPrizeBox> Proto;
     int32_t Amount = 0;
 };
 

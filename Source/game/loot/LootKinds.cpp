@@ -18,8 +18,6 @@ namespace Brackwen::Sim {
 
 namespace {
 
-using namespace Proto;
-
 constexpr std::string_view cClaimChannel = "StandardLootClaimer", cCantClaim = "Failed to claim loot of type {0}";
 
 int32_t FloorToInt(FixedPointNumber amount) { return GeneratedLoot{.Amount = amount}.WholeAmount(); }

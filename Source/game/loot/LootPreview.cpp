@@ -8,7 +8,7 @@ namespace Brackwen::Sim {
 
 static constexpr std::string_view cChannel = "LootGenerator";
 
-static PotentialLoot CreatePotentialFromPreviewProxy(const Proto::ProtoPreviewProxy& proxy) {
+static PotentialLoot CreatePotentialFromPreviewProxy(const ProtoPreviewProxy& proxy) {
     return {.FriendlyName = proxy.FriendlyName ? proxy.FriendlyName->ToString() : "",
             .FriendlyDescription = proxy.FriendlyDescription ? proxy.FriendlyDescription->ToString() : "",
             .ImageResourceId = proxy.Icon,
@@ -22,7 +22,7 @@ static std::optional<int32_t> Evaluate(const Ref<Express::AnyCompiledExpression<
     return amount ? std::optional(amount->Evaluate(context)) : std::nullopt;
 }
 
-static std::optional<PotentialLoot> Preview(const Proto::ProtoLootTableEntry& entry, const Express::Context& context,
+static std::optional<PotentialLoot> Preview(const ProtoLootTableEntry& entry, const Express::Context& context,
                                             const RewardOptions& options) {
     if (entry.LootType == LootType::BattlePassEmptyMilestone) return {};
     const LootKind* kind = LootKind::Find(entry.LootType);
@@ -52,7 +52,7 @@ std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const
                                           const RewardOptions& options) {
     std::vector<PotentialLoot> lines;
     for (const auto& found : entries) {
-        if (const Ref<Proto::ProtoPreviewProxy>& proxy = found.RightOrDefault())
+        if (const Ref<ProtoPreviewProxy>& proxy = found.RightOrDefault())
             lines.push_back(CreatePotentialFromPreviewProxy(*proxy));
         else if (auto line = Preview(*found.LeftOrDefault(), context, options))
             lines.push_back(std::move(*line));

@@ -31,7 +31,7 @@ struct PotentialLootCombine {
     bool ShowQuantity = false;
 };
 
-using PreviewedEntries = Enumerable<Proto::RandomTablePreviewCursor<Proto::ProtoLootTableEntry>>;
+using PreviewedEntries = Enumerable<RandomTablePreviewCursor<ProtoLootTableEntry>>;
 std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const Express::Context& context,
                                           const RewardOptions& options);
 

@@ -16,11 +16,10 @@ namespace Brackwen::Sim {
 
 void RegisterLootTypes() {
     Types::Register("BrackwenSim",
-                    {&TypeOf<RandomTables::DefaultRollStrategyFactory>(), &TypeOf<Proto::ProtoEventLootTable>(),
-                     &TypeOf<Proto::ProtoExcessLootTable>(), &TypeOf<Proto::ProtoGacha>(),
-                     &TypeOf<Proto::ProtoGachaTable>(), &TypeOf<Proto::ProtoLoadingTips>(),
-                     &TypeOf<Proto::ProtoLootContainer>(), &TypeOf<Proto::ProtoLootContainerManager>(),
-                     &TypeOf<Proto::ProtoPreviewProxy>(), &TypeOf<Proto::ProtoPrizeBox>()});
+                    {&TypeOf<RandomTables::DefaultRollStrategyFactory>(), &TypeOf<ProtoEventLootTable>(),
+                     &TypeOf<ProtoExcessLootTable>(), &TypeOf<Proto::ProtoGacha>(), &TypeOf<ProtoGachaTable>(),
+                     &TypeOf<ProtoLoadingTips>(), &TypeOf<ProtoLootContainer>(), &TypeOf<ProtoLootContainerManager>(),
+                     &TypeOf<ProtoPreviewProxy>(), &TypeOf<ProtoPrizeBox>()});
     SimCommandHandlers::Register({&TypeOf<AwardPrizeBoxCmd>(), &TypeOf<ClearPendingLootContainersCmd>(),
                                   &TypeOf<DEBUG_GenerateLootCmd>(), &TypeOf<IncreaseChipsCmd>(),
                                   &TypeOf<IncreaseSweepstakeEntryCmd>()});

@@ -25,10 +25,10 @@ void ProtoPrizeBox::Validate(IValidationServices& services) {
 namespace Brackwen::Sim::Meta {
 
 void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
-    Dictionary<ProtoRef<Proto::ProtoPrizeBox>, int32_t> missing = sim.UnopenedPrizeBoxes;
+    Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> missing = sim.UnopenedPrizeBoxes;
     for (const std::vector<GeneratedLoot>& container : sim.PendingLootContainers)
         for (const GeneratedLoot& loot : container)
-            if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<Proto::ProtoPrizeBox>()] -= loot.WholeAmount();
+            if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<ProtoPrizeBox>()] -= loot.WholeAmount();
     std::vector<GeneratedLoot> boxes;
     for (const auto& [box, count] : missing)
         if (count > 0)
@@ -62,7 +62,7 @@ void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
     if (--sim.UnopenedPrizeBoxes.At(prizeBox) == 0) sim.UnopenedPrizeBoxes.Remove(prizeBox);
 
     const auto context = New<MetaSimContext>(RefTo(&sim));
-    const Ref<Proto::ProtoEconModifiers> multipliers = MultipliersOf(sim);
+    const Ref<ProtoEconModifiers> multipliers = MultipliersOf(sim);
     const auto open = [&](const Proto::LootTable<MetaSimContext>& table) {
         const auto loot = RollLoot(table, context, {.Source = EconSource, .Multipliers = multipliers.Get()});
         if (!loot.empty()) GrantLoot(sim, loot);

@@ -42,7 +42,7 @@ public:
     void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoPrizeBox> prizeBox;
+    ProtoRef<ProtoPrizeBox> prizeBox;
     int32_t MilestoneIndex = -1; // that it was earned at, for the telemetry
     std::string EconSource;      // by which resources are multiplied
 };

@@ -71,7 +71,7 @@ std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TC
 std::vector<GeneratedLoot> ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot,
                                      const RewardOptions& options = {});
 
-using RolledEntries = Enumerable<Proto::RandomTableCursor<Proto::ProtoLootTableEntry>>;
+using RolledEntries = Enumerable<RandomTableCursor<ProtoLootTableEntry>>;
 std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express::Context& context,
                                     IRandomNumberGenerator& random, const RewardOptions& options);
 

@@ -29,7 +29,7 @@ struct RewardsReportGenerated {
     Dictionary<int32_t, MultiZidorReportData> ZidorBonusAwards;
     Loot BoardAwards;
     std::vector<Loot> LootContainers;
-    std::vector<ProtoRef<Proto::ProtoPowerup>> LootModifiers;
+    std::vector<ProtoRef<ProtoPowerup>> LootModifiers;
     Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
     Loot AllZidorLoot; // all of the above
     Ref<EndOfGameMessage> EndOfGame;

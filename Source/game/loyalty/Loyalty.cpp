@@ -22,8 +22,8 @@ void WyCorvathPersistence::Describe(DescriptionOf<WyCorvathPersistence>& type) {
     type.Property("NextLPGain", &WyCorvathPersistence::NextLPGain);
 }
 
-Ref<Proto::ProtoMiscellaneous> WyCorvathPersistence::ProtoMisc() const {
-    return Sim()->ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+Ref<ProtoMiscellaneous> WyCorvathPersistence::ProtoMisc() const {
+    return Sim()->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
 }
 
 bool WyCorvathPersistence::IsLPCappedForDay() const {
@@ -46,7 +46,7 @@ static void Grant(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
 }
 
 void WyCorvathPersistence::GrantVIPPoints(int32_t vipPoints) {
-    Grant(*MetaSim(), Proto::HardCodedProtoIDs::Resources::BelwickPoints, vipPoints);
+    Grant(*MetaSim(), HardCodedProtoIDs::Resources::BelwickPoints, vipPoints);
     PublishGlobal(EventDispatcher(), UpdateCorvathVIPPointsEvent{vipPoints});
 }
 
@@ -119,9 +119,9 @@ void GrantScheduledLPCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     ++sim.TotalLPIntervalsGranted;
     sim.LastLPIntervalGranted = sim.Now().ToDateTime();
-    const auto misc = sim.ProtoResolver()->GetByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+    const auto misc = sim.ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     const int32_t amount = misc->LPRewardIntervalAmount->Evaluate(New<MetaSimContext>(context.Sim()));
-    Grant(sim, Proto::HardCodedProtoIDs::Resources::LP, amount);
+    Grant(sim, HardCodedProtoIDs::Resources::LP, amount);
     if (!AnonymousUser) ReportToBackend(sim, amount);
     sim.Publish(PopSourceSinkFieldsEvent());
 }
@@ -141,7 +141,7 @@ void GrantScheduledLPCmd::ReportToBackend(MetaSimulation& sim, int32_t amount) {
 
 COMMAND(SeenLPStoreCmd, "meta_sim_commands.seen_lp_store")
 void SeenLPStoreCmd::Apply(MetaSimulation& sim) const {
-    if (!std::exchange(sim.HasSeenLPStore, true)) sim.Publish(Proto::GenericQuestUpdate{"show_lp_store"});
+    if (!std::exchange(sim.HasSeenLPStore, true)) sim.Publish(GenericQuestUpdate{"show_lp_store"});
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

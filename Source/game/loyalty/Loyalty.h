@@ -49,7 +49,7 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Ref<Proto::ProtoMiscellaneous> ProtoMisc() const;
+    Ref<ProtoMiscellaneous> ProtoMisc() const;
     void OnNewDay(const NewDayEvent&);
     void OnFetchedCorvathPlayerState(const FetchedCorvathPlayerStateEvent& fetched);
 

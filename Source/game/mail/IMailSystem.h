@@ -13,7 +13,7 @@ class MetaSimulation;
 
 class IMailSystem {
 public:
-    using SystemMail = Proto::ProtoMailMessageTemplate<ISimContext<MetaSimulation>>;
+    using SystemMail = ProtoMailMessageTemplate<ISimContext<MetaSimulation>>;
 
     virtual ~IMailSystem() = default;
     virtual bool IsReady() const = 0; // whether the player has a mailbox

@@ -85,7 +85,7 @@ static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver&
     if (!rewards) return loot;
     for (const auto& [name, amount] : *rewards) {
         const auto resource =
-            content.CreateProtoRef<Proto::ProtoResource>(Proto::HardCodedProtoIDs::Resources::FromName(name));
+            content.CreateProtoRef<Proto::ProtoResource>(HardCodedProtoIDs::Resources::FromName(name));
         FixedPointNumber number;
         if (resource && FixedPointNumber::TryParse(Json::GetValue<std::string>(*rewards, name), number) && number > 0)
             loot.push_back({.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = number});
@@ -107,7 +107,7 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
     std::vector<std::string> taken;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
         const Ref<Mail::Message> message = sim.Mailbox().Add(
-            New<Mail::ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime,
+            New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime,
             sent.Expiration.value_or(sent.SentTime + Mail::Message::cDefaultTimeTilExpiration), SourceOf(sent.Data));
         message->AttachLoot(LootOf(sent.Data, content));
         taken.push_back(sent.ID);

@@ -28,13 +28,12 @@ QZ_RECORD(MailAttachmentsClaimedEvent, Message)
 
 void RegisterMailTypes() {
     Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoSystemMailTemplate>(), &TypeOf<Proto::ProtoExternalMailTemplate>(),
-                     &TypeOf<Mail::Message>(), &TypeOf<Mail::MessageBox>(),
-                     &TypeOf<Mail::WyMessageRepository::MsgSetInfo>(), &TypeOf<Mail::MetaSimMessageContent>(),
-                     &TypeOf<Mail::ExternallyDeliveredMessageContentAdaptor>()});
+                    {&TypeOf<ProtoSystemMailTemplate>(), &TypeOf<ProtoExternalMailTemplate>(), &TypeOf<Mail::Message>(),
+                     &TypeOf<Mail::MessageBox>(), &TypeOf<Mail::WyMessageRepository::MsgSetInfo>(),
+                     &TypeOf<MetaSimMessageContent>(), &TypeOf<ExternallyDeliveredMessageContentAdaptor>()});
     Types::Register("BrackwenSim",
-                    {&TypeOf<Mail::RequestExternalMessageBoxCreate>(), &TypeOf<Mail::RequestExternalMessageBoxDelete>(),
-                     &TypeOf<Mail::RequestDeleteMessages>(), &TypeOf<Mail::RequestDeleteAllMessages>(),
+                    {&TypeOf<RequestExternalMessageBoxCreate>(), &TypeOf<RequestExternalMessageBoxDelete>(),
+                     &TypeOf<RequestDeleteMessages>(), &TypeOf<RequestDeleteAllMessages>(),
                      &TypeOf<RequestExternalDeleteAllMessages>(), &TypeOf<SystemMailMessageReceivedEvent>(),
                      &TypeOf<MailReadEvent>(), &TypeOf<MailDeletedEvent>(), &TypeOf<MailAttachmentsClaimedEvent>()});
     SimCommandHandlers::Register({&TypeOf<MarkMailReadCmd>(), &TypeOf<DeleteMailCmd>(), &TypeOf<ClaimMailCmd>(),

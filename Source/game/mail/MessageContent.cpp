@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Mail {
 
 void MessageContent::Describe(DescriptionOf<MessageContent>& type) { type.Mark(Serialization::SerializedType()); }
 
-Ref<Proto::AnyProtoMailMessageTemplate> MessageContent::RequireTemplate() const {
+Ref<AnyProtoMailMessageTemplate> MessageContent::RequireTemplate() const {
     const auto proto = Template();
     if (!proto) throw ProtoNullReferenceException("The template of this message is no longer in the content.");
     return proto;
@@ -74,7 +74,7 @@ ExternallyDeliveredMessageContentAdaptor::ExternallyDeliveredMessageContentAdapt
                                                                                    const JsonObject& data)
     : _json(JsonValue(data).ToJson()) {
     _protoRef = content.CreateProtoRef<TemplateProto>(TemplateIDOf(data["proto"]));
-    if (!_protoRef) _protoRef = content.CreateProtoRef<TemplateProto>(Proto::HardCodedProtoIDs::ExternalMail::Default);
+    if (!_protoRef) _protoRef = content.CreateProtoRef<TemplateProto>(HardCodedProtoIDs::ExternalMail::Default);
 }
 
 Ref<Object> ExternallyDeliveredMessageContentAdaptor::CreateContext() const {

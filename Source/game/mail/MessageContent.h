@@ -29,21 +29,21 @@ public:
     std::optional<std::string> Image(const std::string& key) const;
 
 protected:
-    virtual Ref<Proto::AnyProtoMailMessageTemplate> Template() const = 0;
+    virtual Ref<AnyProtoMailMessageTemplate> Template() const = 0;
     virtual Ref<Object> CreateContext() const = 0; // which the template's expressions see
 
-    Ref<Proto::AnyProtoMailMessageTemplate> RequireTemplate() const;
+    Ref<AnyProtoMailMessageTemplate> RequireTemplate() const;
 };
 
 // Of a template whose expressions see a TContext.
 template<class TContext> class MessageContentDrivenByProto : public MessageContent {
 public:
-    using TemplateProto = Proto::ProtoMailMessageTemplate<TContext>;
+    using TemplateProto = ProtoMailMessageTemplate<TContext>;
 
 protected:
     MessageContentDrivenByProto() = default; // to be loaded
     explicit MessageContentDrivenByProto(ProtoRef<TemplateProto> proto) : _protoRef(std::move(proto)) {}
-    Ref<Proto::AnyProtoMailMessageTemplate> Template() const override { return _protoRef.Proto(); }
+    Ref<AnyProtoMailMessageTemplate> Template() const override { return _protoRef.Proto(); }
 
     ProtoRef<TemplateProto> _protoRef;
 };

@@ -21,15 +21,15 @@ void MOTDManager::Describe(DescriptionOf<MOTDManager>& type) {
     type.Property("IsSuppressed", &Self::IsSuppressed);
 }
 
-Ref<Proto::ProtoMOTD> MOTDManager::Config() const {
-    return Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMOTD>(Proto::HardCodedProtoIDs::MOTD);
+Ref<ProtoMOTD> MOTDManager::Config() const {
+    return Sim()->ProtoResolver()->GetOrDefaultByID<ProtoMOTD>(HardCodedProtoIDs::MOTD);
 }
 bool MOTDManager::IsEnabled() const {
-    const Ref<Proto::ProtoMOTD> config = Config();
+    const Ref<ProtoMOTD> config = Config();
     return config && config->Enabled;
 }
 bool MOTDManager::MeetsRequirements() const {
-    const Ref<Proto::ProtoMOTD> config = Config();
+    const Ref<ProtoMOTD> config = Config();
     return config && (!config->FeatureUnlockRequirement ||
                       config->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(MetaSim())));
 }
@@ -37,7 +37,7 @@ bool MOTDManager::IsTimeToShow() const { return Sim()->Now().ToDateTime() >= _ne
 
 std::vector<MOTDManager::Message> MOTDManager::Current(bool isMini) const {
     std::vector<Message> messages;
-    const Ref<Proto::ProtoMOTD> config = Config();
+    const Ref<ProtoMOTD> config = Config();
     if (!config) return messages;
     const DateTime now = Sim()->Now().ToDateTime();
     for (const Message& message : config->Messages) {
@@ -52,7 +52,7 @@ std::vector<MOTDManager::Message> MOTDManager::Current(bool isMini) const {
 }
 
 void MOTDManager::UpdateSuppressionTime() {
-    const Ref<Proto::ProtoMOTD> config = Config();
+    const Ref<ProtoMOTD> config = Config();
     if (!config) return;
     const int32_t hours = _isSuppressed ? config->SuppressionIntervalHours : config->SurfaceIntervalHours;
     _nextDisplayTime = Sim()->Now().ToDateTime() + TimeSpan::FromHours(hours);

@@ -31,7 +31,7 @@ namespace Brackwen::Sim::Meta {
 
 class MOTDManager final : public MetaSimObject {
 public:
-    using Message = ProtoRef<Proto::ProtoMOTDMessage>;
+    using Message = ProtoRef<ProtoMOTDMessage>;
 
     static void Describe(DescriptionOf<MOTDManager>& type);
 
@@ -51,7 +51,7 @@ public:
     void ToggleSuppression();
 
 private:
-    Ref<Proto::ProtoMOTD> Config() const; // empty without content
+    Ref<ProtoMOTD> Config() const; // empty without content
     std::vector<Message> Current(bool isMini) const;
 
     Dictionary<Message, DateTime> _messagesToHide; // for a day from then on
@@ -66,11 +66,11 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class MOTDMessageSeenCmd final : public MetaCommand {
 public:
-    explicit MOTDMessageSeenCmd(ProtoRef<Proto::ProtoMOTDMessage> message = {}) : MessageProto(std::move(message)) {}
+    explicit MOTDMessageSeenCmd(ProtoRef<ProtoMOTDMessage> message = {}) : MessageProto(std::move(message)) {}
     static void Describe(DescriptionOf<MOTDMessageSeenCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoMOTDMessage> MessageProto;
+    ProtoRef<ProtoMOTDMessage> MessageProto;
 };
 class MOTDSuppressionStatusChangedCmd final : public MetaCommand {
 public:

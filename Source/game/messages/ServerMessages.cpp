@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 const ISharedKey& MessagesFetchRequest::SharedKey() const { return MetaSharedKeys::AllMessages; }
 const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {

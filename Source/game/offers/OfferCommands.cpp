@@ -39,7 +39,7 @@ void FetchTargetedOffersCmd::Apply(Context& context) const {
 COMMAND(ActivateFreeOfferInStoreCmd, "meta_sim_commands.activate_free_offer_in_store", ProtoData)
 void ActivateFreeOfferInStoreCmd::Apply(MetaSimulation& sim) const {
     const DateTime tomorrow = sim.Now().ToDateTime().Date() + TimeSpan::FromDays(1);
-    if (const Ref<Proto::ProtoTacticalOffer> proto = ProtoData.Proto())
+    if (const Ref<ProtoTacticalOffer> proto = ProtoData.Proto())
         sim.TacticalOfferManager()->ActivateOffer(proto, std::string(proto->ProtoName()), tomorrow);
 }
 

@@ -9,11 +9,11 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class TriggerOfferCmd final : public MetaCommand {
 public:
-    explicit TriggerOfferCmd(ProtoRef<Proto::ProtoTacticalOffer> offer = {}) : Offer(std::move(offer)) {}
+    explicit TriggerOfferCmd(ProtoRef<ProtoTacticalOffer> offer = {}) : Offer(std::move(offer)) {}
     static void Describe(DescriptionOf<TriggerOfferCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoTacticalOffer> Offer;
+    ProtoRef<ProtoTacticalOffer> Offer;
 };
 
 // The player has seen its popup.
@@ -50,12 +50,11 @@ public:
 // The free offer of the store, which ends with the day.
 class ActivateFreeOfferInStoreCmd final : public MetaCommand {
 public:
-    explicit ActivateFreeOfferInStoreCmd(ProtoRef<Proto::ProtoTacticalOffer> proto = {})
-        : ProtoData(std::move(proto)) {}
+    explicit ActivateFreeOfferInStoreCmd(ProtoRef<ProtoTacticalOffer> proto = {}) : ProtoData(std::move(proto)) {}
     static void Describe(DescriptionOf<ActivateFreeOfferInStoreCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoTacticalOffer> ProtoData;
+    ProtoRef<ProtoTacticalOffer> ProtoData;
 };
 
 class DEBUG_SetTacticalOfferSubscriptionsCmd final : public MetaCommand {

@@ -12,11 +12,10 @@
 namespace Brackwen::Sim {
 
 void RegisterOfferTypes() {
-    Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoTacticalOffer>(), &TypeOf<Proto::ProtoTacticalOfferTriggerConfig>(),
-                     &TypeOf<Proto::TacticalOfferContext>(), &TypeOf<Proto::ActivateTacticalOfferEffect>(),
-                     &TypeOf<Proto::DeactivateTacticalOfferEffect>()});
-    Proto::OfferTrigger::RegisterContexts();
+    Types::Register("BrackwenSim", {&TypeOf<ProtoTacticalOffer>(), &TypeOf<ProtoTacticalOfferTriggerConfig>(),
+                                    &TypeOf<Proto::TacticalOfferContext>(), &TypeOf<ActivateTacticalOfferEffect>(),
+                                    &TypeOf<DeactivateTacticalOfferEffect>()});
+    OfferTrigger::RegisterContexts();
     SimCommandHandlers::Register({&TypeOf<TriggerOfferCmd>(), &TypeOf<SeenTacticalOfferCmd>(),
                                   &TypeOf<FetchTargetedOffersCmd>(), &TypeOf<ActivateFreeOfferInStoreCmd>(),
                                   &TypeOf<DEBUG_SetTacticalOfferSubscriptionsCmd>()});

@@ -21,7 +21,6 @@ void TacticalOfferContext::Describe(DescriptionOf<TacticalOfferContext>& type) {
 
 namespace Brackwen::Sim::Meta {
 
-using Proto::ProtoTacticalOffer;
 using Store::ShopStockQuantity;
 
 void TacticalOffer::Describe(DescriptionOf<TacticalOffer>& type) {
@@ -34,7 +33,7 @@ void TacticalOffer::Describe(DescriptionOf<TacticalOffer>& type) {
     type.Property("RollingOffer_CurrentItemIsFree", &Self::RollingOffer_CurrentItemIsFree);
 }
 
-std::vector<Store::ShopStockProvider::Item> TacticalOffer::ActiveStock() const {
+std::vector<ShopStockProvider::Item> TacticalOffer::ActiveStock() const {
     std::vector<Item> stock;
     if (const Ref<ProtoTacticalOffer> proto = Proto())
         for (const Ref<ProtoTacticalOffer::OfferItem>& item : proto->Items)
@@ -42,11 +41,11 @@ std::vector<Store::ShopStockProvider::Item> TacticalOffer::ActiveStock() const {
     return stock;
 }
 
-Store::ShopStockProvider::Allowance TacticalOffer::DetermineTotalAllowanceFor(const Item& item) const {
+ShopStockProvider::Allowance TacticalOffer::DetermineTotalAllowanceFor(const Item& item) const {
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (!proto) return {};
     const auto entry = std::ranges::find_if(
-        proto->Items, [ref = ProtoRef<Proto::ProtoShopItem>(item)](const auto& each) { return each->ShopItem == ref; });
+        proto->Items, [ref = ProtoRef<ProtoShopItem>(item)](const auto& each) { return each->ShopItem == ref; });
     if (entry == proto->Items.end()) return {};
     if (proto->SharedItemLimit > 0)
         return PurchaseCount() < proto->SharedItemLimit ? Allowance(ShopStockQuantity(proto->SharedItemLimit))
@@ -60,7 +59,7 @@ bool TacticalOffer::HasShopStockRemaining() const {
     });
 }
 
-Store::ShopStockProvider::Item TacticalOffer::CurrentItem() const {
+ShopStockProvider::Item TacticalOffer::CurrentItem() const {
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (!proto || !proto->IsRollingOffer || RollingOfferProgress >= std::ssize(proto->Items)) return {};
     return Current(proto->Items[static_cast<size_t>(RollingOfferProgress)]->ShopItem);
@@ -95,7 +94,7 @@ Ref<Proto::TacticalOfferContext> TacticalOffer::MakeContext() const {
     return New<Proto::TacticalOfferContext>(RefTo(const_cast<TacticalOffer*>(this)));
 }
 
-bool TacticalOffer::CheckPopupRequirement(Proto::EnumTriggerType moment) const {
+bool TacticalOffer::CheckPopupRequirement(EnumTriggerType moment) const {
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (!proto || proto->PopupPrefab.empty()) return false;
     return proto->PopupTriggers.empty() || std::ranges::any_of(proto->PopupTriggers, [&](const auto& trigger) {
@@ -142,7 +141,7 @@ void TacticalOffer::Listen(SimSubscriber& events) {
     const Ref<ProtoTacticalOffer> proto = Proto();
     if (!proto) return;
     const Ref<MetaSimulation> sim = MetaSim();
-    for (const Ref<Proto::OfferTrigger>& trigger : proto->DeactivationTriggers)
+    for (const Ref<OfferTrigger>& trigger : proto->DeactivationTriggers)
         trigger->Listen(events, sim, RefTo(this), [sim = WeakRef<MetaSimulation>(sim), id = OfferId] {
             sim.Lock()->TacticalOfferManager()->DeactivateOffer(id);
         });

@@ -10,15 +10,15 @@
 
 namespace Brackwen::Sim::Meta {
 
-class TacticalOffer final : public Store::ShopStockProvider {
+class TacticalOffer final : public ShopStockProvider {
 public:
     TacticalOffer() = default; // to be loaded
-    TacticalOffer(ProtoRef<Proto::ProtoTacticalOffer> proto, std::string offerID, DateTime endTime)
+    TacticalOffer(ProtoRef<ProtoTacticalOffer> proto, std::string offerID, DateTime endTime)
         : OfferId(std::move(offerID)), EndTime(endTime), _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<TacticalOffer>& type);
 
-    Ref<Proto::ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // empty after a patch took it away
-    const ProtoRef<Proto::ProtoTacticalOffer>& ProtoReference() const noexcept { return _protoRef; }
+    Ref<ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    const ProtoRef<ProtoTacticalOffer>& ProtoReference() const noexcept { return _protoRef; }
 
     std::vector<Item> ActiveStock() const override;
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
@@ -34,7 +34,7 @@ public:
     bool EnablePip() const; // whether there is something new to tell
 
     // Where the client shows it at this moment.
-    bool CheckPopupRequirement(Proto::EnumTriggerType moment) const;
+    bool CheckPopupRequirement(EnumTriggerType moment) const;
     bool CheckRoundelRequirement() const;
     bool CheckCarouselRequirement() const;
     bool CheckRoomSelectBannerRequirement() const;
@@ -54,7 +54,7 @@ private:
     Ref<Proto::TacticalOfferContext> MakeContext() const;
     Item CurrentItem() const;
 
-    ProtoRef<Proto::ProtoTacticalOffer> _protoRef;
+    ProtoRef<ProtoTacticalOffer> _protoRef;
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -33,7 +33,7 @@ void TacticalOfferManager::Describe(DescriptionOf<TacticalOfferManager>& type) {
 
 template<class F> static Ref<TacticalOffer> FindOffer(const TacticalOfferManager& manager, const F& isWanted) {
     for (const auto& [id, offer] : manager.TrackedOffers())
-        if (const Ref<Proto::ProtoTacticalOffer> proto = offer->Proto(); proto && isWanted(proto)) return offer;
+        if (const Ref<ProtoTacticalOffer> proto = offer->Proto(); proto && isWanted(proto)) return offer;
     return {};
 }
 Ref<TacticalOffer> TacticalOfferManager::GetTacticalOffer(const std::string& offerID) const {
@@ -113,7 +113,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
     Dictionary<std::string, TargetedOffer> wanted;
     for (const auto& [id, entry] : targetedOffers.As<JsonObject>()) {
         const auto key = Json::GetValue<std::string>(entry, "key");
-        const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoTacticalOffer>(
+        const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoTacticalOffer>(
             Proto::ProtoIDGen::FromPath("tactical_offers." + key));
         const DateTime end = TimeOf(entry, "until");
         if (!proto)
@@ -192,12 +192,12 @@ void TacticalOfferManager::Listen(SimSubscriber& events) {
     using DCC::Shared::DCCUpdateLocalEvent;
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](TacticalOfferManager& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
-    const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto::ProtoTacticalOffer>>(
-        Proto::HardCodedProtoIDs::TacticalOffersCategory);
+    const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoTacticalOffer>>(
+        HardCodedProtoIDs::TacticalOffersCategory);
     if (!all || !DEBUG_SubscriptionsEnabled) return;
     const Ref<MetaSimulation> sim = MetaSim();
     for (const OfferProto& proto : *all)
-        for (const Ref<Proto::OfferTrigger>& trigger : proto->ActivationTriggers)
+        for (const Ref<OfferTrigger>& trigger : proto->ActivationTriggers)
             trigger->Listen(events, sim, nullptr, [this, proto] { ActivateOffer(proto); });
 }
 

@@ -19,17 +19,17 @@ struct TacticalOfferDeactivatedEvent {
     Ref<Meta::TacticalOffer> TacticalOffer;
 };
 struct TriggerOfferAlreadyClaimedEvent { // it comes once in a player's life
-    ProtoRef<Proto::ProtoTacticalOffer> Offer;
+    ProtoRef<ProtoTacticalOffer> Offer;
 };
 
 class TacticalOfferManager final : public MetaSimObject, public ISimTimerCallbackHandler {
 public:
     static constexpr const char* cLogChannel = "TacticalOfferManager";
-    using OfferProto = Ref<Proto::ProtoTacticalOffer>;
+    using OfferProto = Ref<ProtoTacticalOffer>;
 
     // What the server has chosen the player for. It may begin later.
     struct TargetedOffer {
-        ProtoRef<Proto::ProtoTacticalOffer> ProtoRef;
+        ProtoRef<ProtoTacticalOffer> ProtoRef;
         WeakRef<TacticalOffer> Offer; // empty until it has begun
         DateTime Start, End;
         static void Describe(DescriptionOf<TargetedOffer>& type);

@@ -34,9 +34,9 @@ int32_t BattlePassManager::GetIndex(const Event& event) const {
 }
 
 // A patch may have shortened the list.
-Ref<Proto::ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const {
-    const Ref<Proto::ProtoScheduledEvent> proto = Current(event);
-    const Ref<Proto::ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
+Ref<ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const {
+    const Ref<ProtoScheduledEvent> proto = Current(event);
+    const Ref<ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;
     if (!hud || !hud->BattlePass || hud->BattlePass->BattlePassEntries.empty()) return {};
     const auto& entries = hud->BattlePass->BattlePassEntries;
     return entries[static_cast<size_t>(std::clamp<int64_t>(GetIndex(event), 0, std::ssize(entries) - 1))];
@@ -47,13 +47,13 @@ Ref<Proto::ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event
 namespace Brackwen::Sim::Meta::Commands {
 
 static Ref<Resource> EnergyOf(const MetaSimulation& sim) {
-    return sim.Resources()->Find(Proto::HardCodedProtoIDs::Resources::EventBarEnergy);
+    return sim.Resources()->Find(HardCodedProtoIDs::Resources::EventBarEnergy);
 }
 
 COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", ScheduledEventProto)
 bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                            IFailedPreconditionHandler& failed) const {
-    const Ref<Proto::ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
+    const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
     const Ref<Resource> energy = EnergyOf(sim);
     if (entry && energy && energy->CanSpend(entry->ResourceCap)) return true;
     failed.RequirementFailureHandler().OnLoggingFailure(
@@ -64,13 +64,13 @@ bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
     return false;
 }
 void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
-    const Ref<Proto::ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
+    const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
     EnergyOf(sim)->Spend(entry->ResourceCap);
     std::vector<GeneratedLoot> boxes = Reward(sim, *entry->Loot, New<LootMetaSimContext>(RefTo(&sim)));
     const auto last = static_cast<int32_t>(ScheduledEventProto->HUDData->BattlePass->BattlePassEntries.size()) - 1;
     sim.BattlePassManager()->SetIndex(ScheduledEventProto,
                                       std::min(sim.BattlePassManager()->GetIndex(ScheduledEventProto) + 1, last));
-    std::erase_if(boxes, [](const GeneratedLoot& item) { return !item.ProtoAs<Proto::ProtoPrizeBox>(); });
+    std::erase_if(boxes, [](const GeneratedLoot& item) { return !item.ProtoAs<ProtoPrizeBox>(); });
     if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes)); // to be opened together
 }
 

@@ -14,13 +14,13 @@ namespace Brackwen::Sim::Meta {
 
 class BattlePassManager final : public MetaSimObject {
 public:
-    using Event = ProtoRef<Proto::ProtoScheduledEvent>;
+    using Event = ProtoRef<ProtoScheduledEvent>;
 
     static void Describe(DescriptionOf<BattlePassManager>& type);
 
     int32_t GetIndex(const Event& event) const;
     void SetIndex(const Event& event, int32_t newIndex) { _battlePassIndex[event] = newIndex; }
-    Ref<Proto::ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
+    Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
 
 private:
     Dictionary<Event, int32_t> _battlePassIndex;
@@ -32,13 +32,13 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class AwardBattlePassEntryCmd final : public MetaCommand {
 public:
-    explicit AwardBattlePassEntryCmd(ProtoRef<Proto::ProtoScheduledEvent> event = {})
+    explicit AwardBattlePassEntryCmd(ProtoRef<ProtoScheduledEvent> event = {})
         : ScheduledEventProto(std::move(event)) {}
     static void Describe(DescriptionOf<AwardBattlePassEntryCmd>& type);
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoScheduledEvent> ScheduledEventProto;
+    ProtoRef<ProtoScheduledEvent> ScheduledEventProto;
 };
 
 // For testers: without a reward.
@@ -47,7 +47,7 @@ public:
     static void Describe(DescriptionOf<SetBattlePassIndexCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoScheduledEvent> ScheduledEventProto;
+    ProtoRef<ProtoScheduledEvent> ScheduledEventProto;
     int32_t NewIndex = 0;
 };
 

@@ -11,9 +11,8 @@
 namespace Brackwen::Sim {
 
 void RegisterPassTypes() {
-    Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoZidorPass>(), &TypeOf<Proto::ProtoZidorPassReward>(),
-                     &TypeOf<Proto::ActivateZidorPassEffect>(), &TypeOf<Proto::DeactivateZidorPassEffect>()});
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoZidorPass>(), &TypeOf<ProtoZidorPassReward>(),
+                                    &TypeOf<ActivateZidorPassEffect>(), &TypeOf<DeactivateZidorPassEffect>()});
     SimCommandHandlers::Register({&TypeOf<ClaimZidorPassMileStoneRewardCmd>(), &TypeOf<ClaimBonusBankRewardCmd>(),
                                   &TypeOf<AwardBattlePassEntryCmd>(), &TypeOf<SetBattlePassIndexCmd>()});
 }

@@ -27,12 +27,12 @@ static Ref<ClaimZidorPassContext> ContextOfClaim(const Ref<MetaSimulation>& sim,
     return context;
 }
 
-static Ref<Proto::ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context, const char* what) {
+static Ref<ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context, const char* what) {
     const std::string& path = context.RewardPath;
-    Ref<Proto::ProtoZidorPassReward> reward;
+    Ref<ProtoZidorPassReward> reward;
     if (!path.empty())
-        reward = context.Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoZidorPassReward>(
-            Proto::ProtoIDGen::FromPath(path));
+        reward =
+            context.Sim()->ProtoResolver()->GetOrDefaultByID<ProtoZidorPassReward>(Proto::ProtoIDGen::FromPath(path));
     if (!reward)
         QzLogger::LogWarning(ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL,
                              "{0} {1} is missing. Cant loot anything. Something wrong here?", what, path);
@@ -51,7 +51,7 @@ Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const
     return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassMileStone, fetched);
 }
 void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
-    const Ref<Proto::ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");
+    const Ref<ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");
     if (!reward) return;
     Reward(*context.Sim(), *reward->Loot, New<LootMetaSimContext>(context.Sim()));
     context.Sim()->Publish(ClaimZidorPassMileStoneRewardEvent{EventID, TierIndex, IsGolden});
@@ -80,9 +80,9 @@ bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFa
     return false;
 }
 void ClaimBonusBankRewardCmd::Apply(Context& context) const {
-    const Ref<Proto::ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");
+    const Ref<ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");
     if (!reward) return;
-    const Ref<Proto::ProtoZidorPassBonusBank> bank = context.Sim()->ZidorPass()->ActivePass()->BonusBank;
+    const Ref<ProtoZidorPassBonusBank> bank = context.Sim()->ZidorPass()->ActivePass()->BonusBank;
     std::vector<GeneratedLoot> loot = RollLoot(*reward->Loot, New<LootMetaSimContext>(context.Sim()));
     std::erase_if(loot, [](const GeneratedLoot& item) { return item.Type != LootType::Resource; });
     for (GeneratedLoot& item : loot) item.Amount = bank->RewardForTier(item.Amount, TierBonusBankIndex);

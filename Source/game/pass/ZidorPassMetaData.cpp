@@ -48,8 +48,7 @@ bool ZidorPassMetaData::IsGoldenPassOffer(const std::string& shopItem) const {
 
 bool ZidorPassMetaData::UnlockedFeature() const {
     if (_unlockedFeature) return true;
-    const auto misc =
-        Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+    const auto misc = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     return misc && MetaSim()->Player()->Level() >= misc->ZidorPassLevelUnlock;
 }
 

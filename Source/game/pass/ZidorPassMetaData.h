@@ -60,7 +60,7 @@ protected:
 
 private:
     int32_t AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const;
-    void OnPurchase(const Commands::PurchaseShopItemCompletedEvent& purchase);
+    void OnPurchase(const PurchaseShopItemCompletedEvent& purchase);
     void OnResourceGranted(const ResourceGrantedEvent& grant);
 
     ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 QZ_RECORD(PlayerLevelUpEvent, PreviousLevel)
 QZ_RECORD(PlayerLevelUpEventGroup)
@@ -51,14 +51,14 @@ void Player::Describe(DescriptionOf<Player>& type) {
 PlayerPortrait::PlayerPortrait()
     : PortraitKey(IDs::DefaultPortraitKey), BadgeKey(IDs::DefaultBadgeKey), FrameKey(IDs::DefaultFrameKey) {}
 
-Ref<Proto::ProtoPlayer> Player::Proto() const {
+Ref<ProtoPlayer> Player::Proto() const {
     const Ref<Simulation> sim = Sim();
-    return sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoPlayer>(IDs::Player) : nullptr;
+    return sim ? sim->ProtoResolver()->GetOrDefaultByID<ProtoPlayer>(IDs::Player) : nullptr;
 }
 
 void Player::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>&) {
     SetDefaultName();
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // he knows no other table
 }
 
@@ -69,12 +69,12 @@ void Player::SetQzID(int64_t qzID) {
 
 bool Player::IsOnWhiteList() const {
     const Ref<Simulation> sim = Sim();
-    const auto misc = sim ? sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc) : nullptr;
+    const auto misc = sim ? sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc) : nullptr;
     return misc && std::ranges::find(misc->QzIDWhiteList, _qzid) != misc->QzIDWhiteList.end();
 }
 
 void Player::SetDefaultName() {
-    if (const Ref<Proto::ProtoPlayer> proto = Proto()) _defaultName = Format(proto->DefaultName, _qzid);
+    if (const Ref<ProtoPlayer> proto = Proto()) _defaultName = Format(proto->DefaultName, _qzid);
 }
 
 void Player::SetName(std::string name) {
@@ -84,7 +84,7 @@ void Player::SetName(std::string name) {
 
 Player::TitleRef Player::OrDefault(const TitleRef& title, int32_t defaultID) const {
     const Ref<Simulation> sim = Sim();
-    return title || !sim ? title : sim->ProtoResolver()->CreateProtoRef<Proto::ProtoPlayerTitleOption>(defaultID);
+    return title || !sim ? title : sim->ProtoResolver()->CreateProtoRef<ProtoPlayerTitleOption>(defaultID);
 }
 Player::TitleRef Player::PreTitleRef() const { return OrDefault(_preTitleRef, IDs::DefaultPreTitleKey); }
 Player::TitleRef Player::PostTitleRef() const { return OrDefault(_postTitleRef, IDs::DefaultPostTitleKey); }
@@ -114,12 +114,12 @@ void Player::SetFacebookProfileImg(std::string image) {
 }
 
 int32_t Player::MaxLevel() const {
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     return proto ? proto->MaxLevel() : cMaxLevelWithoutContent;
 }
 
 void Player::SetXP(int32_t value) {
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     value = std::min(std::max(value, 0), proto ? proto->MaxXP() : 0);
     if (value == _xp) return;
     const int32_t previousLevel = _cachedLevel;
@@ -135,7 +135,7 @@ void Player::SetXP(int32_t value) {
 }
 
 void Player::SetLevel(int32_t value) {
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     if (value < 1 || !proto) throw ArgumentOutOfRangeException("value");
     SetXP(proto->GetXPFor(value, {}));
     Publish(PublishSocialPlayerEvent());
@@ -148,7 +148,7 @@ void Player::DEBUG_SetToAlmostNextLevel() {
 }
 
 void Player::RemapXP(int32_t level, float progress) {
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     if (!proto) return;
     _xp = proto->GetXPFor(level, {});
     const int32_t next = proto->GetXPFor(level + 1, {});
@@ -156,7 +156,7 @@ void Player::RemapXP(int32_t level, float progress) {
 }
 
 void Player::UpdatePlayerLevel(bool updateOnStart) {
-    const Ref<Proto::ProtoPlayer> proto = Proto();
+    const Ref<ProtoPlayer> proto = Proto();
     if (!proto) return;
     const FixedPointNumber boost = FixedPointNumber(XP_BOOST_PERCENT) / 100;
     if (_levelProgressionVersion < proto->LevelProgressionVersion) {

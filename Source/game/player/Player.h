@@ -43,7 +43,7 @@ struct PlayerPortrait {
 
 class Player final : public SimObject {
 public:
-    using TitleRef = ProtoRef<Proto::ProtoPlayerTitleOption>;
+    using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     static constexpr std::string_view LogChannel = "Player";
     static constexpr int32_t cMaxLevelWithoutContent = 500;
     static constexpr int32_t XP_BOOST_PERCENT = 99; // of a level that a change of the table leaves him
@@ -53,8 +53,8 @@ public:
 
     int64_t QzID() const noexcept { return _qzid; }
     void SetQzID(int64_t qzID);
-    bool IsOnWhiteList() const;            // of the content "misc"
-    Ref<Proto::ProtoPlayer> Proto() const; // empty without content
+    bool IsOnWhiteList() const;     // of the content "misc"
+    Ref<ProtoPlayer> Proto() const; // empty without content
 
     std::string Name() const { return IsNameSet() ? _name : _defaultName; }
     const std::string& DefaultName() const noexcept { return _defaultName; }

@@ -29,7 +29,7 @@ public:
     static void Describe(DescriptionOf<SetPlayerTitleCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
+    ProtoRef<ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
 };
 
 class SeenPortraitOptionUnlockCmd final : public MetaCommand {

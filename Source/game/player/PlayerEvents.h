@@ -23,11 +23,11 @@ struct PlayerNamedEvent {
     static void Describe(DescriptionOf<PlayerNamedEvent>& type);
 };
 struct PlayerTitleChangedEvent {
-    ProtoRef<Proto::ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
+    ProtoRef<ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;
     static void Describe(DescriptionOf<PlayerTitleChangedEvent>& type);
 };
 struct PlayerTitleOptionGrantedEvent {
-    Ref<Proto::ProtoPlayerTitleOption> Proto;
+    Ref<ProtoPlayerTitleOption> Proto;
 };
 struct PlayerPortraitChangedEvent {
     static void Describe(DescriptionOf<PlayerPortraitChangedEvent>& type);

@@ -33,7 +33,7 @@ namespace Brackwen::Sim::Meta {
 QZ_ENUMERATION(ePortraitOptionType, Portrait, Badge, Frame)
 QZ_RECORD(PortraitItemGrantedEvent, Proto)
 
-PortraitItem::PortraitItem(const DeferredSim::ProtoRef<Proto::ProtoPortraitOption>& proto, int32_t orderAcquired)
+PortraitItem::PortraitItem(const DeferredSim::ProtoRef<ProtoPortraitOption>& proto, int32_t orderAcquired)
     : ProtoRef(proto), OrderAcquired(orderAcquired) {
     if (proto) Type = proto->OptionType;
 }

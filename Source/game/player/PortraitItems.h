@@ -41,17 +41,17 @@ namespace Brackwen::Sim::Meta {
 
 class PortraitItem final : public Object {
 public:
-    explicit PortraitItem(const ProtoRef<Proto::ProtoPortraitOption>& proto = {}, int32_t orderAcquired = 0);
+    explicit PortraitItem(const ProtoRef<ProtoPortraitOption>& proto = {}, int32_t orderAcquired = 0);
     static void Describe(DescriptionOf<PortraitItem>& type);
 
-    ProtoRef<Proto::ProtoPortraitOption> ProtoRef;
+    ProtoRef<ProtoPortraitOption> ProtoRef;
     bool HasSeenUnlocked = false;
     int32_t OrderAcquired; // how many he had when he got it
     ePortraitOptionType Type = ePortraitOptionType::Portrait;
 };
 
 struct PortraitItemGrantedEvent {
-    Ref<Proto::ProtoPortraitOption> Proto;
+    Ref<ProtoPortraitOption> Proto;
     static void Describe(DescriptionOf<PortraitItemGrantedEvent>& type);
 };
 

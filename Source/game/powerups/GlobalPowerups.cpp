@@ -54,7 +54,7 @@ bool GlobalPowerupManager::IsIncompatibleGlobalPowerupActive(const Powerup& powe
                                [this](const auto& other) { return IsPowerupActive(other.Proto()); });
 }
 
-std::vector<Ref<Proto::ProtoGlobalPowerup>> GlobalPowerupManager::GlobalPowerupProtos() const {
+std::vector<Ref<ProtoGlobalPowerup>> GlobalPowerupManager::GlobalPowerupProtos() const {
     const Ref<Protos> protos = Current(_protoGlobalPowerupsRef);
     return protos ? protos->Values() : std::vector<Powerup>();
 }
@@ -81,7 +81,7 @@ void GlobalPowerupManager::SubtractPowerupTimeAdmin(const Powerup& powerup, Time
 void GlobalPowerupManager::RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension) {
     const Ref<Simulation> sim = Sim();
     if (const SimTimerID* running = FindRunningTimer(powerup)) sim->RemoveTimer(*running);
-    for (const ProtoRef<Proto::ProtoGlobalPowerup>& other : powerup->IncompatiblePowerups)
+    for (const ProtoRef<ProtoGlobalPowerup>& other : powerup->IncompatiblePowerups)
         if (IsPowerupActive(other.Proto())) DeactivatePowerup(other.Proto());
     _powerups[powerup].TimerID = sim->ScheduleTimer(end, RefTo(this));
     QzLogger::Log(LOG_CHANNEL, Utils::LoggingLevel::Verbose, "Added {0} for powerup {1}; new expiration is {2}.", added,

@@ -27,19 +27,19 @@ public:
 namespace Brackwen::Sim::Meta {
 
 struct GlobalPowerupActivatedEvent {
-    Ref<Proto::ProtoGlobalPowerup> Powerup;
+    Ref<ProtoGlobalPowerup> Powerup;
     bool IsExtension = false; // it was running
 };
 struct GlobalPowerupDeactivatedEvent {
-    Ref<Proto::ProtoGlobalPowerup> Powerup;
+    Ref<ProtoGlobalPowerup> Powerup;
     bool TimeExpired = false;                                                 // or else it was switched off
     static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // offers look at it
 };
 
 class GlobalPowerupManager final : public MetaSimObject, public ISimTimerCallbackHandler {
 public:
-    using Powerup = Ref<Proto::ProtoGlobalPowerup>;
-    using Protos = ProtoCollection<Proto::ProtoGlobalPowerup>;
+    using Powerup = Ref<ProtoGlobalPowerup>;
+    using Protos = ProtoCollection<ProtoGlobalPowerup>;
     static constexpr std::string_view LOG_CHANNEL = "GlobalPowerupManager";
     // By which the client knows them.
     static constexpr std::string_view DAUB_HINT_ID = "Daub Hints", AUTO_DAUB_ID = "Auto-Daub";
@@ -77,7 +77,7 @@ private:
     void RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension);
 
     ProtoRef<Protos> _protoGlobalPowerupsRef;
-    Dictionary<ProtoRef<Proto::ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that there ever were
+    Dictionary<ProtoRef<ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that there ever were
 };
 
 } // namespace Brackwen::Sim::Meta
@@ -89,7 +89,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_ActivateGlobalPowerupCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoGlobalPowerup> Powerup;
+    ProtoRef<ProtoGlobalPowerup> Powerup;
     TimeSpan Time;
 };
 
@@ -98,7 +98,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_DeactivateGlobalPowerupCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoGlobalPowerup> Powerup;
+    ProtoRef<ProtoGlobalPowerup> Powerup;
 };
 
 class DEBUG_DeactivateAllGlobalPowerupsCmd final : public MetaCommand {

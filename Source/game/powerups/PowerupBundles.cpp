@@ -23,7 +23,7 @@ QZ_RECORD(PowerupDrawQuest, IsPremium, PowerUp, ZidorRoom, AdventurePoint)
 
 namespace Brackwen::Sim::Meta::Commands {
 
-static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<Proto::ProtoZidorRoom>& room,
+static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room,
                         IFailedPreconditionHandler& failed) {
     if (room && point.ActiveZidorRooms.Contains(room)) return true;
     failed.RequirementFailureHandler().OnLoggingFailure(
@@ -41,7 +41,7 @@ RollPowerupBundleContext::RollPowerupBundleContext(Ref<MetaSimulation> sim, cons
     NumBundles = static_cast<int32_t>((*room)->RoomPowerups->GetPowerupsBundles(command.NumCards, isSplit).size());
 }
 void RollPowerupBundleContext::Describe(DescriptionOf<RollPowerupBundleContext>& type) {
-    type.Base<Proto::PowerupRollCostContext>().Field("Command", &RollPowerupBundleContext::Command);
+    type.Base<PowerupRollCostContext>().Field("Command", &RollPowerupBundleContext::Command);
 }
 
 COMMAND(RollPowerupBundleCmd, "meta_sim_commands.roll_powerup_bundle", IsPremium, NumCards, ZidorRoomProtoRef,
@@ -51,8 +51,8 @@ Ref<RollPowerupBundleContext> RollPowerupBundleCmd::CreateContext(const Ref<Meta
     return New<Context>(sim, *this);
 }
 
-const Array<Ref<Proto::BundleRollTables>>& RollPowerupBundleCmd::Schedule() const {
-    const Proto::RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
+const Array<Ref<BundleRollTables>>& RollPowerupBundleCmd::Schedule() const {
+    const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
     return IsPremium ? settings.PremiumRollsAvailable : settings.StandardRollsAvailable;
 }
 
@@ -72,7 +72,7 @@ void RollPowerupBundleCmd::PreExecute(Context& context) const {
 }
 
 // Moves on as long as there are further tables. Tells whether it did.
-static bool Advance(int32_t& index, const Array<Ref<Proto::BundleRollTables>>& schedule) {
+static bool Advance(int32_t& index, const Array<Ref<BundleRollTables>>& schedule) {
     const bool isNext = index < std::ssize(schedule) - 1;
     index += isNext;
     return isNext;
@@ -88,24 +88,24 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
     // The content may have got shorter since the last roll.
     const int32_t index = IsPremium ? powerups.PremiumRollsIndex : powerups.StandardRollsIndex;
     const auto last = static_cast<int32_t>(Schedule().size()) - 1;
-    const auto rollContext = New<Proto::PowerupRollContext>(point, room);
-    Array<ProtoRef<Proto::ProtoPowerup>> bundle;
+    const auto rollContext = New<PowerupRollContext>(point, room);
+    Array<ProtoRef<ProtoPowerup>> bundle;
     for (const Ref<RollTables>& table : Schedule()[static_cast<size_t>(std::min(index, last))]->RollTables) {
-        const ProtoRef<Proto::ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
+        const ProtoRef<ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
         bundle.push_back(powerup);
         sim.Publish(PowerupDrawQuest{IsPremium, powerup.Proto(), ZidorRoomProtoRef.Proto(), point->Proto()});
     }
     point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium);
 
     // A premium roll beyond the last tables counts for the standard ones.
-    const Proto::RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
+    const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
     if (!IsPremium || !Advance(powerups.PremiumRollsIndex, settings.PremiumRollsAvailable))
         Advance(powerups.StandardRollsIndex, settings.StandardRollsAvailable);
     ++powerups.TotalRollCounter;
 }
 
-ProtoRef<Proto::ProtoPowerup> RollPowerupBundleCmd::Draw(const RollTables& table, size_t,
-                                                         const Ref<Proto::PowerupRollContext>& context) const {
+ProtoRef<ProtoPowerup> RollPowerupBundleCmd::Draw(const RollTables& table, size_t,
+                                                  const Ref<PowerupRollContext>& context) const {
     for (const auto& entry : table.Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context))
         return entry->Powerup;
     throw InvalidOperationException(Format("A table of room '{0}' yields no powerup", ZidorRoomProtoRef));
@@ -118,9 +118,8 @@ void DEBUG_CheatRollPowerupBundleCmd::Describe(DescriptionOf<DEBUG_CheatRollPowe
                     {"meta_sim_commands.DEBUG_cheat_roll_powerup_bundle", &TypeOf<RollPowerupBundleContext>()});
     QZ_EACH(QZ_SERIALIZED_FIELD, SelectedPowerups)
 }
-ProtoRef<Proto::ProtoPowerup>
-DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t place,
-                                      const Ref<Proto::PowerupRollContext>& context) const {
+ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t place,
+                                                             const Ref<PowerupRollContext>& context) const {
     return place < SelectedPowerups.size() ? SelectedPowerups[place]
                                            : RollPowerupBundleCmd::Draw(table, place, context);
 }

@@ -29,9 +29,9 @@ namespace Brackwen::Sim::Meta {
 // The player got a powerup in a bundle. For quests.
 struct PowerupDrawQuest {
     bool IsPremium = false;
-    Ref<Proto::ProtoPowerup> PowerUp;
-    Ref<Proto::ProtoZidorRoom> ZidorRoom;
-    Ref<Proto::ProtoAdventurePoint> AdventurePoint;
+    Ref<ProtoPowerup> PowerUp;
+    Ref<ProtoZidorRoom> ZidorRoom;
+    Ref<ProtoAdventurePoint> AdventurePoint;
     static void Describe(DescriptionOf<PowerupDrawQuest>& type);
 };
 
@@ -42,7 +42,7 @@ namespace Brackwen::Sim::Meta::Commands {
 class RollPowerupBundleCmd;
 
 // The prices in the room's content see it as a PowerupRollCostContext.
-class RollPowerupBundleContext final : public Proto::PowerupRollCostContext {
+class RollPowerupBundleContext final : public PowerupRollCostContext {
 public:
     RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command);
     static void Describe(DescriptionOf<RollPowerupBundleContext>& type);
@@ -52,7 +52,7 @@ public:
 
 class RollPowerupBundleCmd : public ContextualMetaCommand<RollPowerupBundleContext> {
 public:
-    using RollTables = Proto::ProtoRandomTable<Proto::PowerupRollContext, Proto::PowerupBundlePowerupEntry>;
+    using RollTables = ProtoRandomTable<PowerupRollContext, PowerupBundlePowerupEntry>;
 
     static void Describe(DescriptionOf<RollPowerupBundleCmd>& type);
     void ResolveSimInstances(Simulation& sim) override { AdventurePointRef.RequireResolve(sim); }
@@ -63,15 +63,15 @@ public:
 
     bool IsPremium = false;
     int32_t NumCards = 0;
-    ProtoRef<Proto::ProtoZidorRoom> ZidorRoomProtoRef;
+    ProtoRef<ProtoZidorRoom> ZidorRoomProtoRef;
     SimInstanceRef<Adventures::AdventurePoint> AdventurePointRef;
 
 protected:
-    virtual ProtoRef<Proto::ProtoPowerup> Draw(const RollTables& table, size_t place,
-                                               const Ref<Proto::PowerupRollContext>& context) const;
+    virtual ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t place,
+                                        const Ref<PowerupRollContext>& context) const;
 
 private:
-    const Array<Ref<Proto::BundleRollTables>>& Schedule() const;
+    const Array<Ref<BundleRollTables>>& Schedule() const;
 };
 
 // The first powerups of the bundle are chosen.
@@ -79,11 +79,11 @@ class DEBUG_CheatRollPowerupBundleCmd final : public RollPowerupBundleCmd {
 public:
     static void Describe(DescriptionOf<DEBUG_CheatRollPowerupBundleCmd>& type);
 
-    std::vector<ProtoRef<Proto::ProtoPowerup>> SelectedPowerups;
+    std::vector<ProtoRef<ProtoPowerup>> SelectedPowerups;
 
 protected:
-    ProtoRef<Proto::ProtoPowerup> Draw(const RollTables& table, size_t place,
-                                       const Ref<Proto::PowerupRollContext>& context) const override;
+    ProtoRef<ProtoPowerup> Draw(const RollTables& table, size_t place,
+                                const Ref<PowerupRollContext>& context) const override;
 };
 
 // The round has begun, with one of the bundles or without.
@@ -95,7 +95,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
-    ProtoRef<Proto::ProtoZidorRoom> ZidorRoom;
+    ProtoRef<ProtoZidorRoom> ZidorRoom;
     int32_t NumCards = 0;
 };
 

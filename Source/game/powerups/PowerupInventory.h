@@ -2,19 +2,19 @@
 // The powerups that the player owns outside of rounds.
 //
 //     sim->Powerups()->At(doubleDaub->ProtoID())->Current()
-#include "game/zidor/content/ProtoPowerup.h"
 #include "game/resources/StackInventory.h"
+#include "game/zidor/content/ProtoPowerup.h"
 
 namespace Brackwen::Sim::Meta {
 
-class PowerupInventory final : public StackInventory<Proto::ProtoPowerup> {
+class PowerupInventory final : public StackInventory<ProtoPowerup> {
 public:
     using StackInventory::StackInventory;
     static void Describe(DescriptionOf<PowerupInventory>& type);
 };
 
 struct PowerupGrantedEvent {
-    Ref<Proto::ProtoPowerup> Proto;
+    Ref<ProtoPowerup> Proto;
     int32_t Amount = 0, UnclaimedAmount = 0; // what he got, and what was above his limit
     int32_t Balance = 0;
     Dictionary<std::string, std::string> ExtraData;

@@ -9,13 +9,10 @@
 
 namespace Brackwen::Sim::Meta {
 
-using Proto::SameCategoryResolutionMethod;
-using Proto::SamePowerupResolutionMethod;
-
 // What has the same purpose may have to go, or keep the new one out. Gives whether that may come.
-static bool MakeRoom(PowerupMultipliers& multipliers, const Proto::EventPowerupMultiplier& added) {
-    const Proto::PowerupCategory category = added.Powerup->Category;
-    if (category == Proto::PowerupCategory::None) return true;
+static bool MakeRoom(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added) {
+    const PowerupCategory category = added.Powerup->Category;
+    if (category == PowerupCategory::None) return true;
     const auto isRival = [&](const auto& entry) {
         return entry.first != added.Powerup && entry.first->Category == category;
     };
@@ -25,7 +22,7 @@ static bool MakeRoom(PowerupMultipliers& multipliers, const Proto::EventPowerupM
     return true;
 }
 
-static void Merge(PowerupMultipliers& multipliers, const Proto::EventPowerupMultiplier& added, int32_t betTier) {
+static void Merge(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added, int32_t betTier) {
     const auto tier = static_cast<size_t>(betTier - 1); // tiers count from 1
     if (!added.Powerup || tier >= added.MultipliersByBetLevel.size() || !MakeRoom(multipliers, added)) return;
     const int32_t value = added.MultipliersByBetLevel[tier];
@@ -38,25 +35,25 @@ static void Merge(PowerupMultipliers& multipliers, const Proto::EventPowerupMult
         *held *= value;
 }
 
-PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                                         const Proto::ProtoZidorBetLevel& bet,
-                                         const std::vector<Ref<Proto::EventPowerupMultipliers>>& ofEvents) {
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
+                                         const ProtoZidorBetLevel& bet,
+                                         const std::vector<Ref<EventPowerupMultipliers>>& ofEvents) {
     PowerupMultipliers multipliers;
     const auto context = New<MetaSimContext>(sim);
     for (const auto& [path, offered] : bet.PreplacedPowerupsMultipliers)
         if (offered->Powerup && offered->Multiplier >= 1 &&
             (!offered->IncludeIf || offered->IncludeIf->Evaluate(context)))
             multipliers.TryAdd(offered->Powerup, offered->Multiplier);
-    for (const Ref<Proto::EventPowerupMultipliers>& event : ofEvents)
+    for (const Ref<EventPowerupMultipliers>& event : ofEvents)
         if (std::ranges::count(event->Rooms, room))
             for (const auto& added : event->Multipliers) Merge(multipliers, *added, bet.BetTier);
     return multipliers;
 }
 
-PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                                         const Proto::ProtoZidorBetLevel& bet) {
-    std::vector<Ref<Proto::EventPowerupMultipliers>> ofEvents;
-    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : sim->EventScheduler()->GetActiveEventProtos())
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
+                                         const ProtoZidorBetLevel& bet) {
+    std::vector<Ref<EventPowerupMultipliers>> ofEvents;
+    for (const ProtoRef<ProtoScheduledEvent>& event : sim->EventScheduler()->GetActiveEventProtos())
         if (sim->ZidorPass()->UnlockedFeature() || !event->IsZidorPassEvent())
             std::ranges::copy(event->PowerupMultipliers, std::back_inserter(ofEvents));
     return GetPowerupMultipliers(sim, room, bet, ofEvents);

@@ -14,12 +14,12 @@ class ProtoZidorBetLevel;
 
 namespace Brackwen::Sim::Meta {
 
-using PowerupMultipliers = Dictionary<ProtoRef<Proto::ProtoPowerup>, int32_t>;
+using PowerupMultipliers = Dictionary<ProtoRef<ProtoPowerup>, int32_t>;
 
-PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                                         const Proto::ProtoZidorBetLevel& bet);
-PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<Proto::ProtoZidorRoom>& room,
-                                         const Proto::ProtoZidorBetLevel& bet,
-                                         const std::vector<Ref<Proto::EventPowerupMultipliers>>& ofEvents);
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
+                                         const ProtoZidorBetLevel& bet);
+PowerupMultipliers GetPowerupMultipliers(const Ref<MetaSimulation>& sim, const ProtoRef<ProtoZidorRoom>& room,
+                                         const ProtoZidorBetLevel& bet,
+                                         const std::vector<Ref<EventPowerupMultipliers>>& ofEvents);
 
 } // namespace Brackwen::Sim::Meta

@@ -32,9 +32,9 @@ void PowerupReinforcement::Describe(DescriptionOf<PowerupReinforcement>& type) {
     type.Property("ReadyToDisplay", &Self::ReadyToDisplay);
 }
 
-Ref<Proto::ProtoPowerupReinforcementConfig> PowerupReinforcement::Config() const {
-    return Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoPowerupReinforcementConfig>(
-        Proto::HardCodedProtoIDs::PowerupReinforcementConfig);
+Ref<ProtoPowerupReinforcementConfig> PowerupReinforcement::Config() const {
+    return Sim()->ProtoResolver()->GetOrDefaultByID<ProtoPowerupReinforcementConfig>(
+        HardCodedProtoIDs::PowerupReinforcementConfig);
 }
 
 SimTime PowerupReinforcement::NextDisplayTime() const {

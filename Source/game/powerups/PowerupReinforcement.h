@@ -48,7 +48,7 @@ public:
     int32_t SkippedPowerupsRollCount() const noexcept { return _skippedPowerupsRollCount; }
 
 private:
-    Ref<Proto::ProtoPowerupReinforcementConfig> Config() const; // empty if the content has none: it never shows then
+    Ref<ProtoPowerupReinforcementConfig> Config() const; // empty if the content has none: it never shows then
 
     SimTime _lastSeenTime;
     bool _popupCanceled = false;

@@ -11,8 +11,8 @@
 namespace Brackwen::Sim {
 
 void RegisterPowerupTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoPowerupReinforcementConfig>(),
-                                    &TypeOf<Proto::ProtoPrebingoPowerupRoll>(), &TypeOf<LinkIdManager>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoPowerupReinforcementConfig>(), &TypeOf<ProtoPrebingoPowerupRoll>(),
+                                    &TypeOf<LinkIdManager>()});
     SimCommandHandlers::Register({&TypeOf<ClearPowerupBundleCmd>(), &TypeOf<DEBUG_CheatRollPowerupBundleCmd>(),
                                   &TypeOf<DEBUG_DeactivateAllGlobalPowerupsCmd>(),
                                   &TypeOf<IncrementSkippedPowerupRollsCmd>(), &TypeOf<PlayerClosedPowerupRollCmd>(),

@@ -93,9 +93,7 @@ void ProtoQuestFulfillment::Validate(IValidationServices& services) {
     if (!GoalExp) services.RecordError("no goal expression defined");
 }
 
-Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const Quests::QuestPlace&) {
-    return New<Quests::QuestFulfillment>(RefTo(this));
-}
+Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestPlace&) { return New<QuestFulfillment>(RefTo(this)); }
 
 int32_t ProtoQuestFulfillment::GetProgress(const Ref<MetaSimulation>& sim) const {
     return ProgressExp->Evaluate(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)));

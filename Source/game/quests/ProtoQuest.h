@@ -39,7 +39,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     // A quest that the player can start. Empty for those that aren't part of a list.
-    virtual Ref<Quests::QuestBase> Instantiate(const Quests::QuestPlace& place) { return {}; }
+    virtual Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) { return {}; }
     virtual int32_t GetGoal(const Ref<QuestContext>& context) const; // -1, with a warning, if content doesn't say
 
     // Empty where content has none.
@@ -82,7 +82,7 @@ class ProtoQuestFulfillment final : public ProtoQuest {
 public:
     static void Describe(DescriptionOf<ProtoQuestFulfillment>& type);
     void Validate(IValidationServices& services) override;
-    Ref<Quests::QuestBase> Instantiate(const Quests::QuestPlace& place) override;
+    Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
 
     bool HasProgress() const { return ProgressExp && GoalExp; }
     int32_t GetProgress(const Ref<MetaSimulation>& sim) const;

@@ -26,7 +26,7 @@ COMPONENT(ProtoEventQuestObjective, KEY(EventRequirements, "event_requirements")
 
 void ProtoQuestEventBased::Describe(DescriptionOf<ProtoQuestEventBased>& type) {
     ProtoDescription b(type);
-    for (const Quests::QuestKind& kind : Quests::QuestKind::All()) b.Category(std::string(kind.Category));
+    for (const QuestKind& kind : QuestKind::All()) b.Category(std::string(kind.Category));
     b.Base<ProtoQuest>();
     KEY(ZidorRoomExp, "zidor_room_exp");
     using Self = ProtoQuestEventBased;
@@ -49,12 +49,12 @@ void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, cons
             return services.RecordError("Cannot define both an objectives array and a loose single objective.");
 }
 
-const Quests::QuestKind& ProtoQuestEventBased::Kind() const { return Quests::QuestKind::Of(ProtoPath()); }
+const QuestKind& ProtoQuestEventBased::Kind() const { return QuestKind::Of(ProtoPath()); }
 
 bool ProtoQuestEventBased::RequiresRewards() const { return !Kind().IsOfRound() && ProtoQuest::RequiresRewards(); }
 
-Ref<Quests::QuestBase> ProtoQuestEventBased::Instantiate(const Quests::QuestPlace& place) {
-    return New<Quests::QuestEventBased>(RefTo(this), place);
+Ref<Quests::QuestBase> ProtoQuestEventBased::Instantiate(const QuestPlace& place) {
+    return New<QuestEventBased>(RefTo(this), place);
 }
 
 int32_t ProtoQuestEventBased::GetGoal(const Ref<QuestContext>& context) const {
@@ -63,18 +63,18 @@ int32_t ProtoQuestEventBased::GetGoal(const Ref<QuestContext>& context) const {
     return goal;
 }
 
-Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<Quests::QuestEventBased>& instance) const {
+Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<QuestEventBased>& instance) const {
     if (QuestZidorRoom.HasValue()) return QuestZidorRoom.Proto();
     return instance && ZidorRoomExp ? ZidorRoomExp->Evaluate(instance->Context()).Proto() : nullptr;
 }
 
 // The room or the casino is enough. Where one of them isn't named on either side, they agree too.
-bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<Quests::QuestEventContext>& context) const {
+bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<QuestEventContext>& context) const {
     const auto roomOf = Kind().RoomOf;
     if (!roomOf) return true;
     const ProtoRef<ProtoZidorRoom> room = GetZidorRoom(context->Instance);
     if (!room.HasValue() && !QuestAdventurePoint) return true;
-    const Quests::QuestKind::RoomEvent& event = roomOf(*context);
+    const QuestKind::RoomEvent& event = roomOf(*context);
     return event.ZidorRoom == room || event.AdventurePoint == QuestAdventurePoint;
 }
 

@@ -39,7 +39,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoEventQuestObjective final : public ProtoComponent {
 public:
-    using Context = Ref<Quests::QuestEventContext>;
+    using Context = Ref<QuestEventContext>;
 
     static void Describe(DescriptionOf<ProtoEventQuestObjective>& type);
 
@@ -61,13 +61,13 @@ public:
     static void Describe(DescriptionOf<ProtoQuestEventBased>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Ref<Quests::QuestBase> Instantiate(const Quests::QuestPlace& place) override;
+    Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
     int32_t GetGoal(const Ref<QuestContext>& context) const override; // of all objectives
 
-    const Quests::QuestKind& Kind() const;
+    const QuestKind& Kind() const;
     // Whether the event can count at all.
-    bool PreliminaryEventCheck(const Ref<Quests::QuestEventContext>& context) const;
-    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<Quests::QuestEventBased>& instance) const; // empty: any
+    bool PreliminaryEventCheck(const Ref<QuestEventContext>& context) const;
+    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // empty: any
 
     Array<Ref<ProtoEventQuestObjective>> Objectives; // quests know them by their places
     // The room, if it isn't always the same.

@@ -15,14 +15,13 @@
 namespace Brackwen::Sim::Meta::Commands {
 
 using Quests::QuestContext;
-using Quests::QuestEventBased;
 
 COMMAND(ClaimQuestRewardsCmd, "meta_sim_commands.claim_quest_rewards", QuestRef)
 
 void ClaimQuestRewardsCmd::PreExecute(MetaSimulation& sim) const {
     const Ref<QuestSlot> slot = sim.QuestManager()->FindSlot(Quest());
-    const Ref<Proto::ProtoQuestSlot> protoSlot = slot ? slot->Proto() : nullptr;
-    const Ref<Proto::ProtoQuest> proto = Quest()->Proto();
+    const Ref<ProtoQuestSlot> protoSlot = slot ? slot->Proto() : nullptr;
+    const Ref<ProtoQuest> proto = Quest()->Proto();
     if (!protoSlot || !proto) return;
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "quests",
                                          .Cat02 = std::string(protoSlot->ProtoName()),
@@ -74,14 +73,14 @@ void ClaimFulfillmentQuestCmd::Describe(DescriptionOf<ClaimFulfillmentQuestCmd>&
 }
 
 bool ClaimFulfillmentQuestCmd::CanClaim(const Ref<MetaSimulation>& sim) const {
-    const Ref<Proto::ProtoQuestFulfillment> quest = QuestRef.Proto();
+    const Ref<ProtoQuestFulfillment> quest = QuestRef.Proto();
     const auto& claimed = sim->ClaimedFulfillmentQuests;
     return quest && quest->Category == Proto::eQuestCategory::None && quest->CheckQuestRequirements(sim, nullptr) &&
            quest->IsFulfilled(sim) && std::ranges::find(claimed, QuestRef) == claimed.end();
 }
 
 void ClaimFulfillmentQuestCmd::Apply(MetaSimulation& sim) const {
-    const Ref<Proto::ProtoQuestFulfillment> quest = QuestRef.Proto();
+    const Ref<ProtoQuestFulfillment> quest = QuestRef.Proto();
     if (quest->Rewards) Reward(sim, *quest->Rewards, New<QuestContext>(RefTo(&sim), quest));
     sim.ClaimedFulfillmentQuests.push_back(QuestRef);
 }

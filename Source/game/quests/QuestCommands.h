@@ -45,12 +45,12 @@ public:
 // For a quest that is in no slot: one of the category "None".
 class ClaimFulfillmentQuestCmd final : public MetaCommand {
 public:
-    explicit ClaimFulfillmentQuestCmd(ProtoRef<Proto::ProtoQuestFulfillment> quest = {}) : QuestRef(std::move(quest)) {}
+    explicit ClaimFulfillmentQuestCmd(ProtoRef<ProtoQuestFulfillment> quest = {}) : QuestRef(std::move(quest)) {}
     static void Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type);
     bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether it is done, for the first time
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoQuestFulfillment> QuestRef;
+    ProtoRef<ProtoQuestFulfillment> QuestRef;
 };
 
 class ProgressQuestCmd final : public MetaCommand {

@@ -10,8 +10,6 @@ class ProtoQuest;
 
 namespace Brackwen::Sim::Quests {
 
-using namespace Proto;
-
 class QuestBase;
 
 class QuestContext final : public MetaSimContext {

@@ -53,10 +53,10 @@ void QuestFulfillment::SessionStart() {
     if (ReadyToCollect() && !_seenComplete) PublishProgress(true);
 }
 
-void QuestFulfillment::ResetProgress(Proto::ProtoStat::ResetFrequency frequency) {
+void QuestFulfillment::ResetProgress(ProtoStat::ResetFrequency frequency) {
     const Ref<ProtoQuestFulfillment> proto = Proto();
     if (!proto) return;
-    for (const ProtoRef<Proto::ProtoStat>& stat : proto->Stats) {
+    for (const ProtoRef<ProtoStat>& stat : proto->Stats) {
         if (!stat || stat->ResetFreq != frequency) continue;
         _progress = 0;
         _seenComplete = false;

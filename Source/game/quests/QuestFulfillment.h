@@ -19,7 +19,7 @@ public:
     void SessionStart() override;
     void OnProtoUpdated() override { Evaluate(); }
     bool TryCompleteQuest() override;
-    void ResetProgress(Proto::ProtoStat::ResetFrequency frequency); // with the stats that begin anew then
+    void ResetProgress(ProtoStat::ResetFrequency frequency); // with the stats that begin anew then
 
     // Subscribes to all that may change what a player has reached.
     static void SubscribeToQuestUpdates(SimSubscriber& events, const Ref<DirectEventDispatcher>& dispatcher,

@@ -18,10 +18,10 @@ void RegisterQuestTypes() {
                     {&TypeOf<ProtoAdventureQuest>(), &TypeOf<ProtoQuestConfig>(), &TypeOf<ProtoQuestEventBased>(),
                      &TypeOf<ProtoQuestFulfillment>(), &TypeOf<ProtoQuestHelperTable>(), &TypeOf<ProtoQuestList>(),
                      &TypeOf<ProtoQuestProgressReward>(), &TypeOf<ProtoQuestSlot>()});
-    for (const Quests::QuestKind& kind : Quests::QuestKind::All()) Types::Register("BrackwenSim", {kind.Event.Context});
+    for (const QuestKind& kind : QuestKind::All()) Types::Register("BrackwenSim", {kind.Event.Context});
     // What is stored behind a base class.
-    Types::Register("BrackwenSim", {&TypeOf<Quests::AdventureQuest>(), &TypeOf<Quests::QuestEventBased>(),
-                                    &TypeOf<Quests::QuestFulfillment>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<AdventureQuest>(), &TypeOf<QuestEventBased>(), &TypeOf<QuestFulfillment>()});
     SimCommandHandlers::Register({&TypeOf<ClaimFulfillmentQuestCmd>(), &TypeOf<ClaimQuestProgressAwardCmd>(),
                                   &TypeOf<ClaimQuestRewardsCmd>(), &TypeOf<ClaimStickerCollectionCmd>(),
                                   &TypeOf<DEBUG_IncrementEventQuestsCmd>(), &TypeOf<DEBUG_IncrementQuestProgressCmd>(),

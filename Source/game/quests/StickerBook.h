@@ -28,7 +28,7 @@ struct CheckStickerBookCompleteEvent {}; // a round has paid its rewards
 struct StickerCollectionPiggyBetSave {
     Ref<Proto::ProtoStickerCollection> StickerCollection;
     Ref<MetaSimulation> Sim;
-    Ref<Proto::ProtoZidorBetLevel> BetLevel;
+    Ref<ProtoZidorBetLevel> BetLevel;
     int32_t NumberOfCardPlay = 0;
 };
 

@@ -73,7 +73,7 @@ struct StickerCollectionCompletedEvent {
 
 // An adventure point rose by a star. For quests.
 struct StarsIncreasedQuest {
-    Ref<Proto::ProtoZidorRoom> ZidorRoom; // of the collection that did it
+    Ref<ProtoZidorRoom> ZidorRoom; // of the collection that did it
     static void Describe(DescriptionOf<StarsIncreasedQuest>& type);
 };
 

@@ -54,7 +54,7 @@ void ClaimStickerCollectionCmd::PreExecute(MetaSimulation& sim) const {
 void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     const Ref<Proto::ProtoStickerCollection> collection = StickerCollection();
     if (!collection) return;
-    const Ref<Proto::ProtoBonusRound> bonusRound = collection->BonusRoundData.Proto();
+    const Ref<ProtoBonusRound> bonusRound = collection->BonusRoundData.Proto();
     RewardOptions options;
     if (bonusRound)
         options.ExtraData = {{"source_sink_01", "pve"},
@@ -70,7 +70,7 @@ void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     if (const int32_t saved = bonusRound ? BonusRounds::SavedChipsFor(*collection, sim) : 0) {
         const std::vector<GeneratedLoot> chips{
             {.Type = LootType::Resource,
-             .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(Proto::HardCodedProtoIDs::Resources::Chips),
+             .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(HardCodedProtoIDs::Resources::Chips),
              .Amount = FixedPointNumber(saved)}};
         GrantLoot(sim, chips, options);
         total.push_back(chips[0]);
@@ -81,7 +81,7 @@ void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
 
     sim.Publish(LootGeneratedEvent{std::move(total)});
     sim.Publish(StickerCollectionCompletedEvent{collection});
-    sim.Publish(Proto::CollectionQuest{collection->ZidorRoom.Proto(), collection->IsCollectionCompleted(RefTo(&sim))});
+    sim.Publish(CollectionQuest{collection->ZidorRoom.Proto(), collection->IsCollectionCompleted(RefTo(&sim))});
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 void ResourceInventory::Describe(DescriptionOf<ResourceInventory>& type) {
     DescribeStacks(type);

@@ -52,7 +52,7 @@ int32_t ProtoDailyRewardConfig::GetStarLevelBonusChips(const Ref<MetaSimulation>
 
 namespace Brackwen::Sim {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 static constexpr const char* cSource = "daily_bonus"; // as the economy modifiers know it
 
@@ -68,9 +68,8 @@ void DailyRewards::Describe(DescriptionOf<DailyRewards>& type) {
     type.Method("TimeRemaining", &Self::TimeRemaining);
 }
 
-Ref<Proto::ProtoDailyRewardConfig> DailyRewards::Proto() const {
-    return Sim()->ProtoResolver()->GetByID<Proto::ProtoDailyRewardConfig>(
-        Proto::HardCodedProtoIDs::DailyRewards::DailyRewardsConfig);
+Ref<ProtoDailyRewardConfig> DailyRewards::Proto() const {
+    return Sim()->ProtoResolver()->GetByID<ProtoDailyRewardConfig>(HardCodedProtoIDs::DailyRewards::DailyRewardsConfig);
 }
 
 bool DailyRewards::CheckIsFeatureAvailable() const {
@@ -92,20 +91,20 @@ int32_t DailyRewards::NextStreak() const {
     return TimeRemaining() > -TimeSpan::FromDays(1) ? NumConsecutiveCollections + 1 : 0;
 }
 
-ProtoRef<Proto::ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const {
+ProtoRef<ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const {
     return AtOrLast(Proto()->Streaks, streak);
 }
 
-Ref<Meta::DailyRewardsContext> DailyRewards::MakeContext(int32_t levels) const {
+Ref<DailyRewardsContext> DailyRewards::MakeContext(int32_t levels) const {
     const auto sim = MetaSim();
-    const auto context = New<Meta::DailyRewardsContext>(sim, sim->Random());
+    const auto context = New<DailyRewardsContext>(sim, sim->Random());
     context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, levels);
     return context;
 }
 
 void DailyRewards::Claim() {
     const Ref<MetaSimulation> sim = MetaSim();
-    const Ref<Proto::ProtoDailyRewardConfig> proto = Proto();
+    const Ref<ProtoDailyRewardConfig> proto = Proto();
     NumConsecutiveCollections = NextStreak();
     const auto streak = StreakBonus(NumConsecutiveCollections);
     const FixedPointNumber multiplier = streak ? streak->BonusMultiplier : FixedPointNumber::One;
@@ -123,10 +122,9 @@ void DailyRewards::Claim() {
 }
 
 // What the table has of the resource, before the streak.
-static void Preview(const Proto::LootTable<Meta::DailyRewardsContext>& table,
-                    const Ref<Meta::DailyRewardsContext>& context, int32_t resourceID, FixedPointNumber multiplier,
-                    std::vector<GeneratedLoot>& awards) {
-    const Express::ContextOf<Meta::DailyRewardsContext> seen(context);
+static void Preview(const Proto::LootTable<DailyRewardsContext>& table, const Ref<DailyRewardsContext>& context,
+                    int32_t resourceID, FixedPointNumber multiplier, std::vector<GeneratedLoot>& awards) {
+    const Express::ContextOf<DailyRewardsContext> seen(context);
     for (const auto& entry : table.Preview(context)) {
         if (entry->LootType != LootType::Resource || entry->LootKey.ProtoID() != resourceID) continue;
         const int32_t amount = entry->MinAmount ? entry->MinAmount->Evaluate(seen) : 1;
@@ -136,12 +134,12 @@ static void Preview(const Proto::LootTable<Meta::DailyRewardsContext>& table,
     }
 }
 
-Meta::DailyRewardsReport DailyRewards::GetCollectReport() const {
-    Meta::DailyRewardsReport report;
+DailyRewardsReport DailyRewards::GetCollectReport() const {
+    DailyRewardsReport report;
     if (!ReadyToCollect()) return report;
     const Ref<MetaSimulation> sim = MetaSim();
-    const Ref<Proto::ProtoDailyRewardConfig> proto = Proto();
-    const Ref<Proto::ProtoEconModifiers> multipliers = Meta::MultipliersOf(*sim);
+    const Ref<ProtoDailyRewardConfig> proto = Proto();
+    const Ref<ProtoEconModifiers> multipliers = Meta::MultipliersOf(*sim);
     const FixedPointNumber multiplier =
         multipliers ? multipliers->GetMultiplier(sim->Resources()->Chips()->Proto()->ProtoPath(), cSource)
                     : FixedPointNumber::One;
@@ -168,7 +166,7 @@ void ClaimDailyRewardCmd::PreExecute(MetaSimulation& sim) const {
 }
 void ClaimDailyRewardCmd::Apply(MetaSimulation& sim) const {
     sim.DailyRewards()->Claim();
-    sim.Publish(Proto::GenericQuestUpdate{"claim_daily_reward"});
+    sim.Publish(GenericQuestUpdate{"claim_daily_reward"});
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

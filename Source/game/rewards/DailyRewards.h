@@ -56,24 +56,24 @@ namespace Brackwen::Sim::Meta {
 struct DailyRewardsReport {
     std::vector<GeneratedLoot> Awards; // none while it isn't ready
     int32_t StarLevelChipsBonus = 0;
-    ProtoRef<Proto::ProtoDailyStreakBonus> StreakBonusRef;
+    ProtoRef<ProtoDailyStreakBonus> StreakBonusRef;
 };
 
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim {
 
-class DailyRewards final : public Meta::MetaSimObject {
+class DailyRewards final : public MetaSimObject {
 public:
     static void Describe(DescriptionOf<DailyRewards>& type);
 
-    Ref<Proto::ProtoDailyRewardConfig> Proto() const;
+    Ref<ProtoDailyRewardConfig> Proto() const;
     bool HasBeenEnabled() const { return InitialClaimDelayTime != DateTime(); }
     bool CheckIsFeatureAvailable() const;
     DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + TimeSpan::FromDays(1); }
     SimTimeSpan TimeRemaining() const; // negative once it is there
     bool ReadyToCollect() const;
-    Meta::DailyRewardsReport GetCollectReport() const;
+    DailyRewardsReport GetCollectReport() const;
 
     void SetInitialClaimDelayTime(); // the player may have the feature from now on
     void Claim();
@@ -84,8 +84,8 @@ public:
 
 private:
     int32_t NextStreak() const; // after a claim
-    ProtoRef<Proto::ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
-    Ref<Meta::DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts by so many levels
+    ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
+    Ref<DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts by so many levels
 };
 
 } // namespace Brackwen::Sim

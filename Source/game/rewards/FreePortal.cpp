@@ -18,14 +18,13 @@ void FreePortal::Describe(DescriptionOf<FreePortal>& type) {
     type.Property("TimeRemaining", &Self::TimeRemaining);
 }
 
-Ref<Proto::FreePortalConfiguration> FreePortal::Configuration() const {
-    const auto misc =
-        Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
+Ref<FreePortalConfiguration> FreePortal::Configuration() const {
+    const auto misc = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     return misc ? misc->FreePortaConfig : nullptr;
 }
 
 bool FreePortal::HasToken() const {
-    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    const Ref<FreePortalConfiguration> portal = Configuration();
     const auto tokens = portal ? MetaSim()->Resources()->Find(portal->FreePortalToken.ProtoID()) : nullptr;
     return tokens && tokens->StackCount() > 0;
 }
@@ -34,7 +33,7 @@ SimTime FreePortal::GrantTime() const { return _timerId ? _timerId->DueTime : Si
 
 void FreePortal::StartSession() {
     QzLogger::LogVerbose(LogChannel, "Starting new session.");
-    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    const Ref<FreePortalConfiguration> portal = Configuration();
     if (!portal || HasToken() || _timerId) return;
     if (_hasGrantedInitial) return GrantToken();
     QzLogger::LogVerbose(LogChannel, "Started timer for initial grant, initial delay {0}", portal->InitialDelay);
@@ -48,7 +47,7 @@ void FreePortal::StartGrantTimer(SimTimeSpan interval) {
 
 void FreePortal::GrantToken() {
     _timerId.reset();
-    const Ref<Proto::FreePortalConfiguration> portal = Configuration();
+    const Ref<FreePortalConfiguration> portal = Configuration();
     if (!portal) return;
     _hasGrantedInitial = true;
     ClaimLoot(*MetaSim(), {{.Type = LootType::Resource,

@@ -27,7 +27,7 @@ public:
     void OnDueTimer(const SimTimerID&, const AdvanceTarget&) override { GrantToken(); }
 
 private:
-    Ref<Proto::FreePortalConfiguration> Configuration() const; // empty if content has no portal
+    Ref<FreePortalConfiguration> Configuration() const; // empty if content has no portal
 
     std::optional<SimTimerID> _timerId;
     bool _hasGrantedInitial = false;

@@ -18,14 +18,14 @@ CONTENT(ProtoNotificationSystemSettings, Instance("notification_system_settings"
 
 namespace Brackwen::Sim::Meta::Commands {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 COMMAND(ClaimFacebookLoginRewardCmd, "meta_sim_commands.claim_facebook_login_reward")
 void ClaimFacebookLoginRewardCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "facebook_login_reward"});
 }
 void ClaimFacebookLoginRewardCmd::Apply(MetaSimulation& sim) const {
-    const auto proto = sim.ProtoResolver()->GetByID<Proto::ProtoFacebookLoginReward>(IDs::FacebookLoginReward);
+    const auto proto = sim.ProtoResolver()->GetByID<ProtoFacebookLoginReward>(IDs::FacebookLoginReward);
     Reward(sim, *proto->FacebookLoginReward, New<LootMetaSimContext>(RefTo(&sim)));
     sim.HasClaimedFacebookReward = true;
 }
@@ -36,8 +36,7 @@ void ClaimNotificationRewardCmd::PreExecute(MetaSimulation& sim) const {
 }
 // The reward is drawn in any case: either answer leaves the random source in the same state.
 void ClaimNotificationRewardCmd::Apply(MetaSimulation& sim) const {
-    const auto proto =
-        sim.ProtoResolver()->GetByID<Proto::ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
+    const auto proto = sim.ProtoResolver()->GetByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     if (proto->AcceptPushNotesReward) {
         const auto loot = RollLoot(*proto->AcceptPushNotesReward, New<LootMetaSimContext>(RefTo(&sim)));
         if (ShouldReceiveReward) GrantLoot(sim, loot);

@@ -7,9 +7,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-Ref<Proto::ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim) {
-    return sim.EconEQMetaData()->CurrentModifier();
-}
+Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim) { return sim.EconEQMetaData()->CurrentModifier(); }
 
 int32_t TotalStarLevel(const MetaSimulation& sim) {
     int32_t stars = 0;

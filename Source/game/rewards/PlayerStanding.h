@@ -8,8 +8,8 @@
 
 namespace Brackwen::Sim::Meta {
 
-Ref<Proto::ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // empty if none count for him
-int32_t TotalStarLevel(const MetaSimulation& sim);                       // the stars of all adventures
+Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // empty if none count for him
+int32_t TotalStarLevel(const MetaSimulation& sim);                // the stars of all adventures
 bool HasBoughtSomething(const MetaSimulation& sim);
 
 // The place of a level in a list that goes on with its last value. 0 in an empty one.

@@ -14,14 +14,13 @@ namespace Brackwen::Sim {
 
 void RegisterRewardTypes() {
     Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoAdMonetizationRewardedVideoConfig>(), &TypeOf<Proto::ProtoDailyRewardConfig>(),
-                     &TypeOf<Proto::ProtoDailyStreakBonus>(), &TypeOf<Proto::ProtoFacebookLoginReward>(),
-                     &TypeOf<Proto::ProtoLootHandler>(), &TypeOf<Proto::ProtoLootProvider>(),
-                     &TypeOf<Proto::ProtoLootStore>(), &TypeOf<Proto::ProtoNotificationSystemSettings>(),
-                     &TypeOf<Proto::ProtoTimeBonusConfig>(), &TypeOf<Proto::ProtoVIP>()});
+                    {&TypeOf<ProtoAdMonetizationRewardedVideoConfig>(), &TypeOf<ProtoDailyRewardConfig>(),
+                     &TypeOf<ProtoDailyStreakBonus>(), &TypeOf<ProtoFacebookLoginReward>(), &TypeOf<ProtoLootHandler>(),
+                     &TypeOf<ProtoLootProvider>(), &TypeOf<ProtoLootStore>(),
+                     &TypeOf<ProtoNotificationSystemSettings>(), &TypeOf<ProtoTimeBonusConfig>(), &TypeOf<ProtoVIP>()});
     // What is stored behind a base class.
-    Types::Register("BrackwenSim", {&TypeOf<LootStore>(), &TypeOf<Meta::RandomLootProvider>(),
-                                    &TypeOf<Meta::SingleResourceLootProvider>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<LootStore>(), &TypeOf<RandomLootProvider>(), &TypeOf<Meta::SingleResourceLootProvider>()});
     SimCommandHandlers::Register({&TypeOf<AdMonetizationRewardedVideoClaimCmd>(), &TypeOf<ClaimDailyRewardCmd>(),
                                   &TypeOf<ClaimFacebookLoginRewardCmd>(), &TypeOf<ClaimNotificationRewardCmd>(),
                                   &TypeOf<ClaimTimeBonusCmd>(),

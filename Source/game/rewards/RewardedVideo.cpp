@@ -32,9 +32,9 @@ void AdMonetizationRewardedVideo::Describe(DescriptionOf<AdMonetizationRewardedV
     type.Method("TimeRemaining", &Self::TimeRemaining);
 }
 
-Ref<Proto::ProtoAdMonetizationRewardedVideoConfig> AdMonetizationRewardedVideo::Proto() const {
-    return Sim()->ProtoResolver()->GetByID<Proto::ProtoAdMonetizationRewardedVideoConfig>(
-        Proto::HardCodedProtoIDs::AdMonetizationRewardedVideo::AdMonetizationRewardedVideoConfig);
+Ref<ProtoAdMonetizationRewardedVideoConfig> AdMonetizationRewardedVideo::Proto() const {
+    return Sim()->ProtoResolver()->GetByID<ProtoAdMonetizationRewardedVideoConfig>(
+        HardCodedProtoIDs::AdMonetizationRewardedVideo::AdMonetizationRewardedVideoConfig);
 }
 
 DateTime AdMonetizationRewardedVideo::NextCollectionTime() const {

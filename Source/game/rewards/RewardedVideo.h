@@ -29,11 +29,11 @@ public:
 
 namespace Brackwen::Sim {
 
-class AdMonetizationRewardedVideo final : public Meta::MetaSimObject {
+class AdMonetizationRewardedVideo final : public MetaSimObject {
 public:
     static void Describe(DescriptionOf<AdMonetizationRewardedVideo>& type);
 
-    Ref<Proto::ProtoAdMonetizationRewardedVideoConfig> Proto() const;
+    Ref<ProtoAdMonetizationRewardedVideoConfig> Proto() const;
     DateTime NextCollectionTime() const;
     SimTimeSpan TimeRemaining() const; // negative once the wait is over
     bool IsFeatureAvailable() const;

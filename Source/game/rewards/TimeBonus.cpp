@@ -47,9 +47,8 @@ void TimeBonus::Describe(DescriptionOf<TimeBonus>& type) {
     type.Method("TimeRemaining", &Self::TimeRemaining);
 }
 
-Ref<Proto::ProtoTimeBonusConfig> TimeBonus::Proto() const {
-    return Sim()->ProtoResolver()->GetByID<Proto::ProtoTimeBonusConfig>(
-        Proto::HardCodedProtoIDs::DailyRewards::TimeBonusConfig);
+Ref<ProtoTimeBonusConfig> TimeBonus::Proto() const {
+    return Sim()->ProtoResolver()->GetByID<ProtoTimeBonusConfig>(HardCodedProtoIDs::DailyRewards::TimeBonusConfig);
 }
 
 SimTimeSpan TimeBonus::TimeRemaining() const { return NextCollectionTime() - Sim()->Now().ToDateTime(); }
@@ -61,8 +60,8 @@ bool TimeBonus::IsFeatureAvailable() const {
 
 void TimeBonus::Claim() {
     const Ref<MetaSimulation> sim = MetaSim();
-    const Ref<Proto::ProtoTimeBonusConfig> proto = Proto();
-    const auto context = New<Meta::DailyRewardsContext>(sim, sim->Random());
+    const Ref<ProtoTimeBonusConfig> proto = Proto();
+    const auto context = New<DailyRewardsContext>(sim, sim->Random());
     context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, proto->GetChipDripBase(sim).size());
     context->StarLevelChipsBonus = Meta::AtOrLast(proto->BonusChipsPerStarLevel, Meta::TotalStarLevel(*sim));
     LootGranted =

@@ -33,11 +33,11 @@ private:
 
 namespace Brackwen::Sim {
 
-class TimeBonus final : public Meta::MetaSimObject {
+class TimeBonus final : public MetaSimObject {
 public:
     static void Describe(DescriptionOf<TimeBonus>& type);
 
-    Ref<Proto::ProtoTimeBonusConfig> Proto() const;
+    Ref<ProtoTimeBonusConfig> Proto() const;
     DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + Proto()->CooldownTime; }
     SimTimeSpan TimeRemaining() const; // negative once it is there
     bool IsFeatureAvailable() const;

@@ -6,8 +6,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-using Proto::ProtoSegmentationOffer;
-using OfferType = Proto::SegmentationOfferType;
+using OfferType = SegmentationOfferType;
 
 void SegmentationManager::Describe(DescriptionOf<SegmentationManager>& type) {
     using Self = SegmentationManager;

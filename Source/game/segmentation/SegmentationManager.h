@@ -37,10 +37,10 @@ public:
     std::string GetStringValue(const std::string& name, const std::string& defaultValue) const;
 
 private:
-    Ref<Proto::ProtoSegmentationOffer> FindValue(const std::string& name, Proto::SegmentationOfferType type) const;
+    Ref<ProtoSegmentationOffer> FindValue(const std::string& name, SegmentationOfferType type) const;
 
     std::string _segmentationTrees; // as the server wrote them
-    Dictionary<std::string, ProtoRef<Proto::ProtoSegmentationOffer>> _values;
+    Dictionary<std::string, ProtoRef<ProtoSegmentationOffer>> _values;
 };
 
 } // namespace Brackwen::Sim::Meta

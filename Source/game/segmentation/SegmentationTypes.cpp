@@ -8,9 +8,8 @@
 namespace Brackwen::Sim {
 
 void RegisterSegmentationTypes() {
-    Types::Register("BrackwenSim",
-                    {&TypeOf<Proto::ProtoSegmentAttribute>(), &TypeOf<Proto::ProtoSegmentationField>(),
-                     &TypeOf<Proto::ProtoSegmentationOffer>(), &TypeOf<Proto::ProtoSegmentationTactic>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoSegmentAttribute>(), &TypeOf<ProtoSegmentationField>(),
+                                    &TypeOf<ProtoSegmentationOffer>(), &TypeOf<ProtoSegmentationTactic>()});
     SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
 }
 

@@ -12,10 +12,8 @@
 
 namespace Brackwen::Sim::Meta {
 
-using Proto::ProtoSegmentationField;
-using Proto::ProtoSegmentationTactic;
-using FieldType = Proto::SegmentationFieldType;
-using TacticType = Proto::SegmentationTacticType;
+using FieldType = SegmentationFieldType;
+using TacticType = SegmentationTacticType;
 
 static constexpr const char* cLogChannel = "SegmentationManager";
 
@@ -148,7 +146,7 @@ void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const 
         if (turn < turns.size()) names.push_back(turns[turn]);
     }
     for (const std::string& each : names)
-        if (auto offer = Find<Proto::ProtoSegmentationOffer>("offer", each)) offers.push_back(std::move(offer));
+        if (auto offer = Find<ProtoSegmentationOffer>("offer", each)) offers.push_back(std::move(offer));
 }
 
 TimeSpan SegmentationWalk::ParseTimeSpan(std::string_view text) {

@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Meta {
 
 class SegmentationWalk {
 public:
-    using Offers = std::vector<Ref<Proto::ProtoSegmentationOffer>>;
+    using Offers = std::vector<Ref<ProtoSegmentationOffer>>;
 
     explicit SegmentationWalk(const Ref<MetaSimulation>& sim) : _sim(*sim), _context(New<MetaSimContext>(sim)) {}
 
@@ -22,8 +22,8 @@ private:
     using Tactics = std::vector<JsonValue>;
 
     void Collect(const JsonValue& node, Tactics& tactics) const; // of a tree or a bucket
-    bool Fits(const JsonValue& bucket, const JsonValue& field, const Proto::ProtoSegmentationField& proto) const;
-    bool IsValid(const JsonValue& tactic, const Proto::ProtoSegmentationTactic& proto) const;
+    bool Fits(const JsonValue& bucket, const JsonValue& field, const ProtoSegmentationField& proto) const;
+    bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;
     template<class T> Ref<T> Find(const char* kind, const std::string& name) const;
 

@@ -19,8 +19,8 @@ void StatTracker::StatItem::Describe(DescriptionOf<StatItem>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, Proto, Value)
 }
 
-static Ref<Proto::ProtoStatTrackingConfig> FindConfig(IProtoResolver& resolver) {
-    return resolver.GetOrDefaultByID<Proto::ProtoStatTrackingConfig>(Proto::HardCodedProtoIDs::Stats::Config);
+static Ref<ProtoStatTrackingConfig> FindConfig(IProtoResolver& resolver) {
+    return resolver.GetOrDefaultByID<ProtoStatTrackingConfig>(HardCodedProtoIDs::Stats::Config);
 }
 
 void StatTracker::Describe(DescriptionOf<StatTracker>& type) {
@@ -33,20 +33,20 @@ void StatTracker::Describe(DescriptionOf<StatTracker>& type) {
 }
 
 StatTracker::StatTracker(IProtoResolver& protoResolver) {
-    const Ref<Proto::ProtoStatTrackingConfig> config = FindConfig(protoResolver);
+    const Ref<ProtoStatTrackingConfig> config = FindConfig(protoResolver);
     if (!config) return;
     for (const auto& [name, stat] : config->Stats)
         if (stat) _statItems.Add(name, {stat, stat->DefaultValue});
 }
 
-ProtoRef<Proto::ProtoStat> StatTracker::FindProto(const std::string& name) const {
+ProtoRef<ProtoStat> StatTracker::FindProto(const std::string& name) const {
     const Ref<Simulation> sim = Sim();
-    const Ref<Proto::ProtoStatTrackingConfig> config = sim ? FindConfig(*sim->ProtoResolver()) : nullptr;
-    const ProtoRef<Proto::ProtoStat>* stat = config ? config->Stats.Find(name) : nullptr;
+    const Ref<ProtoStatTrackingConfig> config = sim ? FindConfig(*sim->ProtoResolver()) : nullptr;
+    const ProtoRef<ProtoStat>* stat = config ? config->Stats.Find(name) : nullptr;
     return stat ? *stat : nullptr;
 }
 
-int32_t StatTracker::GetStatValue(const Ref<Proto::ProtoStat>& stat) const {
+int32_t StatTracker::GetStatValue(const Ref<ProtoStat>& stat) const {
     if (!stat) {
         QzLogger::LogError("StatTracker", "Null incoming stat requested from StatTracker.GetStatValue()");
         return 0;
@@ -57,12 +57,12 @@ int32_t StatTracker::GetStatValue(const Ref<Proto::ProtoStat>& stat) const {
 }
 
 bool StatTracker::IsShowInProfile(const std::string& name) const {
-    const ProtoRef<Proto::ProtoStat> stat = FindProto(name);
+    const ProtoRef<ProtoStat> stat = FindProto(name);
     return (stat && stat->ShowInPlayerProfile) || name.starts_with("casino_largest_win_");
 }
 
 void StatTracker::ReportStat(const StatReportedData& data) {
-    const ProtoRef<Proto::ProtoStat> stat = FindProto(data.Name);
+    const ProtoRef<ProtoStat> stat = FindProto(data.Name);
     if (!stat || (data.Source == eStatSource::Single && IsShowInProfile(data.Name))) return;
     const bool isKnown = _statItems.Contains(data.Name);
     StatItem& item = _statItems[data.Name];

@@ -35,7 +35,7 @@ struct RequestStatReportedEvent {
 class StatTracker final : public SimObject {
 public:
     struct StatItem {
-        ProtoRef<Proto::ProtoStat> Proto;
+        ProtoRef<ProtoStat> Proto;
         int32_t Value = 0;
         static void Describe(DescriptionOf<StatItem>& type);
     };
@@ -45,12 +45,12 @@ public:
     static void Describe(DescriptionOf<StatTracker>& type);
 
     const Dictionary<std::string, StatItem>& Stats() const noexcept { return _statItems; }
-    int32_t GetStatValue(const Ref<Proto::ProtoStat>& stat) const; // 0 for what wasn't counted yet
+    int32_t GetStatValue(const Ref<ProtoStat>& stat) const; // 0 for what wasn't counted yet
     bool IsShowInProfile(const std::string& name) const;
     void ReportStat(const StatReportedData& data);
 
 private:
-    ProtoRef<Proto::ProtoStat> FindProto(const std::string& name) const;
+    ProtoRef<ProtoStat> FindProto(const std::string& name) const;
 
     Dictionary<std::string, StatItem> _statItems;
 };

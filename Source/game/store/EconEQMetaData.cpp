@@ -15,12 +15,12 @@ void EconEQMetaData::Describe(DescriptionOf<EconEQMetaData>& type) {
 }
 
 FixedPointNumber EconEQMetaData::GetMultiplier(const std::string& resourcePath, const std::string& source) const {
-    const Ref<Proto::ProtoEconModifiers> modifier = CurrentModifier();
+    const Ref<ProtoEconModifiers> modifier = CurrentModifier();
     return modifier ? modifier->GetMultiplier(resourcePath, source) : FixedPointNumber::One;
 }
 
 Array<int32_t> EconEQMetaData::SlotPayoutMultipliers() const {
-    const Ref<Proto::ProtoEconModifiers> modifier = CurrentModifier();
+    const Ref<ProtoEconModifiers> modifier = CurrentModifier();
     return modifier && modifier->SlotChipModifier ? modifier->SlotChipModifier->PayoutMultipliers : Array<int32_t>();
 }
 
@@ -30,19 +30,19 @@ void EconEQMetaData::Listen(SimSubscriber& events) {
 
 void EconEQMetaData::CheckUpdateModifier(bool isLevelUp) {
     const auto context = New<MetaSimContext>(MetaSim());
-    const auto isMet = [&](const Ref<Proto::ProtoEconModifiers>& modifier) {
+    const auto isMet = [&](const Ref<ProtoEconModifiers>& modifier) {
         return !modifier->EconRequirement || modifier->EconRequirement->CheckRequirements(context);
     };
     if (const auto current = CurrentModifier(); current && isMet(current)) return;
     _currentModifier = {};
-    const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto::ProtoEconModifiers>>(
-        Proto::HardCodedProtoIDs::EconEQ::ECON_MODIFIER);
+    const auto all = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoEconModifiers>>(
+        HardCodedProtoIDs::EconEQ::ECON_MODIFIER);
     if (!all) return;
-    for (const Ref<Proto::ProtoEconModifiers>& modifier : *all) {
+    for (const Ref<ProtoEconModifiers>& modifier : *all) {
         if (!isMet(modifier)) continue;
         _currentModifier = modifier;
         ReachNewModifierEqRange |= isLevelUp;
-        const Ref<Proto::EconEQInfoPopup>& popup = modifier->EconEqInfoPopup;
+        const Ref<EconEQInfoPopup>& popup = modifier->EconEqInfoPopup;
         return Publish(EconEQChangedEvent{popup ? popup->ActivePopup : ProtoRef<ProtoIdentifiable>()});
     }
 }

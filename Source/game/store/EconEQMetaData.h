@@ -24,7 +24,7 @@ class EconEQMetaData final : public MetaSimObject, public IResourceMultiplierTab
 public:
     static void Describe(DescriptionOf<EconEQMetaData>& type);
 
-    Ref<Proto::ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be empty
+    Ref<ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be empty
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
     // Those of the slot machines, in place of their own. Empty if they keep them.
     Array<int32_t> SlotPayoutMultipliers() const;
@@ -39,7 +39,7 @@ protected:
 private:
     void CheckUpdateModifier(bool isLevelUp);
 
-    ProtoRef<Proto::ProtoEconModifiers> _currentModifier;
+    ProtoRef<ProtoEconModifiers> _currentModifier;
 };
 
 } // namespace Brackwen::Sim::Meta

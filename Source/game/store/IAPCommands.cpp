@@ -14,14 +14,14 @@
 
 namespace Brackwen::Sim::Meta::Commands::IAP {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 QZ_RECORD(PurchaseFlowFinishSuccessful)
 
 static PurchaseFigures Figures(const MetaSimulation& sim, const std::string& storeItem,
                                const Dictionary<std::string, std::string>& telemetry) {
     const Ref<TacticalOffer> offer = sim.TacticalOfferManager()->GetActiveTacticalOfferFromShopItem(storeItem);
-    const auto misc = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = sim.ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     const std::string* source = telemetry.Find("source");
     return {.SegmentId = offer ? offer->Proto()->segmentedId : 0,
             .MaxOfLastPurchaseAndAVGFormula =
@@ -31,8 +31,7 @@ static PurchaseFigures Figures(const MetaSimulation& sim, const std::string& sto
 
 // Whatever the client says, the content knows the price.
 static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& storeItem) {
-    const auto item =
-        sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoShopItem>(Proto::ProtoIDGen::FromPath(storeItem));
+    const auto item = sim.ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(storeItem));
     return item && item->IAPProduct ? item->IAPProduct->Price : FixedPointNumber::Zero;
 }
 
@@ -126,7 +125,7 @@ void VerifyReceiptCmd::Apply(Context& context) const {
 static void GrantVIPPoints(MetaSimulation& sim, FixedPointNumber price) {
     const int32_t dollars = FixedPointNumber::CeilToInt(price);
     if (dollars == 0) return QzLogger::LogWarning("Shop", "$0 price for IAP Offer? Not rewarding VIP Points");
-    const auto vip = sim.ProtoResolver()->GetByID<Proto::ProtoVIP>(IDs::Belwick);
+    const auto vip = sim.ProtoResolver()->GetByID<ProtoVIP>(IDs::Belwick);
     sim.Loyalty()->GrantVIPPoints(dollars * vip->PointsPerIAPPurchase);
 }
 

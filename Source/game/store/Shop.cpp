@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Store {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 Shop::Shop(int64_t seed) : _random(New<LCGRandomAdapter>(New<LCGRandom>(seed))) {}
 
@@ -37,7 +37,7 @@ std::vector<Ref<ShopStockProvider>> Shop::Providers() const {
 }
 
 Ref<ShopStockProviderDrivenByProto>
-Shop::GetStockProviderFromProto(const ProtoRef<Proto::ProtoShopStockProvider>& proto) const {
+Shop::GetStockProviderFromProto(const ProtoRef<ProtoShopStockProvider>& proto) const {
     const auto found = std::ranges::find_if(
         _alwaysAvailableProviders, [&](const auto& provider) { return proto.HasValue() && provider->IsOf(proto); });
     return found == _alwaysAvailableProviders.end() ? nullptr : *found;
@@ -56,7 +56,7 @@ bool Shop::IsBeingPaid(const ItemProto& item) const {
 
 Ref<ShopItem> Shop::TryGetItemByID(const std::string& id) const {
     if (id.empty()) return {};
-    const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoShopItem>(Proto::ProtoIDGen::FromPath(id));
+    const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(id));
     if (!proto || (!IsInStock(proto) && !IsBeingPaid(proto))) return {};
     return New<ShopItem>(RefTo(const_cast<Shop*>(this)), proto);
 }
@@ -79,15 +79,15 @@ std::vector<Ref<ShopItem>> Shop::AllActiveShopItems() const {
     return items;
 }
 
-std::vector<Ref<ShopItem>> Shop::GetRelevantItems(const Ref<Proto::ProtoShopStorefront>& storefront) const {
+std::vector<Ref<ShopItem>> Shop::GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const {
     std::vector<Item> items = AllActiveShopItems();
     std::erase_if(items, [&](const Item& item) {
         return !IsInStock(item->Proto()) ||
                item->DetermineStorefrontVisibility(storefront) != StorefrontVisibility::Visible;
     });
-    HashSet<ProtoRef<Proto::ProtoShopItem>> suppressed;
+    HashSet<ProtoRef<ProtoShopItem>> suppressed;
     for (const Item& item : items)
-        for (const ProtoRef<Proto::ProtoShopItem>& other : item->Proto()->Suppress) suppressed.Add(other);
+        for (const ProtoRef<ProtoShopItem>& other : item->Proto()->Suppress) suppressed.Add(other);
     std::erase_if(items, [&](const Item& item) { return suppressed.Contains(item->Proto()); });
     return items;
 }
@@ -117,7 +117,7 @@ void Shop::SetPurchaseCount(const ItemProto& item, int32_t amount) {
 
 // Brings what is always there in line with the content.
 void Shop::StartSession() {
-    const auto protos = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<Proto::ProtoShopStockProvider>>(
+    const auto protos = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoShopStockProvider>>(
         IDs::AlwaysActiveShopStockProviders);
     for (const auto& provider : std::exchange(_alwaysAvailableProviders, {})) {
         if (protos && protos->Contains(provider->Proto().Get()))
@@ -126,20 +126,19 @@ void Shop::StartSession() {
             RemoveFromSimAndHierarchy(provider);
     }
     if (!protos) return;
-    for (const Ref<Proto::ProtoShopStockProvider>& proto : *protos) {
+    for (const Ref<ProtoShopStockProvider>& proto : *protos) {
         if (GetStockProviderFromProto(proto)) continue;
         _alwaysAvailableProviders.push_back(AddChild(New<ShopStockProviderDrivenByProto>(proto)));
         _alwaysAvailableProviders.back()->Restock();
     }
 }
 
-void Shop::RestockAll(Proto::StockInterval interval) {
+void Shop::RestockAll(StockInterval interval) {
     for (const auto& provider : _alwaysAvailableProviders)
         if (provider->GetItemInterval() == interval) provider->Restock();
 }
 
 void Shop::Listen(SimSubscriber& events) {
-    using Proto::StockInterval;
     events.SubscribeGlobal(EventDispatcher(), [this](const NewDayEvent&) { RestockAll(StockInterval::Daily); });
     events.SubscribeGlobal(EventDispatcher(), [this](const NewWeekEvent&) { RestockAll(StockInterval::Weekly); });
     events.SubscribeGlobal(EventDispatcher(), [this](const NewBiWeekEvent&) { RestockAll(StockInterval::BiWeekly); });

@@ -10,10 +10,10 @@
 
 namespace Brackwen::Sim::Store {
 
-class Shop final : public Meta::MetaSimObject {
+class Shop final : public MetaSimObject {
 public:
     using Item = Ref<ShopItem>;
-    using ItemProto = Ref<Proto::ProtoShopItem>;
+    using ItemProto = Ref<ProtoShopItem>;
 
     Shop() = default; // to be loaded
     explicit Shop(int64_t seed);
@@ -26,15 +26,14 @@ public:
     bool IsItemValid(const std::string& id) const { return TryGetItemByID(id) != nullptr; }
     bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it now
     std::vector<Item> AllActiveShopItems() const;
-    std::vector<Item> GetRelevantItems(const Ref<Proto::ProtoShopStorefront>& storefront) const; // to be shown there
-    static bool IsItemSoldOut(const Item& item);                                                 // or missing
+    std::vector<Item> GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const; // to be shown there
+    static bool IsItemSoldOut(const Item& item);                                          // or missing
     // Whether it is here only because the player is paying for it.
     bool IsPreventRemovedShopItem(const std::string& id) const;
 
     // What the shop always has, and then what the offers bring, in their order.
     std::vector<Ref<ShopStockProvider>> Providers() const;
-    Ref<ShopStockProviderDrivenByProto>
-    GetStockProviderFromProto(const ProtoRef<Proto::ProtoShopStockProvider>& proto) const;
+    Ref<ShopStockProviderDrivenByProto> GetStockProviderFromProto(const ProtoRef<ProtoShopStockProvider>& proto) const;
 
     // How often he has ever bought something.
     int32_t GetPurchaseCount(const ItemProto& item) const;
@@ -52,11 +51,11 @@ protected:
 private:
     bool IsInStock(const ItemProto& item) const;
     bool IsBeingPaid(const ItemProto& item) const;
-    void RestockAll(Proto::StockInterval interval);
+    void RestockAll(StockInterval interval);
 
     Ref<IRandomNumberGenerator> _random;
     std::vector<Ref<ShopStockProviderDrivenByProto>> _alwaysAvailableProviders;
-    Dictionary<ProtoRef<Proto::ProtoShopItem>, int32_t> _lifetimePurchaseCounts;
+    Dictionary<ProtoRef<ProtoShopItem>, int32_t> _lifetimePurchaseCounts;
 };
 
 } // namespace Brackwen::Sim::Store

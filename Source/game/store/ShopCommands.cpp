@@ -50,7 +50,7 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
     const Ref<TacticalOffer> offer = context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName);
     const bool isRolling = offer && offer->Proto()->IsRollingOffer;
     const bool isForMoney = !context.ShopItem->IAPProductName().empty();
-    const Proto::ProtoShopItem& item = *context.ShopItem->Proto();
+    const ProtoShopItem& item = *context.ShopItem->Proto();
     context.Sim()->Publish(SetSourceSinkFieldsEvent{
         .Cat01 = isForMoney  ? "iap"
                  : isRolling ? "free"
@@ -64,8 +64,8 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
 }
 
 // From where there is most left. What he has paid for he gets also if nobody has it any more.
-static Ref<Store::ShopStockProvider> FindProvider(const Store::ShopItem& item) {
-    const std::vector<Ref<Store::ShopStockProvider>> providers = item.RelevantProviders();
+static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item) {
+    const std::vector<Ref<ShopStockProvider>> providers = item.RelevantProviders();
     const auto best = std::ranges::max_element(providers, {}, [&](const auto& provider) {
         return provider->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero);
     });
@@ -74,7 +74,7 @@ static Ref<Store::ShopStockProvider> FindProvider(const Store::ShopItem& item) {
 
 // If the item can't be given, the player has what he paid, and may buy it another time.
 void PurchaseShopItemCmd::Apply(Context& context) const {
-    const Ref<Store::ShopStockProvider> provider = FindProvider(*context.ShopItem);
+    const Ref<ShopStockProvider> provider = FindProvider(*context.ShopItem);
     if (provider) provider->RecordPurchase(context.ShopItem->Proto());
     try {
         Grant(context);
@@ -84,7 +84,7 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         throw;
     }
     const Ref<MetaSimulation> sim = context.Sim();
-    const Ref<Proto::ProtoShopItem>& item = context.ShopItem->Proto();
+    const Ref<ProtoShopItem>& item = context.ShopItem->Proto();
     sim->Shop()->RecordLifetimePurchase(item);
     if (const IAPVerifiedTransaction* paid = sim->IAPPersistence()->GetUnclaimedTransaction(ShopItemID))
         sim->IAPPersistence()->AdvanceTransaction(std::string(paid->IAP), PurchaseStep::Claimed);
@@ -103,7 +103,7 @@ void PurchaseShopItemCmd::Grant(Context& context) const {
     RewardOptions options{.Source = context.ShopItem->Proto()->EconSource(),
                           .Multipliers = sim->EconEQMetaData().Get()};
     if (const Ref<TacticalOffer> offer = sim->TacticalOfferManager()->GetActiveTacticalOffer(OfferName)) {
-        const Ref<Proto::ProtoTacticalOffer> proto = offer->Proto();
+        const Ref<ProtoTacticalOffer> proto = offer->Proto();
         const std::string& event = proto->IsRollingOffer ? proto->SeasonId : OfferName;
         if (!event.empty()) options.ExtraData["event_id"] = event;
     }

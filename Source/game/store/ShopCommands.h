@@ -53,13 +53,13 @@ public:
 
 class RestockShopStockCmd final : public ContextualMetaCommand<RestockShopStockContext> {
 public:
-    explicit RestockShopStockCmd(ProtoRef<Proto::ProtoShopStockProvider> provider = {})
+    explicit RestockShopStockCmd(ProtoRef<ProtoShopStockProvider> provider = {})
         : ProtoStockProvider(std::move(provider)) {}
     static void Describe(DescriptionOf<RestockShopStockCmd>& type);
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override;
 
-    ProtoRef<Proto::ProtoShopStockProvider> ProtoStockProvider;
+    ProtoRef<ProtoShopStockProvider> ProtoStockProvider;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

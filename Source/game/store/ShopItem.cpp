@@ -7,13 +7,12 @@
 
 namespace Brackwen::Sim::Store {
 
-ShopItem::ShopItem(Ref<Shop> shop, Ref<Proto::ProtoShopItem> proto)
-    : _shop(std::move(shop)), _proto(std::move(proto)) {}
+ShopItem::ShopItem(Ref<Shop> shop, Ref<ProtoShopItem> proto) : _shop(std::move(shop)), _proto(std::move(proto)) {}
 ShopItem::~ShopItem() = default;
 
 void ShopItem::Describe(DescriptionOf<ShopItem>& type) {
-    type.Implements<ISimContext<MetaSimulation>>().Implements<Proto::ILootTableContext>();
-    type.Implements<Proto::ICostSource>();
+    type.Implements<ISimContext<MetaSimulation>>().Implements<ILootTableContext>();
+    type.Implements<ICostSource>();
     type.Property("ShopItem", &ShopItem::Self);
     type.Property("Proto", &ShopItem::Proto);
     type.Property("IAPPrice", &ShopItem::IAPPrice);
@@ -51,16 +50,16 @@ ShopStockQuantity ShopItem::DetermineTotalAllowance() const {
     return quantity;
 }
 
-Proto::StockInterval ShopItem::GetItemInterval() const {
+StockInterval ShopItem::GetItemInterval() const {
     for (const auto& provider : RelevantProviders())
         if (!provider->DetermineTotalAllowanceFor(_proto)->IsInfinite() &&
-            provider->GetItemInterval() != Proto::StockInterval::Never)
+            provider->GetItemInterval() != StockInterval::Never)
             return provider->GetItemInterval();
-    return Proto::StockInterval::Never;
+    return StockInterval::Never;
 }
 
-StorefrontVisibility ShopItem::DetermineStorefrontVisibility(const Ref<Proto::ProtoShopStorefront>& storefront) const {
-    const Proto::ProtoShopItem::Category category = _proto->CategoryOn(storefront);
+StorefrontVisibility ShopItem::DetermineStorefrontVisibility(const Ref<ProtoShopStorefront>& storefront) const {
+    const ProtoShopItem::Category category = _proto->CategoryOn(storefront);
     if (!category) return StorefrontVisibility::NotVisible;
     const auto& requirements = _proto->VisibilityRequirements;
     if (!requirements || requirements->CheckRequirements(this)) return StorefrontVisibility::Visible;
@@ -113,7 +112,7 @@ std::string ShopItem::GetImage(const std::string& key) const { return _proto->Im
 
 std::vector<PotentialLoot> ShopItem::Preview(const Table& table) const {
     if (!table) return {};
-    const Meta::IResourceMultiplierTable* own = Sim()->EconEQMetaData().Get();
+    const IResourceMultiplierTable* own = Sim()->EconEQMetaData().Get();
     return PreviewLoot(*table, Self(),
                        {.Source = _proto->EconSource(), .Multipliers = _multipliers ? _multipliers : own});
 }

@@ -16,19 +16,16 @@ class Shop;
 
 enum class StorefrontVisibility : int32_t { NotVisible, Visible, Locked };
 
-class ShopItem final : public Object,
-                       public ISimContext<MetaSimulation>,
-                       public Proto::ILootTableContext,
-                       public Proto::ICostSource {
+class ShopItem final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext, public ICostSource {
 public:
     static constexpr const char* DEFAULT_STORE_PREVIEW_PREFAB = "StorePurchaseConfirmationDialog";
 
-    ShopItem(Ref<Shop> shop, Ref<Proto::ProtoShopItem> proto);
+    ShopItem(Ref<Shop> shop, Ref<ProtoShopItem> proto);
     ~ShopItem() override;
     static void Describe(DescriptionOf<ShopItem>& type);
 
     const std::string& UniqueID() const { return _proto->UniqueID(); }
-    const Ref<Proto::ProtoShopItem>& Proto() const noexcept { return _proto; }
+    const Ref<ProtoShopItem>& Proto() const noexcept { return _proto; }
     Ref<MetaSimulation> Sim() const override;
     Ref<IRandomNumberGenerator> Random() const override;                               // the shop's
     void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what it costs
@@ -37,10 +34,10 @@ public:
     std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // that have it in stock
     ShopStockQuantity DeterminePurchasableQuantity() const;
     ShopStockQuantity DetermineTotalAllowance() const;
-    Proto::StockInterval GetItemInterval() const; // after which its limit is lifted
+    StockInterval GetItemInterval() const; // after which its limit is lifted
 
     // Whether the player sees it, and may buy it.
-    StorefrontVisibility DetermineStorefrontVisibility(const Ref<Proto::ProtoShopStorefront>& storefront) const;
+    StorefrontVisibility DetermineStorefrontVisibility(const Ref<ProtoShopStorefront>& storefront) const;
     bool MeetsPurchasingRequirements() const;
     std::string PurchaseRequirementsDescription() const; // empty if there is nothing to tell
 
@@ -59,7 +56,7 @@ public:
     std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }
     std::vector<PotentialLoot> GetBonusPotentialLoot() const { return Preview(_proto->BonusLoot); }
     // For previews of what it would give under other modifiers, which outlive it. Without them the player's own count.
-    void SetOverrideResourceMultiplierTable(const Meta::IResourceMultiplierTable* table) { _multipliers = table; }
+    void SetOverrideResourceMultiplierTable(const IResourceMultiplierTable* table) { _multipliers = table; }
 
     // For its texts: a number as the economy modifiers change it, and how much of a resource is in it.
     Ref<LocalizedString> MultipliedValue(const std::string& format, int32_t number,
@@ -77,8 +74,8 @@ private:
     Ref<LocalizedString> SumUp(const Table& table, const std::string& format, const std::string& resourceName) const;
 
     Ref<Shop> _shop;
-    Ref<Proto::ProtoShopItem> _proto;
-    const Meta::IResourceMultiplierTable* _multipliers = nullptr;
+    Ref<ProtoShopItem> _proto;
+    const IResourceMultiplierTable* _multipliers = nullptr;
 };
 
 } // namespace Brackwen::Sim::Store

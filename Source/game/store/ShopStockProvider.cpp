@@ -38,7 +38,7 @@ void ShopStockProviderDrivenByProto::RandomStockEntry::Describe(DescriptionOf<Ra
 
 void ShopStockProviderDrivenByProto::Describe(DescriptionOf<ShopStockProviderDrivenByProto>& type) {
     using Self = ShopStockProviderDrivenByProto;
-    type.Base<ShopStockProvider>().Implements<Proto::ICostSource>().Mark(Serialization::SerializedType());
+    type.Base<ShopStockProvider>().Implements<ICostSource>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _randomStock)
     type.Property("CanManuallyRestock", &Self::CanManuallyRestock);
@@ -59,10 +59,10 @@ Ref<ShopStockProviderContext> ShopStockProviderDrivenByProto::MakeContext() cons
 
 std::vector<ShopStockProvider::Item> ShopStockProviderDrivenByProto::ActiveStock() const {
     std::vector<Item> stock;
-    const auto add = [&](const ProtoRef<Proto::ProtoShopItem>& ref) {
+    const auto add = [&](const ProtoRef<ProtoShopItem>& ref) {
         if (const Item item = Current(ref)) stock.push_back(item);
     };
-    if (const Ref<Proto::ProtoShopStockProvider> proto = Proto()) {
+    if (const Ref<ProtoShopStockProvider> proto = Proto()) {
         for (const auto& item : proto->InfinitelyStockedItemRefs) add(item);
         for (const auto& [item, allowance] : proto->Allowances) add(item);
     }
@@ -73,8 +73,8 @@ std::vector<ShopStockProvider::Item> ShopStockProviderDrivenByProto::ActiveStock
 ShopStockProvider::Allowance ShopStockProviderDrivenByProto::DetermineTotalAllowanceFor(const Item& item) const {
     Allowance total;
     const auto add = [&](ShopStockQuantity more) { total = total.value_or(ShopStockQuantity::Zero) + more; };
-    const ProtoRef<Proto::ProtoShopItem> ref = item;
-    if (const Ref<Proto::ProtoShopStockProvider> proto = Proto()) {
+    const ProtoRef<ProtoShopItem> ref = item;
+    if (const Ref<ProtoShopStockProvider> proto = Proto()) {
         if (const auto* allowance = proto->Allowances.Find(ref))
             add(ShopStockQuantity((*allowance)->Evaluate(MakeContext())));
         else if (std::ranges::find(proto->InfinitelyStockedItemRefs, ref) != proto->InfinitelyStockedItemRefs.end())
@@ -85,9 +85,9 @@ ShopStockProvider::Allowance ShopStockProviderDrivenByProto::DetermineTotalAllow
     return total;
 }
 
-Proto::StockInterval ShopStockProviderDrivenByProto::GetItemInterval() const {
-    const Ref<Proto::ProtoShopStockProvider> proto = Proto();
-    return proto ? proto->RestockInterval() : Proto::StockInterval::Never;
+StockInterval ShopStockProviderDrivenByProto::GetItemInterval() const {
+    const Ref<ProtoShopStockProvider> proto = Proto();
+    return proto ? proto->RestockInterval() : StockInterval::Never;
 }
 
 void ShopStockProviderDrivenByProto::Restock() {
@@ -97,7 +97,7 @@ void ShopStockProviderDrivenByProto::Restock() {
     PublishGlobal(EventDispatcher(), ShopStockRestocked{previous, ActiveStock()});
 }
 
-static ShopStockQuantity RollAllowance(const Proto::ProtoShopStockProvider::RandStockEntry& entry,
+static ShopStockQuantity RollAllowance(const ProtoShopStockProvider::RandStockEntry& entry,
                                        const Ref<ShopStockProviderContext>& context) {
     const auto& [least, most] = std::tie(entry.MinAllowanceExp, entry.MaxAllowanceExp);
     if (!most) return ShopStockQuantity(std::max(0, least->Evaluate(context)));
@@ -108,7 +108,7 @@ static ShopStockQuantity RollAllowance(const Proto::ProtoShopStockProvider::Rand
 
 std::vector<ShopStockProviderDrivenByProto::RandomStockEntry> ShopStockProviderDrivenByProto::RollRandomStock() const {
     std::vector<RandomStockEntry> stock;
-    const Ref<Proto::ProtoShopStockProvider> proto = Proto();
+    const Ref<ProtoShopStockProvider> proto = Proto();
     if (!proto || !proto->RandomStock) return stock;
     const auto context = MakeContext();
     for (const auto& entry : proto->RandomStock->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), context))
@@ -117,14 +117,14 @@ std::vector<ShopStockProviderDrivenByProto::RandomStockEntry> ShopStockProviderD
 }
 
 bool ShopStockProviderDrivenByProto::CanManuallyRestock() const {
-    const Ref<Proto::ProtoShopStockProvider> proto = Proto();
+    const Ref<ProtoShopStockProvider> proto = Proto();
     if (!proto || !proto->Restock) return false;
     const auto& requirement = proto->Restock->ManualRestockRequirement;
     return (requirement && requirement->CheckRequirements(MakeContext())) || proto->Restock->Costs;
 }
 
 void ShopStockProviderDrivenByProto::AddAmounts(const Express::Context&, Amounts& amounts) const {
-    const Ref<Proto::ProtoShopStockProvider> proto = Proto();
+    const Ref<ProtoShopStockProvider> proto = Proto();
     if (proto && proto->Restock && proto->Restock->Costs)
         proto->Restock->Costs->AddAmounts(Express::ContextOf<ShopStockProviderContext>(MakeContext()), amounts);
 }

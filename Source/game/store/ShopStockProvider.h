@@ -14,9 +14,9 @@
 
 namespace Brackwen::Sim::Store {
 
-class ShopStockProvider : public Meta::MetaSimObject {
+class ShopStockProvider : public MetaSimObject {
 public:
-    using Item = Ref<Proto::ProtoShopItem>;
+    using Item = Ref<ProtoShopItem>;
     using Allowance = std::optional<ShopStockQuantity>; // nothing for an item that isn't in stock
 
     static void Describe(DescriptionOf<ShopStockProvider>& type);
@@ -24,7 +24,7 @@ public:
     virtual std::vector<Item> ActiveStock() const = 0; // in its order
     virtual Allowance DetermineTotalAllowanceFor(const Item& item) const = 0;
     Allowance DetermineRemainingAllowanceFor(const Item& item) const;
-    virtual Proto::StockInterval GetItemInterval() const { return Proto::StockInterval::Never; }
+    virtual StockInterval GetItemInterval() const { return StockInterval::Never; }
 
     void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
     void RefundPurchase(const Item& item);
@@ -34,26 +34,26 @@ protected:
     void ForgetPurchases() { _purchaseCounts.Clear(); }
 
 private:
-    Dictionary<ProtoRef<Proto::ProtoShopItem>, int32_t> _purchaseCounts;
+    Dictionary<ProtoRef<ProtoShopItem>, int32_t> _purchaseCounts;
 };
 
-class ShopStockProviderDrivenByProto final : public ShopStockProvider, public Proto::ICostSource {
+class ShopStockProviderDrivenByProto final : public ShopStockProvider, public ICostSource {
 public:
     struct RandomStockEntry {
-        ProtoRef<Proto::ProtoShopItem> Item;
+        ProtoRef<ProtoShopItem> Item;
         ShopStockQuantity Allowance;
         static void Describe(DescriptionOf<RandomStockEntry>& type);
     };
 
-    explicit ShopStockProviderDrivenByProto(ProtoRef<Proto::ProtoShopStockProvider> proto = {})
+    explicit ShopStockProviderDrivenByProto(ProtoRef<ProtoShopStockProvider> proto = {})
         : _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<ShopStockProviderDrivenByProto>& type);
 
-    Ref<Proto::ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // empty after a patch took it away
-    bool IsOf(const ProtoRef<Proto::ProtoShopStockProvider>& proto) const { return _protoRef == proto; }
+    Ref<ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    bool IsOf(const ProtoRef<ProtoShopStockProvider>& proto) const { return _protoRef == proto; }
     std::vector<Item> ActiveStock() const override;
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
-    Proto::StockInterval GetItemInterval() const override;
+    StockInterval GetItemInterval() const override;
 
     void Restock(); // rolls the random stock; what was bought before no longer counts
     bool CanManuallyRestock() const;
@@ -63,7 +63,7 @@ private:
     Ref<ShopStockProviderContext> MakeContext() const;
     std::vector<RandomStockEntry> RollRandomStock() const;
 
-    ProtoRef<Proto::ProtoShopStockProvider> _protoRef;
+    ProtoRef<ProtoShopStockProvider> _protoRef;
     std::vector<RandomStockEntry> _randomStock;
 };
 
@@ -78,7 +78,7 @@ public:
 
 // Both are in their order.
 struct ShopStockRestocked {
-    std::vector<Ref<Proto::ProtoShopItem>> PreviousStock, NewStock;
+    std::vector<Ref<ProtoShopItem>> PreviousStock, NewStock;
 };
 
 } // namespace Brackwen::Sim::Store

@@ -5,7 +5,7 @@
 namespace Brackwen::Sim::Meta::Commands {
 
 struct StoreItemPurchasedEvent {
-    Ref<Proto::ProtoShopItem> Item;
+    Ref<ProtoShopItem> Item;
     static void Describe(DescriptionOf<StoreItemPurchasedEvent>& type);
 };
 

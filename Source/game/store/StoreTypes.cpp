@@ -12,10 +12,10 @@
 namespace Brackwen::Sim {
 
 void RegisterStoreTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoEconModifiers>(), &TypeOf<Proto::ProtoIAPList>(),
-                                    &TypeOf<Proto::ProtoShopItem>(), &TypeOf<Proto::ProtoShopStockProvider>(),
-                                    &TypeOf<Proto::ProtoShopStorefront>(), &TypeOf<Proto::SetPurchaseCountEffect>(),
-                                    &TypeOf<Store::ShopItem>(), &TypeOf<Store::ShopStockProviderContext>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoEconModifiers>(), &TypeOf<ProtoIAPList>(), &TypeOf<ProtoShopItem>(),
+                                    &TypeOf<ProtoShopStockProvider>(), &TypeOf<ProtoShopStorefront>(),
+                                    &TypeOf<SetPurchaseCountEffect>(), &TypeOf<Store::ShopItem>(),
+                                    &TypeOf<Store::ShopStockProviderContext>()});
     SimCommandHandlers::Register({&TypeOf<CloseEconEQInfoPopupCmd>(), &TypeOf<PurchaseShopItemCmd>(),
                                   &TypeOf<RestockShopStockCmd>(), &TypeOf<IAP::ReserveIAPCmd>(),
                                   &TypeOf<IAP::UnReserveIAPCmd>(), &TypeOf<IAP::FlushReserveIAPCmd>(),

@@ -13,7 +13,7 @@
 
 namespace Brackwen::Sim::PlayerFields {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 static int32_t AmountOf(const MetaSimulation& sim, int32_t resourceID) {
     return sim.Resources()->At(resourceID)->Current();
@@ -48,7 +48,7 @@ void Bundle02(const MetaSimulation& sim, JsonObject& fields) {
 
 void PlayerIcon(const MetaSimulation& sim, JsonObject& fields) {
     const int32_t key = sim.Player()->Portrait().PortraitKey;
-    const auto portrait = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoPortraitOption>(key);
+    const auto portrait = sim.ProtoResolver()->GetOrDefaultByID<ProtoPortraitOption>(key);
     const bool isOwnPicture = !sim.Player()->FacebookProfileImg().empty() && key == IDs::DefaultPortraitKey;
     fields.Set("active_player_profile", isOwnPicture ? "fb_profile" : portrait ? portrait->ProtoName() : "");
 }

@@ -14,7 +14,7 @@ using namespace Vintrel::Sim::ZidorSim;
 // Daubs of the player, and those that a powerup made for him.
 static JsonObject LevelTurn(const ZidorSim& round, const DaubedSpaceEvent& daub) {
     const Ref<SpaceData> space = round.GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number);
-    const Ref<Proto::ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
+    const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
     return {{"room_id", round.RoomSim()->SessionID()},
             {"card_number", daub.CardIndex},
             {"turn_number", round.RoomSim()->GetBallsCalled(round.Now())},
@@ -31,8 +31,8 @@ RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> recei
     : _round(std::move(round)), _receiver(std::move(receiver)) {
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
         // Of the daubs that powerups make, those are turns which the player has switched on by himself.
-        const Ref<Proto::ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-        if (powerup && powerup->Behavior != Proto::PowerupBehavior::FreeDaub) return;
+        const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
+        if (powerup && powerup->Behavior != PowerupBehavior::FreeDaub) return;
         BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, LevelTurn(*_round, daub), _round->Now());
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {
@@ -64,7 +64,7 @@ void RoundTelemetry::End(const GameEndEventParam& end) const {
         }
     }
     const bool hasWon = cardsWithBingos == _round->ZidorCardCount();
-    const bool isReveal = _round->RoomType() == Proto::ProtoZidorRoom::ERoomType::Single;
+    const bool isReveal = _round->RoomType() == ProtoZidorRoom::ERoomType::Single;
     BrackwenTelemetry::Emit(_receiver, TelemetryType::ZidorGameEnd,
                             {{"outcome", end.IsUserQuit ? "quit"
                                          : hasWon       ? "win"

@@ -57,7 +57,7 @@ void ReportStoreItem(MetaSimulation& sim, const Impression& impression) {
 
 void ReportOfferItem(MetaSimulation& sim, const Impression& impression, const TacticalOffer& offer,
                      const Entry& entry) {
-    const Ref<Proto::ProtoTacticalOffer> proto = offer.Proto();
+    const Ref<ProtoTacticalOffer> proto = offer.Proto();
     Report(sim, impression,
            {{"cat2", "offer"},
             {"offer_proto", proto ? proto->ProtoName() : ""},

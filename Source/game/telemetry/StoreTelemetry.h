@@ -32,7 +32,7 @@ struct Impression {
 };
 struct Entry {
     PopupEntryType Type = PopupEntryType::Other;
-    std::optional<Proto::EnumTriggerType> Trigger;
+    std::optional<EnumTriggerType> Trigger;
 };
 
 void ReportStoreItem(MetaSimulation& sim, const Impression& impression);

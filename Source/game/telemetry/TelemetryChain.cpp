@@ -20,10 +20,9 @@ namespace Brackwen::Sim {
 namespace {
 
 using Parts = TelemetryChainParts;
-using Proto::ProtoTelemetry;
 
 Ref<ProtoTelemetry> Rules(const Parts& parts) {
-    return parts.Content->GetOrDefaultByID<ProtoTelemetry>(Proto::HardCodedProtoIDs::Telemetry);
+    return parts.Content->GetOrDefaultByID<ProtoTelemetry>(HardCodedProtoIDs::Telemetry);
 }
 
 bool IsListed(const ProtoTelemetry::Blocks& blocks, TelemetryType type) {
@@ -72,9 +71,9 @@ JsonValue JsonOf(const Value& value) {
 
 void Decorate(TelemetryEvent& record, const Ref<MetaSimulation>& sim, const ProtoTelemetry::Details& details) {
     const std::string type = TextOf(record.EventType);
-    for (const Ref<Proto::TelemetryDetail>& detail : details) {
+    for (const Ref<TelemetryDetail>& detail : details) {
         if (detail->Type != type) continue;
-        const auto context = New<Meta::TelemetryDecorationContext>(sim);
+        const auto context = New<TelemetryDecorationContext>(sim);
         context->ExistingValue = Value(ViewOf(record.AdditionalDetails[detail->Key]));
         const JsonValue value = JsonOf(detail->Expression->Evaluate(context));
         if (value.IsNull())

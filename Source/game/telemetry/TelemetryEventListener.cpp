@@ -133,14 +133,12 @@ void TelemetryEventListener::Listen() {
                                                     {"amount", loot.HasAmount() ? loot.WholeAmount() : 0}});
     });
 
-    on([this](const Adventures::AdventurePointStarsUpdatedEvent& event) {
+    on([this](const AdventurePointStarsUpdatedEvent& event) {
         Emit(TelemetryType::CasinoRankChanged,
              {{"casino_name", event.Point->Proto()->FriendlyName}, {"casino_stars", event.Point->Stars}});
     });
-    on([this](const Quests::QuestStartEvent& event) {
-        Emit(TelemetryType::QuestAction, QuestFields(*event.Quest, "start"));
-    });
-    on([this](const Quests::QuestUpdateProgressEvent& event) {
+    on([this](const QuestStartEvent& event) { Emit(TelemetryType::QuestAction, QuestFields(*event.Quest, "start")); });
+    on([this](const QuestUpdateProgressEvent& event) {
         Emit(TelemetryType::QuestAction, QuestFields(*event.Quest, event.Complete ? "complete" : "progress"));
     });
 

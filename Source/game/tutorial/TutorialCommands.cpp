@@ -8,10 +8,10 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-Ref<Proto::ProtoFTUEStep> FTUEStepCmdBase::ProtoStep() const {
+Ref<ProtoFTUEStep> FTUEStepCmdBase::ProtoStep() const {
     return ProtoSequenceRef ? ProtoSequenceRef->Item(StepIndex) : nullptr;
 }
-void FTUEStepCmdBase::SetProtoStep(const Ref<Proto::ProtoFTUEStep>& step) {
+void FTUEStepCmdBase::SetProtoStep(const Ref<ProtoFTUEStep>& step) {
     if (!step) return;
     ProtoSequenceRef = step->Sequence;
     StepIndex = step->Index();
@@ -65,7 +65,7 @@ void FTUEGrantLootCmd::Apply(MetaSimulation& sim) const {
 }
 
 static std::vector<Ref<Adventures::AdventurePoint>> PointsOf(MetaSimulation& sim,
-                                                             const ProtoRef<Proto::ProtoAdventurePoint>& proto) {
+                                                             const ProtoRef<ProtoAdventurePoint>& proto) {
     std::vector<Ref<Adventures::AdventurePoint>> points;
     for (const Ref<Adventures::Adventure>& adventure : sim.AdventureManager()->GetAdventures())
         for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints(proto.Proto()))
@@ -76,12 +76,11 @@ static std::vector<Ref<Adventures::AdventurePoint>> PointsOf(MetaSimulation& sim
 COMMAND(FTUEUnlockAdventurePointCmd, "meta_sim_commands.ftue_unlock_adventure_point", AdventurePointRef)
 void FTUEUnlockAdventurePointCmd::Apply(MetaSimulation& sim) const {
     for (const Ref<Adventures::AdventurePoint>& point : PointsOf(sim, AdventurePointRef))
-        if (point->State() == Adventures::PointState::Locked) point->Unlock();
+        if (point->State() == PointState::Locked) point->Unlock();
 }
 
 COMMAND(FTUECompleteAdventurePointCmd, "meta_sim_commands.ftue_complete_adventure_point", AdventurePointRef)
 void FTUECompleteAdventurePointCmd::Apply(MetaSimulation& sim) const {
-    using Adventures::PointState;
     for (const Ref<Adventures::AdventurePoint>& point : PointsOf(sim, AdventurePointRef))
         if (point->State() == PointState::Locked || point->State() == PointState::Unlocked) point->Complete(false);
 }

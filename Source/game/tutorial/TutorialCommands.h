@@ -12,10 +12,10 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class FTUEStepCmdBase : public MetaCommand {
 public:
-    Ref<Proto::ProtoFTUEStep> ProtoStep() const; // ArgumentOutOfRangeException if the sequence has no such step
-    void SetProtoStep(const Ref<Proto::ProtoFTUEStep>& step);
+    Ref<ProtoFTUEStep> ProtoStep() const; // ArgumentOutOfRangeException if the sequence has no such step
+    void SetProtoStep(const Ref<ProtoFTUEStep>& step);
 
-    ProtoRef<Proto::ProtoFTUESequence> ProtoSequenceRef;
+    ProtoRef<ProtoFTUESequence> ProtoSequenceRef;
     int32_t StepIndex = 0;
 };
 
@@ -45,13 +45,13 @@ public:
 
 class FTUEGrantLootCmd final : public MetaCommand {
 public:
-    explicit FTUEGrantLootCmd(ProtoRef<Proto::GrantLootEffect> effect = {}) : GrantLootEffectRef(std::move(effect)) {}
+    explicit FTUEGrantLootCmd(ProtoRef<GrantLootEffect> effect = {}) : GrantLootEffectRef(std::move(effect)) {}
     static void Describe(DescriptionOf<FTUEGrantLootCmd>& type);
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
     bool IsGranted(const Ref<MetaSimulation>& sim) const;
 
-    ProtoRef<Proto::GrantLootEffect> GrantLootEffectRef;
+    ProtoRef<GrantLootEffect> GrantLootEffectRef;
 };
 
 // Every point of the map that is made from the content.
@@ -60,14 +60,14 @@ public:
     static void Describe(DescriptionOf<FTUEUnlockAdventurePointCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoAdventurePoint> AdventurePointRef;
+    ProtoRef<ProtoAdventurePoint> AdventurePointRef;
 };
 class FTUECompleteAdventurePointCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<FTUECompleteAdventurePointCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoAdventurePoint> AdventurePointRef;
+    ProtoRef<ProtoAdventurePoint> AdventurePointRef;
 };
 
 class DEBUG_DisableFTUECmd final : public MetaCommand {

@@ -12,9 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-namespace IDs = Proto::HardCodedProtoIDs;
-using Proto::ProtoFTUE;
-using Proto::ProtoFTUESequence;
+namespace IDs = HardCodedProtoIDs;
 
 void TutorialSimulation::Describe(DescriptionOf<TutorialSimulation>& type) {
     using Self = TutorialSimulation;
@@ -40,7 +38,7 @@ TutorialSimulation::Sequence TutorialSimulation::Current(const SequenceRef& sequ
 }
 
 TutorialSimulation::SequenceRef TutorialSimulation::LastSequence() const {
-    const auto misc = ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     return misc && misc->MetaSim ? misc->MetaSim->LastFTUESequence : nullptr;
 }
 
@@ -94,8 +92,8 @@ bool TutorialSimulation::HasReachSequenceInFTUESession(const Sequence& protoSequ
     return reached && reached->Contains(IndexOf(*protoSequence, stepName));
 }
 
-std::vector<Ref<Proto::ProtoFTUEStep>> TutorialSimulation::ActiveFTUESteps() const {
-    std::vector<Ref<Proto::ProtoFTUEStep>> active;
+std::vector<Ref<ProtoFTUEStep>> TutorialSimulation::ActiveFTUESteps() const {
+    std::vector<Ref<ProtoFTUEStep>> active;
     for (const auto& [ref, steps] : _activeFTUESteps)
         if (const Sequence sequence = Current(ref))
             for (const int32_t index : steps)
@@ -177,7 +175,7 @@ void TutorialSimulation::RollbackFTUE() {
 }
 
 bool TutorialSimulation::ScriptedGameIsInProgress(const ScriptedGame& scriptedGame) const {
-    return _scriptedGameInProgress == ProtoRef<Proto::ProtoScriptedZidorGame>(scriptedGame);
+    return _scriptedGameInProgress == ProtoRef<ProtoScriptedZidorGame>(scriptedGame);
 }
 
 bool TutorialSimulation::ScriptedGameRequirementsMet(const ScriptedGame& scriptedGame) const {

@@ -21,8 +21,8 @@ namespace Brackwen::Sim::Meta {
 
 class TutorialSimulation : public BrackwenSimulation {
 public:
-    using Sequence = Ref<Proto::ProtoFTUESequence>;
-    using ScriptedGame = Ref<Proto::ProtoScriptedZidorGame>;
+    using Sequence = Ref<ProtoFTUESequence>;
+    using ScriptedGame = Ref<ProtoScriptedZidorGame>;
 
     using BrackwenSimulation::BrackwenSimulation;
     static void Describe(DescriptionOf<TutorialSimulation>& type);
@@ -33,7 +33,7 @@ public:
     bool IsOnFTUEStep(const Sequence& protoSequence, const std::string& stepName) const;
     bool IsFTUEStepComplete(const Sequence& protoSequence, const std::string& stepName) const;
     bool HasReachSequenceInFTUESession(const Sequence& protoSequence, const std::string& stepName) const;
-    std::vector<Ref<Proto::ProtoFTUEStep>> ActiveFTUESteps() const;
+    std::vector<Ref<ProtoFTUEStep>> ActiveFTUESteps() const;
     int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // that were ended
     bool IsFTUEDisabled() const noexcept { return _isFTUEDisabled; }  // until the next session
 
@@ -49,23 +49,23 @@ public:
     bool ScriptedGameIsInProgress(const ScriptedGame& scriptedGame) const;
     bool ScriptedGameRequirementsMet(const ScriptedGame& scriptedGame) const;
     bool HasCompletedScriptedGame(const ScriptedGame& scriptedGame) const;
-    void MarkScriptedGameInProgress(const ProtoRef<Proto::ProtoScriptedZidorGame>& scriptedGame) {
+    void MarkScriptedGameInProgress(const ProtoRef<ProtoScriptedZidorGame>& scriptedGame) {
         _scriptedGameInProgress = scriptedGame;
     }
     void MarkScriptedGameNoLongerInProgress() { _scriptedGameInProgress = {}; }
     void MarkScriptedGameComplete(const ScriptedGame& scriptedGame); // only the one in progress
 
-    HashSet<ProtoRef<Proto::GrantLootEffect>> GrantedFTUELoot;
+    HashSet<ProtoRef<GrantLootEffect>> GrantedFTUELoot;
 
     void StartAutomaticFTUEs(); // those that every player has
     void StartFTUESession();    // goes back to the checkpoints
 
 private:
-    using SequenceRef = ProtoRef<Proto::ProtoFTUESequence>;
+    using SequenceRef = ProtoRef<ProtoFTUESequence>;
     using Steps = HashSet<int32_t>; // by their places
 
     const Steps* FindSteps(const Sequence& sequence, std::string_view caller) const;
-    static int32_t IndexOf(const Proto::ProtoFTUESequence& sequence, const std::string& stepName);
+    static int32_t IndexOf(const ProtoFTUESequence& sequence, const std::string& stepName);
     void RollbackFTUE();
     Sequence Current(const SequenceRef& sequence) const; // as the content has it now; empty if it is gone
     SequenceRef LastSequence() const;
@@ -74,7 +74,7 @@ private:
     Dictionary<SequenceRef, Steps> _reachedFTUESteps; // in this session
     int32_t _ftueStepCount = 0;
     bool _isFTUEDisabled = false;
-    ProtoRef<Proto::ProtoScriptedZidorGame> _scriptedGameInProgress;
+    ProtoRef<ProtoScriptedZidorGame> _scriptedGameInProgress;
     HashSet<int32_t> _scriptedGameCompletions;
 };
 

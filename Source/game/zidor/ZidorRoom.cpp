@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-PowerupsBundle::PowerupsBundle(Array<ProtoRef<Proto::ProtoPowerup>> powerups, bool isPremium)
+PowerupsBundle::PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups, bool isPremium)
     : Powerups(std::move(powerups)), IsPremium(isPremium) {}
 void PowerupsBundle::Describe(DescriptionOf<PowerupsBundle>& type) {
     using Self = PowerupsBundle;

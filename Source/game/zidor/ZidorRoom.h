@@ -17,10 +17,10 @@ namespace Brackwen::Sim::Meta {
 // Powerups that were rolled together. One round uses them up.
 class PowerupsBundle final : public Object {
 public:
-    explicit PowerupsBundle(Array<ProtoRef<Proto::ProtoPowerup>> powerups = {}, bool isPremium = false);
+    explicit PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups = {}, bool isPremium = false);
     static void Describe(DescriptionOf<PowerupsBundle>& type);
 
-    Array<ProtoRef<Proto::ProtoPowerup>> Powerups;
+    Array<ProtoRef<ProtoPowerup>> Powerups;
     bool IsPremium;
 };
 
@@ -62,7 +62,7 @@ public:
     void ResolveSimInstances(Simulation& sim) override;
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoZidorRoom> ZidorRoom;
+    ProtoRef<ProtoZidorRoom> ZidorRoom;
     SimInstanceRef<Adventures::AdventurePoint> AdventurePointRef;
     bool HasSeenRoomUnlockInterstitial = false;
     bool HasSeenRoomSelectRoomUnlock = false;

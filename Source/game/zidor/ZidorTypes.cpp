@@ -20,8 +20,6 @@
 
 namespace Brackwen::Sim {
 
-using namespace Proto;
-
 // Rounds are sent whole, and so is everything that happens in them.
 static void RegisterRoundTypes() {
     using namespace Vintrel::Sim::ZidorSim;

@@ -40,6 +40,7 @@ struct TypeInfo {
     bool isFlags = false;
     std::vector<Enumerator> enumerators;
     std::vector<Field> fields;
+    std::vector<InjectedField> injectedFields;
     std::vector<Property> properties;
     std::vector<Method> methods;
     std::vector<Constructor> constructors;
@@ -93,6 +94,17 @@ template<class C, class F> Field& TypeDescription::Field(std::string name, F C::
     Qz::Field& field = Field(std::move(name), StorageOf<std::remove_cv_t<F>>::cStorage, Detail::OffsetOf(&member));
     if constexpr (Detail::cKind<F> == TypeKind::Delegate) field.invoke = Detail::InvokeOf<F>();
     return field;
+}
+template<class C, class F> void TypeDescription::AddInjected(F C::*member, bool isOptional) {
+    AddInjected(StorageOf<std::remove_cv_t<F>>::cStorage, Detail::OffsetOf(&member), isOptional);
+}
+template<class... Members> TypeDescription& TypeDescription::Injects(Members... members) {
+    (AddInjected(members, false), ...);
+    return *this;
+}
+template<class... Members> TypeDescription& TypeDescription::InjectsIfThere(Members... members) {
+    (AddInjected(members, true), ...);
+    return *this;
 }
 template<class Function>
 Method& TypeDescription::Method(std::string name, Function function, std::vector<std::string> parameters) {

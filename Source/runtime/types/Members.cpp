@@ -115,6 +115,13 @@ Field& TypeDescription::Field(std::string name, const Storage& storage, size_t o
     field.offset = static_cast<uint32_t>(offset);
     return field;
 }
+void TypeDescription::AddInjected(const Storage& storage, size_t offset, bool isOptional) {
+    InjectedField& field = _info.injectedFields.emplace_back();
+    field.declaringType = _info.self;
+    field.storage = &storage;
+    field.offset = static_cast<uint32_t>(offset);
+    field.isOptional = isOptional;
+}
 Method& TypeDescription::Add(Qz::Method method, std::string name, std::vector<std::string> parameters) {
     Detail::Name(method, _info.self, std::move(name), std::move(parameters));
     return _info.methods.emplace_back(std::move(method));

@@ -53,6 +53,11 @@ struct Field : Member {
     }
 };
 
+// A field that a container fills with the service of its type (core/injection/Container.h).
+struct InjectedField : Field {
+    bool isOptional = false; // stays empty where there is no such service
+};
+
 struct Parameter {
     std::string name;
     const Storage* storage = nullptr;

@@ -133,6 +133,7 @@ std::span<const Type* const> Type::Interfaces() const { return Info().interfaces
 std::span<const Enumerator> Type::Enumerators() const { return Info().enumerators; }
 bool Type::IsFlags() const { return Info().isFlags; }
 std::span<const Field> Type::Fields() const { return Info().fields; }
+std::span<const InjectedField> Type::InjectedFields() const { return Info().injectedFields; }
 std::span<const Property> Type::Properties() const { return Info().properties; }
 std::span<const Method> Type::Methods() const { return Info().methods; }
 std::span<const Constructor> Type::Constructors() const { return Info().constructors; }

@@ -28,6 +28,7 @@ struct Constructor;
 struct Conversion;
 struct Enumerator;
 struct Field;
+struct InjectedField;
 struct Method;
 struct Property;
 struct Storage;
@@ -100,6 +101,7 @@ public:
     // These list the members that the type declares itself, in its own order. The Find functions search its bases as
     // well.
     std::span<const Field> Fields() const;
+    std::span<const InjectedField> InjectedFields() const;
     std::span<const Property> Properties() const;
     std::span<const Method> Methods() const;
     std::span<const Constructor> Constructors() const;

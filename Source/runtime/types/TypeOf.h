@@ -44,6 +44,9 @@ public:
 
     template<class C, class F> Qz::Field& Field(std::string name, F C::*member);
     Qz::Field& Field(std::string name, const Storage& storage, size_t offset);
+    // What a container puts in, by its type. The second kind stays empty where there is no such service.
+    template<class... Members> TypeDescription& Injects(Members... members);
+    template<class... Members> TypeDescription& InjectsIfThere(Members... members);
     template<class Function>
     Qz::Method& Method(std::string name, Function function, std::vector<std::string> parameters = {});
     template<class Getter> Qz::Property& Property(std::string name, Getter getter);
@@ -57,6 +60,8 @@ protected:
     TypeInfo& _info;
 
 private:
+    template<class C, class F> void AddInjected(F C::*member, bool isOptional);
+    void AddInjected(const Storage& storage, size_t offset, bool isOptional);
     Qz::Method& Add(Qz::Method method, std::string name, std::vector<std::string> parameters);
     Qz::Property& AddProperty(std::string name, Qz::Method getter);
     Qz::Property& AddSetter(Qz::Property& property, Qz::Method setter);

@@ -75,9 +75,11 @@ Table& TheTable() {
 
 } // namespace
 
-void Register(std::initializer_list<const Type*> types) {
+void Register(std::span<const Type* const> types) {
     for (const Type* type : types) TheTable().Add(type);
 }
+
+void Register(std::initializer_list<const Type*> types) { Register(std::span(types.begin(), types.size())); }
 
 void Register(std::string_view library, std::initializer_list<const Type*> types) {
     Table& table = TheTable();

@@ -15,6 +15,7 @@
 namespace Qz::Types {
 
 void Register(std::initializer_list<const Type*> types);
+void Register(std::span<const Type* const> types);
 // The same for a library that configuration knows by name, such as "BrackwenSim".
 void Register(std::string_view library, std::initializer_list<const Type*> types);
 

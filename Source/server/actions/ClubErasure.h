@@ -7,8 +7,6 @@
 
 namespace Brackwen::Server {
 
-using namespace Sim;
-
 void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions);
 
 } // namespace Brackwen::Server

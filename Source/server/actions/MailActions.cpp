@@ -8,19 +8,19 @@ static JsonArray ListOf(const std::vector<std::string>& texts) { return JsonArra
 
 static const ServerActionRow cMailActions[] = {
     AddedTo("register_message_box",
-            [](const Mail::RequestExternalMessageBoxCreate& box) {
+            [](const RequestExternalMessageBoxCreate& box) {
                 return JsonObject{{"box_id", box.UniqueName}};
             }),
     AddedTo("deregister_message_box",
-            [](const Mail::RequestExternalMessageBoxDelete& box) {
+            [](const RequestExternalMessageBoxDelete& box) {
                 return JsonObject{{"box_id", box.UniqueName}};
             }),
     AddedTo("delete_messages",
-            [](const Mail::RequestDeleteMessages& messages) {
+            [](const RequestDeleteMessages& messages) {
                 return JsonObject{{"box_id", messages.MessageBoxId}, {"msg_ids", ListOf(messages.MessageIds)}};
             }),
     AddedTo("delete_all_messages",
-            [](const Mail::RequestDeleteAllMessages& messages) {
+            [](const RequestDeleteAllMessages& messages) {
                 return JsonObject{{"box_id", messages.MessageBoxId}};
             }),
     // What arrives in the meantime isn't among the ids, and stays.

@@ -12,7 +12,7 @@
 namespace Brackwen::Server {
 
 // By which the backend puts players into segments.
-static const char* NameOf(Commands::UserAttributeType type) {
+static const char* NameOf(UserAttributeType type) {
     static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
     const auto index = static_cast<size_t>(type);
     return index < std::size(cNames) ? cNames[index] : nullptr;
@@ -21,7 +21,7 @@ static const char* NameOf(Commands::UserAttributeType type) {
 static const ServerActionRow cPlayerActions[] = {
     DependsOn("set_name",
               [](const PlayerNamedEvent& event, MetaSimulation& sim) {
-                  const Ref<Proto::ProtoPlayer> limits = sim.Player()->Proto();
+                  const Ref<ProtoPlayer> limits = sim.Player()->Proto();
                   return JsonObject{{"name", event.Name},
                                     {"min_length", limits->MinNameLength},
                                     {"max_length", limits->MaxNameLength}};
@@ -43,7 +43,7 @@ static const ServerActionRow cPlayerActions[] = {
             [](const UpdateCorvathVIPPointsEvent& event) {
                 return JsonObject{{"amount", event.Amount}};
             }),
-    Heard([](const Commands::UpdateUserAttributeEvent& event, ServerActionHandler& actions) {
+    Heard([](const UpdateUserAttributeEvent& event, ServerActionHandler& actions) {
         if (const char* name = NameOf(event.Type))
             actions.AddToRecord(
                 "user_attributes",

@@ -10,7 +10,7 @@
 
 namespace Brackwen::Server {
 
-namespace IDs = Sim::Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 // The ids under which the page and its answer have the parts of a mail.
 static constexpr char cSubjectID[] = "subject", cBodyID[] = "body", cExpirationID[] = "expiration",

@@ -15,8 +15,7 @@
 
 namespace Brackwen::Server {
 
-namespace IDs = Proto::HardCodedProtoIDs;
-using Proto::ProtoScheduledEvent;
+namespace IDs = HardCodedProtoIDs;
 
 std::string ServerHost::GetSegmentationData() {
     return Answer("", [&]() -> ResultEnvelope {
@@ -60,11 +59,10 @@ std::string ServerHost::GetOfferData() {
     return Answer("", [&]() -> ResultEnvelope {
         RequireStarted();
         JsonObject descriptions;
-        const auto offers =
-            _versions->Store->GetDefault()->GetOrDefaultByID<ProtoCollection<Proto::ProtoTacticalOffer>>(
-                IDs::TacticalOffersCategory);
+        const auto offers = _versions->Store->GetDefault()->GetOrDefaultByID<ProtoCollection<ProtoTacticalOffer>>(
+            IDs::TacticalOffersCategory);
         if (offers)
-            for (const Ref<Proto::ProtoTacticalOffer>& offer : *offers) {
+            for (const Ref<ProtoTacticalOffer>& offer : *offers) {
                 const std::string& text = offer->AdminDescription;
                 descriptions.Edit().Add(std::string(offer->ProtoName()),
                                         JsonObject{{"desc", text.empty() ? "<no admin_desc>" : text}});

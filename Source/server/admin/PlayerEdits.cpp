@@ -15,7 +15,7 @@ namespace Brackwen::Server {
 
 namespace {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 struct Target {
     MetaSimulation& Sim;
@@ -57,7 +57,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
     GlobalPowerupManager& powerups = *target.Sim.GlobalPowerups();
     for (const auto& [name, value] : section) {
-        const auto powerup = target.Sim.ProtoResolver()->GetByID<Proto::ProtoGlobalPowerup>(
+        const auto powerup = target.Sim.ProtoResolver()->GetByID<ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups." + name));
         int32_t hours = 0;
         if (!Json::TryConvert(value, hours) || hours == 0) continue;

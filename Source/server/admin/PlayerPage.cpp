@@ -18,10 +18,10 @@
 namespace Brackwen::Server {
 
 using namespace AdminForm;
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 int32_t LevelOf(const MetaSimulation& sim) {
-    const Ref<Proto::ProtoPlayer> proto = sim.Player()->Proto();
+    const Ref<ProtoPlayer> proto = sim.Player()->Proto();
     return proto ? proto->GetLevelFromXP(sim.Player()->XP()) : 1;
 }
 
@@ -59,7 +59,7 @@ static JsonObject Currencies(const PlayerPage& page) {
 
 static JsonObject GlobalPowerups(const PlayerPage& page) {
     JsonObject entries;
-    for (const Ref<Proto::ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
+    for (const Ref<ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
         const std::string name(powerup->ProtoName());
         entries.Edit().Add(name, Number(0)); // the hours to add, or to take away
         entries.Edit().Add("RemainingTime - " + name, Shown(page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup)));
@@ -70,7 +70,7 @@ static JsonObject GlobalPowerups(const PlayerPage& page) {
 static JsonObject Adventures(const PlayerPage& page) {
     JsonObject adventures;
     for (const Ref<Sim::Adventures::Adventure>& adventure : page.Sim.AdventureManager()->GetAdventures()) {
-        const Ref<Proto::ProtoAdventure> proto = adventure->Proto();
+        const Ref<ProtoAdventure> proto = adventure->Proto();
         if (!proto) continue;
         JsonObject entries{{"Completed", Boolean(adventure->IsCompleted())},
                            {"Rewards Claimed", Boolean(adventure->RewardsClaimed)}};
@@ -103,7 +103,7 @@ static JsonObject PlayerLevel(const PlayerPage& page) {
 
 static JsonObject Describe(const ScheduledEvent& event) {
     const auto flag = [](bool isSet) { return isSet ? "True" : "False"; };
-    const Ref<Proto::ProtoScheduledEvent> proto = event.Proto();
+    const Ref<ProtoScheduledEvent> proto = event.Proto();
     return {{"EventID", event.EventId()},
             {"WasActivated", flag(event.WasEverActive())},
             {"IsActive", flag(event.IsActive())},
@@ -145,7 +145,7 @@ static JsonObject Club(const Guild::GuildDescriptor& club) {
 static JsonObject ExtendedData(const PlayerPage& page) {
     const GlobalPowerupManager& manager = *page.Sim.GlobalPowerups();
     JsonObject powerups;
-    for (const Ref<Proto::ProtoGlobalPowerup>& powerup : manager.GlobalPowerupProtos())
+    for (const Ref<ProtoGlobalPowerup>& powerup : manager.GlobalPowerupProtos())
         powerups.Edit().Add(std::string(powerup->ProtoName()),
                             JsonObject{{"Name", powerup->ProtoName()},
                                        {"IsActive", manager.IsPowerupActive(powerup) ? "True" : "False"},

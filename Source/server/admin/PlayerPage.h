@@ -11,8 +11,6 @@
 
 namespace Brackwen::Server {
 
-using namespace Sim;
-
 struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // of what the loyalty backend says

@@ -6,9 +6,7 @@
 
 namespace Brackwen::Server {
 
-using namespace Sim;
-using Proto::SegmentationFieldType, Proto::SegmentationTacticType;
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 static constexpr int32_t cOffersOfRotation = 6;
 
@@ -27,7 +25,7 @@ static std::string TextOfInterval(TimeSpan interval) {
     return Format("{0}m,{1}h,{2}d", interval.Minutes(), interval.Hours(), interval.Days());
 }
 
-static JsonObject FieldsOf(const Proto::ProtoSegmentationTactic& tactic, const JsonObject& anyOffer) {
+static JsonObject FieldsOf(const ProtoSegmentationTactic& tactic, const JsonObject& anyOffer) {
     JsonObject fields{
         {"timed", JsonObject{{"type", "boolean"}, {"name", "timed"}, {"default_value", false}}},
         {"start_datetime", JsonObject{{"type", "datetime"}, {"name", "Start Time"}, {"is_start", true}}},

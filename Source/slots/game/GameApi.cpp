@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 void GameApi::Describe(DescriptionOf<GameApi>& type) {
     type.Base<Component>();
     type.Constructor<>();
-    type.Field("_preferences", &GameApi::_preferences).Mark(Injected{});
+    type.Injects(&GameApi::_preferences);
 }
 
 void GameApi::Initialize() {

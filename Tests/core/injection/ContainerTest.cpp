@@ -21,13 +21,13 @@ public:
     int32_t rung = 0;
 };
 
+class Organ : public Object {};
+
 class Tower : public Object {
 public:
     static void Describe(DescriptionOf<Tower>& type) {
         type.Constructor<Ref<IBell>, int32_t, std::string>({"bell", "height", "name"}).Defaults({"Tower"});
-        type.Field("_self", &Tower::_self).Mark(Injected{});
-        type.Field("_container", &Tower::_container).Mark(Injected{});
-        type.Field("_missing", &Tower::_missing).Mark(Injected{.isOptional = true});
+        type.Injects(&Tower::_self, &Tower::_container).InjectsIfThere(&Tower::_missing);
     }
     Tower(Ref<IBell> bell, int32_t height, std::string name) : bell(std::move(bell)), height(height), name(name) {}
     Ref<IBell> bell;
@@ -35,7 +35,7 @@ public:
     std::string name;
     WeakRef<Tower> _self;
     WeakRef<Container> _container;
-    Ref<Injected> _missing;
+    Ref<Organ> _missing;
 };
 
 TEST(ContainerTest, MakesSinglesOnceAndTransientsEachTime) {

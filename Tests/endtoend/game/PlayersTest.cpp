@@ -32,7 +32,6 @@ namespace Brackwen::Server {
 namespace {
 
 using EndToEnd::ServerProcess;
-using namespace Sim::Quests;
 
 // A quest that falls below its goal again after two sessions.
 constexpr std::string_view cMoody = R"j({
@@ -85,7 +84,7 @@ private:
 };
 
 // A screen may read any property at any time, and nothing may change by it.
-void ReadEverything(const Sim::MetaSimulation& sim) {
+void ReadEverything(const MetaSimulation& sim) {
     for (const auto& instance : sim.SimInstances()) {
         if (!instance) continue;
         Object& object = *instance.AsObject();
@@ -171,17 +170,17 @@ private:
         return list.at(static_cast<size_t>(_script.Range(0, static_cast<int32_t>(list.size()) - 1)));
     }
     template<class T> Ref<T> Find(const char* path) const { // empty if his content lacks it
-        return _client->Sim().ProtoResolver()->GetOrDefaultByID<T>(Sim::Proto::ProtoIDGen::FromPath(path));
+        return _client->Sim().ProtoResolver()->GetOrDefaultByID<T>(ProtoIDGen::FromPath(path));
     }
     Ref<ISimCommand> NextCommand() {
-        const Sim::MetaSimulation& sim = _client->Sim();
+        const MetaSimulation& sim = _client->Sim();
         if (sim.NewDayEventScheduler()->IsNextDay()) return New<NewDayStartedCmd>();
-        const auto fruits = Find<Sim::Proto::ProtoMinigame>("minigames.chips");
+        const auto fruits = Find<ProtoMinigame>("minigames.chips");
         const std::vector<QuestData> quests = sim.QuestManager()->ActiveQuests();
         const auto adventure = Any(sim.AdventureManager()->GetAdventures());
         switch (_script.Range(0, 24)) {
         case 0: return New<ClaimDailyRewardCmd>();
-        case 1: return New<Sim::ClaimTimeBonusCmd>();
+        case 1: return New<ClaimTimeBonusCmd>();
         case 2:
         case 3:
             if (!sim.SlotsManager()->IsSlotMachineRunning(fruits)) return New<StartSlotMachineCmd>(fruits);
@@ -203,7 +202,7 @@ private:
         }
     }
     void Look() {
-        const Sim::MetaSimulation& sim = _client->Sim();
+        const MetaSimulation& sim = _client->Sim();
         ReadEverything(sim);
         if (const auto moody = sim.QuestManager()->GetQuestData(Find<ProtoQuest>("quests_fulfillment.moody"))) {
             relapses += _wasDone && !moody->IsReadyToCollect();
@@ -212,9 +211,8 @@ private:
         std::string now;
         for (const auto& [id, event] : sim.EventScheduler()->Events())
             if (event->IsActive()) now += id + ' ';
-        const auto harbour =
-            sim.AdventureManager()->GetAdventure(Find<Sim::Proto::ProtoAdventure>("adventures.harbour"));
-        if (harbour && harbour->State() == Sim::Adventures::AdventureState::ActiveUnlocked) now += "harbour ";
+        const auto harbour = sim.AdventureManager()->GetAdventure(Find<ProtoAdventure>("adventures.harbour"));
+        if (harbour && harbour->State() == AdventureState::ActiveUnlocked) now += "harbour ";
         if (!seen.ends_with('|' + now)) seen += '|' + now;
     }
     JsonValue Send(const std::string& batch) {

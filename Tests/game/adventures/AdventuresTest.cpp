@@ -13,7 +13,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Adventures;
 using testing::ElementsAre;
 
 struct AdventuresTest : testing::Test {
@@ -99,11 +98,11 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
 
 TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {
     const auto collection = GameContent<ProtoStickerCollection>("sticker_collections.london_1");
-    sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_tower"))->Credit(5);
+    sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Credit(5);
     EXPECT_EQ(collection->GetCompletionProgress(sim).Collected, 1);
     EXPECT_EQ(collection->GetCompletionProgress(sim).Required, 3);
     EXPECT_FALSE(london->IsStickerCollectionComplete());
-    sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_bus"))->Credit(2);
+    sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_bus"))->Credit(2);
     EXPECT_TRUE(london->IsStickerCollectionComplete());
 }
 

@@ -16,8 +16,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Adventures;
-
 struct CityReplayTest : testing::Test {
     MetaWorld client{GameContentFolder().root};
     const Ref<MetaSimulation> sim = client.NewPlayer(7);
@@ -27,7 +25,7 @@ struct CityReplayTest : testing::Test {
         const std::vector<Ref<Adventure>>& adventures = sim->AdventureManager()->GetAdventures();
         const Ref<Adventure> adventure = adventures.at(static_cast<size_t>(script.Range(0, 1)));
         const Ref<AdventurePoint> point = adventure->AllPoints().at(static_cast<size_t>(script.Range(0, 1)));
-        const auto fruits = GameContent<Proto::ProtoMinigame>("minigames.chips");
+        const auto fruits = GameContent<ProtoMinigame>("minigames.chips");
         switch (script.Range(0, 7)) {
         case 0: return New<SeenAdventurePointUnlockCmd>(point);
         case 1: return New<SeenAdventureUnlockCmd>(adventure);
@@ -53,7 +51,7 @@ struct CityReplayTest : testing::Test {
                 point->GetHighestAffordableBetLevel(2, point->Proto()->ProtoRooms.at(0).Proto());
             }
         sim->PowerupReinforcement()->ReadyToDisplay();
-        const auto fruits = GameContent<Proto::ProtoMinigame>("minigames.chips");
+        const auto fruits = GameContent<ProtoMinigame>("minigames.chips");
         if (sim->SlotsManager()->IsSlotMachineRunning(fruits)) sim->SlotsManager()->GetStateResponse(fruits);
     }
 };
@@ -63,7 +61,7 @@ TEST_F(CityReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());
     sim->Process([&] {
-        sim->AdventureManager()->AddScheduledAdventure(GameContent<Proto::ProtoAdventure>("adventures.campaign_01"),
+        sim->AdventureManager()->AddScheduledAdventure(GameContent<ProtoAdventure>("adventures.campaign_01"),
                                                        sim->Now() + TimeSpan::FromMinutes(20),
                                                        sim->Now() + TimeSpan::FromMinutes(60));
     });
@@ -85,7 +83,7 @@ TEST_F(CityReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
         ASSERT_EQ(state, client.store->RetrievePersistencyData());
     }
     EXPECT_EQ(sim->AdventureManager()->GetAdventures().at(1)->State(), AdventureState::Expired);
-    EXPECT_GT(sim->Stats()->GetStatValue(GameContent<Proto::ProtoStat>("stats.slots_played")), 5);
+    EXPECT_GT(sim->Stats()->GetStatValue(GameContent<ProtoStat>("stats.slots_played")), 5);
     EXPECT_LT(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 20);
 }
 

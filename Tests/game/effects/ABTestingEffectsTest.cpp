@@ -7,11 +7,11 @@ namespace Brackwen::Sim::MetaTest {
 
 TEST(ABTestingEffects, PutAPlayerIntoHisGroupAndTakeHimOut) {
     const MetaWorld world;
-    const auto context = New<Proto::ScheduledEventContext>(world.NewPlayer(7));
+    const auto context = New<ScheduledEventContext>(world.NewPlayer(7));
     context->Sim()->StartSession({}); // players have the data from their first session on
     const Ref<DCC::Shared::ABMetaData> data = context->Sim()->AbMetaData();
 
-    const auto activate = New<Proto::ActivateABTestingEffect>();
+    const auto activate = New<ActivateABTestingEffect>();
     const auto content = New<TestContent>();
     RecordedErrors errors;
     ProtoParsingServices services(errors, nullptr, *content);
@@ -23,7 +23,7 @@ TEST(ABTestingEffects, PutAPlayerIntoHisGroupAndTakeHimOut) {
     EXPECT_EQ(data->GroupName(), "dark");
     EXPECT_EQ(data->TestId(), "lobby");
 
-    EXPECT_TRUE(New<Proto::DeactivateABTestingEffect>()->Execute(*context).HasSucceeded());
+    EXPECT_TRUE(New<DeactivateABTestingEffect>()->Execute(*context).HasSucceeded());
     EXPECT_EQ(data->GroupName(), "control");
 }
 

@@ -85,7 +85,7 @@ struct LeaguesTest : testing::Test {
     }
     void Win(int32_t chips) {
         RewardsReportGenerated report;
-        const auto resource = world.content->GetByID<Proto::ProtoResource>(IDs::Resources::Chips);
+        const auto resource = world.content->GetByID<ProtoResource>(IDs::Resources::Chips);
         for (int32_t amount : {chips - 1, 1})
             report.AllZidorLoot.push_back(
                 {.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)});
@@ -159,7 +159,7 @@ TEST_F(LeaguesTest, PayOnceAndOnlyByMail) {
     EnterWith(1, 5000, 10);
     After(42);
     Do(New<EndLeagueEventCmd>(cup));
-    const auto report = sim->Mailbox().Messages().at(0)->Content().Cast<Mail::LeagueEventMessageContent>()->Report();
+    const auto report = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventMessageContent>()->Report();
     LeagueEventEndReport better = report;
     better.Rank = 0;
     EXPECT_FALSE(Do(New<GrantLeagueEventRewardsCmd>(better)));

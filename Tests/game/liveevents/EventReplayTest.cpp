@@ -61,7 +61,7 @@ struct EventReplayTest : testing::Test {
         case 0: return New<SeenScheduledEventsStartCmd>();
         case 1: return New<SeenScheduledEventsEndCmd>();
         case 2: return New<SeenBoostInfoPageCmd>();
-        case 3: return New<IncrementPopupViewCountCmd>(GameContent<Proto::ProtoPopup>("pop_ups.weekend_fair"));
+        case 3: return New<IncrementPopupViewCountCmd>(GameContent<ProtoPopup>("pop_ups.weekend_fair"));
         case 4:
             if (!letters.empty()) return New<ClaimMailCmd>(letters[0]->ID());
             return New<SeenTownCmd>();
@@ -81,7 +81,7 @@ struct EventReplayTest : testing::Test {
     // What the lobby shows. Nothing may change by it.
     void Look() const {
         sim->EventScheduler()->GetActiveBoostedEvent();
-        sim->PopupManager()->GetPopupViewedCount(GameContent<Proto::ProtoPopup>("pop_ups.weekend_fair"));
+        sim->PopupManager()->GetPopupViewedCount(GameContent<ProtoPopup>("pop_ups.weekend_fair"));
         for (const Ref<Mail::Message>& letter : sim->Mailbox().Messages()) letter->Content()->Text("title");
         for (const auto& [id, event] : sim->EventScheduler()->Events()) event->ShouldShowBoostInfoPage();
     }

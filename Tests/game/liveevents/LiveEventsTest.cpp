@@ -20,7 +20,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using Proto::ProtoScheduledEvent;
 using testing::ElementsAre;
 
 // Beside the events of the game.
@@ -49,7 +48,7 @@ constexpr std::string_view cContent = R"j({
                   "reset_progression": true, "stickers": [{"sticker_proto": "stickers.tower", "quantity": 4}]}}
 })j";
 
-const Ref<Proto::ProtoDataRoot>& Compiled() {
+const Ref<ProtoDataRoot>& Compiled() {
     static const CompiledFolder sContent = CompileGameContentWith(cContent);
     EXPECT_EQ(sContent.messages, "");
     return sContent.root;
@@ -74,7 +73,7 @@ struct LiveEventsTest : testing::Test {
         sim->Mailbox().StartSession(*sim, world.clock.UtcNow(), 7);
     }
     template<class T> Ref<T> Find(const char* path) const {
-        return world.content->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+        return world.content->GetByID<T>(ProtoIDGen::FromPath(path));
     }
     void Do(const std::function<void()>& work) {
         happened.clear();
@@ -146,18 +145,17 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
 
 TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     const auto fairground = Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground");
-    EXPECT_EQ(fairground->RoomEvent.ProtoID(), Proto::ProtoIDGen::FromPath("scheduled_events.fair_again"));
-    const auto point = sim->AdventureManager()
-                           ->GetAdventurePoints(Find<Proto::ProtoAdventurePoint>("adventure_points.campaign_1_1"))
-                           .at(0);
-    const Ref<Resource> tickets = sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.fair_ticket"));
+    EXPECT_EQ(fairground->RoomEvent.ProtoID(), ProtoIDGen::FromPath("scheduled_events.fair_again"));
+    const auto point =
+        sim->AdventureManager()->GetAdventurePoints(Find<ProtoAdventurePoint>("adventure_points.campaign_1_1")).at(0);
+    const Ref<Resource> tickets = sim->Resources()->At(ProtoIDGen::FromPath("resources.fair_ticket"));
     const auto quests = [&] { return sim->QuestManager()->GetEventQuestSlot()->ActiveQuests().size(); };
     const size_t before = quests();
     Load({{"weekend_fair", "fair", 0, 2}, {"fair_again", "again", 1, 3}});
     EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground));
     EXPECT_EQ(tickets->Current(), 3);
     EXPECT_EQ(quests(), before + 2);
-    EXPECT_TRUE(events.IsEventTypeActive(Find<Proto::ProtoScheduledEventsType>("scheduled_events_type.fair")));
+    EXPECT_TRUE(events.IsEventTypeActive(Find<ProtoScheduledEventsType>("scheduled_events_type.fair")));
     After(2);
     EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // the other event still has it
     EXPECT_EQ(tickets->Current(), 0);
@@ -190,14 +188,14 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     const Ref<ScheduledEvent> event = events.GetActiveBonusRoundEvent();
     ASSERT_TRUE(event);
     const auto bet = [&](const char* collection, int32_t cards) {
-        const auto level = New<Proto::ProtoZidorBetLevel>();
+        const auto level = New<ProtoZidorBetLevel>();
         level->BetAmount = 100;
         Do([&] {
             sim->Publish(
                 StickerCollectionPiggyBetSave{Find<Proto::ProtoStickerCollection>(collection), sim, level, cards});
         });
     };
-    const Ref<Resource> buses = sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources.sticker_bus"));
+    const Ref<Resource> buses = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_bus"));
     buses->SetStackCount(0);
     bet("sticker_collections.one", 2);
     bet("sticker_collections.one", 4);
@@ -238,7 +236,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
 }
 
 TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
-    const auto popup = Find<Proto::ProtoPopup>("pop_ups.weekend_fair");
+    const auto popup = Find<ProtoPopup>("pop_ups.weekend_fair");
     PopupManager& popups = *sim->PopupManager();
     const DateTime now = world.clock.UtcNow();
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
@@ -249,7 +247,7 @@ TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
     Load({{"weekend_fair", "fair", 0, 2}}); // with which it begins anew
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
-    EXPECT_EQ(Find<Proto::ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
+    EXPECT_EQ(Find<ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
 }
 
 TEST_F(LiveEventsTest, TheTownWritesOnce) {

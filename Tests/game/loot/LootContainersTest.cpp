@@ -23,7 +23,7 @@ constexpr std::string_view cContent = R"j({
         "early": {"priority_order": 2, "loot": TABLE, "requirements": {"exp": "ZidorRoom.MaxPlayers == 3"}}}
 })j";
 
-Ref<Proto::ProtoDataRoot> CompileTables() {
+Ref<ProtoDataRoot> CompileTables() {
     std::string text(cContent);
     for (size_t at; (at = text.find("TABLE")) != std::string::npos;)
         text.replace(at, 5, R"({"roll_strategy": "SelectAll", "table_entries": []})");
@@ -31,13 +31,11 @@ Ref<Proto::ProtoDataRoot> CompileTables() {
 }
 
 struct LootContainersTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = CompileTables();
+    const Ref<ProtoDataRoot> root = CompileTables();
     MetaWorld world{root};
     Ref<MetaSimulation> sim = world.NewPlayer(7);
 
-    template<class T> Ref<T> Find(const char* path) const {
-        return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
     void Wait(TimeSpan time) {
         world.clock.Advance(time);
         sim->UpdateTo(sim->CommandTime());
@@ -52,8 +50,8 @@ struct LootContainersTest : testing::Test {
 };
 
 TEST_F(LootContainersTest, OpenInSlotsOverTime) {
-    const auto small = Find<Proto::ProtoLootContainer>("loot_containers.small");
-    const auto large = Find<Proto::ProtoLootContainer>("loot_containers.large");
+    const auto small = Find<ProtoLootContainer>("loot_containers.small");
+    const auto large = Find<ProtoLootContainer>("loot_containers.large");
     LootContainerManager* manager = sim->LootContainerManager().Get();
     ASSERT_EQ(manager->NumSlots(), 2);
     EXPECT_FALSE(manager->GetSlotNearestToCompletion());
@@ -83,7 +81,7 @@ TEST_F(LootContainersTest, OpenInSlotsOverTime) {
 }
 
 TEST_F(LootContainersTest, NeedNoLimits) {
-    const Ref<Resource>& small = sim->LootContainerInventory()->At(Proto::ProtoIDGen::Of("loot_containers.small"));
+    const Ref<Resource>& small = sim->LootContainerInventory()->At(ProtoIDGen::Of("loot_containers.small"));
     EXPECT_EQ(small->StackHardLimit(), INT32_MAX);
     EXPECT_EQ(small->StackSoftLimit(), INT32_MAX);
     EXPECT_TRUE(sim->LootContainerInventory()->HasAnyLootContainers());
@@ -95,25 +93,25 @@ TEST_F(LootContainersTest, NeedNoLimits) {
 TEST_F(LootContainersTest, WhatEventsAddAndWhatWaitsIsStored) {
     const Ref<SimObject> event = sim->LootContainerManager(), other = sim->Player();
     for (const char* path : {"event_loot_tables.last", "event_loot_tables.late"})
-        sim->EventLootTables.Add(event, Find<Proto::ProtoEventLootTable>(path));
-    sim->EventLootTables.Add(other, Find<Proto::ProtoEventLootTable>("event_loot_tables.early"));
-    sim->EventLootTables.Add(other, ProtoRef<Proto::ProtoEventLootTable>::CreateInvalid(5)); // gone from the content
+        sim->EventLootTables.Add(event, Find<ProtoEventLootTable>(path));
+    sim->EventLootTables.Add(other, Find<ProtoEventLootTable>("event_loot_tables.early"));
+    sim->EventLootTables.Add(other, ProtoRef<ProtoEventLootTable>::CreateInvalid(5)); // gone from the content
     const auto tables = [this](int32_t playersInRoom) {
         const auto room = New<Proto::ProtoZidorRoom>();
         room->MaxPlayers = playersInRoom;
-        const auto context = New<Proto::EventLootTableRequirementContext>(sim, room);
+        const auto context = New<EventLootTableRequirementContext>(sim, room);
         std::string names;
         for (const auto& table : sim->EventLootTables.For(context)) names += std::string(table->ProtoName()) + " ";
         return names;
     };
     sim->PendingLootContainers.push_back({{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(3)}});
-    ++sim->GachaRollCounts[Find<Proto::ProtoGacha>("gacha.wheel")];
+    ++sim->GachaRollCounts[Find<ProtoGacha>("gacha.wheel")];
     Reload();
     EXPECT_EQ(tables(3), "early late last ");
     EXPECT_EQ(tables(50), "late last ");
     sim->EventLootTables.Remove(sim->LootContainerManager());
     EXPECT_EQ(tables(3), "early ");
-    EXPECT_EQ(sim->GachaRollCounts.At(Find<Proto::ProtoGacha>("gacha.wheel")), 1);
+    EXPECT_EQ(sim->GachaRollCounts.At(Find<ProtoGacha>("gacha.wheel")), 1);
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     ClearPendingLootContainersCmd().Apply(*sim);

@@ -25,7 +25,7 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 struct PrizeBoxesTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> content = CompileWithAllCommands(cContent);
+    const Ref<ProtoDataRoot> content = CompileWithAllCommands(cContent);
     MetaWorld world{content};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     std::vector<int32_t> grants;
@@ -38,7 +38,7 @@ struct PrizeBoxesTest : testing::Test {
         });
     }
     Ref<Proto::ProtoPrizeBox> Box(const std::string& name) const {
-        return content->GetByID<Proto::ProtoPrizeBox>(Proto::ProtoIDGen::FromPath("prize_boxes." + name));
+        return content->GetByID<Proto::ProtoPrizeBox>(ProtoIDGen::FromPath("prize_boxes." + name));
     }
     void Get(const std::string& name, int32_t count) {
         sim->Process([&] {

@@ -79,11 +79,11 @@ struct Post final : IMailSystem {
 };
 
 struct RewardTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = Compile(cContent);
+    const Ref<ProtoDataRoot> root = Compile(cContent);
     MetaWorld world{root};
     const Ref<MetaSimulation> sim = world.NewPlayer(1234567890123);
     const Ref<MetaSimContext> context = New<MetaSimContext>(sim);
-    const Ref<Proto::ProtoEconModifiers> multipliers = Find<Proto::ProtoEconModifiers>("econ_modifiers.all");
+    const Ref<ProtoEconModifiers> multipliers = Find<ProtoEconModifiers>("econ_modifiers.all");
     std::vector<LootGrantedEvent> grants;
     std::vector<std::string> resources;
     Subscriber subscriber;
@@ -96,9 +96,7 @@ struct RewardTest : testing::Test {
                                        event.Balance));
         });
     }
-    template<class T> Ref<T> Find(const char* path) const {
-        return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
     // A roll of a box, as a command does it.
     std::vector<GeneratedLoot> Open(const char* box, const RewardOptions& options) const {
         std::vector<GeneratedLoot> loot;
@@ -109,7 +107,7 @@ struct RewardTest : testing::Test {
         sim->Process([&] { GrantLoot(*sim, loot, options); });
     }
     GeneratedLoot Of(const char* path, FixedPointNumber amount) const {
-        return {.Type = LootType::Resource, .Proto = Find<Proto::ProtoResource>(path), .Amount = amount};
+        return {.Type = LootType::Resource, .Proto = Find<ProtoResource>(path), .Amount = amount};
     }
     GeneratedLoot Of(const char* path, int32_t amount) const { return Of(path, FixedPointNumber(amount)); }
 };
@@ -133,10 +131,10 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
     Post post;
     Open("prize_boxes.all", {.Mail = &post, .Title = "Wow", .ExtraData = {{"a", "b"}}});
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 981);
-    EXPECT_EQ(sim->Powerups()->At(Find<Proto::ProtoPowerup>("power_ups.daub")->ProtoID())->Current(), 3);
+    EXPECT_EQ(sim->Powerups()->At(Find<ProtoPowerup>("power_ups.daub")->ProtoID())->Current(), 3);
     EXPECT_EQ(sim->Player()->Level(), 2);
     EXPECT_EQ(post.sent, "system_mail.hi");
-    EXPECT_TRUE(sim->GlobalPowerups()->IsPowerupActive(Find<Proto::ProtoGlobalPowerup>("global_powerups.auto")));
+    EXPECT_TRUE(sim->GlobalPowerups()->IsPowerupActive(Find<ProtoGlobalPowerup>("global_powerups.auto")));
     EXPECT_EQ(sim->Titles.Count(), 1);
     EXPECT_EQ(sim->PortraitItems()->Count(), 1);
     ASSERT_EQ(grants.size(), 1u);
@@ -178,21 +176,21 @@ TEST_F(RewardTest, LootThatLeftTheContentTakesNothingElseWithIt) {
 
 TEST_F(RewardTest, OnlyWhatCanBeCountedIsMerged) {
     const GeneratedLoot title{.Type = LootType::PlayerTitleOption,
-                              .Proto = Find<Proto::ProtoPlayerTitleOption>("player_title_options.lucky")};
+                              .Proto = Find<ProtoPlayerTitleOption>("player_title_options.lucky")};
     const GeneratedLoot xp{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(5)};
     const GeneratedLoot box{.Type = LootType::PrizeBox, .Proto = Find<Proto::ProtoPrizeBox>("prize_boxes.all")};
     EXPECT_EQ(TextOf(AggregateLoot({Of("resources.stamina", 40), title, xp, Of("resources.stamina", 60), xp, title})),
               "(Resource) resources.stamina x100|(PlayerTitleOption) player_title_options.lucky|(PlayerExperience)  "
               "x10|(PlayerTitleOption) player_title_options.lucky|");
     GeneratedLoot boost{.Type = LootType::GlobalPowerup,
-                        .Proto = Find<Proto::ProtoGlobalPowerup>("global_powerups.auto"),
+                        .Proto = Find<ProtoGlobalPowerup>("global_powerups.auto"),
                         .Time = TimeSpan::FromMinutes(5)};
     EXPECT_TRUE(boost.Aggregate(GeneratedLoot(boost)));
     EXPECT_EQ(boost.Time, TimeSpan::FromMinutes(10));
     EXPECT_FALSE(boost.Aggregate(title));
     EXPECT_EQ(box.Key(), (LootKey{LootType::LootContainer, box.Proto}));
-    EXPECT_EQ(LootKey::Of(Find<Proto::ProtoPowerup>("power_ups.daub"))->Type, LootType::Resource);
-    EXPECT_EQ(LootKey::Of(Find<Proto::ProtoLootContainer>("loot_containers.chest"))->Type, LootType::LootContainer);
+    EXPECT_EQ(LootKey::Of(Find<ProtoPowerup>("power_ups.daub"))->Type, LootType::Resource);
+    EXPECT_EQ(LootKey::Of(Find<ProtoLootContainer>("loot_containers.chest"))->Type, LootType::LootContainer);
     EXPECT_FALSE(LootKey::Of(title.Proto.Proto()));
 }
 

@@ -12,7 +12,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Mail;
 using testing::ElementsAre;
 
 // Beside the templates of the game.
@@ -29,8 +28,8 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 struct MailTest : testing::Test {
-    static const Ref<Proto::ProtoDataRoot>& Content() {
-        static const Ref<Proto::ProtoDataRoot> sContent = CompileGameContentWith(cContent).root;
+    static const Ref<ProtoDataRoot>& Content() {
+        static const Ref<ProtoDataRoot> sContent = CompileGameContentWith(cContent).root;
         return sContent;
     }
     MetaWorld world{Content()};
@@ -58,7 +57,7 @@ struct MailTest : testing::Test {
     Ref<Message> SendGift() {
         sim->Process([&] {
             sim->Mailbox().SendSystemMailMessage(
-                *sim, world.content->GetByID<ProtoSystemMailTemplate>(Proto::ProtoIDGen::FromPath("system_mail.gift")));
+                *sim, world.content->GetByID<ProtoSystemMailTemplate>(ProtoIDGen::FromPath("system_mail.gift")));
         });
         return mail.Messages().back();
     }
@@ -71,7 +70,7 @@ struct MailTest : testing::Test {
         for (const GeneratedLoot& loot : message.LootAttachments()) text += loot.ToString() + ' ';
         return text;
     }
-    using ProtoSystemMailTemplate = Proto::ProtoSystemMailTemplate;
+    using ProtoSystemMailTemplate = ProtoSystemMailTemplate;
 };
 
 TEST_F(MailTest, PlayersHaveBoxesOfTheirOwn) {

@@ -17,7 +17,7 @@ struct TacticalOfferTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<TacticalOfferManager> manager = sim->TacticalOfferManager();
-    const Ref<Proto::ProtoTacticalOffer> ladder = GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder");
+    const Ref<ProtoTacticalOffer> ladder = GameContent<ProtoTacticalOffer>("tactical_offers.ladder");
 
     TacticalOfferTest() { Wait(TimeSpan()); }
     void Wait(TimeSpan time) {
@@ -54,12 +54,12 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     reach(4);
     EXPECT_EQ(refused.size(), 0u); // the level that counts is behind him
     sim->Process([&] {
-        sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.ladder_1")});
+        sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.ladder_1")});
         EXPECT_EQ(Running().size(), 2u);
-        sim->Publish(StoreItemPurchasedEvent{GameContent<Proto::ProtoShopItem>("shop_items.starter_pack")});
+        sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.starter_pack")});
     });
     EXPECT_THAT(Running(), ElementsAre("treasure"));
-    sim->Process([&] { manager->ActivateOffer(GameContent<Proto::ProtoTacticalOffer>("tactical_offers.starter")); });
+    sim->Process([&] { manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter")); });
     EXPECT_THAT(refused, ElementsAre("starter"));
     EXPECT_THAT(Running(), ElementsAre("treasure"));
 }
@@ -114,8 +114,7 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
     ASSERT_EQ(content.messages, "");
     const MetaWorld world(content.root);
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
-    const auto config =
-        content.root->GetByID<Proto::ProtoTacticalOfferTriggerConfig>(Proto::ProtoIDGen::FromPath("offer_triggers"));
+    const auto config = content.root->GetByID<ProtoTacticalOfferTriggerConfig>(ProtoIDGen::FromPath("offer_triggers"));
     const auto offersOf = [&](const Core::EventPayload& event) {
         std::string offers;
         for (const auto& set : config->OfferTriggers)
@@ -135,18 +134,18 @@ TEST(TacticalOfferLimitTest, ItemsMayShareOne) {
     ASSERT_EQ(content.messages, "");
     const MetaWorld world(content.root);
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
-    const auto find = [&](const char* path) { return Proto::ProtoIDGen::FromPath(path); };
-    const auto a = content.root->GetByID<Proto::ProtoShopItem>(find("shop_items.chips_small"));
-    const auto b = content.root->GetByID<Proto::ProtoShopItem>(find("shop_items.chips_large"));
+    const auto find = [&](const char* path) { return ProtoIDGen::FromPath(path); };
+    const auto a = content.root->GetByID<ProtoShopItem>(find("shop_items.chips_small"));
+    const auto b = content.root->GetByID<ProtoShopItem>(find("shop_items.chips_large"));
     Ref<TacticalOffer> offer;
     sim->Process([&] {
         offer = sim->TacticalOfferManager()->ActivateOffer(
-            content.root->GetByID<Proto::ProtoTacticalOffer>(find("tactical_offers.three_of_any")));
+            content.root->GetByID<ProtoTacticalOffer>(find("tactical_offers.three_of_any")));
     });
     offer->RecordPurchase(a);
     offer->RecordPurchase(a);
-    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(a), Store::ShopStockQuantity(1));
-    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(b), Store::ShopStockQuantity(3));
+    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(a), ShopStockQuantity(1));
+    EXPECT_EQ(offer->DetermineRemainingAllowanceFor(b), ShopStockQuantity(3));
     offer->RecordPurchase(b);
     EXPECT_FALSE(offer->DetermineRemainingAllowanceFor(a) || offer->DetermineRemainingAllowanceFor(b));
 }

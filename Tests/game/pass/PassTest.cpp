@@ -32,14 +32,14 @@ struct PassTest : testing::Test {
     MetaWorld world{SmallSeason().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const Ref<ProtoZidorPass> pass =
-        SmallSeason().root->GetByID<ProtoZidorPass>(Proto::ProtoIDGen::FromPath("zidor_pass.small"));
+        SmallSeason().root->GetByID<ProtoZidorPass>(ProtoIDGen::FromPath("zidor_pass.small"));
 
     PassTest() {
         world.player->SetSim(sim);
         RegisterPassViews(*world.views);
     }
     const Ref<Resource>& Of(const std::string& resource) const {
-        return sim->Resources()->At(Proto::ProtoIDGen::FromPath("resources." + resource));
+        return sim->Resources()->At(ProtoIDGen::FromPath("resources." + resource));
     }
     bool Do(const Ref<ISimCommand>& command) {
         const auto handler = world.HandlerOf(*command);
@@ -94,8 +94,8 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     milestone->IsGolden = true;
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
     sim->Process([&] {
-        const auto item = New<Store::ShopItem>(sim->Shop(), world.content->GetByID<Proto::ProtoShopItem>(
-                                                                Proto::ProtoIDGen::FromPath("shop_items.golden_pass")));
+        const auto item = New<ShopItem>(
+            sim->Shop(), world.content->GetByID<ProtoShopItem>(ProtoIDGen::FromPath("shop_items.golden_pass")));
         item->ApplyPurchaseBenefits({});
         sim->Publish(PurchaseShopItemCompletedEvent{item});
     });
@@ -115,7 +115,7 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
 // The calendar may let seasons overlap.
 TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
     const auto event =
-        world.content->GetByID<Proto::ProtoScheduledEvent>(Proto::ProtoIDGen::FromPath("scheduled_events.pass_season"));
+        world.content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season"));
     EventScheduler& events = *sim->EventScheduler();
     sim->Process([&] { events.ActivateEvent(event, "first"); });
     sim->Process([&] { events.ActivateEvent(event, "second"); });
@@ -137,8 +137,7 @@ TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     const MetaWorld party(sContent.root);
     const Ref<MetaSimulation> guest = party.NewPlayer(7);
     party.player->SetSim(guest);
-    const auto event =
-        sContent.root->GetByID<Proto::ProtoScheduledEvent>(Proto::ProtoIDGen::FromPath("scheduled_events.party"));
+    const auto event = sContent.root->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.party"));
     const Ref<Resource> energy = guest->Resources()->At(IDs::Resources::EventBarEnergy);
     energy->SetStackCount(59);
     guest->BattlePassManager()->SetIndex(event, 0);

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-static Ref<Proto::ProtoDataRoot> Levels(const std::string& version, const std::string& table) {
+static Ref<ProtoDataRoot> Levels(const std::string& version, const std::string& table) {
     return Compile(R"j({
         "resources": {"stamina": {"soft_limit": 1, "hard_limit": 9}, "gold": {"soft_limit": 1, "hard_limit": 9}},
         "player_title_options": {"pre_title_1": {"title": "New"}, "post_title_1": {"title": "Dauber", "type": "Post"},
@@ -19,7 +19,7 @@ static Ref<Proto::ProtoDataRoot> Levels(const std::string& version, const std::s
 }
 
 struct PlayerTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> content = Levels("1", "[0, 100, 300]");
+    const Ref<ProtoDataRoot> content = Levels("1", "[0, 100, 300]");
     MetaWorld world{content};
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
     Player& player = *sim->Player();
@@ -34,7 +34,7 @@ struct PlayerTest : testing::Test {
         subscriber.SubscribeGlobal(dispatcher, [this](const PublishSocialPlayerEvent&) { events += "publish. "; });
     }
     // The same player, with another table, at the start of his next session.
-    Ref<Player> ComeBack(const Ref<Proto::ProtoDataRoot>& newContent) {
+    Ref<Player> ComeBack(const Ref<ProtoDataRoot>& newContent) {
         if (!world.store->Contains(MetaSimulation::PID()))
             world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
         next = std::make_unique<MetaWorld>(newContent);
@@ -80,8 +80,7 @@ TEST_F(PlayerTest, HasANameAndATitle) {
     EXPECT_TRUE(player.IsOnWhiteList());
     EXPECT_FALSE(world.NewPlayer(43)->Player()->IsOnWhiteList());
     EXPECT_EQ(player.Title(), "New Dauber");
-    const auto lucky =
-        content->CreateProtoRef<Proto::ProtoPlayerTitleOption>(Proto::ProtoIDGen::Of("player_title_options.lucky"));
+    const auto lucky = content->CreateProtoRef<ProtoPlayerTitleOption>(ProtoIDGen::Of("player_title_options.lucky"));
     player.SetTitle(lucky, {});
     EXPECT_EQ(player.Title(), "Lucky Dauber");
     player.SetName("Ann");

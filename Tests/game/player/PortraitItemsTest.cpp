@@ -6,19 +6,16 @@
 namespace Brackwen::Sim::MetaTest {
 
 TEST(PortraitItems, AreKeptOnceEachInTheOrderInWhichHeGotThem) {
-    const Ref<Proto::ProtoDataRoot> content = Compile(R"({"portrait_options": {
+    const Ref<ProtoDataRoot> content = Compile(R"({"portrait_options": {
         "a": {"friendly_name": "a", "icon": "a", "type": "Frame"}, "b": {"friendly_name": "b", "icon": "b", "type": "Badge"},
         "c": {"friendly_name": "c", "icon": "c", "type": "Badge"}, "d": {"friendly_name": "d", "icon": "d", "type": "Badge"}}})");
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     world.player->SetSim(sim);
     PortraitItemInventory& items = *sim->PortraitItems();
-    const auto idOf = [](const char* name) {
-        return Proto::ProtoIDGen::FromPath("portrait_options." + std::string(name));
-    };
+    const auto idOf = [](const char* name) { return ProtoIDGen::FromPath("portrait_options." + std::string(name)); };
     for (const char* name : {"a", "b", "c", "d", "c"})
-        items.Add(New<PortraitItem>(content->CreateProtoRef<Proto::ProtoPortraitOption>(idOf(name)), items.Count()),
-                  true);
+        items.Add(New<PortraitItem>(content->CreateProtoRef<ProtoPortraitOption>(idOf(name)), items.Count()), true);
     const auto namesOf = [](const std::vector<Ref<PortraitItem>>& items) {
         std::string names;
         for (const Ref<PortraitItem>& item : items) names += item->ProtoRef->FriendlyName;

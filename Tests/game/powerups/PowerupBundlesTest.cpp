@@ -12,8 +12,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Proto;
-
 struct PowerupBundlesTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);

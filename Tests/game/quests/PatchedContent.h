@@ -8,13 +8,13 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-inline Ref<Proto::ProtoDataRoot> WithPatch(const Ref<Proto::ProtoDataRoot>& content, std::string_view json) {
-    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-    Proto::ProtoRawData raw;
+inline Ref<ProtoDataRoot> WithPatch(const Ref<ProtoDataRoot>& content, std::string_view json) {
+    const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    ProtoRawData raw;
     AddSource("patch", JsonValue::Parse(json).As<JsonObject>(), types, raw);
-    auto patched = Proto::ProtoDataRoot::LoadFromBinary(content->SaveToBinary(), New<Express::ContextResolver>());
-    Proto::ProtoChanges changes(*patched);
-    EXPECT_TRUE(Proto::ProtoDataCompiler({}, types).CompileAndAdd(raw, *patched, changes));
+    auto patched = ProtoDataRoot::LoadFromBinary(content->SaveToBinary(), New<Express::ContextResolver>());
+    ProtoChanges changes(*patched);
+    EXPECT_TRUE(ProtoDataCompiler({}, types).CompileAndAdd(raw, *patched, changes));
     return patched;
 }
 

@@ -36,8 +36,6 @@ COMMAND(NextDayCmd, "meta_sim_commands.next_day")
 
 namespace {
 
-using namespace Quests;
-
 // A quest that falls below its goal again and again.
 constexpr std::string_view cMore = R"j({
     "meta_sim_commands": {"next_day": {}},
@@ -54,17 +52,17 @@ constexpr std::string_view cPatch = R"j({
     "quests_daub": {"busy_fingers": {"friendly_name": "^Busier^", "objectives": [{"goal": 5}, {"goal": 6}]}},
     "quest_lists": {"moody": ["quests_fulfillment.moody", "quests_play_slots.lucky"]}})j";
 
-Ref<Proto::ProtoDataRoot> WithoutTourist(const Ref<Proto::ProtoDataRoot>& content) {
-    content->RemoveProto(Proto::ProtoIDGen::FromPath("quests_daub.tourist"));
+Ref<ProtoDataRoot> WithoutTourist(const Ref<ProtoDataRoot>& content) {
+    content->RemoveProto(ProtoIDGen::FromPath("quests_daub.tourist"));
     return content;
 }
 
 struct QuestReplayTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> before = [] {
+    const Ref<ProtoDataRoot> before = [] {
         SimCommandHandlers::Register({&TypeOf<NextDayCmd>()});
         return WithPatch(GameContentFolder().root, cMore);
     }();
-    const Ref<Proto::ProtoDataRoot> after = WithoutTourist(WithPatch(before, cPatch));
+    const Ref<ProtoDataRoot> after = WithoutTourist(WithPatch(before, cPatch));
     const Ref<ProtoDataStore> content = [this] {
         auto store = New<ProtoDataStore>();
         store->SetLoadedData(before);
@@ -79,16 +77,14 @@ struct QuestReplayTest : testing::Test {
     int32_t claims = 0, lateClaims = 0, relapses = 0;
     bool wasDone = false;
 
-    template<class T> Ref<T> Find(const char* path) const {
-        return content->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> Ref<T> Find(const char* path) const { return content->GetByID<T>(ProtoIDGen::FromPath(path)); }
     template<class T> const T& Any(const std::vector<T>& list) {
         return list[static_cast<size_t>(script.Range(0, static_cast<int32_t>(list.size()) - 1))];
     }
 
     Ref<ISimCommand> NextCommand() {
         const std::vector<QuestData> quests = sim->QuestManager()->ActiveQuests();
-        const auto fruits = Find<Proto::ProtoMinigame>("minigames.chips");
+        const auto fruits = Find<ProtoMinigame>("minigames.chips");
         switch (script.Range(0, 13)) {
         case 0: return New<NextDayCmd>();
         case 1: return New<ClaimDailyRewardCmd>();
@@ -101,12 +97,12 @@ struct QuestReplayTest : testing::Test {
             return New<ClaimStickerCollectionCmd>(Find<Proto::ProtoStickerCollection>("sticker_collections.london_1"));
         case 5: {
             const auto step = New<StartFTUEStepCmd>();
-            step->SetProtoStep(Any(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
+            step->SetProtoStep(Any(Find<ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
             return step;
         }
         case 6: {
             const auto step = New<EndFTUEStepCmd>();
-            step->SetProtoStep(Any(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
+            step->SetProtoStep(Any(Find<ProtoFTUESequence>("ftue_sequence.first_round")->Steps));
             return step;
         }
         case 7:
@@ -133,7 +129,7 @@ struct QuestReplayTest : testing::Test {
         }
         sim->QuestManager()->GetTotalClaimableQuestCount();
         sim->StickerBook()->CollectionsReadyToClaim();
-        sim->HasReachSequenceInFTUESession(Find<Proto::ProtoFTUESequence>("ftue_sequence.first_round"), "first_daub");
+        sim->HasReachSequenceInFTUESession(Find<ProtoFTUESequence>("ftue_sequence.first_round"), "first_daub");
         sim->ActiveFTUESteps();
     }
     void Send(const Ref<ISimCommand>& command) {
@@ -162,14 +158,14 @@ struct QuestReplayTest : testing::Test {
             if (tapped) Send(std::exchange(tapped, nullptr));
         }
     }
-    void Sync(const Ref<Proto::ProtoDataRoot>& serverContent) {
+    void Sync(const Ref<ProtoDataRoot>& serverContent) {
         Send(New<SyncQuestAvailabilityCmd>()); // tells the time, too
         const std::string sent = Serialization::SerializationUtil::SerializeToBase64(std::exchange(batch, {}));
         ASSERT_EQ(Replay(state, sent, serverContent), "");
         ASSERT_EQ(FindDifference(state, client.store->RetrievePersistencyData()), "");
     }
     // The player comes back.
-    void StartSession(const Ref<Proto::ProtoDataRoot>& serverContent) {
+    void StartSession(const Ref<ProtoDataRoot>& serverContent) {
         const MetaWorld server(serverContent);
         server.store->SetPersistencyData(state, true);
         const auto loaded = server.store->Load<MetaSimulation>(MetaSimulation::PID());
@@ -187,7 +183,7 @@ TEST_F(QuestReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     sim->UpdateTo(client.clock.UtcNow());
     client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     state = client.store->RetrievePersistencyData();
-    for (const Ref<Proto::ProtoDataRoot>& version : {before, after}) {
+    for (const Ref<ProtoDataRoot>& version : {before, after}) {
         if (version == after) {
             content->SetLoadedData(after);
             Send(New<DCC::Shared::DCCSyncCmd>());

@@ -25,7 +25,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Quests;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -91,8 +90,8 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 struct QuestsTest : testing::Test {
-    static const Ref<Proto::ProtoDataRoot>& Root() {
-        static const Ref<Proto::ProtoDataRoot> sRoot = CompileWithAllCommands(cContent);
+    static const Ref<ProtoDataRoot>& Root() {
+        static const Ref<ProtoDataRoot> sRoot = CompileWithAllCommands(cContent);
         return sRoot;
     }
 
@@ -110,9 +109,7 @@ struct QuestsTest : testing::Test {
             progress += Format("{0}{1} ", event.Quest->Proto()->ProtoName(), event.Complete ? "!" : "");
         });
     }
-    template<class T> static Ref<T> Find(const char* path) {
-        return Root()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> static Ref<T> Find(const char* path) { return Root()->GetByID<T>(ProtoIDGen::FromPath(path)); }
     void Do(const std::function<void()>& work) { sim->Process(work); }
     Ref<QuestBase> Quest(const QuestSlot& slot, size_t index) { return slot.ActiveQuests().at(index).Quest; }
     static std::string Show(const QuestSlot& slot) {
@@ -138,8 +135,8 @@ TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
         GrantLoot(*sim, {{.Type = LootType::Resource,
                           .Proto = sim->Resources()->Chips()->Proto(),
                           .Amount = FixedPointNumber(750)}});
-        sim->Publish(Proto::GenericQuestUpdate{"claim_daily_reward"});
-        sim->Publish(Proto::GenericQuestUpdate{"show_lp_store"});
+        sim->Publish(GenericQuestUpdate{"claim_daily_reward"});
+        sim->Publish(GenericQuestUpdate{"show_lp_store"});
     });
     EXPECT_EQ(Show(*dailies), "a 300/300 b 1/1 ");
     EXPECT_EQ(progress, "a a! b! ");
@@ -226,7 +223,7 @@ TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
 }
 
 TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
-    const auto party = New<ScheduledEvent>(Find<Proto::ProtoScheduledEvent>("scheduled_events.party"));
+    const auto party = New<ScheduledEvent>(Find<ProtoScheduledEvent>("scheduled_events.party"));
     Do([&] {
         sim->AddToSim(party);
         party->Activate();
@@ -286,7 +283,7 @@ TEST(QuestContentTest, TellsWhatIsWrong) {
 }
 
 struct QuestRoomsTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = WithPatch(QuestsTest::Root(), R"j({
+    const Ref<ProtoDataRoot> root = WithPatch(QuestsTest::Root(), R"j({
         "zidor_rooms": {"a": {"card": "zidor_cards.x", "bonus_tier_rewards": "bet_tier_casino_rewards.x", "bot_settings": "bot_settings.x"},
                         "b": {"_import_": "zidor_rooms.a"}},
         "quest_lists": {"rooms": {
@@ -307,7 +304,7 @@ struct QuestRoomsTest : testing::Test {
     const Ref<QuestSlot> slot = sim->QuestManager()->GetEventQuestSlot();
 
     template<class T> ProtoRef<T> Find(const char* path) const {
-        return root->CreateProtoRef<T>(Proto::ProtoIDGen::FromPath(path));
+        return root->CreateProtoRef<T>(ProtoIDGen::FromPath(path));
     }
 };
 

@@ -18,7 +18,7 @@ struct StickerBookTest : testing::Test {
     const Ref<Adventures::AdventurePoint> point = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
 
     StickerBookTest() { world.player->SetSim(sim); }
-    Ref<Resource> Sticker(const char* name) { return sim->Resources()->At(Proto::ProtoIDGen::FromPath(name)); }
+    Ref<Resource> Sticker(const char* name) { return sim->Resources()->At(ProtoIDGen::FromPath(name)); }
     void Check() {
         sim->Process([&] { sim->Publish(CheckStickerBookCompleteEvent()); });
     }
@@ -41,7 +41,7 @@ TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatComplete
 
     std::string told;
     Subscriber subscriber;
-    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const Proto::CollectionQuest& event) {
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const CollectionQuest& event) {
         told += event.IsCollectionComplete ? "complete again" : "claimed";
     });
     world.Handle(claim);

@@ -61,7 +61,7 @@ TEST_F(ResourceTest, GrantsUpToTheSoftLimitIfThatCounts) {
         EXPECT_EQ(resources->Add(chips->InventoryKey(), each.amount, each.honorSoftCap), each.added) << each.has;
         EXPECT_EQ(chips->Current(), each.then) << each.has;
     }
-    EXPECT_THROW(resources->Set(ProtoRef<Proto::ProtoResource>::CreateInvalid(5), 1), InvalidOperationException);
+    EXPECT_THROW(resources->Set(ProtoRef<ProtoResource>::CreateInvalid(5), 1), InvalidOperationException);
 }
 
 TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
@@ -78,8 +78,7 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
 }
 
 TEST_F(ResourceTest, IsNamedByWhatDebuggersGrant) {
-    const auto cheat =
-        Content()->GetByID<Proto::ProtoCheatResource>(Proto::ProtoIDGen::FromPath("cheat_resources.rich"));
+    const auto cheat = Content()->GetByID<ProtoCheatResource>(ProtoIDGen::FromPath("cheat_resources.rich"));
     EXPECT_EQ(cheat->Resource, resources->At(IDs::Resources::Diamonds)->InventoryKey());
     EXPECT_EQ(cheat->Quantity, 5);
 }

@@ -10,7 +10,6 @@
 namespace Brackwen::Sim::Meta {
 namespace {
 
-using namespace Proto;
 using Category = SameCategoryResolutionMethod;
 using Same = SamePowerupResolutionMethod;
 

@@ -152,7 +152,7 @@ TEST_F(RewardsOverTimeTest, LoyaltyPointsComeInIntervalsAndUpToADailyLimit) {
     }
     EXPECT_FALSE(Do(New<GrantScheduledLPCmd>(true)));
     EXPECT_EQ(Amount(IDs::Resources::LP), 60);
-    EXPECT_EQ(GameContent<Proto::ProtoVIP>("belwick")->BelwickTiers.at(2)->Tier, 3);
+    EXPECT_EQ(GameContent<ProtoVIP>("belwick")->BelwickTiers.at(2)->Tier, 3);
 
     const CorvathVIPConfigView tiers(JsonValue::Parse(
         R"({"Config": {"Display": [{}], "TierEntries": [{"Tier": 2, "TierUpAmount": 1.5, "IsHosted": true}]}})"));

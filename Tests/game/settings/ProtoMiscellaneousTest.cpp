@@ -4,10 +4,8 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-using Proto::ProtoMiscellaneous;
-
 TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
-    const Ref<Proto::ProtoDataRoot> plain = Compile(R"({"misc": {}})");
+    const Ref<ProtoDataRoot> plain = Compile(R"({"misc": {}})");
     const auto misc = plain->GetByID<ProtoMiscellaneous>(IDs::Misc);
     EXPECT_EQ(misc->BotProfileConfig->BotPicIndexMax, 541);
     EXPECT_TRUE(misc->ConnectivityConfig);
@@ -17,14 +15,14 @@ TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
 }
 
 TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
-    const Ref<Proto::ProtoDataRoot> compiled = Compile(R"({
+    const Ref<ProtoDataRoot> compiled = Compile(R"({
         "resources": {"token": {}},
         "misc": {"auto_daub_delay": "1s500ms", "show_chat_button": "Sim.Player.QzID == 7",
                  "qzid_whitelist": [5000000000], "free_portal": {"resource": "resources.token", "amount": 2},
                  "bot_profile_configuration": {"bot_pic_max": 9},
                  "powerup_score_ratings": [{"score": 50}, {"score": 10, "rating_level": "strong"}, {"score": 30}]}})");
     ASSERT_TRUE(compiled);
-    const auto root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), nullptr);
+    const auto root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), nullptr);
     const auto misc = root->GetByID<ProtoMiscellaneous>(IDs::Misc);
     EXPECT_EQ(misc->AutoDaubDelay, TimeSpan::FromMilliseconds(1500));
     EXPECT_EQ(misc->QzIDWhiteList, std::vector<int64_t>{5000000000});

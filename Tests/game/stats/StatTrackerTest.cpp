@@ -41,9 +41,7 @@ TEST_F(StatTrackerTest, CountsWhatContentDefines) {
     sim->Stats()->ReportStat({"wins", 1, Add, Single}); // which the profile shows
     EXPECT_EQ(Value("wins"), 0);
     EXPECT_EQ(events, "games games! games games ");
-    EXPECT_EQ(
-        sim->Stats()->GetStatValue(world.content->GetByID<Proto::ProtoStat>(Proto::ProtoIDGen::Of("stats.games"))),
-        INT32_MAX);
+    EXPECT_EQ(sim->Stats()->GetStatValue(world.content->GetByID<ProtoStat>(ProtoIDGen::Of("stats.games"))), INT32_MAX);
 }
 
 TEST_F(StatTrackerTest, TriggersForEarlyPlayersAlone) {

@@ -50,8 +50,8 @@ struct ShopReplayTest : testing::Test {
         case 1: return New<IAP::FlushReserveIAPCmd>();
         case 2: return New<SeenTacticalOfferCmd>("ladder");
         case 3:
-            return New<RestockShopStockCmd>(content->CreateProtoRef<Proto::ProtoShopStockProvider>(
-                Proto::ProtoIDGen::FromPath("always_active_shop_stock_providers.dailies")));
+            return New<RestockShopStockCmd>(content->CreateProtoRef<ProtoShopStockProvider>(
+                ProtoIDGen::FromPath("always_active_shop_stock_providers.dailies")));
         default: {
             const auto buy = New<PurchaseShopItemCmd>(AnyItem());
             buy->OfferName = "ladder";
@@ -61,8 +61,8 @@ struct ShopReplayTest : testing::Test {
     }
     // What the store shows. Nothing may change by it.
     void Look() const {
-        const auto main = content->GetByID<Proto::ProtoShopStorefront>(IDs::Storefronts::Main);
-        for (const Ref<Store::ShopItem>& item : sim->Shop()->GetRelevantItems(main)) {
+        const auto main = content->GetByID<ProtoShopStorefront>(IDs::Storefronts::Main);
+        for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main)) {
             item->GetPotentialLoot();
             item->DeterminePurchasableQuantity();
             item->GetString("title");
@@ -93,7 +93,7 @@ TEST_F(ShopReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     sim->Resources()->At(IDs::Resources::Diamonds)->SetStackCount(500);
     sim->Process([&] {
         sim->TacticalOfferManager()->ActivateOffer(
-            content->GetByID<Proto::ProtoTacticalOffer>(Proto::ProtoIDGen::FromPath("tactical_offers.ladder")));
+            content->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.ladder")));
         sim->Player()->SetLevel(3);
     });
     client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
@@ -106,7 +106,7 @@ TEST_F(ShopReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     for (int32_t batches = 0; batches < 15; ++batches)
         ASSERT_NO_FATAL_FAILURE(Play(state, script.Range(1, 6), patched));
     const auto count = [&](const char* item) {
-        return sim->Shop()->GetPurchaseCount(content->GetByID<Proto::ProtoShopItem>(Proto::ProtoIDGen::FromPath(item)));
+        return sim->Shop()->GetPurchaseCount(content->GetByID<ProtoShopItem>(ProtoIDGen::FromPath(item)));
     };
     EXPECT_GT(count("shop_items.daily_gift"), 1);
     EXPECT_GT(count("shop_items.bargain_chips"), 1);

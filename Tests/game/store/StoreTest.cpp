@@ -80,11 +80,9 @@ struct StoreTest : testing::Test {
         return true;
     }
     template<class T> static Ref<T> Proto(const std::string& path) {
-        return Evening()->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+        return Evening()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
-    Ref<Store::ShopItem> Item(const std::string& name) const {
-        return sim->Shop()->TryGetItemByID("shop_items." + name);
-    }
+    Ref<ShopItem> Item(const std::string& name) const { return sim->Shop()->TryGetItemByID("shop_items." + name); }
     bool Buy(const std::string& name) { return Do(New<PurchaseShopItemCmd>("shop_items." + name)); }
     bool Reserve(const std::string& product, const std::string& name) {
         const auto reserve = New<IAP::ReserveIAPCmd>();
@@ -93,9 +91,8 @@ struct StoreTest : testing::Test {
         return Do(reserve);
     }
     void StartEvening() const {
-        sim->Process([&] {
-            sim->TacticalOfferManager()->ActivateOffer(Proto<Proto::ProtoTacticalOffer>("tactical_offers.evening"));
-        });
+        sim->Process(
+            [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.evening")); });
     }
     // What the server found out about a receipt comes along with the command.
     bool Verify(const std::string& product, const JsonValue& answer) {
@@ -177,21 +174,21 @@ TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     EXPECT_TRUE(Verify("pack_medium_1") && Verify("pack_medium_2"));
     EXPECT_TRUE(Buy("evening") && Buy("evening"));
     EXPECT_FALSE(Buy("evening"));
-    EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<Proto::ProtoShopItem>("shop_items.evening")), 2);
+    EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<ProtoShopItem>("shop_items.evening")), 2);
 }
 
 TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
     EXPECT_TRUE(Buy("broken")); // its content counts on an offer that doesn't run
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds);
-    EXPECT_EQ(Item("broken")->DeterminePurchasableQuantity(), Store::ShopStockQuantity(1));
+    EXPECT_EQ(Item("broken")->DeterminePurchasableQuantity(), ShopStockQuantity(1));
     StartEvening();
     EXPECT_TRUE(Buy("broken"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds - 3);
 }
 
 TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
-    const auto dailies = Proto<Proto::ProtoShopStockProvider>("always_active_shop_stock_providers.dailies");
+    const auto dailies = Proto<ProtoShopStockProvider>("always_active_shop_stock_providers.dailies");
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
     EXPECT_TRUE(Buy("lucky"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds + 31); // each try has a chance of 100 %
@@ -208,27 +205,26 @@ TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {
     EXPECT_TRUE(Buy("daily_gift"));
     EXPECT_FALSE(Buy("lucky"));
     EXPECT_FALSE(
-        Do(New<RestockShopStockCmd>(Proto<Proto::ProtoShopStockProvider>("always_active_shop_stock_providers.luck"))));
+        Do(New<RestockShopStockCmd>(Proto<ProtoShopStockProvider>("always_active_shop_stock_providers.luck"))));
 }
 
 TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
-    const auto main = Proto<Proto::ProtoShopStorefront>("shop_storefronts.main");
+    const auto main = Proto<ProtoShopStorefront>("shop_storefronts.main");
     EXPECT_EQ(main->StartingTab, main->GetCategory("daily"));
     EXPECT_FALSE(main->GetCategory("Chips").HasValue());
-    const std::vector<Ref<Store::ShopItem>> items = sim->Shop()->GetRelevantItems(main);
+    const std::vector<Ref<ShopItem>> items = sim->Shop()->GetRelevantItems(main);
     ASSERT_EQ(items.size(), 11u); // without the lucky one, which stands nowhere
     EXPECT_EQ(items[0]->GetString("title"), "30,000 chips");
     EXPECT_EQ(items[0]->Proto()->CategoryOn(main)->CategoryId(), "chips");
     EXPECT_EQ(items[0]->GetNameFirstRealProduct("apple"), "pack_small_1");
     EXPECT_TRUE(items[0]->DeterminePurchasableQuantity().IsInfinite());
     EXPECT_EQ(Item("daily_gift")->GetPotentialLoot().at(0).UpperRange, 1500);
-    EXPECT_EQ(Item("daily_gift")->GetItemInterval(), Proto::StockInterval::Daily);
+    EXPECT_EQ(Item("daily_gift")->GetItemInterval(), StockInterval::Daily);
 }
 
 TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
-    sim->Process([&] {
-        sim->TacticalOfferManager()->ActivateOffer(Proto<Proto::ProtoTacticalOffer>("tactical_offers.ladder"));
-    });
+    sim->Process(
+        [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.ladder")); });
     const auto step = [&](const char* name) {
         const auto buy = New<PurchaseShopItemCmd>(std::string("shop_items.") + name);
         buy->OfferName = "ladder";
@@ -246,7 +242,7 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
 TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "early");
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
-    const auto machine = Proto<Proto::ProtoMinigame>("minigames.chips");
+    const auto machine = Proto<ProtoMinigame>("minigames.chips");
     sim->Process([&] { sim->SlotsManager()->StartSlotsGame(machine); });
     sim->SlotsManager()->SetBetLevel(machine, 0);
     const int32_t bet = sim->SlotsManager()->GetCostToPlay(machine);
@@ -261,7 +257,6 @@ TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
 }
 
 TEST(ShopStockQuantityTest, KnowsNoEnd) {
-    using Store::ShopStockQuantity;
     const ShopStockQuantity five(5), seven(7), infinite = ShopStockQuantity::Infinite;
     EXPECT_EQ(five - seven, ShopStockQuantity::Zero);
     EXPECT_EQ(infinite - seven, infinite);

@@ -104,7 +104,7 @@ TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
 
 TEST_F(TelemetryTest, TellsWhatIsShownForSale) {
     const Ref<MetaSimulation> sim = HostPlayer();
-    const auto ladder = GameContent<Proto::ProtoTacticalOffer>("tactical_offers.ladder");
+    const auto ladder = GameContent<ProtoTacticalOffer>("tactical_offers.ladder");
     Ref<TacticalOffer> offer;
     sim->Process([&] { offer = sim->TacticalOfferManager()->ActivateOffer(ladder); });
     const StoreTelemetry::Impression seen{.Item = sim->Shop()->TryGetItemByID("shop_items.ladder_2"),

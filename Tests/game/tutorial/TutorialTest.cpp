@@ -15,7 +15,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Proto;
 using testing::ElementsAre;
 using testing::HasSubstr;
 

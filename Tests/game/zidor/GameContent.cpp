@@ -13,7 +13,7 @@
 namespace Brackwen::Sim::MetaTest {
 
 // Every command needs an entry, and those of tests have none in the game's content.
-static void AddOtherCommands(const Proto::ProtoTypeRegistry& types, Proto::ProtoRawData& raw) {
+static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) {
     static constexpr std::string_view cCategory = "meta_sim_commands";
     const auto& known = raw.AddOrGetCategoryData(cCategory).Entries;
     JsonObject others;
@@ -31,27 +31,27 @@ const Ref<GlobalContexts::Env>& GameEnvironment() {
 
 CompiledFolder CompileGameContentWith(std::string_view more) {
     Compile("{}"); // registers all types
-    const Proto::ProtoTypeRegistry types(Types::In("BrackwenSim"));
-    Proto::ProtoDataCompilerConfig config;
+    const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+    ProtoDataCompilerConfig config;
     for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
                              "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
         config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Warning);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
-    Proto::ProtoRawData raw;
+    ProtoRawData raw;
     const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
     config.AssetRootDir = here / "../../../Data/screens";
     for (const char* folder : {"../../../Data/content", "content"}) ReadSources(here / folder, types, raw);
     AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
     AddOtherCommands(types, raw);
     testing::internal::CaptureStdout();
-    const Ref<Proto::ProtoDataRoot> compiled = Proto::ProtoDataCompiler(config, types).Compile(raw);
+    const Ref<ProtoDataRoot> compiled = ProtoDataCompiler(config, types).Compile(raw);
     CompiledFolder folder{nullptr, testing::internal::GetCapturedStdout() + logger->GetFullLogText(100'000)};
     QzLogger::DefaultLogger = before;
     const auto contexts = New<Express::ContextResolver>();
     contexts->SetCustomCreateInstance<GlobalContexts::Env>([] { return GameEnvironment(); });
     if (!compiled) return folder;
-    folder.root = Proto::ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
+    folder.root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), contexts);
     return folder;
 }
 

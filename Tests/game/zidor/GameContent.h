@@ -8,7 +8,7 @@ namespace Brackwen::Sim::MetaTest {
 
 // As it comes out of the compiler, and what that and the reading of the files had to say.
 struct CompiledFolder {
-    Ref<Proto::ProtoDataRoot> root; // empty if there are errors
+    Ref<ProtoDataRoot> root; // empty if there are errors
     std::string messages;
 };
 const CompiledFolder& GameContentFolder();
@@ -18,7 +18,7 @@ CompiledFolder CompileGameContentWith(std::string_view more); // and what the te
 
 // By its path.
 template<class T> Ref<T> GameContent(const std::string& path) {
-    return GameContentFolder().root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
+    return GameContentFolder().root->GetByID<T>(ProtoIDGen::FromPath(path));
 }
 
 } // namespace Brackwen::Sim::MetaTest

@@ -8,7 +8,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Proto;
 using testing::ElementsAre;
 
 TEST(GameContentTest, CompilesWithoutAWarning) {

@@ -161,7 +161,7 @@ TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
 // Live events.
 
 TEST(PreplacedPowerupsTest, AreMergedByTheirCategories) {
-    const Ref<Proto::ProtoDataRoot> root = MetaTest::Compile(R"j({
+    const Ref<ProtoDataRoot> root = MetaTest::Compile(R"j({
         "quality": {"common": {}},
         "power_ups": {
             "purse": {"rarity": "quality.common", "score_exp": 1, "behavior": "Chips", "category": "Chips"},

@@ -11,7 +11,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Proto;
 using testing::HasSubstr;
 
 TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {

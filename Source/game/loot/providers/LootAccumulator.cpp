@@ -25,7 +25,7 @@ void LootAccumulator::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simu
     MetaSimObject::OnSimChanged(oldSim, newSim);
     if (oldSim && _timerID) oldSim->RemoveTimer(*std::exchange(_timerID, std::nullopt));
     if (!newSim) return;
-    if (!_lootProvider) _lootProvider = AddChild(New<Meta::AggregateLootProvider>());
+    if (!_lootProvider) _lootProvider = AddChild(New<AggregateLootProvider>());
     UpdateTimer();
 }
 
@@ -46,11 +46,10 @@ static std::vector<Ref<T>> Reconcile(Dictionary<ProtoRef<TProto>, Ref<T>>& activ
 }
 
 void LootAccumulator::UpdateLootProviders(DateTime sessionNow) {
-    const auto misc =
-        Sim()->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(Proto::HardCodedProtoIDs::Misc);
-    const auto listed = misc && misc->MetaSim ? misc->MetaSim : New<Proto::MetaSimData>();
+    const auto misc = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    const auto listed = misc && misc->MetaSim ? misc->MetaSim : New<MetaSimData>();
 
-    const auto makeHandler = [this](const ProtoRef<Proto::ProtoLootHandler>& proto) {
+    const auto makeHandler = [this](const ProtoRef<ProtoLootHandler>& proto) {
         const Ref<ClaimLootHandler> handler = AddChild(New<ClaimLootHandler>(proto));
         AddHandler(handler);
         return handler;
@@ -60,7 +59,7 @@ void LootAccumulator::UpdateLootProviders(DateTime sessionNow) {
         RemoveFromSimAndHierarchy(handler);
     }
 
-    const auto makeProvider = [&](const ProtoRef<Proto::ProtoLootProvider>& proto) {
+    const auto makeProvider = [&](const ProtoRef<ProtoLootProvider>& proto) {
         const Ref<Meta::LootProvider> provider = Meta::LootProvider::Create(proto.Proto(), *_lootProvider, sessionNow);
         _lootProvider->Add(sessionNow, provider);
         return provider;

@@ -16,7 +16,7 @@ struct DCCUpdateLocalEvent;
 
 namespace Brackwen::Sim {
 
-class LootAccumulator final : public Meta::MetaSimObject, public ISimTimerCallbackHandler {
+class LootAccumulator final : public MetaSimObject, public ISimTimerCallbackHandler {
 public:
     struct LootAccumulatorTickedEvent { // for each loot that a handler got
         Ref<Sim::LootAccumulator> LootAccumulator;
@@ -24,7 +24,7 @@ public:
 
     static void Describe(DescriptionOf<LootAccumulator>& type);
 
-    const Ref<Meta::AggregateLootProvider>& LootProvider() const noexcept { return _lootProvider; }
+    const Ref<AggregateLootProvider>& LootProvider() const noexcept { return _lootProvider; }
     bool Running() const noexcept { return _timerID.has_value(); }
     std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // of the first provider that gives this content
 
@@ -47,9 +47,9 @@ private:
     void Collect(DateTime now);
     Ref<ILootHandler> HandlerOf(const LootKey& key) const; // empty if nobody takes it
 
-    Ref<Meta::AggregateLootProvider> _lootProvider;
-    Dictionary<ProtoRef<Proto::ProtoLootProvider>, Ref<Meta::LootProvider>> _activeLootProviders;
-    Dictionary<ProtoRef<Proto::ProtoLootHandler>, Ref<ClaimLootHandler>> _activeLootHandlers;
+    Ref<AggregateLootProvider> _lootProvider;
+    Dictionary<ProtoRef<ProtoLootProvider>, Ref<Meta::LootProvider>> _activeLootProviders;
+    Dictionary<ProtoRef<ProtoLootHandler>, Ref<ClaimLootHandler>> _activeLootHandlers;
     std::vector<Ref<ILootHandler>> _handlers;
     std::optional<SimTimerID> _timerID;
 };

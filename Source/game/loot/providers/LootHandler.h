@@ -61,9 +61,9 @@ struct AutoClaimLootEvent {
     GeneratedLoot LootItem;
 };
 
-class ClaimLootHandler final : public Meta::MetaSimObject, public ILootHandler {
+class ClaimLootHandler final : public MetaSimObject, public ILootHandler {
 public:
-    explicit ClaimLootHandler(const ProtoRef<Proto::ProtoLootHandler>& proto = {}) : _proto(proto) {}
+    explicit ClaimLootHandler(const ProtoRef<ProtoLootHandler>& proto = {}) : _proto(proto) {}
     static void Describe(DescriptionOf<ClaimLootHandler>& type);
 
     bool CanHandleType(LootType type) const override;
@@ -71,7 +71,7 @@ public:
     bool HandleLoot(const GeneratedLoot& loot) override;
 
 private:
-    ProtoRef<Proto::ProtoLootHandler> _proto;
+    ProtoRef<ProtoLootHandler> _proto;
 };
 
 } // namespace Brackwen::Sim

@@ -56,7 +56,7 @@ void LootProvider::Describe(DescriptionOf<LootProvider>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
 }
 
-Ref<LootProvider> LootProvider::Create(const Ref<Proto::ProtoLootProvider>& proto, SimObject& parent, DateTime start) {
+Ref<LootProvider> LootProvider::Create(const Ref<ProtoLootProvider>& proto, SimObject& parent, DateTime start) {
     std::vector<Ref<LootProvider>> made;
     if (proto->Resource) made.push_back(New<SingleResourceLootProvider>(proto));
     if (proto->LootTable) made.push_back(New<RandomLootProvider>(proto, parent.Sim()->Random()->Long()));

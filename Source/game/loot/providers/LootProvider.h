@@ -66,7 +66,7 @@ public:
     static void Describe(DescriptionOf<LootProvider>& type);
     // All that the content gives, from `start` on, as a child of `parent`. Draws a seed from the player's simulation if
     // there is a loot table.
-    static Ref<LootProvider> Create(const Ref<Proto::ProtoLootProvider>& proto, SimObject& parent, DateTime start);
+    static Ref<LootProvider> Create(const Ref<ProtoLootProvider>& proto, SimObject& parent, DateTime start);
 
     virtual DateTime LastUpdate() const = 0; // all until then was paid
     virtual DateTime NextUpdate() const = 0;

@@ -22,12 +22,12 @@ void LootStore::Describe(DescriptionOf<LootStore>& type) {
 
 bool LootStore::CanHandleType(LootType type) const {
     if (!_proto.HasValue()) return true;
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     return proto && std::ranges::any_of(proto->Loot, [&](const auto& entry) { return entry->TakesAll(type); });
 }
 
 bool LootStore::CanHandleLoot(const LootKey& key) const {
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     return proto && std::ranges::any_of(proto->Loot, [&](const auto& entry) { return entry->Takes(key); });
 }
 
@@ -36,7 +36,7 @@ bool LootStore::HandleLoot(const GeneratedLoot& loot) {
     StoredLoot& stored = _loot[key];
     if (stored.IsFull) return false;
 
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     const FixedPointNumber sum = loot.HasAmount() ? loot.Amount + stored.Amount() : FixedPointNumber();
     const auto context = New<Proto::LootStoreContext>(RefTo(this), key, sum);
     stored.IsFull = proto && proto->ShouldCapAmount(context);
@@ -60,8 +60,8 @@ bool LootStore::HandleLoot(const GeneratedLoot& loot) {
 
 LootStore::LootStoreItem LootStore::Item(const LootKey& key) const {
     LootStoreItem item;
-    const Ref<Proto::ProtoLootStore> proto = Proto();
-    const Proto::LootStoreEntry* entry = proto ? proto->Find(key) : nullptr;
+    const Ref<ProtoLootStore> proto = Proto();
+    const LootStoreEntry* entry = proto ? proto->Find(key) : nullptr;
     if (entry) item.Max = entry->Max;
     const StoredLoot* stored = _loot.Find(key);
     if (!stored) {
@@ -77,7 +77,7 @@ LootStore::LootStoreItem LootStore::Item(const LootKey& key) const {
 }
 
 std::optional<FixedPointNumber> LootStore::GetResourceCap(const LootKey& key) const {
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     const StoredLoot* stored = _loot.Find(key);
     if (!proto || !stored) return {};
     return proto->GetCappedAmount(
@@ -91,9 +91,9 @@ bool LootStore::CanCollect() const {
 }
 
 bool LootStore::ShowIcon() const {
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     return proto && std::ranges::any_of(_loot, [&](const auto& item) {
-               const Proto::LootStoreEntry* entry = proto->Find(item.first);
+               const LootStoreEntry* entry = proto->Find(item.first);
                return entry && entry->AmountToDisplayCollectionIcon &&
                       item.second.Amount() > *entry->AmountToDisplayCollectionIcon;
            });
@@ -127,8 +127,8 @@ void LootStore::Clear() {
     _onUpdate.Invoke();
 }
 
-bool LootStore::SetProto(const Ref<Proto::ProtoLootStore>& proto) {
-    if (_proto == ProtoRef<Proto::ProtoLootStore>(proto)) return false;
+bool LootStore::SetProto(const Ref<ProtoLootStore>& proto) {
+    if (_proto == ProtoRef<ProtoLootStore>(proto)) return false;
     _proto = proto;
     AddStartingLoot();
     CloseGate();
@@ -136,9 +136,9 @@ bool LootStore::SetProto(const Ref<Proto::ProtoLootStore>& proto) {
 }
 
 void LootStore::AddStartingLoot() {
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     if (!proto) return;
-    for (const Ref<Proto::LootStoreEntry>& entry : proto->Loot)
+    for (const Ref<LootStoreEntry>& entry : proto->Loot)
         if (entry->StartingAmount > 0)
             HandleLoot(
                 {.Type = LootType::Resource, .Proto = entry->Key, .Amount = FixedPointNumber(entry->StartingAmount)});
@@ -148,7 +148,7 @@ void LootStore::CloseGate() {
     _canCollect = _isFull = false;
     const Ref<Simulation> sim = Sim();
     RemoveTimer(sim);
-    const Ref<Proto::ProtoLootStore> proto = Proto();
+    const Ref<ProtoLootStore> proto = Proto();
     if (const DateTime due = _lastCollectTime + (proto ? proto->CollectTimeout : TimeSpan()); sim->Now() < due)
         _startCollectTimerID = sim->ScheduleTimer(due, RefTo(this));
     UpdateGate();
@@ -156,7 +156,7 @@ void LootStore::CloseGate() {
 
 void LootStore::UpdateGate() {
     if (!_canCollect && !_startCollectTimerID) {
-        const Ref<Proto::ProtoLootStore> proto = Proto();
+        const Ref<ProtoLootStore> proto = Proto();
         _canCollect = !proto || !proto->CanStartCollect ||
                       proto->CanStartCollect->Evaluate(New<Proto::LootStoreContext>(RefTo(this)));
         if (_canCollect) _onUpdate.Invoke();

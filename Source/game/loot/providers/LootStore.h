@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim {
 
-class LootStore final : public Meta::MetaSimObject, public ILootHandler, public ISimTimerCallbackHandler {
+class LootStore final : public MetaSimObject, public ILootHandler, public ISimTimerCallbackHandler {
 public:
     struct StoredLoot {
         std::optional<GeneratedLoot> Loot; // empty if the first of it was refused
@@ -32,11 +32,11 @@ public:
     };
 
     LootStore() = default; // to be loaded, or for a store without content
-    LootStore(const Ref<Proto::ProtoLootStore>& proto, DateTime now) : _proto(proto), _lastCollectTime(now) {}
+    LootStore(const Ref<ProtoLootStore>& proto, DateTime now) : _proto(proto), _lastCollectTime(now) {}
     static void Describe(DescriptionOf<LootStore>& type);
 
-    Ref<Proto::ProtoLootStore> Proto() const { return TryResolve(Sim(), _proto).Proto(); }
-    bool SetProto(const Ref<Proto::ProtoLootStore>& proto); // false if it has that one
+    Ref<ProtoLootStore> Proto() const { return TryResolve(Sim(), _proto).Proto(); }
+    bool SetProto(const Ref<ProtoLootStore>& proto); // false if it has that one
 
     const Dictionary<LootKey, StoredLoot>& Loot() const noexcept { return _loot; }
     LootStoreItem Item(const LootKey& key) const;
@@ -68,7 +68,7 @@ private:
     void UpdateGate();
     void RemoveTimer(const Ref<Simulation>& sim);
 
-    ProtoRef<Proto::ProtoLootStore> _proto;
+    ProtoRef<ProtoLootStore> _proto;
     Dictionary<LootKey, StoredLoot> _loot;
     DateTime _lastCollectTime;
     std::optional<SimTimerID> _startCollectTimerID; // when the gate may open again

@@ -133,7 +133,7 @@ void SingleResourceLootProvider::Describe(DescriptionOf<SingleResourceLootProvid
     type.Constructor<>();
 }
 
-static LootKey KeyOf(const Sim::Proto::ProtoLootProvider& proto) {
+static LootKey KeyOf(const ProtoLootProvider& proto) {
     return {LootType::Resource, proto.Resource.Cast<ProtoIdentifiable>()};
 }
 

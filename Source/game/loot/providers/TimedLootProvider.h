@@ -28,7 +28,7 @@ protected:
         bool IsActive = false;
         static void Describe(DescriptionOf<ModifierChange>& type);
     };
-    using Proto = Sim::Proto::ProtoLootProvider;
+    using Proto = ProtoLootProvider;
 
     explicit TimedLootProvider(const Ref<Proto>& proto = {}) : _proto(proto) {}
 

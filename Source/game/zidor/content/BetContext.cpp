@@ -7,7 +7,7 @@
 namespace Brackwen::Sim::Generated {
 
 void IBetContext::Describe(DescriptionOf<IBetContext>& type) {
-    type.Implements<Proto::ILootTableContext>().Property("BetLevel", &IBetContext::BetLevel);
+    type.Implements<ILootTableContext>().Property("BetLevel", &IBetContext::BetLevel);
 }
 void IZidorSimBetContext::Describe(DescriptionOf<IZidorSimBetContext>& type) {
     type.Implements<IBetContext>().Implements<ISimContext<ZidorSim>>();

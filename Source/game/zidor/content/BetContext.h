@@ -19,10 +19,10 @@ class ProtoZidorBetLevel;
 
 namespace Brackwen::Sim::Generated {
 
-class IBetContext : public Proto::ILootTableContext {
+class IBetContext : public ILootTableContext {
 public:
     static void Describe(DescriptionOf<IBetContext>& type);
-    virtual Ref<Proto::ProtoZidorBetLevel> BetLevel() const = 0;
+    virtual Ref<ProtoZidorBetLevel> BetLevel() const = 0;
 };
 
 class IZidorSimBetContext : public IBetContext, public ISimContext<ZidorSim> {

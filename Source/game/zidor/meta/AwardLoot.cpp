@@ -85,7 +85,7 @@ class Multipliers {
 public:
     explicit Multipliers(const EndOfGameMessage& message) {
         using enum Proto::PowerupBehavior;
-        for (const ProtoRef<Proto::ProtoPowerup>& powerup : message.LootModifiers) {
+        for (const ProtoRef<ProtoPowerup>& powerup : message.LootModifiers) {
             if (!powerup) continue;
             if (powerup->Behavior == Multiplier_XP) _experience += 1;
             if (powerup->Behavior == Multiplier_Currency) _resources += 1;
@@ -118,7 +118,7 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
 
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     if (message->Discarded) return;
-    const ProtoRef<Proto::ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
+    const ProtoRef<ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
     // Content may have lost the room meanwhile. And who starts another round before he pays has paid for that one.
     const bool isPaid =
@@ -186,7 +186,7 @@ void AwardLootCmd::Apply(Context& context) const {
         paid.push_back(message->MessageID);
     }
     sim->Publish(CheckStickerBookCompleteEvent());
-    sim->Publish(Mail::RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
+    sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
     FinishGames(*sim);
 }
 

@@ -30,7 +30,7 @@ namespace {
 // What the player may keep of what he claims.
 class Allowance {
 public:
-    explicit Allowance(const Proto::ProtoScriptedZidorGame& game) : _game(game) {}
+    explicit Allowance(const ProtoScriptedZidorGame& game) : _game(game) {}
 
     // Takes out what the round can't give, and collects the resources that it does. Each item is to be seen once.
     void Filter(Loot& loot) {
@@ -72,13 +72,13 @@ private:
         return true;
     }
 
-    const Proto::ProtoScriptedZidorGame& _game;
+    const ProtoScriptedZidorGame& _game;
     Loot _collected;
 };
 
 // Everything is rolled and counted before anything is granted: what is granted stays with the player.
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAwards& game,
-         const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame) {
+         const Ref<ProtoScriptedZidorGame>& scriptedGame) {
     if (std::ssize(message->LootContainers) >= scriptedGame->MaxCollectibleContainers)
         throw InvalidOperationException(
             "player attempted to claim more collectible boxes for scripted game than was allowed");
@@ -127,7 +127,7 @@ void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
                                     sessionID, room);
     // The command stays as it is, since it is still to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);
-    const Ref<Proto::ProtoScriptedZidorGame> scriptedGame = ProtoScriptedGame.Proto();
+    const Ref<ProtoScriptedZidorGame> scriptedGame = ProtoScriptedGame.Proto();
     const GameAwards game(sim, message, room.Proto(), scriptedGame);
     if (!scriptedGame->CompletionRequirement ||
         scriptedGame->CompletionRequirement->CheckRequirements(game.Context())) {

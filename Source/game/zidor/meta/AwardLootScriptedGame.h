@@ -21,7 +21,7 @@ public:
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoScriptedZidorGame> ProtoScriptedGame;
+    ProtoRef<ProtoScriptedZidorGame> ProtoScriptedGame;
     Ref<Sim::EndOfGameMessage> EndOfGameMessage;
 };
 

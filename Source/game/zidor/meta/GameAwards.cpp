@@ -15,8 +15,6 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-using namespace Proto;
-
 ZidorGameResultContext::ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message,
                                                Ref<ProtoZidorRoom> room, Ref<ProtoScriptedZidorGame> scriptedGame)
     : _sim(std::move(sim)), _betLevel(TryResolve(_sim, message.BetLevel).Proto()), _room(std::move(room)),

@@ -17,26 +17,26 @@
 namespace Brackwen::Sim::Meta::Commands {
 
 // Of the awards for bingos, and of a room's loot for newcomers.
-class ZidorGameResultContext final : public Object, public Proto::IScriptedZidorGameResultContext {
+class ZidorGameResultContext final : public Object, public IScriptedZidorGameResultContext {
 public:
-    ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message, Ref<Proto::ProtoZidorRoom> room,
-                           Ref<Proto::ProtoScriptedZidorGame> scriptedGame);
+    ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message, Ref<ProtoZidorRoom> room,
+                           Ref<ProtoScriptedZidorGame> scriptedGame);
     ~ZidorGameResultContext() override;
     static void Describe(DescriptionOf<ZidorGameResultContext>& type);
 
     Ref<MetaSimulation> Sim() const override;
     Ref<IRandomNumberGenerator> Random() const override;
-    Ref<Proto::ProtoZidorBetLevel> BetLevel() const override;
-    Ref<Proto::ProtoZidorRoom> ZidorRoom() const override;
+    Ref<ProtoZidorBetLevel> BetLevel() const override;
+    Ref<ProtoZidorRoom> ZidorRoom() const override;
     int32_t NumBingosCalled() const override { return _numBingosCalled; }
     int32_t NumberOfDaubs() const override { return _numberOfDaubs; }
-    Ref<Proto::ProtoScriptedZidorGame> ScriptedGame() const override; // empty for a round of a room
+    Ref<ProtoScriptedZidorGame> ScriptedGame() const override; // empty for a round of a room
 
 private:
     Ref<MetaSimulation> _sim;
-    Ref<Proto::ProtoZidorBetLevel> _betLevel;
-    Ref<Proto::ProtoZidorRoom> _room;
-    Ref<Proto::ProtoScriptedZidorGame> _scriptedGame;
+    Ref<ProtoZidorBetLevel> _betLevel;
+    Ref<ProtoZidorRoom> _room;
+    Ref<ProtoScriptedZidorGame> _scriptedGame;
     int32_t _numBingosCalled, _numberOfDaubs;
 };
 
@@ -44,8 +44,8 @@ class GameAwards {
 public:
     using Loot = std::vector<GeneratedLoot>;
 
-    GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Ref<Proto::ProtoZidorRoom>& room,
-               const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame = {});
+    GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Ref<ProtoZidorRoom>& room,
+               const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
 
     const Ref<ZidorGameResultContext>& Context() const { return _context; }
     RewardsReportGenerated NewReport() const; // with what the message says
@@ -73,7 +73,7 @@ private:
 
     MetaSimulation& _sim;
     const Ref<EndOfGameMessage> _message;
-    const Ref<Proto::ProtoZidorRoom> _room;
+    const Ref<ProtoZidorRoom> _room;
     const Ref<ZidorGameResultContext> _context;
 };
 

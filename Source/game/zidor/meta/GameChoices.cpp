@@ -14,7 +14,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 QZ_RECORD(NotEnoughResourcesEvent, Resource, AmountNeeded, AmountOwned)
 QZ_RECORD(NotEnoughResourceForPreviousBetEvent)
@@ -75,13 +75,12 @@ void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
 
 COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)
 void DEBUG_MidGameStateCmd::Apply(MetaSimulation& sim) const {
-    const Ref<Proto::ProtoStateDefinitions> state =
-        StateDefinition.HasValue()
-            ? StateDefinition.Proto()
-            : sim.ProtoResolver()->GetByID<Proto::ProtoStateDefinitions>(IDs::StateDefinitions::Lvl20);
+    const Ref<ProtoStateDefinitions> state =
+        StateDefinition.HasValue() ? StateDefinition.Proto()
+                                   : sim.ProtoResolver()->GetByID<ProtoStateDefinitions>(IDs::StateDefinitions::Lvl20);
     sim.Resources()->Clear();
     if (state->LootTable) ClaimLoot(sim, RollLoot(*state->LootTable, New<LootMetaSimContext>(RefTo(&sim))));
-    Adventures::AdventureManager& adventures = *sim.AdventureManager();
+    AdventureManager& adventures = *sim.AdventureManager();
     adventures.DEBUG_UnlockAdventures(state->ActiveAdventures);
     adventures.DEBUG_CompleteAdventures(state->CompletedAdventures);
     adventures.DEBUG_CompleteAdventurePoints(state->CompletedAdventurePoints);

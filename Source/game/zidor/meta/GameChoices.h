@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<RoomSelectedCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoZidorRoom> Room;
+    ProtoRef<ProtoZidorRoom> Room;
 };
 
 class SetPreviousBetLevelCmd final : public MetaCommand {
@@ -43,7 +43,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
-    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
 };
 
 // With it begins a flow of the telemetry, up to the awards.
@@ -54,7 +54,7 @@ public:
 
     std::string CasinoName;
     int32_t NumCards = 0;
-    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
     bool IsMaxBet = false;
     int64_t Jackpot = 0;
 };
@@ -64,7 +64,7 @@ public:
     static void Describe(DescriptionOf<MarkScriptedGameInProgressCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoScriptedZidorGame> ProtoScriptedGame;
+    ProtoRef<ProtoScriptedZidorGame> ProtoScriptedGame;
 };
 
 class NotEnoughResourcesCmd final : public MetaCommand {
@@ -101,7 +101,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_MidGameStateCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoStateDefinitions> StateDefinition;
+    ProtoRef<ProtoStateDefinitions> StateDefinition;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -27,7 +27,7 @@ QZ_RECORD(ParticipateZidorEvent, AdventurePoint, ZidorRoom)
 
 namespace Brackwen::Sim::Meta::Commands {
 
-namespace IDs = Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 
 static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
     failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
@@ -49,7 +49,7 @@ Ref<ZidorGameContext> StartZidorGameCmd::CreateContext(const Ref<MetaSimulation>
 
 bool StartZidorGameCmd::HasThesePowerups(const Ref<MetaSimulation>& sim) const {
     if (Powerups.empty()) return true;
-    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (misc && misc->PreselectedPowerups == Powerups) return true;
     const Ref<ZidorRoom>* room = AdventurePoint.Instance()->ActiveZidorRooms.Find(Proto);
     return room &&
@@ -67,7 +67,7 @@ bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPr
 }
 
 static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
-    const auto powerup = sim.ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(globalPowerupID);
+    const auto powerup = sim.ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);
     return powerup && sim.GlobalPowerups()->IsPowerupActive(powerup);
 }
 
@@ -75,7 +75,7 @@ static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
 static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
     const EventScheduler& events = *sim.EventScheduler();
     round.UnlockedZidorPass = sim.ZidorPass()->UnlockedFeature();
-    for (const ProtoRef<Proto::ProtoScheduledEvent>& event : events.GetActiveEventProtos())
+    for (const ProtoRef<ProtoScheduledEvent>& event : events.GetActiveEventProtos())
         round.ActiveEventProtos.push_back(event);
     round.PowerupMultipliers = GetPowerupMultipliers(RefTo(&sim), round.Proto, *round.BetLevel.Proto());
     round.CurrentEventCollection = events.GetActiveEventCollection();
@@ -99,7 +99,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     const auto tables =
         sim->EventLootTables.For(New<Proto::EventLootTableRequirementContext>(sim, Proto.Proto(), BetLevel.Proto()));
     round->EventLootTables.assign(tables.begin(), tables.end());
-    const auto roundels = sim->ZidorRoundels.For(New<Proto::ZidorRoundelRequirementContext>(sim, Proto.Proto()));
+    const auto roundels = sim->ZidorRoundels.For(New<ZidorRoundelRequirementContext>(sim, Proto.Proto()));
     round->ZidorRoundels.assign(roundels.begin(), roundels.end());
 
     round->DaubHintsActive = IsActive(*sim, IDs::GlobalPowerups::DaubHints);
@@ -109,8 +109,8 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     if (const StatTracker::StatItem* games = sim->Stats()->Stats().Find("play_zidor"))
         round->PlayedGames = games->Value;
     round->PlayerLevel = sim->Player()->Level();
-    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoMiscellaneous>(IDs::Misc);
-    round->IsClubZidorEnabled = misc && !Proto::ProtoMiscellaneous::IsMet(misc->ClubZidorLocked, sim);
+    const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
+    round->IsClubZidorEnabled = misc && !ProtoMiscellaneous::IsMet(misc->ClubZidorLocked, sim);
     return round;
 }
 
@@ -122,7 +122,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     sim->PersistencyStore()->Save<ZidorSimDTO>(ZidorSimDTO::PID, round, PersistenceFlags::SessionData);
 
     const auto report = [&](const char* stat) {
-        const bool isSingle = Proto->RoomType == Proto::ProtoZidorRoom::ERoomType::Single;
+        const bool isSingle = Proto->RoomType == ProtoZidorRoom::ERoomType::Single;
         sim->Stats()->ReportStat({stat, 1, eStatReport::Add, isSingle ? eStatSource::Single : eStatSource::Classic});
     };
     report("play_zidor");
@@ -130,7 +130,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttempt(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
     const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
-    if (bonus && Proto->RoomType == Proto::ProtoZidorRoom::ERoomType::Single)
+    if (bonus && Proto->RoomType == ProtoZidorRoom::ERoomType::Single)
         sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, BetLevel.Proto(), NumCards});
     report("ltv_play_zidor");
     if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
@@ -145,12 +145,12 @@ StartGameSessionContext::StartGameSessionContext(const Ref<MetaSimulation>& sim,
 }
 StartGameSessionContext::~StartGameSessionContext() = default;
 void StartGameSessionContext::Describe(DescriptionOf<StartGameSessionContext>& type) {
-    type.Implements<Proto::IZidorCostContext>().Field("Command", &StartGameSessionContext::Command);
+    type.Implements<IZidorCostContext>().Field("Command", &StartGameSessionContext::Command);
     type.Property("Proto", &StartGameSessionContext::Proto);
 }
-Ref<Proto::ProtoZidorRoom> StartGameSessionContext::Proto() const { return _round ? _round->Proto.Proto() : nullptr; }
+Ref<ProtoZidorRoom> StartGameSessionContext::Proto() const { return _round ? _round->Proto.Proto() : nullptr; }
 int32_t StartGameSessionContext::CardAmount() const { return _round ? _round->NumCardsToPlay : 0; }
-Ref<Proto::ProtoZidorBetLevel> StartGameSessionContext::BetLevel() const {
+Ref<ProtoZidorBetLevel> StartGameSessionContext::BetLevel() const {
     return _round ? _round->BetLevel.Proto() : nullptr;
 }
 
@@ -166,7 +166,7 @@ bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailed
 }
 
 void StartGameSessionCmd::PreExecute(Context& context) const {
-    const Ref<Proto::ProtoZidorRoom> room = context.Proto();
+    const Ref<ProtoZidorRoom> room = context.Proto();
     context.Sim()->Publish(SetSourceSinkFieldsEvent{
         .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room->ProtoID()});
 }
@@ -179,7 +179,7 @@ void StartGameSessionCmd::Apply(Context& context) const {
                            .NumCards = context.CardAmount()},
                           context.SpentCosts);
     const auto secondsOf = [&](int32_t globalPowerupID) {
-        const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<Proto::ProtoGlobalPowerup>(globalPowerupID);
+        const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);
         const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
         return static_cast<int32_t>(left.ticks / TimeSpan::cTicksPerSecond);
     };

@@ -18,8 +18,8 @@ namespace Brackwen::Sim::Meta {
 
 struct ZidorGameSession {
     std::string SessionID;
-    ProtoRef<Proto::ProtoZidorRoom> RoomProto;
-    ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
+    ProtoRef<ProtoZidorRoom> RoomProto;
+    ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t NumCards = 0; // 0 in old documents, which don't say what was paid for
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;

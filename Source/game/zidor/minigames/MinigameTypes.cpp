@@ -10,8 +10,8 @@
 namespace Brackwen::Sim {
 
 void RegisterMinigameTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoMinigame>(), &TypeOf<Proto::ProtoSlotsGame_BrisvaneChips>(),
-                                    &TypeOf<Proto::ProtoSlotsGame_BrisvaneDiamonds>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoMinigame>(), &TypeOf<ProtoSlotsGame_BrisvaneChips>(),
+                                    &TypeOf<ProtoSlotsGame_BrisvaneDiamonds>()});
     SimCommandHandlers::Register({&TypeOf<PlaySlotsMinigameCmd>(), &TypeOf<SeenSlotUnlockCmd>(),
                                   &TypeOf<SetSlotsBetLevelCmd>(), &TypeOf<StartSlotMachineCmd>()});
 }

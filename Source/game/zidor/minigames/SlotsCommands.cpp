@@ -49,7 +49,7 @@ void SetSlotsBetLevelCmd::Apply(Context& context) const {
 }
 
 void PlaySlotsMinigameCmdContext::Describe(DescriptionOf<PlaySlotsMinigameCmdContext>& type) {
-    type.Implements<Proto::IMinigameCostContext>();
+    type.Implements<IMinigameCostContext>();
     type.Field("Minigame", &PlaySlotsMinigameCmdContext::Minigame);
 }
 COMMAND(PlaySlotsMinigameCmd, "meta_sim_commands.play_slots_minigame", Minigame)

@@ -8,7 +8,7 @@
 namespace Brackwen::Sim::Meta::Commands {
 
 struct PlaySlotsQuest { // for quests
-    Ref<Proto::ProtoMinigame> Minigame;
+    Ref<ProtoMinigame> Minigame;
     int32_t BetAmount = 0;
     static void Describe(DescriptionOf<PlaySlotsQuest>& type);
 };
@@ -16,26 +16,26 @@ struct PlaySlotsQuest { // for quests
 // What opens a minigame is evaluated for it, too.
 class StartSlotMachineCmdContext : public MetaSimContext {
 public:
-    StartSlotMachineCmdContext(Ref<MetaSimulation> sim, Ref<Proto::ProtoMinigame> minigame)
+    StartSlotMachineCmdContext(Ref<MetaSimulation> sim, Ref<ProtoMinigame> minigame)
         : MetaSimContext(std::move(sim)), Minigame(std::move(minigame)) {}
     static void Describe(DescriptionOf<StartSlotMachineCmdContext>& type);
 
-    const Ref<Proto::ProtoMinigame> Minigame;
+    const Ref<ProtoMinigame> Minigame;
 };
 class StartSlotMachineCmd final : public ContextualMetaCommand<StartSlotMachineCmdContext> {
 public:
-    explicit StartSlotMachineCmd(ProtoRef<Proto::ProtoMinigame> minigame = {}) : Minigame(std::move(minigame)) {}
+    explicit StartSlotMachineCmd(ProtoRef<ProtoMinigame> minigame = {}) : Minigame(std::move(minigame)) {}
     static void Describe(DescriptionOf<StartSlotMachineCmd>& type);
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
-    ProtoRef<Proto::ProtoMinigame> Minigame;
+    ProtoRef<ProtoMinigame> Minigame;
 };
 
 class SetSlotsBetLevelCmdContext final : public StartSlotMachineCmdContext {
 public:
-    SetSlotsBetLevelCmdContext(Ref<MetaSimulation> sim, Ref<Proto::ProtoMinigame> minigame, int32_t betLevel)
+    SetSlotsBetLevelCmdContext(Ref<MetaSimulation> sim, Ref<ProtoMinigame> minigame, int32_t betLevel)
         : StartSlotMachineCmdContext(std::move(sim), std::move(minigame)), BetLevel(betLevel) {}
     static void Describe(DescriptionOf<SetSlotsBetLevelCmdContext>& type);
 
@@ -43,27 +43,27 @@ public:
 };
 class SetSlotsBetLevelCmd final : public ContextualMetaCommand<SetSlotsBetLevelCmdContext> {
 public:
-    explicit SetSlotsBetLevelCmd(ProtoRef<Proto::ProtoMinigame> minigame = {}, int32_t betLevel = 0)
+    explicit SetSlotsBetLevelCmd(ProtoRef<ProtoMinigame> minigame = {}, int32_t betLevel = 0)
         : Minigame(std::move(minigame)), BetLevel(betLevel) {}
     static void Describe(DescriptionOf<SetSlotsBetLevelCmd>& type);
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
-    ProtoRef<Proto::ProtoMinigame> Minigame;
+    ProtoRef<ProtoMinigame> Minigame;
     int32_t BetLevel; // a place in the payout multipliers
 };
 
-class PlaySlotsMinigameCmdContext final : public Object, public Proto::IMinigameCostContext {
+class PlaySlotsMinigameCmdContext final : public Object, public IMinigameCostContext {
 public:
-    PlaySlotsMinigameCmdContext(Ref<MetaSimulation> sim, Ref<Proto::ProtoMinigame> minigame, int32_t betAmount)
+    PlaySlotsMinigameCmdContext(Ref<MetaSimulation> sim, Ref<ProtoMinigame> minigame, int32_t betAmount)
         : Minigame(std::move(minigame)), BetAmount(betAmount), _sim(std::move(sim)) {}
     static void Describe(DescriptionOf<PlaySlotsMinigameCmdContext>& type);
 
     Ref<MetaSimulation> Sim() const override { return _sim; }
     int32_t GetBetAmount() const override { return BetAmount; }
 
-    const Ref<Proto::ProtoMinigame> Minigame;
+    const Ref<ProtoMinigame> Minigame;
     const int32_t BetAmount;
 
 private:
@@ -71,22 +71,22 @@ private:
 };
 class PlaySlotsMinigameCmd final : public ContextualMetaCommand<PlaySlotsMinigameCmdContext> {
 public:
-    explicit PlaySlotsMinigameCmd(ProtoRef<Proto::ProtoMinigame> minigame = {}) : Minigame(std::move(minigame)) {}
+    explicit PlaySlotsMinigameCmd(ProtoRef<ProtoMinigame> minigame = {}) : Minigame(std::move(minigame)) {}
     static void Describe(DescriptionOf<PlaySlotsMinigameCmd>& type);
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    ProtoRef<Proto::ProtoMinigame> Minigame;
+    ProtoRef<ProtoMinigame> Minigame;
 };
 
 class SeenSlotUnlockCmd final : public MetaCommand {
 public:
-    explicit SeenSlotUnlockCmd(ProtoRef<Proto::ProtoMinigame> slot = {}) : Slot(std::move(slot)) {}
+    explicit SeenSlotUnlockCmd(ProtoRef<ProtoMinigame> slot = {}) : Slot(std::move(slot)) {}
     static void Describe(DescriptionOf<SeenSlotUnlockCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    ProtoRef<Proto::ProtoMinigame> Slot;
+    ProtoRef<ProtoMinigame> Slot;
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -18,7 +18,7 @@ void SlotsGame::Describe(DescriptionOf<SlotsGame>& type) {
 int32_t SlotsGame::AmountOf(int32_t resourceID) const { return MetaSim()->Resources()->At(resourceID)->Current(); }
 
 int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
-    const Ref<Proto::ProtoSlotsGame> proto = Proto();
+    const Ref<ProtoSlotsGame> proto = Proto();
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
 }
 
@@ -54,7 +54,7 @@ int32_t SlotsGame::CalculateInitialBetAmount() const {
 }
 
 std::vector<int32_t> SlotsGame::GetJackpotValues() const {
-    const Ref<Proto::ProtoSlotsGame> proto = Proto();
+    const Ref<ProtoSlotsGame> proto = Proto();
     std::vector<int32_t> values;
     for (const int32_t value : proto->JackpotValues) values.push_back(value * proto->GlobalMultiplier);
     return values;
@@ -69,7 +69,7 @@ int32_t SlotsGame::GetJackpotLevel(int32_t amount) const {
 }
 
 std::string SlotsGame::GetCelebrationLevel(int32_t totalWin) const {
-    const Ref<Proto::ProtoSlotsGame> proto = Proto();
+    const Ref<ProtoSlotsGame> proto = Proto();
     if (totalWin == 0 || proto->CelebrationLevels.empty()) return {};
     const auto above = std::ranges::find_if(proto->CelebrationLevelThresholds, [&](int32_t threshold) {
         return totalWin < threshold * proto->GlobalMultiplier;
@@ -110,7 +110,7 @@ JsonObject SlotsGame::Delta(int32_t amount, std::string_view currencyType) {
 
 JsonObject SlotsGame::BuildStateResponse() const {
     static constexpr int32_t cNoLimit = 9999999;
-    const Ref<Proto::ProtoSlotsGame> proto = Proto();
+    const Ref<ProtoSlotsGame> proto = Proto();
     JsonArray levels;
     for (size_t i = 0; i < proto->CelebrationLevels.size(); ++i) {
         const bool hasLimit = i < proto->CelebrationLevelThresholds.size();

@@ -32,14 +32,14 @@ public:
 
 protected:
     SlotsGame() = default;
-    SlotsGame(ProtoRef<Proto::ProtoSlotsGame> proto, Reels reels)
+    SlotsGame(ProtoRef<ProtoSlotsGame> proto, Reels reels)
         : _protoRef(std::move(proto)), _reelsBySymbolIndex(std::move(reels)) {}
 
     virtual int32_t CreditsResourceProtoID() const = 0; // which he bets
     virtual int32_t PremiumResourceProtoID() const = 0;
     virtual std::vector<GeneratedLoot> GameSpecificSpinLogic() = 0;
 
-    Ref<Proto::ProtoSlotsGame> Proto() const { return Current(_protoRef); }
+    Ref<ProtoSlotsGame> Proto() const { return Current(_protoRef); }
     int32_t BetLevel() const noexcept { return _betLevel; }
     Reels& ReelsBySymbolIndex() noexcept { return _reelsBySymbolIndex; }
     const Reels& ReelsBySymbolIndex() const noexcept { return _reelsBySymbolIndex; }
@@ -59,7 +59,7 @@ private:
     int32_t AmountOf(int32_t resourceID) const;
     int32_t BetAmountAt(int32_t payoutMultiplier) const;
 
-    ProtoRef<Proto::ProtoSlotsGame> _protoRef;
+    ProtoRef<ProtoSlotsGame> _protoRef;
     Reels _reelsBySymbolIndex;
     int32_t _betLevel = 1;
     DateTime _lastPlayTime;

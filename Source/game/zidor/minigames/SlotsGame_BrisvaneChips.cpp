@@ -66,7 +66,7 @@ void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
 
 namespace Brackwen::Sim::Meta {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 void SlotsGame_BrisvaneChips::Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type) {
     using Self = SlotsGame_BrisvaneChips;
@@ -76,14 +76,14 @@ void SlotsGame_BrisvaneChips::Describe(DescriptionOf<SlotsGame_BrisvaneChips>& t
     QZ_EACH(QZ_SERIALIZED_FIELD, _subsymbolArray, _lastDiamondWin)
 }
 
-SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<Proto::ProtoSlotsGame>& proto)
+SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& proto)
     : SlotsGame(proto, {4, 8, 4, 2, 10, 4, 3, 10, 7, 5, 2, 6, 5, 4, 8}), _subsymbolArray(cReels * cRows, -1) {}
 
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-Ref<Proto::ProtoSlotsGame_BrisvaneChips> SlotsGame_BrisvaneChips::ChipsProto() const {
-    return Proto().Cast<Proto::ProtoSlotsGame_BrisvaneChips>();
+Ref<ProtoSlotsGame_BrisvaneChips> SlotsGame_BrisvaneChips::ChipsProto() const {
+    return Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
 }
 
 SlotsGame_BrisvaneChips::SpinResult SlotsGame_BrisvaneChips::LastResult() const {

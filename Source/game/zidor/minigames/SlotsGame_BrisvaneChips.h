@@ -36,7 +36,7 @@ namespace Brackwen::Sim::Meta {
 class SlotsGame_BrisvaneChips final : public SlotsGame {
 public:
     SlotsGame_BrisvaneChips() = default; // to be loaded
-    explicit SlotsGame_BrisvaneChips(const Ref<Proto::ProtoSlotsGame>& proto);
+    explicit SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type);
 
     JsonObject BuildSpinResponse() const override;
@@ -48,14 +48,14 @@ protected:
 
 private:
     struct SpinResult {
-        Proto::BrisvaneChips_SpinResultEntry Entry;
+        BrisvaneChips_SpinResultEntry Entry;
         Reels Symbols;
         std::vector<bool> WildReels;
         int32_t JackpotSymbolTotal = 0, JackpotWin = 0;
         int32_t TotalWin = 0; // before the bet's multiplier
     };
 
-    Ref<Proto::ProtoSlotsGame_BrisvaneChips> ChipsProto() const;
+    Ref<ProtoSlotsGame_BrisvaneChips> ChipsProto() const;
     SpinResult LastResult() const;
     int32_t JackpotWinOf(int32_t symbolTotal) const;
     int32_t DrawDiamonds(IRandomNumberGenerator& random);

@@ -36,7 +36,7 @@ CONTENT(ProtoSlotsGame_BrisvaneDiamonds, Instance("brisvanediamonds").Base<Proto
 
 namespace Brackwen::Sim::Meta {
 
-namespace Resources = Proto::HardCodedProtoIDs::Resources;
+namespace Resources = HardCodedProtoIDs::Resources;
 
 void SlotsGame_BrisvaneDiamonds::SerializableTableResult::Describe(DescriptionOf<SerializableTableResult>& type) {
     using Self = SerializableTableResult;
@@ -51,14 +51,14 @@ void SlotsGame_BrisvaneDiamonds::Describe(DescriptionOf<SlotsGame_BrisvaneDiamon
     QZ_EACH(QZ_SERIALIZED_FIELD, _lastSpinResult)
 }
 
-SlotsGame_BrisvaneDiamonds::SlotsGame_BrisvaneDiamonds(const Ref<Proto::ProtoSlotsGame>& proto)
+SlotsGame_BrisvaneDiamonds::SlotsGame_BrisvaneDiamonds(const Ref<ProtoSlotsGame>& proto)
     : SlotsGame(proto, {1, 1, 4, 2, 0, 4, 3, 2, 1, 5, 2, 0, 5, 3, 2}) {}
 
 int32_t SlotsGame_BrisvaneDiamonds::CreditsResourceProtoID() const { return Resources::Vouchers; }
 int32_t SlotsGame_BrisvaneDiamonds::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-Ref<Proto::ProtoSlotsGame_BrisvaneDiamonds> SlotsGame_BrisvaneDiamonds::DiamondsProto() const {
-    return Proto().Cast<Proto::ProtoSlotsGame_BrisvaneDiamonds>();
+Ref<ProtoSlotsGame_BrisvaneDiamonds> SlotsGame_BrisvaneDiamonds::DiamondsProto() const {
+    return Proto().Cast<ProtoSlotsGame_BrisvaneDiamonds>();
 }
 
 template<class T> static Ref<T> RollFirst(const auto& table, const auto& context) {

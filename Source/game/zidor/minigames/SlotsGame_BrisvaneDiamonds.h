@@ -59,7 +59,7 @@ public:
     };
 
     SlotsGame_BrisvaneDiamonds() = default; // to be loaded
-    explicit SlotsGame_BrisvaneDiamonds(const Ref<Proto::ProtoSlotsGame>& proto);
+    explicit SlotsGame_BrisvaneDiamonds(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneDiamonds>& type);
 
     JsonObject BuildSpinResponse() const override;
@@ -70,7 +70,7 @@ protected:
     std::vector<GeneratedLoot> GameSpecificSpinLogic() override;
 
 private:
-    Ref<Proto::ProtoSlotsGame_BrisvaneDiamonds> DiamondsProto() const;
+    Ref<ProtoSlotsGame_BrisvaneDiamonds> DiamondsProto() const;
 
     SerializableTableResult _lastSpinResult;
 };

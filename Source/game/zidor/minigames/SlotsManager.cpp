@@ -18,7 +18,7 @@ void SlotsManager::Describe(DescriptionOf<SlotsManager>& type) {
     type.Method("IsSlotMachineRunning", &Self::IsSlotMachineRunning, {"minigame"});
 }
 
-static Ref<SlotsGame> StartNamedSlotsGame(const Ref<Proto::ProtoSlotsGame>& proto) {
+static Ref<SlotsGame> StartNamedSlotsGame(const Ref<ProtoSlotsGame>& proto) {
     const std::string gameId = proto ? proto->GameId() : "";
     if (gameId == "brisvanechips") return New<SlotsGame_BrisvaneChips>(proto);
     if (gameId == "brisvanediamonds") return New<SlotsGame_BrisvaneDiamonds>(proto);
@@ -35,7 +35,7 @@ void SlotsManager::StartSlotsGame(const Minigame& minigame) {
         _activeSlotsGames.Add(minigame->ProtoID(), AddChild(game));
 }
 
-void SlotsManager::ClearInvalidSlotsGames(const Array<ProtoRef<Proto::ProtoMinigame>>& validProtos) {
+void SlotsManager::ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& validProtos) {
     for (const auto& [protoID, game] : std::exchange(_activeSlotsGames, {})) {
         if (std::ranges::find(validProtos, protoID, &AnyProtoRef::ProtoID) != validProtos.end())
             _activeSlotsGames.Add(protoID, game);

@@ -12,7 +12,7 @@ namespace Brackwen::Sim::Meta {
 
 class SlotsManager final : public MetaSimObject {
 public:
-    using Minigame = Ref<Proto::ProtoMinigame>;
+    using Minigame = Ref<ProtoMinigame>;
 
     static void Describe(DescriptionOf<SlotsManager>& type);
 
@@ -20,7 +20,7 @@ public:
     bool IsSlotMachineRunning(const Minigame& minigame) const {
         return _activeSlotsGames.Contains(minigame->ProtoID());
     }
-    void ClearInvalidSlotsGames(const Array<ProtoRef<Proto::ProtoMinigame>>& validProtos); // all but these
+    void ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& validProtos); // all but these
 
     // All of these raise if the machine doesn't run.
     void SetBetLevel(const Minigame& minigame, int32_t betLevel) const;

@@ -33,13 +33,13 @@ using Target = LootModifier::Target;
 using Op = LootModifier::Op;
 
 struct LootProviderTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = Compile(cContent);
+    const Ref<ProtoDataRoot> root = Compile(cContent);
     MetaWorld world{root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     const DateTime start = sim->Now().ToDateTime();
 
-    Ref<Proto::ProtoLootProvider> Find(const std::string& name) const {
-        return root->GetByID<Proto::ProtoLootProvider>(Proto::ProtoIDGen::FromPath("loot_providers." + name));
+    Ref<ProtoLootProvider> Find(const std::string& name) const {
+        return root->GetByID<ProtoLootProvider>(ProtoIDGen::FromPath("loot_providers." + name));
     }
     Ref<LootProvider> Make(const std::string& name) const {
         Ref<LootProvider> provider;
@@ -153,7 +153,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
 // As every host carries him: the server loads him anew each time.
 struct Host {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
-    const Ref<Proto::ProtoDataRoot> root = Compile(cContent);
+    const Ref<ProtoDataRoot> root = Compile(cContent);
     const SharedSim shared{{clock, root}};
 
     Host() { shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = 5}); }
@@ -189,7 +189,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     EXPECT_EQ(Amount(IDs::Resources::Chips), 6);
 
     // A patch of the content counts from the running interval on.
-    const auto drip = root->GetByID<Proto::ProtoLootProvider>(Proto::ProtoIDGen::Of("loot_providers.chips"));
+    const auto drip = root->GetByID<ProtoLootProvider>(ProtoIDGen::Of("loot_providers.chips"));
     for (const double minutes : {4, 10}) {
         drip->Interval = TimeSpan::FromMinutes(minutes);
         Sim()->Process([&] { PublishGlobal(Sim()->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
@@ -203,7 +203,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), 5);
     EXPECT_GE(Amount(IDs::Resources::Vouchers), 5);
 
-    const auto misc = root->GetByID<Proto::ProtoMiscellaneous>(IDs::Misc);
+    const auto misc = root->GetByID<ProtoMiscellaneous>(IDs::Misc);
     const auto listed = std::exchange(misc->MetaSim->LootProviders, {});
     Start();
     Wait(600);

@@ -20,17 +20,14 @@ constexpr std::string_view cContent = R"j({
 })j";
 
 struct LootStoreTest : testing::Test {
-    const Ref<Proto::ProtoDataRoot> root = Compile(cContent);
+    const Ref<ProtoDataRoot> root = Compile(cContent);
     MetaWorld world{root};
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
-    const Ref<LootStore> store =
-        New<LootStore>(Find<Proto::ProtoLootStore>("loot_stores.vault"), sim->Now().ToDateTime());
-    const LootKey chips{LootType::Resource, Find<Proto::ProtoResource>("resources.stamina")};
-    const LootKey gold{LootType::Resource, Find<Proto::ProtoResource>("resources.gold")};
+    const Ref<LootStore> store = New<LootStore>(Find<ProtoLootStore>("loot_stores.vault"), sim->Now().ToDateTime());
+    const LootKey chips{LootType::Resource, Find<ProtoResource>("resources.stamina")};
+    const LootKey gold{LootType::Resource, Find<ProtoResource>("resources.gold")};
 
-    template<class T> Ref<T> Find(const char* path) const {
-        return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path));
-    }
+    template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
     bool Put(const LootKey& key, double amount) {
         return store->HandleLoot({.Type = key.Type, .Proto = key.Proto, .Amount = FixedPointNumber(amount)});
     }
@@ -64,8 +61,8 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_EQ(store->Item(gold).Amount, 7);
     EXPECT_EQ(watcher->full, "stamina 100|");
 
-    EXPECT_TRUE(store->SetProto(Find<Proto::ProtoLootStore>("loot_stores.small")));
-    EXPECT_FALSE(store->SetProto(Find<Proto::ProtoLootStore>("loot_stores.small")));
+    EXPECT_TRUE(store->SetProto(Find<ProtoLootStore>("loot_stores.small")));
+    EXPECT_FALSE(store->SetProto(Find<ProtoLootStore>("loot_stores.small")));
     store->Clear();
     EXPECT_TRUE(Put(gold, 2));
     EXPECT_FALSE(Put(gold, 2)); // too much, and nobody says what would remain

@@ -36,7 +36,7 @@ struct GameAwardsTest : testing::Test {
     }
     GeneratedLoot Chips(int32_t amount) const {
         return {.Type = LootType::Resource,
-                .Proto = GameContent<Proto::ProtoResource>("resources.stamina"),
+                .Proto = GameContent<ProtoResource>("resources.stamina"),
                 .Amount = FixedPointNumber(amount)};
     }
     static GeneratedLoot Experience(int32_t amount) {
@@ -45,7 +45,7 @@ struct GameAwardsTest : testing::Test {
 };
 
 TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
-    message->LootModifiers = {GameContent<Proto::ProtoPowerup>("power_ups.double_chips")};
+    message->LootModifiers = {GameContent<ProtoPowerup>("power_ups.double_chips")};
     message->ReceivedQuadPowerballBonus = true;
     message->QuadPowerballBonusAmount = FixedPointNumber(4);
     message->BoardLoot = {Chips(10), Experience(3)};
@@ -73,8 +73,8 @@ TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {
 
 // The content lost the bet and an award meanwhile.
 TEST_F(GameAwardsTest, WhatIsGonePaysNothingAndTheRestCounts) {
-    message->BetLevel = ProtoRef<Proto::ProtoZidorBetLevel>::CreateInvalid(77);
-    message->ZidorBonusAwards = {{0, {0, ProtoRef<Proto::ProtoZidorAward>::CreateInvalid(78)}}};
+    message->BetLevel = ProtoRef<ProtoZidorBetLevel>::CreateInvalid(77);
+    message->ZidorBonusAwards = {{0, {0, ProtoRef<ProtoZidorAward>::CreateInvalid(78)}}};
     message->BoardLoot = {Chips(10)};
     Award();
     EXPECT_EQ(player.Chips(), 5000 - 100 + 10);
@@ -91,15 +91,15 @@ TEST(BonusLootTableContextTest, KnowsTheLootOfTheRound) {
              "max_amount": "LootContainsResource(AllLoot, @p{resources.gold}) || LootContainsXP(BoardPickupLoot) ? 1000 : 0"}]}}}
     })j");
     ASSERT_TRUE(root);
-    const auto find = [&]<class T>(const char* path) { return root->GetByID<T>(Proto::ProtoIDGen::FromPath(path)); };
-    const auto context = New<Proto::BonusLootTableContext>();
+    const auto find = [&]<class T>(const char* path) { return root->GetByID<T>(ProtoIDGen::FromPath(path)); };
+    const auto context = New<BonusLootTableContext>();
     context->BoardPickupLoot = {{.Type = LootType::Resource,
-                                 .Proto = find.operator()<Proto::ProtoResource>("resources.gold"),
+                                 .Proto = find.operator()<ProtoResource>("resources.gold"),
                                  .Amount = FixedPointNumber(7)}};
     context->AllLoot = {{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(2)}};
-    const auto table = find.operator()<Proto::ProtoEventLootTable>("event_loot_tables.more");
-    for (const Ref<Proto::ProtoLootTableEntry>& entry : table->LootTable->Preview(context)) {
-        const auto seen = Express::ContextOf<Proto::BonusLootTableContext>(context);
+    const auto table = find.operator()<ProtoEventLootTable>("event_loot_tables.more");
+    for (const Ref<ProtoLootTableEntry>& entry : table->LootTable->Preview(context)) {
+        const auto seen = Express::ContextOf<BonusLootTableContext>(context);
         EXPECT_EQ(entry->MinAmount->Evaluate(seen), 27);
         EXPECT_EQ(entry->MaxAmount->Evaluate(seen), 0);
     }

@@ -36,7 +36,7 @@ Ref<StartZidorGameCmd> PaidRounds::NewStart(const std::string& room, int32_t car
     start->Proto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms." + room);
     start->BetLevel = start->Proto->BetLevels[0];
     start->NumCards = cards;
-    start->Powerups = {GameContent<Proto::ProtoPowerup>("power_ups.free_daub")};
+    start->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     start->AdventurePoint = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
     return start;
 }
@@ -48,7 +48,7 @@ void PaidRounds::Start(const Ref<StartZidorGameCmd>& start) {
 }
 
 void PaidRounds::Play(int32_t bots, const std::function<bool()>& seesBall,
-                      const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame) {
+                      const Ref<ProtoScriptedZidorGame>& scriptedGame) {
     const auto dto = client.store->Load<ZidorSimDTO>(Vintrel::Sim::ZidorSim::ZidorSimDTO::PID);
     round = world.builder->CreateNew(*dto, scriptedGame);
     const Ref<ZidorRoomSim> room = round->RoomSim();

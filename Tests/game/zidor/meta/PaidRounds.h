@@ -27,7 +27,7 @@ public:
     // Against bots that join after a second each.
     void Play(
         int32_t bots, const std::function<bool()>& seesBall = [] { return true; },
-        const Ref<Proto::ProtoScriptedZidorGame>& scriptedGame = {});
+        const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
     // What the room's host says of the round lies on the server, and is paid.
     void Award(const std::vector<std::string>& messages);
     std::string ResultOf(const Ref<ZidorSim>& player) const;

@@ -93,7 +93,7 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
         player.Do(start);
         return !player.client.store->Contains(ZidorSimDTO::PID);
     };
-    const auto firework = GameContent<Proto::ProtoPowerup>("power_ups.firework");
+    const auto firework = GameContent<ProtoPowerup>("power_ups.firework");
     const auto kitchen = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.kitchen");
     EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 3; }));
     EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 1 << 30; }));
@@ -119,7 +119,7 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
 TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
     std::vector<std::string> deleted;
     events.SubscribeGlobal(sim.EventDispatcher(),
-                           [&](const Mail::RequestDeleteMessages& request) { deleted = request.MessageIds; });
+                           [&](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
     player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();

@@ -15,8 +15,7 @@ using testing::HasSubstr;
 struct ScriptedRoundsTest : testing::Test {
     PaidRounds player;
     MetaSimulation& sim = *player.sim;
-    const Ref<Proto::ProtoScriptedZidorGame> first =
-        GameContent<Proto::ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
+    const Ref<ProtoScriptedZidorGame> first = GameContent<ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
 
     void Begin() {
         const auto mark = New<MarkScriptedGameInProgressCmd>();
@@ -37,7 +36,7 @@ struct ScriptedRoundsTest : testing::Test {
         return logger->GetFullLogText(1'000);
     }
     GeneratedLoot Loot(const char* resource, FixedPointNumber amount) const {
-        return {.Type = LootType::Resource, .Proto = GameContent<Proto::ProtoResource>(resource), .Amount = amount};
+        return {.Type = LootType::Resource, .Proto = GameContent<ProtoResource>(resource), .Amount = amount};
     }
 };
 
@@ -79,7 +78,7 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
         Begin();
         const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
         const auto message = New<EndOfGameMessage>();
-        message->BetLevel = GameContent<Proto::ProtoZidorBetLevel>("zidor_bet_levels.london_200");
+        message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
         message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
         message->RoomData.SessionID = player.sessionID;
         message->ZidorBonusAwards = {{0, {}}}; // a bingo, which completes the round
@@ -96,7 +95,7 @@ TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
     Begin();
     const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
     const auto message = New<EndOfGameMessage>();
-    message->BetLevel = GameContent<Proto::ProtoZidorBetLevel>("zidor_bet_levels.london_200");
+    message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
     message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
     message->RoomData.SessionID = player.sessionID;
     message->ZidorBonusAwards = {{0, {}}};

@@ -8,8 +8,6 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-using namespace Proto;
-
 TEST(SpinResultPacking, KeepsOutcomesInAFewBytes) {
     const Array<int32_t> kinds{3, 4, 5}, pays{5, 20, 100};
     BrisvaneChips_SpinResultEntry result{.ReelIndices = {1, 2, 3, 4, 5}};

@@ -1,0 +1,147 @@
+#include "client/boot/ClientInstaller.h"
+
+#include "client/boot/Features.h"
+#include "client/boot/PlayersGame.h"
+#include "client/boot/SessionRestartListener.h"
+#include "content/compiler/ProtoDataStore.h"
+#include "engine/device/Http.h"
+#include "features/loading/LoadingScreenLogic.h"
+#include "features/quests/QuestPresentations.h"
+#include "features/tutorial/TutorialPresentation.h"
+#include "game/EventDomains.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/GameClientServices.h"
+#include "screens/assets/ShippedAssetLoader.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/EngineTimeScaleManager.h"
+#include "screens/frame/FrameUpdates.h"
+#include "screens/frame/GameConstruct.h"
+#include "screens/frame/MainThread.h"
+#include "screens/frame/PerformanceMetricsTracker.h"
+#include "screens/frame/SimBoundPresentation.h"
+#include "screens/navigation/Synchronizer.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
+#include "screens/ui/effects/ScreenEffects.h"
+#include "screens/ui/root/EventSystemManager.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/SessionInstaller.h"
+#include "session/delivery/assets/AssetDownloads.h"
+#include "session/delivery/patches/DCCInstaller.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ClientSystemManager;
+using DeferredClient::CompositePresentation;
+using DeferredClient::GameConstruct;
+using Engine::AudioEvents;
+using Sim::ClientEventDomains::Presentation;
+
+// The container can't hand out the clock that it is given: that belongs to the program, and is no object.
+class SharedClock final : public Object, public IClock {
+public:
+    explicit SharedClock(IClock& clock) : _clock(clock) {}
+    DateTime UtcNow() const override { return _clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return _clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _clock.CallAt(when, std::move(call)); }
+
+private:
+    IClock& _clock;
+};
+
+static constexpr TimeSpan cLongestFrame = TimeSpan::FromMilliseconds(333);
+
+// What follows the player's simulation and his rounds from their beginning to their end.
+static Ref<CompositePresentation> MakePresentation(Container& services) {
+    const auto all = New<CompositePresentation>();
+    const auto whileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
+        all->AddComponentPresentation(
+            New<DeferredClient::SimBoundPresentation>(Presentation()->Dispatcher(), sim, presentation));
+    };
+    whileHosted(MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
+    whileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
+    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last: it may hold up what follows
+    return all;
+}
+
+static Ref<ClientSystemManager> MakeSystems(Container& services, const World& world) {
+    const auto systems = New<ClientSystemManager>(services.Resolve<IFrameUpdateRegistry>());
+    systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, MakePresentation(services),
+                                         *services.Resolve<IClock>(), world.GameTime, cLongestFrame));
+    systems->Register(New<PerformanceMetricsTracker>(
+        *services.Resolve<QzConfig>(), services.Resolve<IClock>(),
+        services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr, world));
+    systems->Register(New<SessionRestartListener>(RefTo(&services)));
+    RegisterSessionSystems(services, *systems);
+    systems->Register(New<DCCEventsListener>(RefTo(&services)));
+    return systems;
+}
+
+static Routine KeepPlaying(Ref<AudioEvents> audio, const World& world) {
+    for (;; co_await NextFrame()) audio->Update(world.RealFrameSeconds());
+}
+
+static Ref<AudioEvents> MakeAudio(const ClientParts& parts) {
+    const auto mixer = New<Engine::Mixer>(parts.clock, parts.sound);
+    const auto audio = New<AudioEvents>(parts.world.MainThread, parts.files, mixer);
+    parts.world.Routines.Start(KeepPlaying(audio, parts.world));
+    return audio;
+}
+
+void InstallClient(Container& services, const ClientParts& parts) {
+    SynchronizationContext& mainThread = parts.world.MainThread;
+    const auto preferences = New<Preferences>(parts.playerFolder + "/preferences.json", parts.clock, mainThread);
+    const auto composition = New<EnginePrefsDrivenConfig>(*parts.config, *preferences);
+    const auto content = New<ProtoDataStore>(Presentation());
+    const bool isPlayingOnline = composition->ConnectionMode == SessionConnectionMode::Online;
+
+    services.AddInstance<IClock>(New<SharedClock>(parts.clock));
+    services.AddInstance(parts.config);
+    services.AddInstance(preferences);
+    services.AddInstance(composition);
+    services.AddInstance(New<GameClientServices>(preferences, parts.quit));
+    services.AddInstance<ProtoDataStore, IProtoResolver>(content);
+    services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(parts.templates, parts.files, mainThread));
+
+    services.AddInstance<MainThread, DeferredClient::IEngineUtils, DeferredClient::IEngineAsyncUtils>(
+        New<MainThread>(parts.world));
+    services.AddInstance<FrameUpdates, IFrameUpdateRegistry>(New<FrameUpdates>());
+    services.AddInstance(New<EngineTimeScaleManager>(parts.world.GameTime));
+    services.AddInstance(New<QzAudioManager>(MakeAudio(parts)));
+    services.AddSingle<IQzHttpClient>([](Container&) { return New<HttpClient>(); });
+    InstallGame(services, {.Clock = parts.clock,
+                           .World = parts.world,
+                           .InstalledFiles = parts.installedFiles,
+                           .PlayerFolder = parts.playerFolder,
+                           .IsPlayingOnline = isPlayingOnline});
+    InstallAssetDownloads(services, {.PlayerFolder = parts.playerFolder,
+                                     .BuiltinFolder = parts.installedFiles + "/Bundles",
+                                     .InstalledFiles = StreamingAssets(parts.installedFiles),
+                                     .Templates = &parts.templates,
+                                     .Pictures = &parts.files,
+                                     .IsPlayingOnline = isPlayingOnline});
+    InstallSessionServices(services,
+                           {.Clock = parts.clock, .MainThread = mainThread, .PlayerFolder = parts.playerFolder});
+    services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });
+    services.AddSingle<CrashlyticsDebugger>([](Container& c) {
+        return New<CrashlyticsDebugger>(c.Has<ICrashReporter>() ? c.Resolve<ICrashReporter>() : nullptr);
+    });
+    services.AddInstance(New<Synchronizer>());
+    services.AddInstance(New<TemporaryDataStoreService>());
+    services.AddSingle<ExceptionManager>([](Container& c) { return New<ExceptionManager>(RefTo(&c)); });
+    InstallFeatures(services);
+}
+
+void OpenBootScene(Container& services, World& world, Templates& templates) {
+    const Ref<SceneObject> root = templates.Get("UI/Root").Instantiate(&world.Root());
+    auto* ui = root->Get<UIManager>();
+    services.AddInstance(RefTo(ui));
+    InstallScreenEffects(services, *root);
+    services.AddInstance(RefTo(&root->Add<EventSystemManager>()));
+    ui->Quit = [quit = services.Resolve<GameClientServices>()] { quit->Quit(); };
+    SceneObject& layer = *root->Find(LayerName(UILayerId::LoadingScreenLayer));
+    ui->LoadingScreen = templates.Get("UI/LoadingScreen").Instantiate(&layer)->Get<LoadingScreenLogic>();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,21 @@
+#include "client/boot/Features.h"
+
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Client {
+
+static std::vector<Feature> AllFeatures() {
+#define QZ_MAKE_FEATURE(NAME) NAME##Feature(),
+    return {QZ_FEATURES(QZ_MAKE_FEATURE)};
+#undef QZ_MAKE_FEATURE
+}
+
+void RegisterFeatureTypes() {
+    for (const Feature& feature : AllFeatures()) Types::Register(feature.Components);
+}
+
+void InstallFeatures(Container& services) {
+    for (const Feature& feature : AllFeatures()) feature.Install(services);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// All that the client is made of, a word for each feature. The function of that name stands in the feature's folder:
+//
+//     Feature StoreFeature() { return {.Components = {…}, .Install = [](Container& services) { … }}; }
+#include "screens/Feature.h"
+
+#define QZ_FEATURES(DO)                                                                                                \
+    DO(Binding)                                                                                                        \
+    DO(UI)                                                                                                             \
+    DO(Audio)                                                                                                          \
+    DO(Loading)                                                                                                        \
+    DO(Dialogs)                                                                                                        \
+    DO(Account)                                                                                                        \
+    DO(City)                                                                                                           \
+    DO(ClubBingo)                                                                                                      \
+    DO(HUD)                                                                                                            \
+    DO(Links)                                                                                                          \
+    DO(Lobby)                                                                                                          \
+    DO(Minigames)                                                                                                      \
+    DO(News)                                                                                                           \
+    DO(Offers)                                                                                                         \
+    DO(Pass)                                                                                                           \
+    DO(Prebingo)                                                                                                       \
+    DO(Quests)                                                                                                         \
+    DO(Rewards)                                                                                                        \
+    DO(Room)                                                                                                           \
+    DO(Settings)                                                                                                       \
+    DO(Stickers)                                                                                                       \
+    DO(Store)                                                                                                          \
+    DO(Tutorial)
+
+namespace Brackwen::Client {
+
+#define QZ_DECLARE_FEATURE(NAME) Feature NAME##Feature();
+QZ_FEATURES(QZ_DECLARE_FEATURE)
+#undef QZ_DECLARE_FEATURE
+
+void RegisterFeatureTypes(); // once, at start
+void InstallFeatures(Container& services);
+
+} // namespace Brackwen::Client

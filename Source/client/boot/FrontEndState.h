@@ -1,0 +1,48 @@
+#pragma once
+// Signs the player in behind the loading screen, asks him what to do if that fails, and leads on to the lobby.
+//
+// The lobby is made by a service of the container. Without one the player stays at the loading screen.
+//
+//     class Lobbies final : public Object, public IMetaGameStateFactory {
+//         Ref<NavState> Create(const Ref<FrontEndState>& parent) override { return New<MetaGameState>(parent, …); }
+//     };
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/navigation/LoadingState.h"
+#include "session/LoginFlow.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+class FrontEndState;
+
+class IMetaGameStateFactory {
+public:
+    virtual ~IMetaGameStateFactory() = default;
+    virtual Ref<NavState> Create(const Ref<FrontEndState>& parent) = 0;
+};
+
+class FrontEndState final : public LoadingState {
+public:
+    FrontEndState(const Ref<NavState>& parent, const Ref<Container>& services);
+
+    const Ref<NavState> MetaGameState; // the lobby; may be empty
+
+    int32_t NumberOfLoadSteps() const override { return _loginFlow->TotalNumberOfTasks(); }
+    int32_t NumberOfCompletedLoadSteps() const override { return _loginFlow->NumberOfCompletedTasks(); }
+
+protected:
+    void Load() override;
+
+private:
+    Task<> AttemptLogin();
+    Task<bool> HandleFailure(std::exception_ptr failure); // whether to try again
+    void HandleUnsupportedClient(const std::exception_ptr& failure);
+
+    using Text = ProgressController::Text;
+    Task<bool> PromptUser(Text title, Text message, bool mayRetry);
+
+    const Ref<LoginFlow> _loginFlow;
+    std::optional<TaskCompletionSource<bool>> _prompt; // the answer to the box that is open
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,160 @@
+#include "client/boot/Game.h"
+
+#include "client/boot/ClientInstaller.h"
+#include "client/boot/EngineErrorLogger.h"
+#include "client/boot/Features.h"
+#include "client/boot/PlayersGame.h"
+#include "core/events/Publish.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
+#include "core/reflection/EnumTraits.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Types.h"
+#include "game/EventDomains.h"
+#include "runtime/tasks/UnseenFailures.h"
+#include "runtime/text/Strings.h"
+#include "screens/BuiltInLocStrings.h"
+#include "session/GameContent.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using Utils::BufferedChannelLogger;
+
+// The last thing to go is the world: what services and screens still have to do, they do in it.
+struct Game::Life {
+    explicit Life(const IClock& clock) : world(clock) {}
+
+    World world;
+    Ref<Screen> device;
+    Ref<Container> services = New<Container>();
+    Handle<Main> main;
+};
+
+static std::optional<LoggingLevel> LevelIn(const QzConfig& section) {
+    for (const char* key : {"opt_log_level", "default_log_level"})
+        for (const Enumerator& level : EnumTraits<LoggingLevel>::Values())
+            if (EqualsIgnoringCase(level.name, section.GetValue<std::string>(key)))
+                return static_cast<LoggingLevel>(level.value);
+    return std::nullopt;
+}
+
+// What a report of a failure may show is kept apart from what the console shows, which is "morvane" in configurations.
+static void CreateLogger(const QzConfig& logging) {
+    const LoggingLevel byDefault = LevelIn(logging).value_or(LoggingLevel::Error);
+    const auto levelOf = [&](const char* sink) {
+        return LevelIn(*logging.GetValueAsBuildConfig(sink)).value_or(byDefault);
+    };
+    QzLogger::BufferedLogger =
+        New<BufferedChannelLogger>(levelOf("buffered"), BufferedChannelLogger::DefaultBufferSize);
+    QzLogger::DefaultLogger = New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane"));
+}
+
+static void RegisterTypesOnce(const std::string& installedFiles) {
+    static const bool isRegistered = [&] {
+        RegisterStoredTypes(StreamingAssets(installedFiles));
+        RegisterUITypes();
+        RegisterAnimationTypes();
+        RegisterFeatureTypes();
+        return true;
+    }();
+    static_cast<void>(isRegistered);
+}
+
+// The texts that the client has before any others are loaded, in the player's language.
+static void LoadBuiltInTexts(const Assets& files) {
+    LocalizedString::Table().Clear();
+    const std::string language = Engine::Device::ThisOne().Language;
+    const QzLocale locale = LocalizationUtils::PrefixToLocale(language.substr(0, 2));
+    if (locale == QzLocale::English) return;
+    try {
+        const std::string path = "texts/builtin_loc_" + std::string(LocalizationUtils::LocaleToPrefix(locale)) + ".txt";
+        if (files.HasText(path)) LocalizedString::LoadLocFromCSV(files.GetText(path));
+        BuiltInLocStrings::SynchronizeStrings();
+    } catch (const std::exception& failure) {
+        QzLogger::LogError("Main", "Error loading locale {0}: {1}", locale, failure.what());
+    }
+}
+
+Game::Game(IClock& clock, GameSettings settings)
+    : _clock(clock), _settings(std::move(settings)), _config(QzConfig::CreateFromFile(_settings.data + "/config.json")),
+      _files(_settings.data), _screens(_settings.data + "/screens/"),
+      _animations(_settings.data + "/animations/", _screens.Fields) {
+    CreateLogger(*_config->GetValueAsBuildConfig("logging"));
+    RegisterTypesOnce(_settings.installed);
+    SetUnseenFailureHandler([this, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
+        if (std::this_thread::get_id() == mainThread && _life && Services().Has<UIManager>())
+            Services().Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Minor);
+        else
+            QzLogger::LogError("Exception", "{0}", MessageOf(failure));
+    });
+    Begin(0);
+}
+
+Game::~Game() {
+    Client().OnQuit();
+    End();
+    SetUnseenFailureHandler(nullptr);
+    QzLogger::DefaultLogger = nullptr;
+}
+
+void Game::Begin(int32_t restartCount) {
+    LoadBuiltInTexts(_files);
+    _life = std::make_unique<Life>(_clock);
+    World& world = _life->world;
+    const SynchronizationContext::Scope scope(world.MainThread);
+    const Ref<Container>& services = _life->services;
+    world.Inject = [services = WeakRef<Container>(services)](Component& component) {
+        services.Lock()->Inject(component);
+    };
+    _life->device = New<Screen>(_files, _settings.size);
+    world.Root().Add(_life->device);
+    InstallClient(*services, {.clock = _clock,
+                              .world = world,
+                              .config = _config,
+                              .templates = _screens,
+                              .files = _files,
+                              .installedFiles = _settings.installed,
+                              .playerFolder = _settings.player,
+                              .quit = [this] { _hasQuit = true; },
+                              .sound = _settings.sound});
+    const auto main = New<Main>(
+        services, [this] { _isRestarting = true; }, restartCount);
+    _life->main = main.Get();
+    services->AddInstance<Main, IGameRestart>(main);
+    if (_settings.install) _settings.install(*services);
+    OpenBootScene(*services, world, _screens);
+    world.Root().Add(main);
+    main->Boot();
+}
+
+void Game::Frame() {
+    _life->world.Frame(&Device().Input, &Device().Output);
+    if (_isRestarting && !_hasQuit) Restart();
+}
+
+// Screens may begin something even while they go. It waits in their world like all the rest, and ends with that.
+void Game::End() {
+    Services().Resolve<PlayersGame>()->Finish();
+    const SynchronizationContext::Scope scope(_life->world.MainThread);
+    _life.reset();
+    for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
+                               Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})
+        domain->RemoveAllSubscriptions();
+}
+
+void Game::Restart() {
+    _isRestarting = false;
+    const Vec2 size = Device().Size;
+    const int32_t count = Client().RestartCount();
+    End();
+    Begin(count);
+    Device().SetSize(size);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Restarted});
+}
+
+Screen& Game::Device() const { return *_life->device; }
+Main& Game::Client() const { return *_life->main; }
+Container& Game::Services() const { return *_life->services; }
+
+} // namespace Brackwen::Client

@@ -1,0 +1,60 @@
+#pragma once
+// The running game: what a process has once, and the client, which may restart inside it.
+//
+//     SystemClock clock;
+//     Game game(clock, {.data = InProject("Data"), .player = "/home/ann/.local/share/bingo"});
+//     while (!game.HasQuit()) game.Frame();
+//
+// Programs add what the shell only asks for, such as the steps of the login, with `install`: it is called for each new
+// client, before anything is made from its container.
+#include "client/boot/Main.h"
+#include "core/config/QzConfig.h"
+#include "engine/animation/AnimationFiles.h"
+#include "engine/audio/Mixer.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Screen.h"
+
+#include <memory>
+
+namespace Brackwen::Client {
+
+struct GameSettings {
+    std::string data;      // the files that come with the game
+    std::string installed; // those of them that are made of others: the compiled content, its texts
+    std::string player;    // where it keeps what the player owns and chose
+    Vec2 size{720, 1280};  // of the screen
+    std::function<void(Container&)> install = nullptr;
+    Engine::MixerOutput sound = Engine::MixerOutput::None;
+};
+
+class Game {
+public:
+    Game(IClock& clock, GameSettings settings);
+    ~Game();
+
+    void Frame();
+    bool HasQuit() const noexcept { return _hasQuit; }
+
+    // These are others after a restart.
+    Screen& Device() const;
+    Main& Client() const;
+    Container& Services() const;
+
+private:
+    struct Life; // from a start of the client to its end
+
+    void Begin(int32_t restartCount);
+    void Restart();
+    void End(); // of the client's life
+
+    IClock& _clock;
+    const GameSettings _settings;
+    const Ref<Config::QzConfig> _config;
+    Assets _files;
+    Templates _screens;
+    AnimationFiles _animations;
+    bool _hasQuit = false, _isRestarting = false;
+    std::unique_ptr<Life> _life;
+};
+
+} // namespace Brackwen::Client

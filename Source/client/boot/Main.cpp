@@ -1,0 +1,160 @@
+#include "client/boot/Main.h"
+
+#include "client/boot/MainState.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "features/settings/GlobalDataProviders.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/binding/FirstFailure.h"
+#include "session/MetaSessionProvider.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ClientSystemManager;
+using Sim::ClientEventDomains::Presentation;
+
+static constexpr const char* cChannel = "AppStateChangedEvent";
+
+void Main::Describe(DescriptionOf<Main>& type) { type.Base<Component>(); }
+
+Main::Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount)
+    : _services(services), _restart(std::move(restart)), _restartCount(restartCount),
+      _clock(services->Resolve<IClock>()), _start(_clock->Elapsed()), _paused(_clock->UtcNow()),
+      _updates(services->Resolve<FrameUpdates>()) {}
+
+Main::~Main() = default;
+
+void Main::Boot() {
+    const Ref<Container> services = _services.Lock();
+    services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
+    LogStartupEvent("system_manager_initialized");
+    ReportRetention();
+    services->Resolve<UIManager>()->Init();
+    AddGlobalDataProviders(*services);
+    LogStartupEvent("ui_manager_initialized");
+    LoadClicks();
+    _exceptions = services->Resolve<ExceptionManager>();
+    _mainState = New<MainState>(services);
+    services->AddInstance<NavState>(_mainState);
+    _updates->RegisterForUpdate(_mainState);
+    LogStartupEvent("client_di_container_initialized");
+}
+
+void Main::Update() {
+    if (_isOver) return;
+    FirstFailure failure;
+    failure.Try([&] { _updates->Update(GetWorld().FrameSeconds()); });
+    failure.Try([&] { _exceptions->ResendClientExceptions(); });
+    failure.Raise();
+}
+
+void Main::LateUpdate() {
+    if (!_isOver) _updates->LateUpdate();
+}
+
+// The device's news come between the frames. What listeners begin then has to go on in them all the same.
+void Main::Tell(AppStateChange change) const {
+    const SynchronizationContext::Scope scope(GetWorld().MainThread);
+    QzLogger::LogNormal(cChannel, "[Application] {0} - RestartCount: {1}", change, _restartCount);
+    PublishGlobal(Presentation(), AppStateChangedEvent{change});
+}
+
+void Main::OnFocusChanged(bool hasFocus) { Tell(hasFocus ? AppStateChange::GainedFocus : AppStateChange::LostFocus); }
+
+void Main::OnPauseChanged(bool isPaused) {
+    Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
+    if (isPaused) { // maybe for ever
+        _paused = _clock->UtcNow();
+        _services.Lock()->Resolve<Preferences>()->Save();
+    } else if (_clock->UtcNow() - _paused > LongestPause()) {
+        RestartAppDueToBadGameState();
+    }
+}
+
+TimeSpan Main::LongestPause() const {
+    const auto misc =
+        _services.Lock()->Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    return misc && misc->TimeForceRestart > TimeSpan::Zero
+               ? misc->TimeForceRestart
+               : TimeSpan::FromMinutes(DEFAULT_MINUTES_FORCE_RESTART_WHEN_PAUSE_GAME);
+}
+
+void Main::OnQuit() {
+    if (_isOver) return;
+    Tell(AppStateChange::Exiting);
+    Shutdown(false);
+}
+
+void Main::OnLowMemory() {
+    _exceptions->HandleException(std::make_exception_ptr(Exception("Low memory warning received")),
+                                 ExceptionPresentation::Minor);
+}
+
+void Main::Shutdown(bool willRestart) {
+    const SynchronizationContext::Scope scope(GetWorld().MainThread);
+    _isOver = true;
+    _updates->Stop();
+    const Ref<Container> services = _services.Lock();
+    services->Resolve<QzAudioManager>()->Cleanup();
+    services->Resolve<ClientSystemManager>()->Shutdown(willRestart);
+    services->Resolve<Preferences>()->Save();
+}
+
+void Main::RestartAppDueToBadGameState() {
+    if (AbortPendingUploads) AbortPendingUploads();
+    RestartApp();
+}
+
+void Main::RestartApp() {
+    if (_isOver) return; // somebody else was faster
+    ++_restartCount;
+    Tell(AppStateChange::Restarting);
+    Shutdown(true);
+    _restart();
+}
+
+// The player has buttons to press before he is signed in. They are as loud as he wants them.
+void Main::LoadClicks() {
+    const Ref<Container> services = _services.Lock();
+    const auto audio = services->Resolve<QzAudioManager>();
+    const auto preferences = services->Resolve<Preferences>();
+    audio->SetMusicVolume(preferences->GetFloat("musicVolume", 1));
+    audio->SetEffectsVolume(preferences->GetFloat("sfxVolume", 1));
+    audio->LoadBank("common");
+}
+
+void Main::InitializeAudio() {
+    const Ref<Container> services = _services.Lock();
+    const auto audio = services->Resolve<QzAudioManager>();
+    audio->LoadBank("Init");
+    audio->PostEvent("game_start");
+    LogStartupEvent("audio_initialized");
+}
+
+void Main::LogStartupEvent(const std::string& name) {
+    const TimeSpan sinceStart = _clock->Elapsed() - _start;
+    QzLogger::LogDebug("Main", "{0} after {1} ms", name, static_cast<int64_t>(sinceStart.TotalMilliseconds()));
+    const Ref<Container> services = _services.Lock();
+    if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->StartupTiming(name, sinceStart);
+}
+
+// Who comes back a day, three days and a week after the first start is counted once each.
+void Main::ReportRetention() {
+    const Ref<Container> services = _services.Lock();
+    const auto preferences = services->Resolve<Preferences>();
+    const auto now = static_cast<int32_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalSeconds());
+    int32_t installed = preferences->GetInt("install_date_seconds");
+    if (installed == 0) preferences->SetInt("install_date_seconds", installed = now);
+    constexpr int32_t cDay = 24 * 60 * 60;
+    const int32_t days = now / cDay - installed / cDay;
+    const std::string key = "sent_daily_retention_" + std::to_string(days);
+    if ((days != 1 && days != 3 && days != 7) || preferences->GetInt(key) != 0) return;
+    if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->DailyRetention(days);
+    preferences->SetInt(key, 1);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,82 @@
+#include "client/boot/PlayersGame.h"
+
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/HostedSimProvider.h"
+#include "screens/frame/SequencerFacade.h"
+#include "screens/ui/panels/SceneProvider.h"
+#include "session/delivery/patches/DCCInstaller.h"
+#include "session/diagnostics/ExceptionManager.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+
+namespace Brackwen::Client {
+
+using namespace DeferredClient;
+
+// The real handler needs the screen, which comes later than the game.
+class FailuresOnScreen final : public Object, public IExceptionHandler {
+public:
+    explicit FailuresOnScreen(const Ref<Container>& services) : _services(services) {}
+    bool TryHandle(const std::exception_ptr& failure) override {
+        return _services.Lock()->Resolve<ExceptionManager>()->TryHandle(failure);
+    }
+
+private:
+    const WeakRef<Container> _services;
+};
+
+PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
+    : Clock(host.Clock), Files(host.InstalledFiles), Folder(host.PlayerFolder),
+      Game({.Clock = Clock,
+            .MainThread = host.World.MainThread,
+            .Content = services->Resolve<IProtoResolver>(),
+            .Environment = Environment,
+            .Failures = New<FailuresOnScreen>(services),
+            .IsPlayingOnline = host.IsPlayingOnline,
+            .Batching = CommandBatchSettings::FromConfig(*services->Resolve<Config::QzConfig>()),
+            .Telemetry = services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging
+                             ? New<DeferredSim::LoggingTelemetryReceiver>()
+                             : nullptr,
+            .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
+            .PlayerFolder = Folder}),
+      _mainThread(host.World.MainThread) {}
+
+void PlayersGame::Finish() {
+    const SynchronizationContext::Scope scope(_mainThread);
+    for (const Task<> finished = Game.FinishAsync(); !finished.HasEnded(); std::this_thread::yield())
+        _mainThread.Pump();
+    Game.Close();
+}
+
+void PlayersGame::WaitForOfflineServer() const {
+    while (OfflineSession && OfflineSession->IsServerWorking()) std::this_thread::yield();
+}
+
+void InstallGame(Container& services, const PlayersGame::Host& host) {
+    const auto players = New<PlayersGame>(RefTo(&services), host);
+    const MetaGame& game = players->Game;
+    services.AddInstance(players);
+    services.AddInstance(game.Sessions);
+    services.AddInstance(game.Commands);
+    services.AddInstance(game.Batch);
+    services.AddInstance(game.SharedValues);
+    services.AddInstance(players->Environment);
+    services.AddInstance<SimulationHost, ISimulationRepository>(game.Simulations);
+    services.AddInstance<LazyPersistencyStore, IPersistencyStore>(game.Shared.Store);
+    services.AddInstance<ITimeProvider>(game.Shared.Time); // what client and server agree on
+    services.AddInstance<ISequencer>(New<SequencerFacade>(services.Resolve<IEngineAsyncUtils>(), game.Playback,
+                                                          game.PresentationWork, game.MetaWork));
+    services.AddInstance<IZidorGameService>(game.GameService);
+    services.AddInstance<ISimulationProvider<Sim::ZidorSim>>(game.Round);
+    services.AddInstance<ISimulationProvider<MetaSimulation>>(
+        New<HostedSimProvider<MetaSimulation>>(game.Presentation, MetaSimulation::SimID()));
+    InstallContentPatches(services,
+                          {.Game = game,
+                           .InstalledFiles = players->Files,
+                           .PlayerFolder = players->Folder,
+                           .IsPlayingOnline = host.IsPlayingOnline,
+                           .ActiveScene = [container = WeakRef<Container>(RefTo(&services))] {
+                               return container.Lock()->Resolve<BrackwenSceneProvider>()->OpenScenes().Active().Name;
+                           }});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "client/boot/ScriptedGame.h"
+
+#include "client/boot/PlayersGame.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "runtime/text/Format.h"
+#include "runtime/text/Strings.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <iostream>
+#include <sstream>
+
+namespace Brackwen::Client {
+
+ScriptedGame::ScriptedGame(GameSettings settings)
+    : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, std::move(settings)) {
+    Frame();
+}
+
+// The player's own server runs in real time: the clock stands still for as long as it works.
+void ScriptedGame::NextFrame() {
+    Played.Frame();
+    Played.Services().Resolve<PlayersGame>()->WaitForOfflineServer();
+}
+
+void ScriptedGame::Run(std::string_view script) {
+    std::istringstream lines{std::string(script)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        const std::string text(Trim(line));
+        if (text.empty() || text.starts_with('#')) continue;
+        const size_t space = std::min(text.find(' '), text.size());
+        try {
+            RunLine(text.substr(0, space), std::string(Trim(text.substr(space))));
+        } catch (const std::exception& failure) {
+            throw FormatException("Line " + std::to_string(number) + ", " + text + ": " + failure.what());
+        }
+    }
+}
+
+void ScriptedGame::RunLine(const std::string& command, const std::string& argument) {
+    if (command == "wait") {
+        Play(std::stod(argument));
+    } else if (command == "tap") {
+        Tap(argument);
+    } else if (command == "back") {
+        Seen().Input.Press(Key::Back);
+        Frame();
+    } else if (command == "picture") {
+        WritePng(argument, Picture());
+    } else if (command == "owns") {
+        std::cout << Belongings() << std::endl;
+    } else {
+        throw ArgumentException("There is no such command.");
+    }
+}
+
+std::string ScriptedGame::Belongings() const {
+    const auto sim = Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    if (!sim) throw InvalidOperationException("The player isn't signed in yet.");
+    std::string all = Format("level {0}, {1} XP", sim->Player()->Level(), sim->Player()->XP());
+    for (const auto& [id, resource] : *sim->Resources())
+        if (resource->Current() != 0) all += Format(", {0} {1}", resource->GetName(), resource->Current());
+    return all;
+}
+
+} // namespace Brackwen::Client

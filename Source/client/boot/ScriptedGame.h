@@ -1,0 +1,38 @@
+#pragma once
+// Plays the game by a script: no window, no waiting, and a clock that always begins on the same day.
+//
+//     ScriptedGame game({.data = InProject("Data"), .player = folder});
+//     game.Run("wait 2.5 \n tap UI/LobbyLayer/Play \n picture lobby.png");
+//
+//     wait SECONDS
+//     tap PATH          an object by its path from the world's root; what lies above it takes the tap
+//     back              the device's back button
+//     picture FILE      what is on the screen, as PNG
+//     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
+//     # and a comment
+//
+// What can't be done raises a FormatException with the line.
+#include "client/boot/Game.h"
+#include "engine/playing/VirtualPlayer.h"
+
+namespace Brackwen::Client {
+
+class ScriptedGame final : public VirtualPlayer {
+public:
+    explicit ScriptedGame(GameSettings settings);
+
+    Game Played;
+
+    void Run(std::string_view script);
+
+protected:
+    SceneObject& Top() const override { return Seen().GetWorld().Root(); }
+    Screen& Seen() const override { return Played.Device(); }
+    void NextFrame() override;
+
+private:
+    void RunLine(const std::string& command, const std::string& argument);
+    std::string Belongings() const;
+};
+
+} // namespace Brackwen::Client

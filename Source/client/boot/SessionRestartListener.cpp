@@ -1,0 +1,75 @@
+#include "client/boot/SessionRestartListener.h"
+
+#include "client/boot/Main.h"
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/ui/root/UIManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+static constexpr const char* cLeavingRoom = "leaving_zidor_room";
+
+void SessionRestartListener::Initialize() {
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, &SessionRestartListener::OnResetRequestEvent});
+}
+
+void SessionRestartListener::Shutdown(bool) {
+    _subscriber.UnsubscribeAll();
+    StopListening();
+    _resetState = ResetState::Normal;
+}
+
+static bool IsInRound(Container& services) {
+    using Rounds = ISimulationProvider<Sim::ZidorSim>;
+    return services.Has<Rounds>() && services.Resolve<Rounds>()->Sim();
+}
+
+void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&) {
+    if (_resetState != ResetState::Normal) return;
+    _resetState = ResetState::Requested;
+    const Ref<Container> services = _services.Lock();
+    if (!IsInRound(*services)) return TryNotifyAndReset();
+    _waitsForRoundEnd = true;
+    services->Resolve<IUIActionRegistry>()->AddActionListener(
+        cLeavingRoom, WeakDelegate(this, &SessionRestartListener::OnLeavingRoom));
+}
+
+void SessionRestartListener::OnLeavingRoom(const std::string&, const Value&) {
+    StopListening();
+    TryNotifyAndReset();
+}
+
+void SessionRestartListener::StopListening() {
+    if (!std::exchange(_waitsForRoundEnd, false)) return;
+    _services.Lock()->Resolve<IUIActionRegistry>()->RemoveActionListeners(cLeavingRoom, RefTo(this));
+}
+
+void SessionRestartListener::TryNotifyAndReset() {
+    if (_resetState != ResetState::Requested) return;
+    _resetState = ResetState::Notified;
+    const Ref<Container> services = _services.Lock();
+    const auto text = [&](int32_t id) {
+        const auto content = services->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
+        return content ? TextOf(content->Evaluate()) : "";
+    };
+    const std::string message = text(Strings::SessionRestartRequestedBody);
+    QzLogger::LogDebug("SessionRestartListener", "Show GenericMessageBox to restart. Message: {0}", message);
+    const auto restart = [main = WeakRef<Main>(services->Resolve<Main>())] {
+        if (const Ref<Main> running = main.Lock()) running->RestartApp();
+    };
+    const auto panels = services->Resolve<BrackwenStackPanelManager>();
+    const int32_t box = panels->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, text(Strings::SessionRestartRequestedTitle), message, false,
+        StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = restart, .IsDefaultAction = true}});
+    if (BrackwenStackedPanel* panel = panels->GetPanel(box)) panel->CloseAction = restart; // by the back button
+}
+
+} // namespace Brackwen::Client

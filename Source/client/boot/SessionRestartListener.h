@@ -1,0 +1,37 @@
+#pragma once
+// When the server wants the client to begin a new session, the player hears of it, and presses a button that restarts
+// the game. A round is played to its end first.
+//
+//     systems->Register(New<SessionRestartListener>(services));
+//     PublishGlobal(presentation, SessionResetRequestEvent{});
+#include "content/Names.h"
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "session/SessionEvents.h"
+
+namespace Brackwen::Client {
+
+class SessionRestartListener final : public Object, public DeferredClient::IClientSystem {
+public:
+    explicit SessionRestartListener(const Ref<Container>& services) : _services(services) {}
+
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool willRestart) override;
+
+private:
+    enum class ResetState { Normal, Requested, Notified };
+
+    void OnResetRequestEvent(const SessionResetRequestEvent&);
+    void OnLeavingRoom(const std::string&, const Value&);
+    void StopListening();
+    void TryNotifyAndReset();
+
+    const WeakRef<Container> _services;
+    Subscriber _subscriber;
+    ResetState _resetState = ResetState::Normal;
+    bool _waitsForRoundEnd = false;
+};
+
+} // namespace Brackwen::Client

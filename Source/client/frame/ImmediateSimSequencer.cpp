@@ -1,9 +1,0 @@
-#include "client/frame/ImmediateSimSequencer.h"
-
-namespace Qz::DeferredClient {
-
-void ImmediateSimSequencer::RaiseNotSupported() {
-    throw NotSupportedException("A simulation without a presentation has meta work only.");
-}
-
-} // namespace Qz::DeferredClient

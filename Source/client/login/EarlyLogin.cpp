@@ -1,0 +1,86 @@
+#include "client/login/EarlyLogin.h"
+
+#include "features/WebLinks.h"
+#include "features/consent/AgeVerificationDataProvider.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/accounts/QzFacebookAuthProvider.h"
+#include "session/accounts/QzManualAuthService.h"
+
+namespace Brackwen::Client {
+
+using Keys = EnginePrefsDrivenConfig;
+
+EarlyLogin::EarlyLogin(const Ref<Container>& services) : _services(services) {
+    _actions.On(services->Resolve<IUIActionRegistry>(), "login_to_facebook", this,
+                [](EarlyLogin& self) { DeferredClient::ForgetTask(self.SignIn()); });
+}
+
+Task<std::optional<AuthenticationData>> EarlyLogin::Ask() {
+    const Ref<Container> services = _services.Lock();
+    if (services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) != 0) co_return std::nullopt;
+    const TaskCompletionSource<> closed;
+    services->Resolve<UIManager>()->StackPanelManager->ActivatePanel(
+        "EarlyLoginDialog", UILayerId::LoadingScreenLayer, {{&TypeOf<EarlyLoginDataProvider>(), nullptr}},
+        StackInsertPosition::Active,
+        [closed](BrackwenStackedPanel& dialog) { dialog.CloseAction = [closed] { closed.TrySetResult(); }; });
+    co_await closed.GetTask();
+    co_return _player;
+}
+
+// After a failure the dialog is still there, for another try or for a guest.
+Task<> EarlyLogin::SignIn() {
+    const Ref<Container> services = _services.Lock();
+    const Task<AuthenticationData> player =
+        services->Resolve<IAuthService>()->AuthenticateAsync(QzFacebookAuthProvider::cName);
+    co_await player.End();
+    if (!player.HasSucceeded()) {
+        services->Resolve<QzManualAuthService>()->ShowFailure(player.Failure());
+        co_return;
+    }
+    _player = player.Result();
+    services->Resolve<IUIActionRegistry>()->TriggerAction("logged_in_successfully");
+}
+
+void EarlyLoginDataProvider::Describe(DescriptionOf<EarlyLoginDataProvider>& type) {
+    using Self = EarlyLoginDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, TermsOfServiceWeblink, PrivacyWebLink, _showFacebookLogin)
+    type.Injects(&Self::_container);
+}
+
+void EarlyLoginDataProvider::Initialize(const Ref<IIntent>&) {
+    const Ref<Container> services = _container.Lock();
+    const auto link = [&](const std::string& name) {
+        return services->Resolve<QzConfig>()->GetValue<std::string>("terms_of_service." + name);
+    };
+    TermsOfServiceWeblink->Set(link("terms_of_service_weblink"));
+    PrivacyWebLink->Set(link("privacy_policy_weblink"));
+    _showFacebookLogin->Set(services->Resolve<FacebookSDKManager>()->IsAvailable());
+}
+
+void EarlyLoginDataProvider::OnAdd() {
+    const auto actions = _container.Lock()->Resolve<IUIActionRegistry>();
+    for (const char* action : {"login_as_guest", "logged_in_successfully"})
+        _actions.On(actions, action, this, &EarlyLoginDataProvider::AcceptAndClose);
+    ListenForLinks(_actions, *_container.Lock(), this);
+}
+
+void EarlyLoginDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+// Whoever goes on accepts the terms.
+void EarlyLoginDataProvider::AcceptAndClose() {
+    const Ref<Container> services = _container.Lock();
+    const auto preferences = services->Resolve<Preferences>();
+    for (const char* key : {Keys::cHasAcceptedEarlyTermsOfService_PrefKey, Keys::cHasDismissedEarlyLogin_PrefKey})
+        preferences->SetInt(key, 1);
+    ConsentGDPR(*preferences);
+    services->Resolve<IUIActionRegistry>()->TryTriggerAction("Close");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,45 @@
+#pragma once
+// Before his first game the player may say who he is, or go on as a guest. Until he has chosen, he is asked at every
+// login.
+//
+//     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // none: he is whoever he was before
+#include "core/injection/Container.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/IMetaServerSession.h"
+
+namespace Brackwen::Client {
+
+class EarlyLogin final : public Object {
+public:
+    explicit EarlyLogin(const Ref<Container>& services);
+
+    Task<std::optional<AuthenticationData>> Ask();
+
+private:
+    Task<> SignIn();
+
+    const WeakRef<Container> _services;
+    ActionSubscriber _actions;
+    std::optional<AuthenticationData> _player;
+};
+
+// What the dialog shows, and what it means to close it.
+class EarlyLoginDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<EarlyLoginDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> TermsOfServiceWeblink, PrivacyWebLink; // of the configuration's "terms_of_service"
+    Own<BoolModel> _showFacebookLogin;                      // whether this device can do that
+
+private:
+    void AcceptAndClose();
+
+    WeakRef<Container> _container;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,143 @@
+#include "client/login/Login.h"
+
+#include "client/login/EarlyLogin.h"
+#include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
+#include "core/reflection/EnumTraits.h"
+#include "features/consent/AgeVerificationDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "session/RollingOfferManager.h"
+#include "session/accounts/IAuthService.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
+#include "session/diagnostics/LoginTelemetry.h"
+#include "session/online/QzNetworkingExtensions.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cUnsupportedClient = "UnsupportedClient";
+
+Login::Login(Container& services)
+    : _services(RefTo(&services)), _game(services.Resolve<PlayersGame>()),
+      _isOnline(services.Resolve<EnginePrefsDrivenConfig>()->ConnectionMode == SessionConnectionMode::Online) {}
+
+static std::string VersionMappingFile(Container& services) {
+    return Format("version_mapping_linux_{0}.txt",
+                  services.Resolve<QzConfig>()->GetValue<std::string>("bundleVersion"));
+}
+
+Task<> Login::RetrieveClientConfig() {
+    if (_isOnline) {
+        co_await ReportFetch(Services(), "client_config", TelemetryType::ClientConfigLoginTimingEnd,
+                             FetchClientConfig(), [](const std::exception_ptr& failure) {
+                                 const bool isSupported = !failure || MessageOf(failure) != cUnsupportedClient;
+                                 return JsonObject{{"client_supported", isSupported}};
+                             });
+    } else {
+        _config = New<ClientConfig>();
+        _config->AssetUrlBase = Services()->Resolve<QzConfig>()->GetValue<std::string>("development_asset_url");
+        if (!_config->AssetUrlBase.empty())
+            _config->AssetManifestPath = _config->AssetUrlBase + "/" + VersionMappingFile(*Services());
+        _config->ProtoDataVersion = cInstalledVersion;
+        for (const Enumerator& locale : EnumTraits<QzLocale>::Values())
+            _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
+    }
+    Services()->Remove<ClientConfig>(); // that of a login that failed later
+    Services()->AddInstance(_config);
+}
+
+static std::string TextAt(const JsonObject& reply, std::string_view key) {
+    const JsonValue value = reply[key];
+    return value.IsNull() ? "" : value.As<std::string>();
+}
+
+Task<> Login::FetchClientConfig() {
+    const auto url = Services()->Resolve<QzConfig>()->GetValue<std::string>("client_config_url");
+    const std::string text = co_await FetchClientConfigText(url);
+    if (text.empty()) throw FetchConfigException(cUnsupportedClient);
+    const auto reply = JsonValue::Parse(text).As<JsonObject>();
+    if (!GetAndConvert<bool>(reply, "supported_client")) throw FetchConfigException(cUnsupportedClient);
+
+    auto config = New<ClientConfig>();
+    config->AssetUrlBase = TextAt(reply, "asset_url_base_akamai");
+    if (config->AssetUrlBase.empty()) config->AssetUrlBase = GetAndConvert<std::string>(reply, "asset_url_base");
+    const std::string mapping = VersionMappingFile(*Services());
+    std::string folder = TextAt(reply, "version_mapping_path_akamai");
+    if (folder.empty()) folder = TextAt(reply, "version_mapping_path");
+    config->AssetManifestPath = folder.empty() ? config->AssetUrlBase + mapping : folder + "/" + mapping;
+    if (const JsonObject* versions = reply["localization"].TryAs<JsonObject>())
+        for (const auto& [prefix, version] : *versions)
+            if (QzLocale locale; LocalizationUtils::TryConvertPrefixToLocale(prefix, locale))
+                config->LocVersions[locale] = GetAndConvert<std::string>(*versions, prefix);
+    config->ProtoDataVersion = GetAndConvert<std::string>(reply, "protodata_app_version");
+    _config = config;
+}
+
+// Empty if three attempts bring nothing.
+Task<std::string> Login::FetchClientConfigText(std::string url) {
+    const auto http = Services()->Resolve<Engine::IQzHttpClient>();
+    const auto clock = Services()->Resolve<IClock>();
+    for (int32_t attempts = 0; attempts < 3; ++attempts) {
+        const Task<Engine::QzHttpResponse> request = http->StartRequest({.Url = url});
+        co_await request.End();
+        if (request.HasSucceeded() && !request.Result().Content.empty()) co_return request.Result().Content;
+        QzLogger::LogError("RetrieveOnlineClientConfigBlock", "{0} :: attempts {1} :: {2}", url, attempts,
+                           request.HasFailed() ? MessageOf(request.Failure()) : "an empty answer");
+        co_await Delay(*clock, TimeSpan::FromMilliseconds(500 * attempts));
+    }
+    co_return "";
+}
+
+Task<> Login::InitializePurchases() {
+    if (const auto purchases = Find<IIAPManager>()) purchases->InitializeQzPurchase();
+    return CompletedTask();
+}
+
+Task<> Login::Authenticate() {
+    co_await AskForAge(Services());
+    const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
+    _account = chosen ? *chosen : co_await Services()->Resolve<IAuthService>()->AuthenticateAsync();
+}
+
+Task<> Login::FetchPassProgress() {
+    const auto progress = Find<ISeasonPassProgress>();
+    return progress ? progress->FetchZidorUserProgressData() : CompletedTask();
+}
+
+Task<> Login::FetchOfferAttributes() {
+    return Services()->Resolve<RollingOfferManager>()->GetRollingOfferUserAttribute();
+}
+
+Task<> Login::CheckForDeepLink() {
+    if (const auto systems = Find<ISessionSystems>()) systems->CheckForDeeplinkAndCancelLocalNotification();
+    return CompletedTask();
+}
+
+// The store's prices should be there when the player looks at them, but he doesn't wait long for that.
+Task<> Login::WaitForProducts() {
+    const auto purchases = Find<IIAPManager>();
+    if (!purchases || purchases->ProductsRequestComplete()) co_return;
+    const auto misc =
+        Services()->Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    const TimeSpan limit = misc ? misc->LoadingWaitForIAPsTimeout : TimeSpan::FromSeconds(3);
+    const auto clock = Services()->Resolve<IClock>();
+    for (const TimeSpan start = clock->Elapsed(); !purchases->ProductsRequestComplete(); co_await Yield()) {
+        if (clock->Elapsed() - start < limit) continue;
+        static constexpr const char* cMessage = "'WaitForIAPProductsActionBlock' step exceeded timeout";
+        QzLogger::LogWarning("LoginFlow", "{0}", cMessage);
+        Services()->Resolve<CrashlyticsDebugger>()->Raise(LoginDiagnosticsEventSource::ON_WARNING,
+                                                          "WaitForIAPProductsActionBlock", cMessage);
+        co_return;
+    }
+}
+
+// A failed download isn't followed by others, and its own step says what is wrong.
+Task<> Login::StartPreload() {
+    if (!_initialAssets) co_return;
+    co_await _initialAssets.End();
+    if (_initialAssets.HasSucceeded()) Find<IAssetDownloads>()->StartBackgroundDownload();
+}
+
+} // namespace Brackwen::Client

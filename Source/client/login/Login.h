@@ -1,0 +1,81 @@
+#pragma once
+// What the steps of the login do. LoginFlow.cpp beside it says in which order; each step counts on those before it.
+//
+//     services.AddSingle<LoginFlow>(CreateLoginFlow);
+//     co_await services.Resolve<LoginFlow>()->RunAsync();        // from then on the player's simulation is hosted
+//
+// Offline the player's server is in this process, and nothing here needs a network.
+#include "client/boot/PlayersGame.h"
+#include "session/LoginFlow.h"
+#include "session/LoginServices.h"
+
+namespace Brackwen::Client {
+
+QZ_EXCEPTION(ProtoDataLoadException, Exception, "The content can't be loaded.");
+
+class Login final : public Object {
+public:
+    explicit Login(Container& services);
+
+    // In place of a version: what is installed is the right one.
+    static constexpr std::string_view cInstalledVersion = "_dev_load_local_";
+
+    bool IsOnline() const noexcept { return _isOnline; }
+
+    Task<> RetrieveClientConfig();
+    Task<> InitializePurchases();
+    Task<> Authenticate();
+
+    // LoginFiles.cpp
+    Task<> LoadInitialAssets();
+    Task<> LoadTexts();
+    Task<> LoadContent();
+    Task<> InitializePatches();
+
+    // LoginSession.cpp
+    Task<> PopulateCommandHandlers();
+    Task<> StartOfflineServer();
+    Task<> CreateSession();
+    Task<> AnnounceSession();
+    Task<> LoadAndHostPlayer();
+    Task<> ReportSession();
+    Task<> InitializeAudio();
+    Task<> LoadSessionAssets();
+    Task<> InitializeSessionSystems();
+
+    // What may come later, too.
+    Task<> FetchPassProgress();
+    Task<> FetchOfferAttributes();
+    Task<> CheckForDeepLink();
+    Task<> WaitForProducts();
+    Task<> StartPreload();
+
+private:
+    struct FileSizes {
+        int64_t downloaded = 0, installed = 0;
+    };
+
+    Ref<Container> Services() const { return _services.Lock(); }
+    template<class T> Ref<T> Find() const { // empty if there is no such service
+        return Services()->Has<T>() ? Services()->Resolve<T>() : nullptr;
+    }
+
+    Task<> FetchClientConfig();
+    Task<std::string> FetchClientConfigText(std::string url);
+    Task<> FetchTexts();
+    Task<> FetchContent(std::shared_ptr<FileSizes> sizes);
+    Task<std::string> FetchVersion(std::string version);
+    Ref<IMetaServerSession> Session() const { return _game->Game.Sessions->Session(); }
+
+    const WeakRef<Container> _services;
+    const Ref<PlayersGame> _game;
+    const bool _isOnline;
+
+    Ref<ClientConfig> _config;
+    AuthenticationData _account;
+    Task<> _initialAssets;
+};
+
+Ref<LoginFlow> CreateLoginFlow(Container& services);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,25 @@
+#include "client/login/LoginInstaller.h"
+
+#include "client/boot/FrontEndState.h"
+#include "client/login/Login.h"
+#include "features/lobby/MetaGameState.h"
+
+namespace Brackwen::Client {
+
+class Lobbies final : public Object, public IMetaGameStateFactory {
+public:
+    explicit Lobbies(const Ref<Container>& services) : _services(services) {}
+    Ref<NavState> Create(const Ref<FrontEndState>& parent) override {
+        return New<MetaGameState>(parent, _services.Lock());
+    }
+
+private:
+    const WeakRef<Container> _services;
+};
+
+void InstallLogin(Container& services) {
+    services.AddSingle<LoginFlow>(CreateLoginFlow);
+    services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,118 @@
+// The player's session, and the game that begins with it.
+#include "client/boot/Main.h"
+#include "client/login/Login.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/player/Player.h"
+#include "game/stats/StatTracker.h"
+#include "session/accounts/IAuthService.h"
+#include "session/accounts/PhoneSdks.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
+#include "session/online/OnlineSession.h"
+
+namespace Brackwen::Client {
+
+Task<> Login::PopulateCommandHandlers() {
+    _game->Game.Shared.UseCommandsOf(*Services()->Resolve<IProtoResolver>());
+    return CompletedTask();
+}
+
+Task<> Login::StartOfflineServer() {
+    const Ref<Container> services = Services();
+    const MetaGame& game = _game->Game;
+    const auto session = _game->OfflineSession = New<OfflineMetaServerSession>(
+        OfflineMetaServerSession::Services{.Clock = _game->Clock,
+                                           .DataFolder = _game->Folder,
+                                           .Files = _game->Files,
+                                           .Content = game.Content,
+                                           .Store = game.Shared.Store,
+                                           .Debug = game.Debug,
+                                           .Config = services->Resolve<Config::QzConfig>(),
+                                           .Preferences = services->Resolve<Engine::Preferences>()});
+    co_await session->InitializeServerAsync();
+    PublishGlobal(game.Presentation, MetaSessionInstantiated{session});
+}
+
+Task<> Login::CreateSession() {
+    const Ref<Container> services = Services();
+    const auto patches = Find<IContentPatches>();
+    const std::string patch = patches ? patches->HashInUse() : "", segments = patches ? patches->Segments() : "";
+    if (!_isOnline) {
+        co_await _game->OfflineSession->InitializeRemoteSimAsync(TimeSpan(), patch, segments);
+        co_return;
+    }
+    const MetaGame& game = _game->Game;
+    const auto session = co_await CreateOnlineSession(
+        {.Clock = _game->Clock,
+         .Http = services->Resolve<Engine::IQzHttpClient>(),
+         .Config = services->Resolve<Config::QzConfig>(),
+         .AuthData = _account,
+         .Device = Engine::Device::ThisOne(),
+         .Preferences = services->Resolve<Engine::Preferences>(),
+         .DeleteCachedAuthData = [accounts = services->Resolve<IAuthService>()] { accounts->DeleteCachedAuthData(); },
+         .ReportProblem =
+             [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& problem) {
+                 trail->Raise(LoginDiagnosticsEventSource::ON_WARNING, "create_session", problem);
+             },
+         .Content = game.Content,
+         .Store = game.Shared.Store,
+         .Presentation = game.Presentation,
+         .Player = services->Resolve<ISimulationProvider<MetaSimulation>>(),
+         .DynamicHash = patch,
+         .SegmentedInfo = segments});
+    services->Resolve<QzHexabondManager>()->TrackSessionStart();
+    PublishGlobal(game.Presentation, MetaSessionCreated{session});
+}
+
+// Offline nobody but the provider has heard of the session yet.
+Task<> Login::AnnounceSession() {
+    if (!_isOnline) PublishGlobal(_game->Game.Presentation, MetaSessionCreated{_game->OfflineSession});
+    return CompletedTask();
+}
+
+Task<> Login::LoadAndHostPlayer() {
+    const auto player = Services()->Resolve<ISimulationProvider<MetaSimulation>>();
+    if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // of a login that failed later
+    try {
+        const auto sim = _game->Game.HostPlayer(*Session());
+        QzLogger::LogDebug("LoadMetaSimActionBlock", "The player {0} is there.", sim->Player()->QzID());
+    } catch (...) {
+        const std::string message = MessageOf(std::current_exception());
+        QzLogger::LogError("LoadMetaSimActionBlock", "{0}", message);
+        Services()->Resolve<CrashlyticsDebugger>()->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "load_simulation",
+                                                          message);
+        throw;
+    }
+    return CompletedTask();
+}
+
+// Early players are told apart by how often they come back.
+Task<> Login::ReportSession() {
+    static constexpr const char* cSessions = "ltv_sessions";
+    const auto sim = Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    if (const StatTracker::StatItem* stat = sim->Stats()->Stats().Find(cSessions)) {
+        const auto proto = stat->Proto.Proto();
+        const bool isTriggered = proto->ThresholdCrossed(stat->Value - 1, stat->Value) &&
+                                 !proto->TriggerTimeSpanExceeded(sim->TimeSinceInstall());
+        Publish(sim->Stats(), StatReportedEvent{{cSessions, 1}, isTriggered});
+    }
+    return CompletedTask();
+}
+
+Task<> Login::InitializeAudio() {
+    Services()->Resolve<Main>()->InitializeAudio();
+    return CompletedTask();
+}
+
+Task<> Login::LoadSessionAssets() {
+    const auto downloads = Find<IAssetDownloads>();
+    return downloads ? downloads->LoadSessionAssets(Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim())
+                     : CompletedTask();
+}
+
+Task<> Login::InitializeSessionSystems() {
+    if (const auto systems = Find<ISessionSystems>()) systems->Initialize(Session());
+    return CompletedTask();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,55 @@
+#pragma once
+// One step of the login: a piece of work, what the loading bar counts it for, and what is told of it.
+//
+//     New<LoginStep>(services, [login] { return login->LoadContent(); },
+//                    LoginStep::Told{.Timing = "load_proto_data", .Number = ELoginFlowStep::Load_Proto_Data,
+//                                    .UsualMilliseconds = 8010});
+//
+// With a timing, its end is reported with the time since the login began, and a warning while it takes three times as
+// long as it should.
+#include "core/injection/Container.h"
+#include "runtime/time/Clock.h"
+#include "session/LoginFlow.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
+
+namespace Brackwen::Client {
+
+class LoginStep final : public SingleTaskBlock, public IAsyncActionBlock {
+public:
+    using Work = std::function<Task<>()>; // may be empty: then there is only something to tell
+    struct Told {
+        std::string Timing = {};
+        ELoginFlowStep Number = ELoginFlowStep::NA; // in the trail of the login
+        int32_t UsualMilliseconds = 1;
+    };
+
+    LoginStep(const Ref<Container>& services, Work work, Told told)
+        : _services(services), _work(std::move(work)), _told(std::move(told)) {}
+
+    Task<> PerformAsync() override;
+    int32_t TotalNumberOfTasks() const override { return _work ? 1 : 0; }
+
+private:
+    Timer WarnIfTooLong(Container& services) const;
+    void ReportTiming(Container& services) const;
+
+    const WeakRef<Container> _services;
+    const Work _work;
+    const Told _told;
+};
+
+// When the login began.
+class LoginStopwatch final : public Object {
+public:
+    explicit LoginStopwatch(Ref<IClock> clock) : _clock(std::move(clock)) {}
+    void Start() { // one that runs goes on: a player who tries again has waited all that time
+        if (!_start) _start = _clock->Elapsed();
+    }
+    TimeSpan Elapsed() const { return _start ? _clock->Elapsed() - *_start : TimeSpan(); }
+
+private:
+    const Ref<IClock> _clock;
+    std::optional<TimeSpan> _start;
+};
+
+} // namespace Brackwen::Client

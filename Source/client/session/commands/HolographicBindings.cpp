@@ -1,7 +1,0 @@
-#include "client/session/commands/HolographicBindings.h"
-
-namespace Brackwen::Client {
-
-void HolographicEvent::Describe(DescriptionOf<HolographicEvent>&) {}
-
-} // namespace Brackwen::Client

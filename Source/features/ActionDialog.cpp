@@ -1,0 +1,71 @@
+#include "features/ActionDialog.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/DescribeComponent.h"
+#include "features/hud/MetaHUDModelData.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(ActionDialog, BrackwenStackedPanel, ClosesOn, BackAction, HidesBackButton)
+
+void ActionDialog::Show() {
+    BrackwenStackedPanel::Show();
+    for (const std::string& action : ClosesOn)
+        _uiActionReg->AddActionListener(action, WeakDelegate(this, &ActionDialog::OnClose));
+    if (HidesBackButton) _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+}
+
+void ActionDialog::OnClose(const std::string&, const Value& atOnce) {
+    if (AreActionsComplete()) return;
+    if (atOnce.Is<bool>() && atOnce.As<bool>())
+        CloseQuickly();
+    else
+        CloseWithoutAction();
+}
+
+void ActionDialog::ReleaseAll() {
+    for (const std::string& action : ClosesOn) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    if (HidesBackButton) _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo(this));
+    BrackwenStackedPanel::ReleaseAll();
+}
+
+void ActionTimeline::Describe(DescriptionOf<ActionTimeline>& type) {
+    using Self = ActionTimeline;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Action, _player)
+    type.Injects(&Self::_actionRegistry);
+}
+
+void ActionTimeline::Start() {
+    _actionRegistry->AddActionListener(Action, WeakDelegate(this, &ActionTimeline::OnAction));
+}
+
+void ActionTimeline::OnAction(const std::string&, const Value& change) {
+    if (!_player || (change.Is<int32_t>() && change.As<int32_t>() == 0)) return;
+    _player->Stop();
+    _player->Play();
+}
+
+void ActionWhenShown::Describe(DescriptionOf<ActionWhenShown>& type) {
+    using Self = ActionWhenShown;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Action, Delay)
+    type.Injects(&Self::_actionRegistry);
+}
+
+void ActionWhenShown::Enabled() {
+    _waiting = GetWorld().Animations.CallLater(this, Delay, [this] { _actionRegistry->TryTriggerAction(Action); });
+}
+
+void ActionWhenShown::Disabled() { GetWorld().Animations.Stop(_waiting); }
+
+void ActionTrigger::Describe(DescriptionOf<ActionTrigger>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Method("Trigger", &ActionTrigger::Trigger);
+    type.Injects(&ActionTrigger::_actionRegistry);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,76 @@
+#pragma once
+// Dialogs and effects that only need to know the names of actions, and no code of their own.
+//
+//     {"type": "ActionDialog", "ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished", "ScrimType": "DarkScrim"}
+//     {"type": "ActionTimeline", "Action": "HUD_chips_changed", "_player": ":TimelinePlayer"}
+//     {"type": "ActionWhenShown", "Action": "star_up_show_stars", "Delay": 0.4}
+//     {"type": "ActionTrigger"}                          // "calls": [[0.5, "Trigger", ["claim_held_rewards"]]]
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+// Closes when its provider or one of its buttons triggers a certain action; at once, without an animation, if `true`
+// comes with that.
+class ActionDialog : public BrackwenStackedPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<ActionDialog>& type);
+
+    std::vector<std::string> ClosesOn;
+    std::string BackAction;       // what the back button triggers; empty: it is none of this dialog's business
+    bool HidesBackButton = false; // of the lobby's HUD, while it is open
+
+    void Show() override;
+    void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction(BackAction); }
+
+protected:
+    bool ManuallyAddBackHandler() const override { return BackAction.empty(); }
+    void ReleaseAll() override;
+
+private:
+    void OnClose(const std::string&, const Value& atOnce);
+};
+
+// Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it.
+class ActionTimeline final : public Component {
+public:
+    static void Describe(DescriptionOf<ActionTimeline>& type);
+
+    std::string Action;
+    Handle<Engine::TimelinePlayer> _player;
+
+    void Start() override;
+
+private:
+    void OnAction(const std::string&, const Value& change);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+// Triggers an action each time that its object appears.
+class ActionWhenShown final : public Component {
+public:
+    static void Describe(DescriptionOf<ActionWhenShown>& type);
+
+    std::string Action;
+    float Delay = 0; // in seconds; nothing if the object has gone by then
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+    Engine::TweenId _waiting;
+};
+
+// Lets a timeline of its object trigger actions.
+class ActionTrigger final : public Component {
+public:
+    static void Describe(DescriptionOf<ActionTrigger>& type);
+    void Trigger(const std::string& action) { _actionRegistry->TryTriggerAction(action); }
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

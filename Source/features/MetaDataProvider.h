@@ -1,0 +1,31 @@
+#pragma once
+// The base of providers that work with the player's game.
+//
+//     class GiftDataProvider final : public MetaDataProvider {
+//     public:
+//         static void Describe(DescriptionOf<GiftDataProvider>& type);
+//         void Initialize(const Ref<IIntent>&) override { Chips->Set(Services().AmountOf(Resources::Chips)); }
+//         Own<IntModel> Chips;
+//     };
+//     void GiftDataProvider::Describe(DescriptionOf<GiftDataProvider>& type) {
+//         type.Base<MetaDataProvider>();
+//         type.Constructor<>();
+#include "features/MetaServices.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class MetaDataProvider : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<MetaDataProvider>& type);
+
+protected:
+    const MetaServices& Services() const; // of the player who was hosted when it was first asked for
+
+    WeakRef<Container> _container;
+
+private:
+    mutable std::optional<MetaServices> _services;
+};
+
+} // namespace Brackwen::Client

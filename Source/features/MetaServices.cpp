@@ -1,0 +1,49 @@
+#include "features/MetaServices.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/ui/panels/PanelServices.h"
+#include "screens/ui/root/UIManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class SharedTime final : public Object, public ITimeProvider {
+public:
+    explicit SharedTime(Ref<IClock> clock) : _clock(std::move(clock)) {}
+    DateTime CoordinatedNow() const override { return _clock->UtcNow(); }
+
+private:
+    const Ref<IClock> _clock;
+};
+
+Ref<ITimeProvider> MetaServices::TimeOf(Container& services) { return New<SharedTime>(services.Resolve<IClock>()); }
+
+MetaServices::MetaServices(Container& services)
+    : Player(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()),
+      Resolver(services.Resolve<IProtoResolver>()), Actions(services.Resolve<IUIActionRegistry>()),
+      Commands(services.Resolve<DeferredClient::CommandDispatcher>()),
+      Sequencer(services.Resolve<DeferredClient::ISequencer>()), Clock(services.Resolve<IClock>()),
+      Time(TimeOf(services)), Audio(services.Resolve<QzAudioManager>()),
+      Reviews(services.Has<IRateUsManager>() ? services.Resolve<IRateUsManager>() : nullptr),
+      _panels(services.Resolve<BrackwenStackPanelManager>()),
+      _ui(services.Has<UIManager>() ? services.Resolve<UIManager>() : nullptr),
+      _telemetry(services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr) {}
+
+Ref<IFailedPreconditionHandler> MetaServices::Messages() const { return _ui.Lock(); }
+
+void MetaServices::ReportTap(const std::string& buttonId, const std::string& action) const {
+    if (_telemetry) _telemetry->ButtonTap(buttonId, action);
+}
+
+Ref<LocalizedString> MetaServices::FindText(int32_t id) const {
+    const auto text = Resolver->GetOrDefaultByID<InterpolatedLocString>(id);
+    return text ? text->Evaluate() : LocalizedString::Empty();
+}
+
+int32_t MetaServices::AmountOf(int32_t resource) const {
+    const auto owned = Player->Resources()->Find(resource);
+    return owned ? owned->Current() : 0;
+}
+
+} // namespace Brackwen::Client

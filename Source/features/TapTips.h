@@ -1,0 +1,19 @@
+#pragma once
+// For models that explain themselves (IExplained) where they are held, in an element with a TapTipTrigger:
+//
+//     bool ResourceModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+//         return TellTapTip(*this, *_actions, actionName, params) || …
+#include "screens/ui/taptips/TapTips.h"
+
+namespace Brackwen::Client {
+
+// Whether the action is one of a tip's.
+inline bool TellTapTip(ModelBase& model, IUIActionRegistry& registry, const std::string& actionName,
+                       const ActionParams& params) {
+    const bool isHeld = actionName == "tap_tip_triggered";
+    if (!isHeld && actionName != "tap_tip_released") return false;
+    PassOnTapTip(registry, isHeld ? "tap_tip" : "release_tap_tip", model, params);
+    return true;
+}
+
+} // namespace Brackwen::Client

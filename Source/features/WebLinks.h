@@ -1,0 +1,26 @@
+#pragma once
+// The links of a dialog, which lead out of the game: their buttons send "Goto" with the text that holds the address.
+//
+//     ListenForLinks(_actions, *_container.Lock(), this);
+//
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "Goto", "ActionParams": ["TermsOfServiceWeblink"]}
+#include "core/injection/Container.h"
+#include "engine/device/Device.h"
+#include "screens/binding/models/PrimitiveModel.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/PanelServices.h"
+
+namespace Brackwen::Client {
+
+// The telemetry, if there is one, hears of each.
+template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
+    const auto telemetry = services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr;
+    subscriber.On<Ref<StringModel>>(services.Resolve<IUIActionRegistry>(), "Goto", listener,
+                                    [telemetry](T&, const Ref<StringModel>& address) {
+                                        if (address->Value().empty()) return;
+                                        Engine::OpenInBrowser(address->Value());
+                                        if (telemetry) telemetry->ButtonTap("external_link_button", address->Value());
+                                    });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,57 @@
+#pragma once
+// The player has signed in, and that account has another game already: which of the two does he keep?
+//
+//     const auto conflict = New<AccountConflictIntent>();
+//     conflict->ConflictData = accounts;                         // as "qzauth_profile_conflict" brings them
+//     panels->ActivatePanel("AccountConflictDialog", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<AccountConflictDataProvider>(), conflict}});
+//
+// A row sends "login_with_selected_profile" with itself, the button "confirm_auth_profile". The first row is chosen at
+// the beginning. "close_auth_conflict_resolution" leaves everything as it is.
+#include "features/MetaDataProvider.h"
+#include "runtime/json/JsonValue.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct AccountConflictIntent final : IntentRecord {
+    JsonArray ConflictData;
+};
+
+class PlayerAccountDataModel final : public NamedModelCollection {
+public:
+    PlayerAccountDataModel(const JsonValue& account, const MetaServices& services);
+    static void Describe(DescriptionOf<PlayerAccountDataModel>& type);
+
+    const int64_t Qzid;
+
+    Own<IntModel> _chipBalance, _diamondBalance, _lpBalance;
+    Own<SpriteModel> _chipIcon, _diamondIcon, _lpIcon;
+    Own<StringModel> _DeviceLabel;
+    Own<BoolModel> _isCloudAccount; // not the one that plays on this device
+    Own<BoundedNumberModel> _xp{0, 1, 0};
+    Own<IntModel> _level;
+    Ref<DateTimeModel> _lastPlayed;
+    Own<BoolModel> _hasTimeStamp;
+    Own<BoolModel> Selected;
+};
+
+class AccountConflictDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<AccountConflictDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // an AccountConflictIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ArrayModel> AccountList; // of PlayerAccountDataModels
+
+private:
+    void Select(const Ref<PlayerAccountDataModel>& account);
+    void OnConfirm();
+
+    Ref<PlayerAccountDataModel> _selected;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,26 @@
+#pragma once
+// Asks once more before the player leaves for the page on which he deletes his account.
+//
+//     panels->ActivatePanel("DeleteAppleAccountConfirmDialog", UILayerId::GlobalPopupLayer,
+//                           {{&TypeOf<DeleteAppleAccountConfirmProvider>(), nullptr}});
+//
+// "Goto" with "DeleteAppleAccountLink" opens that page, and the dialog stays.
+#include "features/MetaDataProvider.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class DeleteAppleAccountConfirmProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<DeleteAppleAccountConfirmProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> Title, AreYouSure, DeleteAccountDesc, YesButtonTile, NoButtonTile, DeleteAppleAccountLink;
+
+private:
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

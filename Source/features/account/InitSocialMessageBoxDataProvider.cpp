@@ -1,0 +1,123 @@
+#include "features/account/InitSocialMessageBoxDataProvider.h"
+
+#include "core/config/QzConfig.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/PlayerCommands.h"
+#include "game/player/ProtoPlayer.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+
+MODELS(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
+       _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
+
+static NameRules RulesOf(const MetaServices& services, Container& container) {
+    const auto player = services.Content<ProtoPlayer>(HardCodedProtoIDs::Player);
+    return {container.Resolve<IAssetLoader>()->Load<DataAsset>("QzFilter/config.json"),
+            container.Resolve<Config::QzConfig>()->GetValue<std::string>("region"),
+            {player->MinNameLength, player->MaxNameLength}};
+}
+
+InitSocialModel::InitSocialModel(const MetaServices& services, Container& container, const InitSocialIntent& intent)
+    : _authenticationOnly(intent.IsAuthenticationOnly), NameExpired(intent.NameExpired), _container(RefTo(&container)),
+      _services(services), _rules(RulesOf(services, container)) {
+    const auto player = services.Content<ProtoPlayer>(HardCodedProtoIDs::Player);
+    _titleString->Set(
+        services.Text(intent.IsAuthenticationOnly ? Strings::AuthenticationTitle : Strings::SetNameTitle));
+    _descriptionString->Set(services.Text(Strings::SetNameDescription, player->MinNameLength, player->MaxNameLength));
+    _messageString->Set(services.Text(Strings::SetNameMessage));
+    playerName->OnValueChanged.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
+    playerName->OnValueSubmit.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
+    OnNameChanged("");
+}
+
+void InitSocialModel::OnAdd() {
+    NamedModelCollection::OnAdd();
+    _actions.On(_services.Actions, "submit_player_name", this, &InitSocialModel::OnSubmit);
+}
+
+void InitSocialModel::OnRemove() {
+    _actions.UnsubscribeAll();
+    if (_authenticationOnly->Value()) _services.Actions->TryTriggerAction("close_authentication_panel");
+    NamedModelCollection::OnRemove();
+}
+
+void InitSocialModel::OnNameChanged(const std::string& name) {
+    _playerRequestedName = name;
+    _nameMeetsMinRequirements->Set(_rules.HasRightLength(name));
+}
+
+void InitSocialModel::OnSubmit() {
+    if (_waitingOnSimCommand) return;
+    if (const std::string fault = _rules.FaultOf(_playerRequestedName); !fault.empty())
+        return ShowFault(*NameRules::MessageFor(fault));
+    DeferredClient::ForgetTask(Submit(_playerRequestedName));
+}
+
+Task<> InitSocialModel::Submit(std::string name) {
+    const auto command = New<Sim::Meta::Commands::SetPlayerNameCmd>();
+    command->Name = name;
+    _waitingOnSimCommand = true;
+    const Task<bool> named = _services.Commands->CheckAndDispatchAsync(command, _services.Messages());
+    co_await named.End();
+    _waitingOnSimCommand = false;
+    if (named.HasFailed()) {
+        const auto message = NameRules::MessageFor(MessageOf(named.Failure()));
+        if (message) co_return ShowFault(*message);
+        _container.Lock()->Resolve<ExceptionManager>()->HandleException(
+            named.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "SetPlayerNameCmd"});
+    } else if (named.Result()) {
+        _services.Actions->TryTriggerAction("close_init_social");
+        _services.Actions->TryTriggerAction("publish_social_player_sample");
+    }
+}
+
+void InitSocialModel::ShowFault(int32_t message) const {
+    _services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, _services.Text(Strings::SetNameErrorTitle), _services.Text(message), false,
+        StackInsertPosition::Active, {{.ButtonText = TextOf(BuiltInLocStrings::OK)}});
+}
+
+void InitSocialMessageBoxDataProvider::Describe(DescriptionOf<InitSocialMessageBoxDataProvider>& type) {
+    using Self = InitSocialMessageBoxDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("initSocialData", &Self::initSocialData);
+}
+
+void InitSocialMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto wanted = intent.As<InitSocialIntent>();
+    initSocialData = New<InitSocialModel>(Services(), *_container.Lock(), wanted ? *wanted : InitSocialIntent());
+}
+
+void InitSocialMessageBoxDataProvider::OnBackButtonPressed() {
+    if (!initSocialData->NameExpired->Value()) Services().Actions->TryTriggerAction("close_init_social");
+}
+
+void InitSocialMessageBoxPanel::Describe(DescriptionOf<InitSocialMessageBoxPanel>& type) {
+    type.Base<ActionDialog>();
+    type.Constructor<>();
+    type.Field("_inputField", &InitSocialMessageBoxPanel::_inputField);
+    type.Injects(&InitSocialMessageBoxPanel::_protoResolver);
+}
+
+void InitSocialMessageBoxPanel::Show() {
+    ActionDialog::Show();
+    _inputField->_limit = _protoResolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)->MaxNameLength;
+}
+
+void AskForName(BrackwenStackPanelManager& panels, NameRequest request) {
+    const auto intent = New<InitSocialIntent>();
+    intent->IsAuthenticationOnly = request.IsAuthenticationOnly;
+    intent->NameExpired = request.NameExpired;
+    panels.ActivatePanel("InitSocialMessageBox", UILayerId::GlobalPopupLayer,
+                         {{&TypeOf<InitSocialMessageBoxDataProvider>(), intent}});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#pragma once
+// Which names a player may choose, as far as the device can tell. The server has the last word, and refuses a name with
+// the same words.
+//
+//     const NameRules rules(files->Load<DataAsset>("QzFilter/config.json"), region, {3, 12});
+//     if (const std::string fault = rules.FaultOf("Ann  B"); !fault.empty()) Say(NameRules::MessageFor(fault));  // "MultiSpace"
+//
+// The file has a section of patterns for each region that needs its own, and "default" for all others:
+//
+//     {"default": {"name_allowed": "^[a-z ]+$", "name_illegal_prefix": "^ ", "name_illegal_suffix": " $",
+//                  "name_numeric": "^[0-9]+$", "name_multi_space": "  "}}
+#include "runtime/json/JsonValue.h"
+#include "screens/assets/DataAsset.h"
+
+namespace Brackwen::Client {
+
+class NameRules {
+public:
+    struct Length { // in UTF-16 units, as the server counts
+        int32_t least = 0, most = 0;
+    };
+    NameRules(const Ref<DataAsset>& patterns, std::string region, Length length); // without patterns the length counts
+
+    bool HasRightLength(std::string_view name) const;
+    std::string FaultOf(std::string_view name) const; // empty: none
+
+    static std::optional<int32_t> MessageFor(std::string_view fault); // a text of the content; none: it is no such word
+
+private:
+    bool Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const;
+
+    JsonObject _patterns;
+    const std::string _region;
+    const Length _length;
+};
+
+} // namespace Brackwen::Client

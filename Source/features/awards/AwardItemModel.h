@@ -1,0 +1,65 @@
+#pragma once
+// Something that the player got, as screens of rewards show it: a resource, or experience. Its amount counts up, and
+// when the item is collected it flies to what counts it.
+//
+//     const auto chips = New<AwardItemModel>(chipsProto, 400, services);
+//     chips->Aggregate(50);
+//     chips->UpdateDisplayQuantity(1.8f);                  // counts from what it shows to 450
+//     chips->Fly(LootVomitType::ChipsSplashSmall, [] { … });     // when the first piece has arrived
+#include "features/MetaServices.h"
+#include "game/resources/ProtoResource.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/taptips/TapTips.h"
+
+namespace Brackwen::Client {
+
+class AwardItemModel final : public NamedModelCollection, public IPerFrameDataModelUpdate, public IExplained {
+public:
+    using Resource = Ref<ProtoResource>;
+
+    // Without a resource it is experience.
+    AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing = false);
+    static void Describe(DescriptionOf<AwardItemModel>& type);
+
+    bool IsXPLoot() const noexcept { return !Proto; }
+
+    void Aggregate(int32_t quantity) { Quantity->Set(Quantity->Value() + quantity); }
+    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; in no time at once
+    void DisplayHalf() { Display(Quantity->Value() / 2); } // something is still to double it
+    void Fly(LootVomitType type, const std::function<void()>& arrived);
+
+    void Update() override;
+    TapTip Explain() const override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    const Resource Proto;
+
+    Own<IntModel> Id;
+    Own<StringModel> LootVomitId; // where it flies
+    Own<LootVomitModel> LootVomitData;
+    Own<StringModel> Name;
+    Own<SpriteModel> Icon;
+    Own<IntModel> Quantity;
+    Own<BoolModel> ShowQuantity{true};
+    Own<IntModel> DisplayQuantity; // which counts towards the quantity
+    Own<StringModel> DisplayQuantityString{"0"};
+    Own<BoolModel> IsShowing, Boosted, Centered;
+
+private:
+    void Display(int32_t amount);
+    void EndCount();
+
+    struct Count {
+        TimeSpan start, duration;
+        int32_t from, to;
+    };
+    std::optional<Count> _count;
+    const MetaServices _services;
+};
+
+// Tells the counters of the HUD to follow what the player got of this: experience, or a resource. With an amount they
+// count only that.
+void CreditHUD(IUIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
+               std::optional<int32_t> amount = {});
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#include "features/awards/AwardRows.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/ui/GuiHelper.h"
+
+namespace Brackwen::Client {
+
+MODELS(AwardSummaryModel, NamedModelCollection, IsShowing, FriendlyName, Award)
+MODELS(ModifierModel, NamedModelCollection, FriendlyName, MultiplierValue, IsShowing)
+MODELS(LeaderBoardPlayerModel, NamedModelCollection, PlaceString, PlaceInt, Chips, IsPlayer, Name, Title, Portrait)
+
+int32_t ChipsIn(const std::vector<GeneratedLoot>& loot) {
+    int32_t chips = 0;
+    for (const GeneratedLoot& each : loot)
+        if (each.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips) chips += each.WholeAmount();
+    return chips;
+}
+
+AwardSummaryModel::AwardSummaryModel(std::string friendlyName, const std::vector<GeneratedLoot>& loot,
+                                     const Ref<MetaSimulation>& player)
+    : Chips(ChipsIn(loot)), FriendlyName(std::move(friendlyName)) {
+    std::vector<SpendableAndAmount> amounts;
+    for (const GeneratedLoot& each : loot)
+        if (const auto resource = each.ProtoAs<ProtoResource>())
+            amounts.push_back({player->Resources()->At(resource->ProtoID()), each.WholeAmount()});
+    Award->Set(UI::GuiHelper::GetCostsString(amounts, ' '));
+}
+
+void LeaderBoardPlayerModel::SetPlace(int32_t place) {
+    PlaceInt->Set(place);
+    PlaceString->Set(place > 0 ? UI::GuiHelper::GetOrdinalNumberString(place) : std::string());
+}
+
+void LeaderBoardPlayerModel::SetPlayer(const MetaSimulation& player, IProtoResolver& content) {
+    const auto picture = [&](int32_t key) {
+        const auto option = content.GetOrDefaultByID<ProtoPortraitOption>(key);
+        return option ? option->Image : std::string();
+    };
+    const Sim::Meta::PlayerPortrait& portrait = player.Player()->Portrait();
+    IsPlayer->Set(true);
+    Name->Set(player.Player()->Name());
+    Title->Set(player.Player()->Title());
+    Portrait->Set({.Portrait = picture(portrait.PortraitKey),
+                   .Badge = portrait.BadgeSet ? picture(portrait.BadgeKey) : std::string(),
+                   .Frame = picture(portrait.FrameKey)});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,54 @@
+#pragma once
+// The lines of the awards dialog: what each bingo paid, what multiplied it, and who has won the most.
+#include "features/room/RoomModels.h"
+#include "game/loot/GeneratedLoot.h"
+
+namespace Brackwen::Client {
+
+class AwardSummaryModel final : public NamedModelCollection {
+public:
+    AwardSummaryModel(std::string friendlyName, const std::vector<GeneratedLoot>& loot,
+                      const Ref<MetaSimulation>& player);
+    static void Describe(DescriptionOf<AwardSummaryModel>& type);
+
+    const int32_t Chips; // in the loot
+
+    Own<BoolModel> IsShowing{true};
+    Own<StringModel> FriendlyName, Award;
+};
+
+// A powerup that multiplies what the round pays.
+class ModifierModel final : public NamedModelCollection {
+public:
+    explicit ModifierModel(const Ref<ProtoPowerup>& proto)
+        : Proto(proto), FriendlyName(TextOf(proto->RewardScreenName)), MultiplierValue(2) {}
+    static void Describe(DescriptionOf<ModifierModel>& type);
+
+    const Ref<ProtoPowerup> Proto;
+
+    Own<StringModel> FriendlyName;
+    Own<IntModel> MultiplierValue;
+    Own<BoolModel> IsShowing;
+};
+
+class LeaderBoardPlayerModel final : public NamedModelCollection {
+public:
+    explicit LeaderBoardPlayerModel(std::string name = {}, int32_t place = -1, int32_t chips = 0)
+        : Chips(chips), Name(std::move(name)) {
+        SetPlace(place);
+    }
+    static void Describe(DescriptionOf<LeaderBoardPlayerModel>& type);
+
+    void SetPlace(int32_t place);
+    void SetPlayer(const MetaSimulation& player, IProtoResolver& content); // the one who plays here
+
+    Own<StringModel> PlaceString; // "1st"
+    Own<IntModel> PlaceInt, Chips;
+    Own<BoolModel> IsPlayer;
+    Own<StringModel> Name, Title;
+    Own<PlayerPortraitModel> Portrait;
+};
+
+int32_t ChipsIn(const std::vector<GeneratedLoot>& loot);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,191 @@
+#include "features/awards/AwardsDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loot/EventLootTables.h"
+#include "game/player/Player.h"
+#include "game/stats/ReportStatCmd.h"
+#include "game/stats/StatTracker.h"
+#include "game/zidor/content/ZidorAwards.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/GuiHelper.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+void AwardsDataProvider::Describe(DescriptionOf<AwardsDataProvider>& type) {
+    using Self = AwardsDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton, ShowGoodGame,
+            ShowGreatGame, ShowAmazingGame, Top3Players, PlayerLeaderboardData, PlacedOutsideTopThree, PlayerXPLoot,
+            TotalChipsLoot, AwardedItems, AwardedItemsSummary, CardSummaryItems, LootModifiers,
+            QuadPowerballBonusMultiplier, EventLootTableIconTemplate, EventCollectiblesTemplate,
+            LeaderboardOverlayTemplate, EventLootTableName, EventLootTableDescription, EventLootTableInfoShowing,
+            ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive, EventStickers)
+    type.InjectsIfThere(&Self::_opponentProfiles);
+}
+
+void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto awards = intent.As<AwardsIntent>();
+    if (!awards) return;
+    _room = awards->ProtoRoom;
+    if (!awards->Report) QzLogger::LogWarning("AwardsDataProvider", "Rewards report is null.");
+    const Report report = awards->Report ? awards->Report->Awards : Report();
+    if (const auto& elements = _room->ZidorRoomElements) {
+        EventCollectiblesTemplate->Set(elements->AwardsEventCollectiblesTemplate);
+        LeaderboardOverlayTemplate->Set(elements->AwardsLeaderboardOverlayTemplate);
+    }
+    SetLootModifiers(report);
+    SetAwardedItems(report);
+    SortByEvents(report, *awards);
+    SetSummary(report);
+    ReportLargestWin(report);
+    PlayerLeaderboardData->SetPlayer(*Services().Player, *Services().Resolver);
+    if (report.EndOfGame) {
+        PlayerLeaderboardData->Chips->Set(report.EndOfGame->GetPlayerRankValue(awards->BetLevel));
+        SetEventInfo(report);
+        SetTopPlaces(*report.EndOfGame);
+    }
+    for (const auto& card : awards->ZidorCards) CardSummaryItems->Add(New<CardModel>(card, _room));
+}
+
+Ref<AwardItemModel> AwardsDataProvider::NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const {
+    return New<AwardItemModel>(proto, quantity, Services());
+}
+
+void AwardsDataProvider::SetLootModifiers(const Report& report) {
+    for (const auto& powerup : report.LootModifiers) {
+        const auto proto = powerup.Proto();
+        const auto known = std::ranges::find_if(
+            *LootModifiers, [&](const Ref<ModelBase>& row) { return row.Cast<ModifierModel>()->Proto == proto; });
+        if (known != LootModifiers->end())
+            (*known).Cast<ModifierModel>()->MultiplierValue->Set(
+                (*known).Cast<ModifierModel>()->MultiplierValue->Value() + 1);
+        else if (proto)
+            LootModifiers->Add(New<ModifierModel>(proto));
+    }
+    QuadPowerballBonusMultiplier->Set(report.QuadPowerballBonusAmount().ToFloat());
+}
+
+// As the player was paid: powerups add up, and four powerballs multiply the sum.
+FixedPointNumber AwardsDataProvider::ResourceMultiplier(const Report& report) const {
+    FixedPointNumber multiplier = FixedPointNumber::One;
+    for (const auto& powerup : report.LootModifiers)
+        if (powerup && powerup->Behavior == PowerupBehavior::Multiplier_Currency) multiplier += 1;
+    return report.ReceivedQuadPowerballBonus() ? multiplier * report.QuadPowerballBonusAmount() : multiplier;
+}
+
+void AwardsDataProvider::SetAwardedItems(const Report& report) {
+    const auto chips = Services().Resolver->GetByID<ProtoResource>(HardCodedProtoIDs::Resources::Chips);
+    PlayerXPLoot = NewItem(nullptr, 0);
+    TotalChipsLoot = NewItem(chips, ChipsIn(report.AllZidorLoot));
+    TotalChipsLoot->IsShowing->Set(true);
+
+    ArrayModel::Elements items;
+    _boardChips = (FixedPointNumber(ChipsIn(report.BoardAwards)) * ResourceMultiplier(report)).ToInt();
+    if (_boardChips > 0) items.push_back(NewItem(chips, _boardChips));
+    for (const GeneratedLoot& loot : Sim::AggregateLoot(report.AllZidorLoot)) {
+        const auto resource = loot.ProtoAs<ProtoResource>();
+        if (loot.Type == LootType::PlayerExperience)
+            PlayerXPLoot->Aggregate(loot.WholeAmount());
+        else if (loot.Type == LootType::Resource && resource && resource != chips && loot.WholeAmount() > 0)
+            items.push_back(NewItem(resource, loot.WholeAmount()));
+    }
+    if (PlayerXPLoot->Quantity->Value() > 0) items.insert(items.begin(), PlayerXPLoot);
+    AwardedItems->AddRange(items);
+}
+
+void AwardsDataProvider::SetSummary(const Report& report) {
+    const auto player = Services().Player;
+    std::vector<Ref<AwardSummaryModel>> rows;
+    for (const auto& [card, bonus] : report.ZidorBonusAwards) {
+        _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // it counts those before it
+        const auto place = static_cast<size_t>(bonus.NumBingos);
+        const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
+        rows.push_back(New<AwardSummaryModel>(award ? TextOf(award->Name) : std::string(), bonus.Loots, player));
+    }
+    for (const GeneratedLoot& loot : report.JackpotLoot)
+        rows.push_back(
+            New<AwardSummaryModel>(Services().Text(Strings::AwardsReportJackpotMessage), Loot{loot}, player));
+    for (const GeneratedLoot& loot : report.RoomItemLoot)
+        if (ChipsIn({loot}) > 0)
+            rows.push_back(
+                New<AwardSummaryModel>(Services().Text(Strings::AwardsReportRoomItemMessage), Loot{loot}, player));
+    std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
+    for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
+        rows.push_back(
+            New<AwardSummaryModel>(UI::GuiHelper::GetOrdinalNumberString(place) + " place bingo!", loot, player));
+    AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
+}
+
+// Of a casino, before anything multiplies it. The profile shows it.
+void AwardsDataProvider::ReportLargestWin(const Report& report) {
+    int32_t chips = 0;
+    for (const Loot* loot :
+         {&report.BoardAwards, &report.JackpotLoot, &report.RoomItemLoot, &report.BetTierBonusLoot, &report.EventLoot})
+        chips += ChipsIn(*loot);
+    for (const auto& [card, bonus] : report.ZidorBonusAwards) chips += ChipsIn(bonus.Loots);
+    for (const auto& [place, loot] : report.ZidorLeaderboardAwards) chips += ChipsIn(loot);
+
+    const auto player = Services().Player;
+    const auto casinos = player->AdventureManager()->GetAdventurePoints(_room);
+    if (casinos.empty()) return;
+    const std::string name = "casino_largest_win_" + casinos.front()->Proto()->Name();
+    const auto* stat = player->Stats()->Stats().Find(name);
+    if (chips <= (stat ? stat->Value : 0)) return;
+    using namespace Sim::Meta;
+    const bool isSingle = _room->RoomType == ProtoZidorRoom::ERoomType::Single;
+    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ReportStatCmd>(
+        StatReportedData{name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic})));
+}
+
+void AwardsDataProvider::SetEventInfo(const Report& report) {
+    const Sim::EndOfGameMessage& endOfGame = *report.EndOfGame;
+    if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto())
+        EventLootTableName->Set(TextOf(table->Name));
+    if (const auto roundel = endOfGame.ZidorRoundels.empty() ? nullptr : endOfGame.ZidorRoundels.front().Proto()) {
+        EventLootTableIconTemplate->Set(roundel->AwardIconTemplate);
+        EventLootTableDescription->Set(TextOf(roundel->AwardDescription));
+    }
+}
+
+void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
+    const auto player = Services().Player;
+    PlayerLeaderboardData->SetPlace(endOfGame.HighestZidorPlace);
+    for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
+        const int32_t place = Top3Players->Count();
+        const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
+        Top3Players->Add(row);
+        if (ranked.Player.QzID != player->Player()->QzID()) {
+            DeferredClient::ForgetTask(ShowProfile(ranked.Player.QzID, row));
+            continue;
+        }
+        row->SetPlayer(*player, *Services().Resolver);
+        _place = place;
+    }
+    PlacedOutsideTopThree->Set(_place < 0);
+    PlayFinishCue();
+}
+
+Task<> AwardsDataProvider::ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row) {
+    if (!_opponentProfiles) co_return;
+    const auto profile = co_await _opponentProfiles->GetSocialPlayerProfile(qzID);
+    if (!profile) co_return;
+    row->Name->Set(profile->Name);
+    row->Portrait->Set(*profile);
+}
+
+void AwardsDataProvider::PlayFinishCue() {
+    static constexpr const char* cPlaces[] = {"first_place", "second_place", "third_place"};
+    const char* cue = _place >= 0 && _place < 3           ? cPlaces[_place]
+                      : AwardedItemsSummary->Count() == 0 ? "poor_finish"
+                                                          : "decent_finish";
+    if (const std::string* sound = _room->VOAudioCues.Find(cue)) Services().Audio->PostEvent(*sound);
+}
+
+} // namespace Brackwen::Client

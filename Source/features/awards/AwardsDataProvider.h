@@ -1,0 +1,99 @@
+#pragma once
+// What a round has brought, after its end: who has won the most, and then each reward, which counts up and flies to the
+// HUD.
+//
+//     panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer2,
+//                           {{&TypeOf<AwardsDataProvider>(), awardsIntent}});
+//
+// The dialog goes from step to step: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
+// EnableContinueButton(). The player has the rewards already; the amounts are those that he was paid.
+#include "features/MetaDataProvider.h"
+#include "features/awards/AwardItemModel.h"
+#include "features/awards/AwardRows.h"
+#include "features/room/CardModel.h"
+#include "features/stickers/StickerCollectionModel.h"
+#include "game/loot/RewardsReport.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+class AwardsDataProvider final : public MetaDataProvider {
+public:
+    static constexpr int32_t AWARD_ITEM_SHOW_DELAY = 500, AWARD_ITEM_DOOBER_DELAY = 400,
+                             AWARD_BOOST_DELAY = 500; // milliseconds
+    static constexpr int32_t NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL = 5;
+
+    static void Describe(DescriptionOf<AwardsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // an AwardsIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    const Ref<ProtoZidorRoom>& RoomProto() const noexcept { return _room; }
+
+    // The steps of the dialog.
+    void PlayLobbyMusic();
+    void EnableLeaderboard();
+    void EnableLeaderboardEvent(); // where the room shows the leaderboard in its own way
+    void EnableWalletAnimation();
+    void EnableRewardsOverview();
+    void EnableContinueButton() { ShowContinueButton->Set(true); }
+
+    Own<BoolModel> ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton;
+    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them in the end
+    Own<ArrayModel> Top3Players;                                 // of LeaderBoardPlayerModels
+    Own<LeaderBoardPlayerModel> PlayerLeaderboardData;
+    Own<BoolModel> PlacedOutsideTopThree;
+    Ref<AwardItemModel> PlayerXPLoot, TotalChipsLoot;
+    Own<ArrayModel> AwardedItems;        // of AwardItemModels; of the chips only those of daubs
+    Own<ArrayModel> AwardedItemsSummary; // of AwardSummaryModels, the best first; the places come last
+    Own<ArrayModel> CardSummaryItems;    // of CardModels
+    Own<ArrayModel> LootModifiers;       // of ModifierModels
+    Own<FloatModel> QuadPowerballBonusMultiplier;
+    Own<TemplateModel> EventLootTableIconTemplate, EventCollectiblesTemplate, LeaderboardOverlayTemplate;
+    Own<StringModel> EventLootTableName, EventLootTableDescription;
+    Own<BoolModel> EventLootTableInfoShowing;
+
+    // Stickers for the collection of a live event come last.
+    Own<BoolModel> ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive;
+    Ref<StickerCollectionModel> EventStickers;
+
+private:
+    using Report = Sim::Meta::RewardsReportGenerated;
+    using Loot = std::vector<GeneratedLoot>;
+
+    void SetLootModifiers(const Report& report);
+    void SetAwardedItems(const Report& report);
+    void SetSummary(const Report& report);
+    void SetEventInfo(const Report& report);
+    void SetTopPlaces(const Sim::EndOfGameMessage& endOfGame);
+    void PlayFinishCue();
+    Task<> ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row);
+    void ReportLargestWin(const Report& report);
+    FixedPointNumber ResourceMultiplier(const Report& report) const;
+    Ref<AwardItemModel> NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const;
+    const Ref<BoolModel>& ResultQuality() const;
+
+    // Of live events (EventAwards.cpp).
+    void SortByEvents(const Report& report, const AwardsIntent& awards);
+    bool IsDoubledByEvent(const AwardItemModel& item) const;
+    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // false: the dialog is closed
+    Task<> ShowEventRewards();
+    ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
+
+    Task<> ShowRewards();
+    void FlyTotalChips();
+    Task<bool> GoesOnAfter(int32_t milliseconds); // false: the dialog is closed
+    Task<> ShowEventInfo();
+
+    Ref<IOpponentProfiles> _opponentProfiles; // may be missing
+
+    Ref<ProtoZidorRoom> _room;
+    int32_t _place = -1;                // among the players in the room, from 0; -1: not among the best
+    int32_t _highestNumberOfBingos = 0; // on one card
+    int32_t _boardChips = 0;            // which have an item of their own
+    bool _hasCreditedAll = false;       // the HUD knows of every reward
+    size_t _firstEventResource = 0, _firstEventSticker = 0; // among the items
+    bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
+};
+
+} // namespace Brackwen::Client

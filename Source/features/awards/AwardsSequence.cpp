@@ -1,0 +1,118 @@
+// How the awards dialog plays: from the leaderboard to the last reward that flies to the HUD.
+#include "features/awards/AwardsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+// The HUD counts so long for an amount; more than ten pieces don't fly.
+static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
+
+void AwardsDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", false);
+}
+
+void AwardsDataProvider::OnRemove() {
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // the player was faster
+    MetaDataProvider::OnRemove();
+}
+
+void AwardsDataProvider::PlayLobbyMusic() {
+    Services().Audio->SetMusic(Services().Resolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MusicLobby);
+}
+
+void AwardsDataProvider::EnableLeaderboard() {
+    Services().Audio->PostEvent("Play_ui_rewards_fireworks");
+    ShowLeaderboard->Set(true);
+}
+
+void AwardsDataProvider::EnableLeaderboardEvent() {
+    PlayLobbyMusic();
+    Services().Audio->PostEvent("Play_ui_rewards_fireworks");
+}
+
+const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
+    return _place == 0 ? ShowAmazingGame : _place > 0 ? ShowGreatGame : ShowGoodGame;
+}
+
+void AwardsDataProvider::EnableWalletAnimation() {
+    Services().Audio->PostEvent("Play_ui_rewards_winnings");
+    HideBackground->Set(true);
+    ResultQuality()->Set(true);
+}
+
+void AwardsDataProvider::EnableRewardsOverview() {
+    HideBackground->Set(false);
+    ResultQuality()->Set(false);
+    ShowRewardsOverview->Set(true);
+    if (!EventLootTableName->Value().empty()) DeferredClient::ForgetTask(ShowEventInfo());
+    DeferredClient::ForgetTask(
+        Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->ShowRewards(); }));
+}
+
+Task<> AwardsDataProvider::ShowEventInfo() {
+    if (co_await GoesOnAfter(2000)) EventLootTableInfoShowing->Set(true);
+}
+
+// Commands wait for the rewards to be shown, so the player who leaves mustn't leave that behind.
+Task<bool> AwardsDataProvider::GoesOnAfter(int32_t milliseconds) {
+    co_await Services().Sequencer->ScaledDelay(milliseconds);
+    co_return static_cast<bool>(OwningService());
+}
+
+Task<> AwardsDataProvider::ShowRewards() {
+    if (!OwningService()) co_return;
+    Services().Audio->PostEvent("Play_ui_rewards_counter");
+    Services().Audio->PostEvent(_highestNumberOfBingos > 0 ? "Play_ui_loot_vomit_level_03"
+                                                           : "Play_ui_loot_vomit_level_02");
+    TotalChipsLoot->UpdateDisplayQuantity(1.8f);
+    if (!co_await GoesOnAfter(180)) co_return;
+    FlyTotalChips();
+
+    const ArrayModel::Elements items = ItemsOf(0, _firstEventSticker);
+    for (const Ref<ModelBase>& each : items) {
+        const auto item = each.Cast<AwardItemModel>();
+        if (IsDoubledByEvent(*item))
+            item->DisplayHalf();
+        else
+            item->UpdateDisplayQuantity(0);
+        if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
+    }
+    for (const Ref<ModelBase>& each : items) {
+        const auto item = each.Cast<AwardItemModel>();
+        const bool isChips = item->Proto == TotalChipsLoot->Proto;
+        const int32_t quantity = item->Quantity->Value();
+        if (items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL) item->Centered->Set(true);
+        item->IsShowing->Set(true);
+        item->Fly(isChips ? LootVomitType::ChipsSplashSmall : LootVomitType::ResourceSplashSmall,
+                  [registry = Services().Actions, proto = item->Proto, quantity, isChips] {
+                      CreditHUD(*registry, proto, CountSeconds(quantity),
+                                isChips ? std::optional(quantity) : std::nullopt);
+                  });
+        Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return;
+    }
+    _hasCreditedAll = true;
+    co_await ShowEventRewards();
+}
+
+void AwardsDataProvider::FlyTotalChips() {
+    const LootVomitType type = _highestNumberOfBingos == 0  ? LootVomitType::ChipsFountainSmall
+                               : _highestNumberOfBingos < 4 ? LootVomitType::ChipsFountainMedium
+                                                            : LootVomitType::ChipsFountainLarge;
+    Services().Audio->PostEvent("Play_ui_rewards_item_collected");
+    // The chips of daubs have an item of their own, which counts them.
+    const int32_t credited = TotalChipsLoot->Quantity->Value() - _boardChips;
+    TotalChipsLoot->Fly(type, [registry = Services().Actions, proto = TotalChipsLoot->Proto, credited, type,
+                               bingos = _highestNumberOfBingos] {
+        static constexpr float cSeconds = 1.35f;
+        CreditHUD(*registry, proto, cSeconds, credited);
+        if (bingos > 1) registry->TryTriggerAction("HUD_chips_spin_grow", ActionParams{cSeconds, type});
+        if (bingos == 1) registry->TryTriggerAction("HUD_chips_spin");
+    });
+}
+
+} // namespace Brackwen::Client

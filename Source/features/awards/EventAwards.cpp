@@ -1,0 +1,115 @@
+// What live events bring in a round: resources and stickers of their own, and boosts that double them.
+#include "features/awards/AwardsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventResourceLists.h"
+
+namespace Brackwen::Client {
+
+namespace IDs = HardCodedProtoIDs;
+
+ArrayModel::Elements AwardsDataProvider::ItemsOf(size_t first, size_t end) const {
+    const ArrayModel::Elements& items = AwardedItems->Items();
+    return {items.begin() + static_cast<ptrdiff_t>(first), items.begin() + static_cast<ptrdiff_t>(end)};
+}
+
+// The events' resources stand behind the others, and stickers for the running collection at the end.
+void AwardsDataProvider::SortByEvents(const Report& report, const AwardsIntent& awards) {
+    const auto end = report.EndOfGame;
+    const auto collection = end ? end->CurrentEventCollection.Proto() : nullptr;
+    const auto bonusRound = end ? end->BonusRoundEventCollection.Proto() : nullptr;
+    _isBoosted = end && end->EventBoostActive;
+    _arePassPointsBoosted = end && end->PassPointBoostActive;
+    EventStickers = New<StickerCollectionModel>(Services());
+    if (const auto shown = bonusRound ? bonusRound : collection) EventStickers->Set(shown, &awards.StickerStartAmounts);
+
+    const auto animated =
+        Services().Resolver->GetOrDefaultByID<ProtoEventResourceAnimList>(IDs::EventResourcesAnimList);
+    enum Group { Other, BonusRoundSticker, EventResource, EventSticker };
+    const auto groupOf = [&](const Ref<ModelBase>& each) {
+        const auto resource = each.Cast<AwardItemModel>()->Proto;
+        if (!resource) return Other;
+        if (collection && collection->ContainsStickerWithResource(resource)) return EventSticker;
+        if (animated && animated->IsEventResource(resource)) return EventResource;
+        return bonusRound && bonusRound->ContainsStickerWithResource(resource) ? BonusRoundSticker : Other;
+    };
+    ArrayModel::Elements items = AwardedItems->Items();
+    std::ranges::stable_sort(items, {}, groupOf);
+    AwardedItems->SetRange(items);
+    const auto firstOf = [&](Group group) {
+        return static_cast<size_t>(
+            std::ranges::count_if(items, [&](const auto& item) { return groupOf(item) < group; }));
+    };
+    _firstEventResource = firstOf(EventResource);
+    _firstEventSticker = firstOf(EventSticker);
+}
+
+bool AwardsDataProvider::IsDoubledByEvent(const AwardItemModel& item) const {
+    if (item.Proto && item.Proto->ProtoID() == IDs::Resources::PassPoint) return _arePassPointsBoosted;
+    const ArrayModel::Elements& items = AwardedItems->Items();
+    return _isBoosted && std::ranges::find(items.begin() + static_cast<ptrdiff_t>(_firstEventResource), items.end(),
+                                           &item, [](const auto& each) { return each.Get(); }) != items.end();
+}
+
+// Each item grows to its full amount, and then all fly on.
+Task<bool> AwardsDataProvider::ShowBoost(ArrayModel::Elements items, LootVomitType type) {
+    Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
+    if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
+    for (const Ref<ModelBase>& each : items) {
+        const auto item = each.Cast<AwardItemModel>();
+        Services().Audio->PostEvent("Play_ui_event_winter_2021_collectible");
+        item->Boosted->Set(true);
+        item->UpdateDisplayQuantity(0);
+        if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
+    }
+    for (const Ref<ModelBase>& each : items) {
+        Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        each.Cast<AwardItemModel>()->Fly(type, [] {});
+        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return false;
+    }
+    co_return true;
+}
+
+Task<> AwardsDataProvider::ShowEventRewards() {
+    if (_arePassPointsBoosted) {
+        ArrayModel::Elements points = ItemsOf(0, _firstEventSticker);
+        std::erase_if(points, [](const Ref<ModelBase>& each) {
+            const auto resource = each.Cast<AwardItemModel>()->Proto;
+            return !resource || resource->ProtoID() != IDs::Resources::PassPoint;
+        });
+        if (!points.empty() && !co_await ShowBoost(points, LootVomitType::ResourceSplashSmall)) co_return;
+    }
+    const ArrayModel::Elements resources = ItemsOf(_firstEventResource, _firstEventSticker);
+    if (_isBoosted && !resources.empty() && !co_await ShowBoost(resources, LootVomitType::ResourceSplashSmall))
+        co_return;
+
+    const ArrayModel::Elements stickers = ItemsOf(_firstEventSticker, AwardedItems->Items().size());
+    if (stickers.empty() || !co_await GoesOnAfter(400)) co_return;
+    ShowEventCollectiblesPanel->Set(true);
+    if (!co_await GoesOnAfter(1500)) co_return;
+    for (const Ref<ModelBase>& each : stickers) {
+        const auto item = each.Cast<AwardItemModel>();
+        item->IsShowing->Set(true);
+        item->Centered->Set(true);
+        if (_isBoosted)
+            item->DisplayHalf();
+        else
+            item->UpdateDisplayQuantity(0);
+        if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
+    }
+    EventBoostActive->Set(_isBoosted);
+    PassPointBoostActive->Set(_arePassPointsBoosted);
+    if (_isBoosted) Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
+    for (const Ref<ModelBase>& each : stickers) {
+        const auto item = each.Cast<AwardItemModel>();
+        item->Boosted->Set(_isBoosted);
+        item->UpdateDisplayQuantity(0);
+        Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        item->Fly(LootVomitType::ResourceStickers,
+                  [shown = EventStickers, resource = item->Proto] { shown->RefreshStickerAmount(resource); });
+        if (!co_await GoesOnAfter(AWARD_ITEM_DOOBER_DELAY)) co_return;
+    }
+    if (!co_await GoesOnAfter(2000)) co_return;
+    Services().Actions->TryTriggerAction("play_prefab_outro_timeline", ActionParams{std::string("event_collectibles")});
+}
+
+} // namespace Brackwen::Client

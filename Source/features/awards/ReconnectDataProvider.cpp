@@ -1,0 +1,73 @@
+#include "features/awards/ReconnectDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "features/awards/AwardRows.h"
+#include "game/HardCodedProtoIDs.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+const std::pair<const char*, ReconnectDataProvider::Handler> ReconnectDataProvider::cActions[] = {
+    {"try_reconnect", &ReconnectDataProvider::OnTryReconnect},
+    {"claim_held_rewards", &ReconnectDataProvider::OnClaimRewards},
+    {"close_reconnect", &ReconnectDataProvider::OnClose},
+};
+
+void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type) {
+    using Self = ReconnectDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ShowReconnectDialog, ShowReconnectFailedDialog, ShowRewardsDialog,
+            ShowFailedToStartMatchDialog, AwardedItems)
+}
+
+void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto held = intent.As<ReconnectIntent>();
+    if (!held) return;
+    const bool hasFailedToStart = held->FailedToStartMatch && held->Loot.empty();
+    ShowFailedToStartMatchDialog->Set(hasFailedToStart);
+    ShowRewardsDialog->Set(!hasFailedToStart);
+    for (const GeneratedLoot& loot : Sim::AggregateLoot(held->Loot)) {
+        const auto resource = loot.ProtoAs<ProtoResource>();
+        const bool isResource = loot.Type == LootType::Resource && resource;
+        if (!isResource && loot.Type != LootType::PlayerExperience) continue;
+        const auto item = New<AwardItemModel>(resource, loot.WholeAmount(), Services(), true);
+        item->UpdateDisplayQuantity(0);
+        AwardedItems->Add(item);
+    }
+}
+
+void ReconnectDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    for (const auto& [action, handler] : cActions)
+        Services().Actions->AddActionListener(action, WeakDelegate(this, handler));
+}
+
+void ReconnectDataProvider::OnRemove() {
+    Services().Actions->TryTriggerAction("popup_done");
+    for (const auto& [action, handler] : cActions) Services().Actions->RemoveActionListeners(action, RefTo(this));
+    MetaDataProvider::OnRemove();
+}
+
+void ReconnectDataProvider::OnTryReconnect(const std::string&, const Value&) {
+    ShowReconnectDialog->Set(false);
+    Services().Actions->TryTriggerAction("show_strip_scene");
+    Services().Actions->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    if (AwardedItems->Count() == 0)
+        Services().Actions->TryTriggerAction("enter_territory_state");
+    else
+        ShowRewardsDialog->Set(true);
+}
+
+void ReconnectDataProvider::OnClaimRewards(const std::string&, const Value&) {
+    Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+    for (const Ref<ModelBase>& each : *AwardedItems) {
+        const auto item = each.Cast<AwardItemModel>();
+        const bool isChips = item->Id->Value() == HardCodedProtoIDs::Resources::Chips;
+        CreditHUD(*Services().Actions, item->Proto, TWEEN_TIME,
+                  isChips ? std::optional(item->Quantity->Value()) : std::nullopt);
+    }
+    Services().Actions->TryTriggerAction("Close");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,93 @@
+#include "features/city/BuildingPad.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "engine/ui/DescribeComponent.h"
+#include "screens/ui/scene/Playables.h"
+
+namespace Brackwen::Client {
+
+void BuildingPad::Describe(DescriptionOf<BuildingPad>& type) {
+    using Self = BuildingPad;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _buildingRoot, _upgradeDirector, _unlockDirector, UpgradeCamera)
+    for (const char* signal : {"Signal_UnlockSwapBuilding", "Signal_UpgradeSwapBuilding"})
+        type.Method(signal, &BuildingPad::SwapBuilding);
+    type.Injects(&BuildingPad::_assetLoader, &BuildingPad::_actionRegistry);
+}
+
+SceneObject& BuildingPad::NodeOf(Handle<SceneObject> BuildingTemplate::*node) const {
+    SceneObject* found = _building ? ((*_building).*node).Get() : nullptr;
+    return found ? *found : Owner();
+}
+
+void BuildingPad::SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& casino) {
+    StopRoutine(_sequence);
+    _casino = casino;
+    Clear(); // another casino may look the same, and still be another one
+    Refresh();
+    UpdateBuildingLockstate();
+}
+
+// Empty, with a warning, if the content has none.
+std::string BuildingPad::FindTemplate() const {
+    const auto proto = _casino->Proto();
+    const auto warn = [&](const char* what) {
+        QzLogger::LogWarning("BuildingPad", what, proto->Name(), _casino->Stars);
+    };
+    std::string found;
+    if (_casino->State() == PointState::Locked || !_casino->HasPlayerSeenUnlock) {
+        found = proto->LockedTemplate;
+    } else if (const auto& levels = proto->LevelTemplates; !levels.empty()) {
+        if (static_cast<size_t>(_casino->Stars) >= levels.size())
+            warn("No prefab defined for star level {1} for adventure point {0}");
+        found = levels[std::min(static_cast<size_t>(_casino->Stars), levels.size() - 1)];
+    }
+    if (found.empty()) warn("No prefab defined for adventure point {0}.");
+    return found;
+}
+
+void BuildingPad::Clear() {
+    if (_building) GetWorld().Destroy(_building->Owner());
+    _building = nullptr;
+    _shownTemplate.clear();
+}
+
+bool BuildingPad::Refresh() {
+    if (!_casino || !_casino->Proto()) return false;
+    const std::string name = FindTemplate();
+    if (name.empty() || name == _shownTemplate) return false;
+    const auto pattern = _assetLoader->Load<SceneObject>(name);
+    if (!pattern || !pattern->Get<BuildingTemplate>()) {
+        QzLogger::LogWarning("BuildingPad", "Failed to load prefab '{0}' for {1}.", name, _casino->Proto()->Name());
+        return false;
+    }
+    Clear();
+    _building = pattern->Instantiate(&BuildingRoot())->Get<BuildingTemplate>();
+    _building->Init(_casino);
+    _shownTemplate = name;
+    return true;
+}
+
+void BuildingPad::UpdateBuildingLockstate() {
+    if (_building) _actionRegistry->TryTriggerAction("drevask_strip_casino_lockstate_updated", RefTo(_building.Get()));
+}
+
+void BuildingPad::PlaySequence(const Handle<TimelinePlayer>& director, std::function<void()> done) {
+    StopRoutine(_sequence);
+    _hasSwapped = false;
+    _sequence = StartRoutine(SwapAfter(director, std::move(done)));
+}
+
+Routine BuildingPad::SwapAfter(Handle<TimelinePlayer> director, std::function<void()> done) {
+    co_await PlayTimelineUntilEnd(director);
+    SwapBuilding();
+    if (done) done();
+}
+
+void BuildingPad::SwapBuilding() {
+    if (!std::exchange(_hasSwapped, true) && Refresh()) _building->PlayRevealAnimation();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,46 @@
+#pragma once
+// A lane of the street: vehicles come into it at its object, drive along that's x axis, and leave it at its end.
+//
+//     {"type": "CarSpawner", "_vehicleTemplates": [{"template": "Map/Taxi", "weight": 2}, {"template": "Map/Bus"}],
+//      "_vehicleDistance": 2400, "_vehicleSpeed": 120}
+#include "screens/EngineNames.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+class CarSpawner final : public Component {
+public:
+    struct Vehicle {
+        static void Describe(DescriptionOf<Vehicle>& type);
+        Ref<SceneObject> Template;
+        float weight = 1; // how often it comes, among the others
+    };
+    static constexpr size_t MAX_VEHICLES = 55;
+    static void Describe(DescriptionOf<CarSpawner>& type);
+
+    std::vector<Vehicle> _vehicleTemplates;
+    float _vehicleDistance = 10, _vehicleSpeed = 8;     // units, a second
+    float _spawnDelayMin = 1.2f, _spawnDelayMax = 3.6f; // seconds
+    int32_t _preSpawnCount = 30;                        // those that are there at once, all along the lane
+    float _preSpawnDistanceRandom = 8;
+
+    void Start() override;
+    void Update() override;
+
+private:
+    struct Driving {
+        Handle<SceneObject> object;
+        size_t kind; // among the templates
+    };
+    float Random(float least, float most) { return std::uniform_real_distribution<float>(least, most)(_random); }
+    size_t NextKind();
+    SceneObject& Add(float at);
+
+    std::vector<Driving> _vehicles, _parked;
+    size_t _lastKind = SIZE_MAX;
+    float _untilNext = 0;
+    std::minstd_rand _random{1};
+};
+
+} // namespace Brackwen::Client

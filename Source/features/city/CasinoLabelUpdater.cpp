@@ -1,0 +1,39 @@
+#include "features/city/CasinoLabelUpdater.h"
+
+#include "engine/render/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Layout.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top)
+
+// The middle of the upper or lower side of what a finger finds of the building, in the world.
+static Vec3 EdgeOf(const SceneObject& building, float side) {
+    const auto* body = building.GetBelow<Collider>();
+    if (!body) return building.WorldPosition();
+    Vec3 center = body->_center;
+    float height = body->_size.y;
+    if (body->_size == Vec3{}) {
+        const Placement& place = body->Owner().Place;
+        const Vec2 middle = place.size * (Vec2{0.5f, 0.5f} - place.pivot);
+        center = {middle.x, middle.y, 0}, height = place.size.y;
+    }
+    return (body->Owner().ToWorld() * Vec4{center.x, center.y + side * height / 2, center.z, 1}).Xyz();
+}
+
+void CasinoLabelUpdater::LateUpdate() {
+    const auto* canvas = _building ? _building->GetAbove<Canvas>() : nullptr;
+    const Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+    if (!camera) return;
+    const auto place = [&](SceneObject& object, float side) {
+        const Vec3 pixel = camera->WorldToScreen(EdgeOf(*_building, side));
+        if (const auto at = ScreenToLocal(*object.Parent(), {pixel.x, pixel.y}); at && pixel.z > 0)
+            object.Place.position = *at - object.Place.AnchorIn(object.Parent()->Area);
+    };
+    place(Owner(), -1);
+    if (Top) place(*Top, 1);
+}
+
+} // namespace Brackwen::Client

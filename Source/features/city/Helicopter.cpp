@@ -1,0 +1,47 @@
+#include "features/city/Helicopter.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+#include "screens/audio/QzAudioManager.h"
+
+namespace Brackwen::Client {
+
+void Helicopter::Describe(DescriptionOf<Helicopter>& type) {
+    using Self = Helicopter;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _helicopterStartAudioEvent, _helicopterStopAudioEvent, _helicopterAudioObj)
+    type.Method("TakeOff", &Helicopter::TakeOff);
+    type.Method("Land", &Helicopter::Land);
+    type.Method("Show", &Helicopter::Show);
+    type.Method("Hide", &Helicopter::Hide);
+    type.Injects(&Helicopter::_audio);
+}
+
+void Helicopter::SetSoundsEnabled(bool isEnabled) {
+    _areSoundsEnabled = isEnabled;
+    UpdateSound();
+}
+
+bool Helicopter::IsOnScreen() const {
+    const Vec2 screen = Screen::Of(*this).Size;
+    return std::ranges::any_of(Owner().GetAllBelow<Graphic>(Among::Active), [&](const Graphic* graphic) {
+        const SceneObject& part = graphic->Owner();
+        return graphic->IsActive() && part.ToClip.Place({}).w > 0 && Rect{{}, screen}.Contains(LocalToScreen(part));
+    });
+}
+
+void Helicopter::SetSeen(bool isSeen) const {
+    for (Graphic* graphic : Owner().GetAllBelow<Graphic>()) graphic->SetEnabled(isSeen);
+}
+
+void Helicopter::UpdateSound() {
+    const bool isHeard = IsActive() && _areSoundsEnabled && !_isLanded && IsOnScreen();
+    if (isHeard == std::exchange(_isHeard, isHeard)) return;
+    _audio->PostEvent(isHeard ? _helicopterStartAudioEvent : _helicopterStopAudioEvent,
+                      _helicopterAudioObj ? _helicopterAudioObj.Get() : &Owner());
+}
+
+} // namespace Brackwen::Client

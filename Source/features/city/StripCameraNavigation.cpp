@@ -1,0 +1,317 @@
+#include "features/city/StripCameraNavigation.h"
+
+#include "core/events/Publish.h"
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/EnvConfig.h"
+#include "game/EventDomains.h"
+#include "game/MetaSimulation.h"
+#include "game/time/CalendarEvents.h"
+#include "game/tutorial/Effects.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/audio/QzAudioManager.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+using Keys = EnginePrefsDrivenConfig;
+using Casino = Ref<Sim::Adventures::AdventurePoint>;
+
+void StripCameraNavigation::Describe(DescriptionOf<StripCameraNavigation>& type) {
+    using Self = StripCameraNavigation;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ZoomInAudioEvent, ZoomOutAudioEvent, CarSpawners, FlyoverDirector)
+    type.Injects(&Self::_container, &Self::_actionRegistry);
+}
+
+void StripCameraNavigation::Enabled() {
+    using Self = StripCameraNavigation;
+    if (const auto* camera = Owner().Get<Camera>(); camera && _defaultFieldOfView == 0)
+        _defaultFieldOfView = camera->_fieldOfView;
+    const auto& actions = _actionRegistry;
+    _actions.On<BoolParam>(actions, "set_world_nav_enabled", this, &Self::SetInputEnabled);
+    _actions.On(actions, "external_control_take", this, &Self::TakeControl);
+    _actions.On(actions, "external_control_release", this, &Self::ReleaseControl);
+    const auto zoomIn = [&](const char* action, float seconds) {
+        _actions.On<Value>(actions, action, this, [seconds](Self& self, const Value& move) {
+            if (!move.Is<CameraMoveParam>()) return QzLogger::LogWarning("SDF", "BAD DATA");
+            self.ZoomIn(move.As<CameraMoveParam>(), seconds);
+        });
+    };
+    zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME), zoomIn("zoom_in_casino_instant", 0);
+    const auto zoomOut = [&](const char* action, float seconds) {
+        _actions.On(actions, action, this, [seconds](Self& self) { self.ZoomOut(seconds); });
+    };
+    zoomOut("drevask_strip_camera_zoom_out", ZOOM_TIME), zoomOut("drevask_strip_camera_zoom_out_instant", 0);
+    _actions.On(actions, "drevask_strip_force_camera_zoom_out", this, [](Self& self) {
+        self._actionRegistry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    });
+    _actions.On<CameraMoveParam>(actions, "drevask_strip_camera_move_to", this, &Self::MoveTo);
+
+    const Ref<Container> services = _container.Lock();
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                [this](const CutsceneEventEffect::FTUECutsceneEvent&) { PlayFlyover(); });
+    if (const auto player = services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim())
+        _subscriber.SubscribeGlobal(player->EventDispatcher(), {this, &Self::OnNewDay});
+    if (MayPlay()) PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());
+}
+
+void StripCameraNavigation::Disabled() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    GetWorld().Animations.Stop(_moving);
+}
+
+// Who still has to sign in, or to agree to the terms, has a dialog over the city.
+bool StripCameraNavigation::MayPlay() const {
+    const Ref<Container> services = _container.Lock();
+    const auto preferences = services->Resolve<Preferences>();
+    return services->Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
+           (preferences->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0 &&
+            preferences->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1) ==
+                services->Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
+}
+
+void StripCameraNavigation::Setup(Pads pads, int32_t atNode, float seconds) {
+    _pads = std::move(pads);
+    if (_pads.empty()) return;
+    _place = std::clamp(_place, 0.0f, static_cast<float>(LastNode()));
+    MoveToNode(atNode < 0 || atNode > LastNode() ? 0 : atNode, seconds, Ease::QuadraticInOut);
+}
+
+void StripCameraNavigation::SetFingerInputPanel(FingerInputPanel* panel) {
+    _fingerInputPanel = panel;
+    if (panel) panel->SetDefaultInputReciever(&Owner());
+}
+
+BuildingPad* StripCameraNavigation::SelectedBuildingPad() const {
+    return _atNode >= 0 && _atNode <= LastNode() ? _pads[static_cast<size_t>(_atNode)].Get() : nullptr;
+}
+
+int32_t StripCameraNavigation::FindNode(const Casino& casino) const {
+    const auto found = std::ranges::find_if(
+        _pads, [&](const Handle<BuildingPad>& pad) { return casino && pad && pad->AdventurePoint() == casino; });
+    return found == _pads.end() ? -1 : static_cast<int32_t>(found - _pads.begin());
+}
+
+StripCameraNavigation::Pose StripCameraNavigation::PoseAt(int32_t node, eCamZoomState zoom) const {
+    const BuildingPad& pad = *_pads[static_cast<size_t>(node)];
+    const SceneObject& point = zoom == eCamZoomState::ZoomedOut         ? pad.ZoomedOutPoint()
+                               : zoom == eCamZoomState::ZoomedInPartial ? pad.ZoomedInPartialPoint()
+                                                                        : pad.ZoomedInFullPoint();
+    const BuildingTemplate* building = pad.SpawnedBuilding();
+    const float own = building && zoom != eCamZoomState::ZoomedOut ? building->ZoomedInFOV : 0;
+    const Matrix world = point.ToWorld();
+    return {world.o.Xyz(), world.Angles(), own > 0 ? own : _defaultFieldOfView};
+}
+
+static auto Between(const auto& from, const auto& to, float t) {
+    return std::remove_cvref_t<decltype(from)>{Lerp(from.at, to.at, t),
+                                               Lerp(from.turn, NearestTurn(from.turn, to.turn), t),
+                                               Lerp(from.fieldOfView, to.fieldOfView, t)};
+}
+
+StripCameraNavigation::Pose StripCameraNavigation::PoseInStreet() const {
+    const auto before = static_cast<int32_t>(_place);
+    return Between(PoseAt(before, eCamZoomState::ZoomedOut),
+                   PoseAt(std::min(before + 1, LastNode()), eCamZoomState::ZoomedOut),
+                   _place - static_cast<float>(before));
+}
+
+StripCameraNavigation::Pose StripCameraNavigation::Now() const {
+    const auto* camera = Owner().Get<Camera>();
+    return {Owner().WorldPosition(), Owner().Place.turn, camera ? camera->_fieldOfView : 0};
+}
+
+void StripCameraNavigation::Show(const Pose& pose) {
+    Owner().SetWorldPosition(pose.at);
+    Owner().Place.turn = pose.turn;
+    if (auto* camera = Owner().Get<Camera>()) camera->_fieldOfView = pose.fieldOfView;
+}
+
+void StripCameraNavigation::Glide(float seconds, Ease ease, const std::function<void(float)>& step,
+                                  std::function<void()> done) {
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_moving);
+    if (seconds > 0) {
+        _moving =
+            tweens.Start({.target = this, .seconds = seconds, .ease = ease, .step = step, .done = std::move(done)});
+        return;
+    }
+    step(1);
+    if (done) done();
+}
+
+// What the others are told of where it goes.
+void StripCameraNavigation::Head(int32_t node, eCamZoomState zoom) {
+    _atNode = node;
+    _zoom = zoom;
+    const Casino& casino = SelectedBuildingPad()->AdventurePoint();
+    _actionRegistry->TryTriggerAction("drevask_strip_camera_viewing_casino", casino ? Value(casino) : Value());
+    for (const Handle<CarSpawner>& cars : CarSpawners)
+        if (cars) cars->Owner().SetActive(zoom == eCamZoomState::ZoomedOut);
+    for (int32_t i = 0; i <= LastNode(); ++i) {
+        const BuildingTemplate* building = _pads[static_cast<size_t>(i)]->SpawnedBuilding();
+        if (building && building->Helicopter) building->Helicopter->SetSoundsEnabled(i == node);
+    }
+}
+
+// Along the street, unless it comes from a casino.
+void StripCameraNavigation::MoveToNode(int32_t node, float seconds, Ease ease) {
+    const bool isInStreet = _zoom == eCamZoomState::ZoomedOut;
+    Head(node, eCamZoomState::ZoomedOut);
+    const float from = _place, to = static_cast<float>(node);
+    if (isInStreet && seconds > 0)
+        return Glide(seconds, ease, [this, from, to](float t) {
+            _place = Lerp(from, to, t);
+            Show(PoseInStreet());
+        });
+    _place = to;
+    Glide(seconds, ease, [this, start = Now()](float t) { Show(Between(start, PoseInStreet(), t)); });
+}
+
+std::optional<float> StripCameraNavigation::AlongStreet(Vec2 from, Vec2 to) const {
+    const auto* camera = Owner().Get<Camera>();
+    if (!camera || _pads.size() < 2) return {};
+    const auto before = static_cast<size_t>(std::min(static_cast<int32_t>(_place), LastNode() - 1));
+    const auto at = [&](size_t node) { return _pads[node]->BuildingRoot().WorldPosition(); };
+    const Vec3 street = Unit(at(before + 1) - at(before)), facade = Cross(street, {0, 1, 0});
+    const auto start = camera->ScreenToPlane(from, at(before), facade);
+    const auto end = camera->ScreenToPlane(to, at(before), facade);
+    return start && end ? std::optional(Dot(*end - *start, street)) : std::nullopt;
+}
+
+// It stops at each casino: a quick finger doesn't miss one.
+void StripCameraNavigation::Slide(float distance) {
+    const bool isForward = distance > 0;
+    const float before = isForward ? std::floor(_place) : std::ceil(_place) - 1, next = before + 1;
+    if (distance == 0 || before < 0 || next > static_cast<float>(LastNode())) return;
+    const auto at = [&](float node) { return PoseAt(static_cast<int32_t>(node), eCamZoomState::ZoomedOut).at; };
+    const Vec3 way = at(next) - at(before);
+    _slidForward = isForward;
+    _place = std::clamp(_place + distance / std::max(std::sqrt(Dot(way, way)), 1e-3f), before, next);
+    if (_place == before || _place == next) return MoveToNode(static_cast<int32_t>(_place), 0, Ease::Linear);
+    _atNode = -1;
+    Show(PoseInStreet());
+}
+
+bool StripCameraNavigation::OnFingersDrag(const FingerData&, const FingerData& newFingerData) {
+    onDrag.Raise();
+    if (!IsFree()) return false;
+    const Vec2 now = newFingerData.MedianCenter();
+    const bool isOnItsWay = GetWorld().Animations.IsRunning(_moving); // back from a casino
+    if (_fingers && newFingerData.Count() == 1 && !isOnItsWay)        // the street follows it
+        if (const auto moved = AlongStreet(*_fingers, now)) Slide(-*moved);
+    _fingers = now;
+    return true;
+}
+
+// It holds what moves along the street.
+bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& fingerData) {
+    if (!IsFree()) return false;
+    Tweens& tweens = GetWorld().Animations;
+    if (_place != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
+        tweens.Stop(_moving);
+        _atNode = -1;
+    }
+    _fingers = fingerData.MedianCenter();
+    return true;
+}
+
+bool StripCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerData) {
+    _fingers = fingerData.Count() > 0 ? std::optional(fingerData.MedianCenter()) : std::nullopt;
+    if (!IsFree()) return false;
+    if (!_fingers && _atNode < 0)
+        MoveToNode(static_cast<int32_t>(_slidForward ? std::ceil(_place) : std::floor(_place)), SPRING_TIME,
+                   Ease::QuadraticOut);
+    return true;
+}
+
+void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, float seconds) {
+    const bool isIn = move.CamZoomState != eCamZoomState::ZoomedOut;
+    Head(node, move.CamZoomState);
+    _place = static_cast<float>(node);
+    const auto arrived = [this, isIn, move] {
+        if (isIn)
+            _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_in_complete", move);
+        else
+            _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out_complete");
+    };
+    const std::string& sound = isIn ? ZoomInAudioEvent : ZoomOutAudioEvent;
+    if (seconds > 0 && !sound.empty()) _container.Lock()->Resolve<QzAudioManager>()->PostEvent(sound);
+    Glide(
+        seconds, Ease::QuadraticInOut,
+        [this, start = Now(), node](float t) { Show(Between(start, PoseAt(node, _zoom), t)); },
+        seconds > 0 ? std::function<void()>(arrived) : nullptr);
+    if (isIn)
+        _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
+    else
+        _actionRegistry->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    if (seconds <= 0) arrived();
+}
+
+// A casino that doesn't stand in the street, or before whose door the camera is already, can still be entered.
+void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
+    const int32_t node = FindNode(move.Casino);
+    if (node < 0 || (node == _atNode && move.CamZoomState == _zoom))
+        return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
+    Zoom(node, move, seconds);
+}
+
+void StripCameraNavigation::ZoomOut(float seconds) {
+    if (_zoom == eCamZoomState::ZoomedOut || _pads.empty())
+        return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    Zoom(_atNode, {}, seconds);
+}
+
+void StripCameraNavigation::MoveTo(const CameraMoveParam& move) {
+    const int32_t node = FindNode(move.Casino);
+    if (node < 0 || (_zoom != eCamZoomState::ZoomedOut && !move.ForceZoomOut)) return;
+    MoveToNode(node, move.Time, Ease::QuadraticInOut);
+}
+
+void StripCameraNavigation::SetInputEnabled(const BoolParam& isEnabled) {
+    if (_fingerInputPanel) _fingerInputPanel->SetInputEnabled(isEnabled.Value);
+}
+
+void StripCameraNavigation::TakeControl() {
+    _isControlledByOthers = true;
+    _fingers.reset();
+    GetWorld().Animations.Stop(_moving);
+}
+
+void StripCameraNavigation::ReleaseControl() {
+    _isControlledByOthers = false;
+    if (!_pads.empty()) MoveToNode(static_cast<int32_t>(std::lround(_place)), 0, Ease::Linear);
+}
+
+// The next session begins where the content leads, and with the lowest bets.
+void StripCameraNavigation::OnNewDay(const NewDayEvent&) {
+    const auto preferences = _container.Lock()->Resolve<Preferences>();
+    for (const char* key : {Keys::cHighlightedBuildingIndex, Keys::cLastPlayedBuildingIndex})
+        preferences->SetInt(key, -1);
+    for (const Handle<BuildingPad>& pad : _pads)
+        if (pad && pad->AdventurePoint())
+            preferences->SetInt(Keys::LastBetLevelIndexPlayerPref(pad->AdventurePoint()->Proto()->Name()), -1);
+}
+
+void StripCameraNavigation::PlayFlyover() {
+    if (FlyoverDirector && FlyoverDirector->IsPlaying()) return;
+    if (FlyoverDirector) FlyoverDirector->Play();
+    // Somebody waits for its end, also where there is nothing to see.
+    if (!FlyoverDirector || !FlyoverDirector->IsPlaying())
+        _actionRegistry->TryTriggerAction("flyover_finished");
+    else
+        FlyoverDirector->Stopped.Add({this, &StripCameraNavigation::OnFlyoverStopped});
+}
+
+void StripCameraNavigation::OnFlyoverStopped(const Ref<TimelinePlayer>& player) {
+    player->Stopped.Remove({this, &StripCameraNavigation::OnFlyoverStopped});
+    _actionRegistry->TryTriggerAction("flyover_finished");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,106 @@
+#pragma once
+// Leads the camera along the street of casinos: a finger pulls it from one to the next, and named actions take it up to
+// a casino, back, or on to another.
+//
+//     {"type": "Camera"}, {"type": "StripCameraNavigation", "CarSpawners": ["Street/Cars:CarSpawner"]}
+//
+//     navigation->Setup(pads, 0);
+//     actions->TriggerAction("drevask_strip_camera_zoom_in",
+//                            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
+//     actions->TriggerAction("drevask_strip_camera_move_to", CameraMoveParam{.Casino = paris, .Time = 0.5f});
+//     actions->TriggerAction("external_control_take");                       // somebody else moves it until "…_release"
+//
+// "drevask_strip_camera_zoom_in_initiated" and "…_zoom_out_initiated" answer each request to go in or out, whatever the
+// camera makes of it: the screens that follow wait for that.
+#include "core/events/Subscriber.h"
+#include "engine/frame/Tweens.h"
+#include "features/city/BuildingPad.h"
+#include "features/city/CarSpawner.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/input/FingerInputPanel.h"
+
+namespace Brackwen::Sim {
+struct NewDayEvent;
+}
+
+namespace Brackwen::Client {
+
+class StripCameraNavigation final : public Component,
+                                    public IFingersDragHandler,
+                                    public IFingersDownHandler,
+                                    public IFingersUpHandler {
+public:
+    static constexpr float ZOOM_TIME = 0.6f, SPRING_TIME = 0.5f; // seconds
+
+    static void Describe(DescriptionOf<StripCameraNavigation>& type);
+
+    std::string ZoomInAudioEvent, ZoomOutAudioEvent; // empty: none
+    std::vector<Handle<CarSpawner>> CarSpawners;     // drive while the whole street is seen
+    Handle<TimelinePlayer> FlyoverDirector;          // for the tutorial
+    EventList<> onDrag;
+
+    using Pads = std::vector<Handle<BuildingPad>>;
+    void Setup(Pads pads, int32_t atNode, float seconds = 0); // each has a building
+    void SetFingerInputPanel(FingerInputPanel* panel);
+    BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two
+    int32_t AtNode() const noexcept { return _atNode; } // -1: between two
+
+    bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) override;
+    bool OnFingersStartDrag(const Finger&) override { return true; }
+    bool OnFingersEndDrag(const Finger&) override { return true; }
+    bool OnFingersOffDrag(const Finger&) override { return true; }
+    bool OnFingerDown(const Finger& finger, const FingerData& fingerData) override;
+    bool OnFingerUp(const Finger& finger, const FingerData& fingerData) override;
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    struct Pose { // of the camera
+        Vec3 at, turn;
+        float fieldOfView;
+    };
+    void SetInputEnabled(const BoolParam& isEnabled);
+    void TakeControl();
+    void ReleaseControl();
+    void ZoomIn(const CameraMoveParam& move, float seconds);
+    void ZoomOut(float seconds);
+    void MoveTo(const CameraMoveParam& move);
+    void OnNewDay(const NewDayEvent&);
+    void PlayFlyover();
+    void OnFlyoverStopped(const Ref<TimelinePlayer>&);
+
+    bool MayPlay() const;
+    bool IsFree() const { return !_isControlledByOthers && _zoom == eCamZoomState::ZoomedOut && !_pads.empty(); }
+    int32_t LastNode() const { return static_cast<int32_t>(_pads.size()) - 1; }
+    int32_t FindNode(const Ref<Sim::Adventures::AdventurePoint>& casino) const; // -1: none
+    Pose PoseAt(int32_t node, eCamZoomState zoom) const;
+    Pose PoseInStreet() const; // at `_place`
+    Pose Now() const;
+    void Show(const Pose& pose);
+    void Glide(float seconds, Ease ease, const std::function<void(float)>& step, std::function<void()> done = nullptr);
+    void Head(int32_t node, eCamZoomState zoom);
+    void MoveToNode(int32_t node, float seconds, Ease ease);
+    void Zoom(int32_t node, const CameraMoveParam& move, float seconds);
+    std::optional<float> AlongStreet(Vec2 from, Vec2 to) const; // how far a finger has moved there
+    void Slide(float distance);
+
+    Pads _pads;
+    float _place = 0;          // in the street: 1.5 is half way from the second casino to the third
+    int32_t _atNode = 0;       // where it stands, or is going to; -1: a finger holds it between two
+    bool _slidForward = false; // by the last move of that finger
+    eCamZoomState _zoom = eCamZoomState::ZoomedOut;
+    bool _isControlledByOthers = false;
+    std::optional<Vec2> _fingers; // their middle, when they last moved
+    float _defaultFieldOfView = 0;
+    TweenId _moving;
+    Handle<FingerInputPanel> _fingerInputPanel;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+    WeakRef<Container> _container;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

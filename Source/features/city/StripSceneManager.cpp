@@ -1,0 +1,155 @@
+#include "features/city/StripSceneManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/EventDomains.h"
+#include "game/adventures/AdventureEvents.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+
+#include <ranges>
+
+namespace Brackwen::Client {
+
+using Keys = EnginePrefsDrivenConfig;
+
+void StripSceneManager::Describe(DescriptionOf<StripSceneManager>& type) {
+    using Self = StripSceneManager;
+    type.Base<Component>().Implements<IStripScene>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, BuildingPads, SceneCamera)
+    type.Injects(&Self::_container, &Self::_dataProvidingService, &Self::_actionRegistry);
+}
+
+void StripSceneManager::Created() {
+    const Ref<Container> services = _container.Lock();
+    _city = services->Create<StripSceneDataProvider>();
+    _city->Initialize(nullptr);
+    _dataProvidingService->AddDataProvider(_city);
+    _labels = services->Create<CasinoLabelDataProvider>();
+    const auto intent = New<CasinoLabelIntent>();
+    intent->SceneCamera = SceneCamera;
+    _labels->Initialize(intent);
+    _dataProvidingService->AddDataProvider(_labels);
+
+    using Self = StripSceneManager;
+    _actions.On<std::vector<Casino>>(_actionRegistry, "drevask_strip_show_casino_unlock", this, &Self::ShowUnlocked);
+    _actions.On<Value>(_actionRegistry, "drevask_strip_show_casino_rank_up", this, [](Self& self, const Value& casino) {
+        if (casino.Is<Sim::Adventures::AdventurePoint>()) self.ShowRankUp(casino.As<Casino>());
+    });
+    _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
+    const auto& presentation = Sim::ClientEventDomains::Presentation();
+    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent&) { SetupCasinoLabels(); });
+    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointStarsUpdatedEvent&) { SetupCasinoLabels(); });
+}
+
+void StripSceneManager::Destroyed() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    _dataProvidingService->RemoveDataProvider(_labels);
+    _dataProvidingService->RemoveDataProvider(_city);
+}
+
+// The panel was there before the models that it shows.
+void StripSceneManager::Attach(SceneObject& territoryPanel) {
+    auto* touches = territoryPanel.GetBelow<FingerInputPanel>();
+    if (touches) touches->Camera = SceneCamera;
+    Navigation().SetFingerInputPanel(touches);
+    for (SmartBinderBase* binder : territoryPanel.GetAllBelow<SmartBinderBase>()) binder->Rebind();
+}
+
+void StripSceneManager::SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) {
+    if (adventure == _adventure) return;
+    _adventure = adventure;
+    const auto casinos = adventure->GetPoints();
+    if (casinos.size() > BuildingPads.size())
+        QzLogger::LogError("StripSceneManager", "{0} has {1} casinos, and the street has room for {2}.",
+                           adventure->FriendlyName(), casinos.size(), BuildingPads.size());
+    for (size_t i = 0; i < BuildingPads.size(); ++i)
+        BuildingPads[i]->SetAdventurePoint(i < casinos.size() ? casinos[i] : nullptr);
+    const int32_t start = FindStart();
+    SetupCamera(start, adventure->Proto()->CameraMoveTimePerCasino.ToFloat() * static_cast<float>(start));
+}
+
+void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
+    _built.clear();
+    for (const Handle<BuildingPad>& pad : BuildingPads)
+        if (pad->SpawnedBuilding()) _built.push_back(pad);
+    Navigation().Setup(_built, atNode, seconds);
+}
+
+// Once the newest casino that the content wants to be noticed, and then where it leads the player.
+int32_t StripSceneManager::FindStart() const {
+    const auto preferences = _container.Lock()->Resolve<Preferences>();
+    const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);
+    if (lastPlayed > 0) return lastPlayed;
+    if (preferences->GetInt(Keys::cHighlightedBuildingIndex, -1) < 0)
+        if (const int32_t highlighted = FindHighlighted(); highlighted >= 0) {
+            preferences->SetInt(Keys::cHighlightedBuildingIndex, highlighted);
+            return highlighted;
+        }
+    const auto& standard = _adventure->Proto()->DefaultCasinoIndex;
+    return standard ? standard->Evaluate(New<AdventureContext>(_adventure)) : 0;
+}
+
+int32_t StripSceneManager::FindHighlighted() const {
+    const auto casinos = _adventure->GetPoints();
+    for (auto i = static_cast<int32_t>(casinos.size()); i-- > 0;) {
+        const Casino& casino = casinos[static_cast<size_t>(i)];
+        const auto& unlock = casino->Proto()->UnlockRequirements;
+        const auto& highlight = casino->Proto()->HighlightRequirements;
+        if (unlock && highlight && unlock->CheckRequirements(New<AdventureContext>(_adventure)) &&
+            highlight->CheckRequirements(New<AdventurePointContext>(casino)))
+            return i;
+    }
+    return -1;
+}
+
+BuildingPad* StripSceneManager::PadOf(const Casino& casino) const {
+    for (const Handle<BuildingPad>& pad : BuildingPads)
+        if (pad && pad->AdventurePoint() == casino) return pad.Get();
+    return nullptr;
+}
+
+void StripSceneManager::SetupCasinoLabels() {
+    std::vector<CasinoPlace> places;
+    size_t built = 0;
+    for (const Handle<BuildingPad>& pad : BuildingPads) {
+        pad->Refresh();
+        const BuildingTemplate* building = pad->SpawnedBuilding();
+        built += building != nullptr;
+        places.push_back({pad->AdventurePoint(), building ? &building->Owner() : &pad->Owner()});
+    }
+    if (built != _built.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
+    _labels->SetupCasinoLabels(places);
+}
+
+void StripSceneManager::ShowUnlocked(const std::vector<Casino>& casinos) {
+    for (const Casino& casino : casinos)
+        if (BuildingPad* pad = PadOf(casino)) {
+            pad->UpdateBuildingLockstate();
+            pad->PlayUnlockSequence();
+        }
+}
+
+void StripSceneManager::ShowRankUp(const Casino& casino) {
+    BuildingPad* pad = PadOf(casino);
+    if (!pad) return;
+    _rankingUp = pad;
+    for (const char* action : {"hide_territory_ui", "presentation_sequence_running"})
+        _actionRegistry->TriggerAction(action);
+    if (pad->UpgradeCamera) SceneCamera->SetEnabled(false), pad->UpgradeCamera->SetEnabled(true);
+    pad->PlayUpgradeSequence([this, shown = Handle(pad)] {
+        if (_rankingUp == shown) _actionRegistry->TriggerAction("drevask_strip_rank_up_done");
+    });
+}
+
+void StripSceneManager::EndRankUp() {
+    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {});
+    if (!pad) return;
+    if (pad->UpgradeCamera) pad->UpgradeCamera->SetEnabled(false);
+    SceneCamera->SetEnabled(true);
+    _actionRegistry->TriggerAction("presentation_sequence_complete");
+    _actionRegistry->TriggerAction("drevask_strip_building_updated", RefTo(pad.Get()));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,54 @@
+#pragma once
+// The street of casinos: gives each place in it its casino, leads the camera to the one where the player goes on, and
+// tells the screen what to write over them. A component of the city's scene; the lobby finds it there.
+//
+//     {"type": "StripSceneManager", "BuildingPads": ["Street/First:BuildingPad", …], "SceneCamera": "Eye:Camera"}
+//
+//     actions->TriggerAction("drevask_strip_show_casino_unlock", std::vector{paris});
+//     actions->TriggerAction("drevask_strip_show_casino_rank_up", london);          // it has got another star
+#include "features/city/StripCameraNavigation.h"
+#include "features/lobby/CityDataProviders.h"
+#include "game/adventures/Adventure.h"
+#include "screens/navigation/TerritorySubstate.h"
+
+namespace Brackwen::Client {
+
+class StripSceneManager final : public Component, public IStripScene {
+public:
+    using Casino = Ref<Sim::Adventures::AdventurePoint>;
+    static void Describe(DescriptionOf<StripSceneManager>& type);
+
+    StripCameraNavigation::Pads BuildingPads; // as they stand in the street
+    Handle<Camera> SceneCamera;               // with a StripCameraNavigation
+
+    void Attach(SceneObject& territoryPanel) override;
+    void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) override;
+    void SetupCasinoLabels() override; // and the buildings, if they should look different by now
+    void ClearCasinoLabels() override { _labels->Cleanup(); }
+
+    void Created() override;
+    void Destroyed() override;
+
+private:
+    StripCameraNavigation& Navigation() const { return *SceneCamera->Owner().Get<StripCameraNavigation>(); }
+    BuildingPad* PadOf(const Casino& casino) const;
+    int32_t FindStart() const;
+    int32_t FindHighlighted() const; // -1: none
+    void SetupCamera(int32_t atNode, float seconds);
+    void ShowUnlocked(const std::vector<Casino>& casinos);
+    void ShowRankUp(const Casino& casino);
+    void EndRankUp();
+
+    Ref<Sim::Adventures::Adventure> _adventure;
+    StripCameraNavigation::Pads _built; // that the camera knows
+    Handle<BuildingPad> _rankingUp;
+    Ref<StripSceneDataProvider> _city;
+    Ref<CasinoLabelDataProvider> _labels;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+    WeakRef<Container> _container;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

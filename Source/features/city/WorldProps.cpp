@@ -1,0 +1,121 @@
+#include "features/city/WorldProps.h"
+
+#include "engine/animation/IParticles.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/adventures/AdventurePoint.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(RandomStartRotation, Component, possibleRotations)
+QZ_COMPONENT(ConstructionBoxBreak, Component, pieces, forceLocation, forceAmount, forceRadius, upwardsMod,
+             randomForceMultiplier, gravity, lifetime)
+void CloudDissipator::Describe(DescriptionOf<CloudDissipator>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Method("Show", &CloudDissipator::Show);
+    type.Method("Dissipate", &CloudDissipator::Dissipate, {"isInstant"});
+}
+QZ_COMPONENT(AdventurePointModel, Component, activatedGroup, unlockedGroup, completedGroup, activatedFx, unlockedFx,
+             completedFx)
+
+static std::minstd_rand& Chance() {
+    static std::minstd_rand sChance(1);
+    return sChance;
+}
+static float RandomBetween(float least, float most) {
+    return std::uniform_real_distribution<float>(least, most)(Chance());
+}
+
+void RandomStartRotation::Start() {
+    if (!possibleRotations.empty()) Owner().Place.turn = possibleRotations[Chance()() % possibleRotations.size()];
+}
+
+// The nearer a piece is to the force, the more it gets of it.
+void ConstructionBoxBreak::Start() {
+    const Vec3 from = (forceLocation ? *forceLocation : Owner()).WorldPosition();
+    for (const Handle<SceneObject>& piece : pieces) {
+        const Vec3 way = piece ? piece->WorldPosition() - from : Vec3();
+        const float distance = std::sqrt(Dot(way, way)), share = std::max(0.0f, 1 - distance / forceRadius);
+        const Vec3 chance{RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1)};
+        _speeds.push_back(Unit(way + Vec3{0, upwardsMod, 0}) * (forceAmount * share) +
+                          Unit(chance) * randomForceMultiplier);
+    }
+    GetWorld().Animations.CallLater(&Owner(), lifetime, [box = Handle(&Owner())] { box->GetWorld()->Destroy(*box); });
+}
+
+void ConstructionBoxBreak::Update() {
+    const float seconds = GetWorld().FrameSeconds();
+    for (size_t i = 0; i < _speeds.size(); ++i) {
+        if (!pieces[i]) continue;
+        _speeds[i].y -= gravity * seconds;
+        pieces[i]->SetWorldPosition(pieces[i]->WorldPosition() + _speeds[i] * seconds);
+    }
+}
+
+void CloudDissipator::SetPlaying(bool isPlaying) const {
+    for (auto* player : Owner().GetAllBelow<TimelinePlayer>()) {
+        player->Speed = isPlaying ? 1 : 0;
+        if (isPlaying) player->Play();
+    }
+    for (IParticles* effect : Owner().GetAllBelow<IParticles>()) isPlaying ? effect->Play() : effect->Stop();
+}
+
+static CanvasGroup& GroupOn(SceneObject& object) {
+    auto* group = object.Get<CanvasGroup>();
+    return group ? *group : object.Add<CanvasGroup>();
+}
+
+void CloudDissipator::Show() {
+    if (IsShowing()) return;
+    GetWorld().Animations.Stop(*this);
+    _isFading = false;
+    GroupOn(Owner()).Alpha = 1;
+    Owner().SetActive(true);
+    SetPlaying(true);
+}
+
+void CloudDissipator::Dissipate(bool isInstant) {
+    if (!IsShowing() && !isInstant) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(*this);
+    SetPlaying(false);
+    _isFading = !isInstant;
+    if (isInstant) return Owner().SetActive(false);
+    tweens.Start({.target = this,
+                  .seconds = 2,
+                  .step = [this](float t) { GroupOn(Owner()).Alpha = 1 - t; },
+                  .done =
+                      [this] {
+                          _isFading = false;
+                          Owner().SetActive(false);
+                      }});
+}
+
+void AdventurePointModel::SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& point) {
+    using enum Sim::Adventures::PointState;
+    _point = point;
+    if (!point) return SetInactive();
+    const bool isComplete = point->State() == Complete;
+    if (isComplete && point->HasPlayerSeenComplete)
+        SetCompleted(true);
+    else if (isComplete || (point->State() == Unlocked && point->HasPlayerSeenUnlock))
+        SetUnlocked(true);
+    else
+        SetActivated(true);
+}
+
+void AdventurePointModel::Show(const Handle<SceneObject>* group, const Ref<SceneObject>& effect) {
+    for (const auto* each : {&activatedGroup, &unlockedGroup, &completedGroup})
+        if (*each) (*each)->SetActive(each == group);
+    if (!effect || !Owner().Parent()) return;
+    const Ref<SceneObject> shown = effect->Instantiate(Owner().Parent());
+    shown->SetWorldPosition(Owner().WorldPosition());
+    GetWorld().Animations.CallLater(shown.Get(), 6,
+                                    [passing = Handle(shown.Get())] { passing->GetWorld()->Destroy(*passing); });
+}
+
+} // namespace Brackwen::Client

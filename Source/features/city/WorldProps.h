@@ -1,0 +1,88 @@
+#pragma once
+// Small things that enliven the scenes of the world.
+//
+//     {"type": "RandomStartRotation", "possibleRotations": [[0, 0, 0], [0, 0, 12]]}
+//     {"type": "ConstructionBoxBreak", "pieces": ["Lid", "Left", "Right"], "forceLocation": "Middle"}
+//     {"type": "CloudDissipator"}                  // calls Show and Dissipate on it come from whoever opens an area
+//     {"type": "AdventurePointModel", "unlockedGroup": "Open", "activatedGroup": "Closed"}
+#include "screens/EngineNames.h"
+#include "screens/binding/EventList.h"
+#include "screens/ui/input/Fingers.h"
+
+#include <random>
+
+namespace Brackwen::Sim::Adventures {
+class AdventurePoint;
+}
+
+namespace Brackwen::Client {
+
+// Stands in one of several ways, so that copies of a template look different.
+class RandomStartRotation final : public Component {
+public:
+    static void Describe(DescriptionOf<RandomStartRotation>& type);
+    std::vector<Vec3> possibleRotations;
+    void Start() override;
+};
+
+// Flies apart as soon as it is there, and is gone after a while.
+class ConstructionBoxBreak final : public Component {
+public:
+    static void Describe(DescriptionOf<ConstructionBoxBreak>& type);
+
+    std::vector<Handle<SceneObject>> pieces;
+    Handle<SceneObject> forceLocation; // what drives them away; none: the box's own origin
+    float forceAmount = 8, forceRadius = 3, upwardsMod = 0.6f, randomForceMultiplier = 0.5f;
+    float gravity = 9.8f;
+    float lifetime = 4; // seconds
+
+    void Start() override;
+    void Update() override;
+
+private:
+    std::vector<Vec3> _speeds; // of the pieces
+};
+
+// Clouds over a part of the map that the player doesn't know yet.
+class CloudDissipator final : public Component {
+public:
+    static void Describe(DescriptionOf<CloudDissipator>& type);
+
+    bool IsShowing() const { return Owner().IsActiveSelf() && !_isFading; }
+    void Show();
+    void Dissipate(bool isInstant);
+
+private:
+    void SetPlaying(bool isPlaying) const; // what moves in them
+
+    bool _isFading = false;
+};
+
+// A mark on a map that shows how far the player has come there.
+class AdventurePointModel final : public Component, public IFingersTapHandler {
+public:
+    static void Describe(DescriptionOf<AdventurePointModel>& type);
+
+    Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // one of them shows
+    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // stand there for a moment when that changes
+    EventList<AdventurePointModel&, const Finger*> onTap;
+
+    const Ref<Sim::Adventures::AdventurePoint>& Point() const noexcept { return _point; }
+    void SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& point);
+    void SetActivated(bool isInstant) { Show(&activatedGroup, isInstant ? nullptr : activatedFx); }
+    void SetUnlocked(bool isInstant) { Show(&unlockedGroup, isInstant ? nullptr : unlockedFx); }
+    void SetCompleted(bool isInstant) { Show(&completedGroup, isInstant ? nullptr : completedFx); }
+    void SetInactive() { Show(nullptr, nullptr); }
+
+    bool OnFingersTap(const Finger* finger) override {
+        onTap.Raise(*this, finger);
+        return true;
+    }
+
+private:
+    void Show(const Handle<SceneObject>* group, const Ref<SceneObject>& effect);
+
+    Ref<Sim::Adventures::AdventurePoint> _point;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,113 @@
+#pragma once
+// Lets the player move over a map that the camera sees from above: one finger pulls it, two zoom and tilt, a double tap
+// goes nearer or back. What the camera looks at stays inside a region.
+//
+//     {"type": "Camera"},
+//     {"type": "WorldViewCameraNavigation", "SoftClampRect": {"Min": [-40, 0, -30], "Max": [40, 0, 30]},
+//      "SpringClampRect": {"Min": [-45, 0, -35], "Max": [45, 0, 35]}, "SpringRate": 0.3}
+//
+//     actions->TriggerAction("spring_world_nav_to_pos", PanToPosParams{.position = {10, 0, 5}, .FOV = 35});
+//     navigation->StartSoftFollow(&hero, 0.5f);         // until StopSoftFollow()
+//
+// The region shrinks by what is seen around that point, so that the player never looks beyond it. With a larger spring
+// region he can pull the map a little too far, and it comes back.
+#include "engine/math/Curve.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/input/FingerInputPanel.h"
+
+namespace Brackwen::Client {
+
+struct CameraRegion {
+    static void Describe(DescriptionOf<CameraRegion>& type);
+    Vec3 Min, Max; // their heights don't matter
+};
+
+class WorldViewCameraNavigation final : public Component,
+                                        public IFingersDragHandler,
+                                        public IFingersDownHandler,
+                                        public IFingersUpHandler,
+                                        public IFingersDoubleTapHandler,
+                                        public IScrollHandler {
+public:
+    static void Describe(DescriptionOf<WorldViewCameraNavigation>& type);
+
+    CameraRegion SoftClampRect, SpringClampRect;
+    float DragPlaneY = 0;                                 // the height of the ground
+    float SpringRate = 0;                                 // seconds that it takes to come back; 0: nothing goes too far
+    float MomentumFalloff = 0.2f;                         // the part of the speed that a frame takes
+    float FOVMin = 30, FOVMax = 60;                       // degrees, or the height of what an orthographic camera sees
+    float DoubleTapFOVMin = 35, DoubleTapFOVMax = 60;     //
+    float MouseWheelZoomSpeed = 20, FOVZoomRate = 1;      // for wheels, and for two fingers
+    bool PitchDrivenByZoom = false;                       // two fingers then move the map in place of tilting it
+    Curve PitchAtZoom;                                    // degrees, from 0: nearest to 1: farthest
+    float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees, and those for all of the screen's height
+    float SoftFollowPanSpeedMax = 0;                      // units a second
+    Curve SoftFollowPanSpeedCurve;                        // times that, by how far from the middle it is; 1: at an edge
+    EventList<> onDrag;
+
+    void SetupForCamera(Engine::Camera* camera); // another one than on its own object
+    void SetFingerInputPanel(FingerInputPanel* panel);
+
+    Vec3 LookAtPos() const noexcept { return _lookAt; }
+    float CameraSize() const { return const_cast<WorldViewCameraNavigation*>(this)->Size(); }
+    void MoveCameraTo(Vec3 position, bool allowSpringBounds = false, bool ignoreBounds = false);
+    void ZoomCameraTo(float size, bool ignoreBounds = false);
+    void RotateCamera(float yaw, float pitch);
+    void SpringToPosition(Vec3 position, float size, bool isInterruptible, float seconds,
+                          std::function<void()> arrived = nullptr);
+    // Nothing while it follows something else; of places, it goes on to the last.
+    void StartSoftFollow(SceneObject* subject, float delay);
+    void StartSoftFollowFromPosition(Vec3 position, float delay);
+    void StopSoftFollow() { StopRoutine(std::exchange(_follow, {})); }
+
+    bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) override;
+    bool OnFingersStartDrag(const Finger&) override { return true; }
+    bool OnFingersEndDrag(const Finger&) override { return true; }
+    bool OnFingersOffDrag(const Finger&) override { return true; }
+    bool OnFingerDown(const Finger& finger, const FingerData& fingerData) override;
+    bool OnFingerUp(const Finger& finger, const FingerData& fingerData) override;
+    bool OnFingersDoubleTap(const Finger& finger) override;
+    void OnScroll(PointerEvent& event) override;
+
+    void Enabled() override;
+    void Start() override;
+    void Update() override;
+    void Disabled() override;
+
+private:
+    struct Bounds2 {
+        float minX, maxX, minZ, maxZ;
+        bool Contains(Vec3 at) const { return at.x >= minX && at.x <= maxX && at.z >= minZ && at.z <= maxZ; }
+    };
+    float& Size();
+    std::optional<Vec3> OnGround(Vec2 pixel) const;
+    Bounds2 Within(const CameraRegion& region) const;
+    void Place(Vec3 lookAt, float distance);
+    float Distance() const;
+    void UpdateView(); // after the camera's size or turn has changed
+    void SpringBack(bool isInterruptible);
+    void Spring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
+                std::function<void()> arrived);
+    bool IsFree() const;
+    Routine Follow(float delay);
+    void ReleaseControl();
+
+    Handle<Engine::Camera> _camera;
+    Handle<FingerInputPanel> _panel;
+    Vec3 _lookAt;
+    float _seenAbove = 0, _seenBeside = 0; // of the ground, from that point to the edges of the screen
+    bool _isControlledByOthers = false;
+    Vec3 _momentum;           // units a second
+    bool _isCoasting = false; // with that
+    TweenId _spring;
+    bool _isSpringInterruptible = true;
+    RoutineId _follow;
+    Handle<SceneObject> _followed; // none: a place
+    Vec3 _followedPlace;
+    std::optional<Vec2> _fingers; // their middle, when they last moved
+    ActionSubscriber _actions;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,255 @@
+#include "features/clubbingo/ClubZidorDialog.h"
+
+#include "core/injection/Container.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/messages/MessageBoxIntents.h"
+
+namespace Brackwen::Client {
+
+static constexpr float cRestingScale = 1.46015f; // of the called ball, from which it shrinks when it flies
+static constexpr float cFlyingScale = 0.8f;
+static constexpr float cImpactSeconds = 0.4f;
+
+void ClubZidorDialog::Describe(DescriptionOf<ClubZidorDialog>& type) {
+    using Self = ClubZidorDialog;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ZidorCardRoot, FirstCell, CalledBall, ClubmateBall, BallPileTweenToLocation,
+            BallCallDirector, BallSplashDirector, BlackoutDirector, ModeDirector, HideElements, CallBallsModeIntro,
+            ClubmateCallModeIntro, TransitionToCallBallsMode)
+    type.Injects(&Self::_actionRegistry, &Self::_dataProvidingService, &Self::_simProvider, &Self::_audio, &Self::_ui);
+}
+
+static void Restart(const Handle<TimelinePlayer>& director) {
+    if (!director) return;
+    director->Stop();
+    director->Play();
+}
+
+static void ShowEnd(const Handle<TimelinePlayer>& director) {
+    if (!director) return;
+    director->SetTime(director->Duration());
+    director->Evaluate();
+}
+
+void ClubZidorDialog::Created() {
+    if (CalledBall) _calledBallResetPos = CalledBall->Place.position;
+    if (ClubmateBall) _clubmateBallResetPos = ClubmateBall->Place.position;
+}
+
+void ClubZidorDialog::Enabled() {
+    Listen();
+    PlayMode(HideElements);
+    ShowEnd(ModeDirector);
+    _waitingForInitialFetch = true;
+    _waitingForLoadingScreen =
+        _ui.Lock()->StackPanelManager->IsPanelActive("GenericLoadingPanels/BallTransitionDialog");
+}
+
+void ClubZidorDialog::Listen() {
+    using Self = ClubZidorDialog;
+    const auto on = [&](const char* action, auto handler) { _actions.On(_actionRegistry, action, this, handler); };
+    const auto onValue = [&](const char* action, auto handler) {
+        _actions.On<Value>(_actionRegistry, action, this, handler);
+    };
+    onValue("club_zidor_initial_fetch_complete", &Self::OnInitialFetchComplete);
+    on("ball_loading_hide_complete", &Self::OnBallLoadingScreenHidden);
+    on("club_zidor_call_ball", [](Self& self) { Restart(self.BallCallDirector); });
+    on("club_zidor_autocall", &Self::OnAutocall);
+    on("club_zidor_call_next_ball", &Self::OnNextBall);
+    onValue("club_zidor_fire_ball_at_cell", &Self::OnBallFired);
+    on("club_zidor_fire_ball_at_cell_reset", &Self::OnBallFiredReset);
+    onValue("club_zidor_daubed_guildmates_board", &Self::OnClubMateBoardDaubed);
+    on("club_zidor_ball_missed", &Self::OnBallMissed);
+    on("club_zidor_splash_ball_pile", &Self::SplashBallPile);
+    onValue("club_zidor_board_shake", &Self::ShakeBoard);
+    on("club_zidor_finished_resolving_clubmate_balls",
+       [](Self& self) { self.PlayMode(self.TransitionToCallBallsMode); });
+    on("club_zidor_week_end_skip_page_anim", [](Self& self) {
+        if (self._currentEndWeekPageTimeline && self._currentEndWeekPageTimeline->IsPlaying())
+            ShowEnd(self._currentEndWeekPageTimeline);
+    });
+    onValue("club_zidor_week_end_finish", [](Self& self, const Value& mode) {
+        self.PlayIntro(mode.Is<ClubZidorMode>() ? mode.As<ClubZidorMode>() : ClubZidorMode::CallBalls);
+    });
+    on("hide_club_zidor", &Self::OnLeaveClubZidor);
+    on("club_zidor_tap_tip", &Self::OnTapTip);
+    _subscriber.SubscribeGlobal(_simProvider->Sim()->EventDispatcher(), {this, &Self::OnBlackout});
+}
+
+void ClubZidorDialog::Disabled() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    if (CalledBall) CalledBall->Place.position = _calledBallResetPos;
+}
+
+// It begins when the club's game has come and the loading screen has gone, whichever is later.
+
+void ClubZidorDialog::OnInitialFetchComplete(const Value& mode) {
+    if (mode.Is<ClubZidorMode>()) _startupMode = mode.As<ClubZidorMode>();
+    _waitingForInitialFetch = false;
+    BeginIfReady();
+}
+
+void ClubZidorDialog::OnBallLoadingScreenHidden() {
+    if (std::exchange(_waitingForLoadingScreen, false)) BeginIfReady();
+}
+
+void ClubZidorDialog::BeginIfReady() {
+    if (_waitingForInitialFetch || _waitingForLoadingScreen) return;
+    if (_startupMode == ClubZidorMode::EndWeekFlow) return Trigger("club_zidor_week_end_start");
+    _audio->PostEvent("Play_ui_club_zidor_start");
+    PlayIntro(_startupMode);
+}
+
+void ClubZidorDialog::PlayIntro(ClubZidorMode mode) {
+    PlayMode(mode == ClubZidorMode::ResolveClubmateBalls ? ClubmateCallModeIntro : CallBallsModeIntro);
+}
+
+void ClubZidorDialog::PlayMode(const Ref<Timeline>& timeline) {
+    if (ModeDirector && timeline) ModeDirector->Play(timeline);
+}
+
+// What was on its way shows how it ends.
+void ClubZidorDialog::OnLeaveClubZidor() {
+    if (BallCallDirector && BallCallDirector->IsPlaying()) ShowEnd(BallCallDirector);
+    if (ModeDirector) ModeDirector->Stop();
+    if (BallSplashDirector && BallSplashDirector->IsPlaying()) {
+        BallSplashDirector->Stop();
+        BallSplashDirector->Evaluate();
+    }
+    StopShot();
+    if (const auto isAutoCalling = _dataProvidingService->TryGetModel<BoolModel>(DataKey{"_isAutoCalling"}))
+        isAutoCalling->Set(false);
+}
+
+void ClubZidorDialog::OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&) {
+    if (_simProvider->Sim()->CanAccessAppReview()) Trigger("club_zidor_end_autocall");
+    Restart(BlackoutDirector);
+}
+
+void ClubZidorDialog::OnTapTip() {
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = "How to Play";
+    tip->Message = "1. Collect club bingo balls by playing bingo anywhere!\n"
+                   " 2. Call the balls here to daub your club bingo board.\n"
+                   " 3. Balls you call will help your clubmates - and they'll be helping you too!\n"
+                   "4. Fill every square to earn massive rewards!";
+    _ui.Lock()->StackPanelManager->ActivateTapTip("club_zidor_taptip", tip);
+}
+
+// A ball on its way.
+
+Vec2 ClubZidorDialog::GetCellByIndex(int32_t index) const {
+    if (!FirstCell) return {};
+    const Placement& first = FirstCell->Place;
+    return {first.position.x + first.size.x * static_cast<float>(index / ClubZidorCard::CLUBCARD_HEIGHT),
+            first.position.y - first.size.y * static_cast<float>(index % ClubZidorCard::CLUBCARD_HEIGHT)};
+}
+
+void ClubZidorDialog::OnAutocall() {
+    const auto balls = _simProvider->Sim()->Resources()->Find(HardCodedProtoIDs::Resources::ClubZidorBall);
+    if (balls && balls->Current() > 0) Restart(BallCallDirector);
+}
+
+void ClubZidorDialog::OnNextBall() {
+    const auto isAutoCalling = _dataProvidingService->TryGetModel<BoolModel>(DataKey{"_isAutoCalling"});
+    if (isAutoCalling && isAutoCalling->Value()) Restart(BallCallDirector);
+}
+
+void ClubZidorDialog::StopShot() {
+    for (const TweenId tween : std::exchange(_shot, {})) GetWorld().Animations.Stop(tween);
+}
+
+void ClubZidorDialog::ResetBalls() {
+    StopShot();
+    if (CalledBall) CalledBall->Place.position = _calledBallResetPos;
+    if (ClubmateBall) ClubmateBall->Place.position = _clubmateBallResetPos;
+}
+
+// In an arc.
+void ClubZidorDialog::Fly(SceneObject& ball, Vec2 to, float seconds) {
+    ball.SetActive(true);
+    Tween across = Toward(
+        ball, [](SceneObject& o) -> float& { return o.Place.position.x; }, to.x, seconds);
+    Tween down = Toward(
+        ball, [](SceneObject& o) -> float& { return o.Place.position.y; }, to.y, seconds);
+    down.ease = Ease::QuadraticIn;
+    for (Tween* tween : {&across, &down}) _shot.push_back(GetWorld().Animations.Start(std::move(*tween)));
+    _shot.push_back(
+        GetWorld().Animations.Start(Toward(ball, &Placement::scale, {cFlyingScale, cFlyingScale}, seconds)));
+}
+
+void ClubZidorDialog::OnBallFired(const Value& cell) {
+    ResetBalls();
+    if (!cell.Is<int32_t>() || !CalledBall) return;
+    CalledBall->Place.scale = {cRestingScale, cRestingScale};
+    Fly(*CalledBall, GetCellByIndex(cell.As<int32_t>()), 0.25f);
+}
+
+void ClubZidorDialog::OnBallFiredReset() {
+    ResetBalls();
+    if (CalledBall) {
+        CalledBall->Place.scale = {cRestingScale, cRestingScale};
+        CalledBall->SetActive(false);
+    }
+    if (ClubmateBall) ClubmateBall->SetActive(false);
+    ShakeBoard(false);
+}
+
+// The ball goes on to the others: from the cell that it has hit, or from where it was called.
+void ClubZidorDialog::OnClubMateBoardDaubed(const Value& cell) {
+    const bool hasHit = cell.Is<int32_t>();
+    const Handle<SceneObject>& ball = hasHit ? ClubmateBall : CalledBall;
+    if (!ball || !BallPileTweenToLocation) return;
+    const float scale = hasHit ? cFlyingScale : cRestingScale;
+    ball->Place.position = hasHit ? GetCellByIndex(cell.As<int32_t>()) : _clubmateBallResetPos;
+    ball->Place.scale = {scale, scale};
+    Fly(*ball, BallPileTweenToLocation->Place.position, 0.5f);
+}
+
+void ClubZidorDialog::OnBallMissed() {
+    if (!CalledBall) return;
+    CalledBall->SetActive(true);
+    CalledBall->Place.position = _calledBallResetPos;
+    CalledBall->Place.scale = {cRestingScale, cRestingScale};
+}
+
+void ClubZidorDialog::SplashBallPile() {
+    if (!BallSplashDirector) return;
+    Restart(BallSplashDirector);
+    for (const auto& ball : {CalledBall, ClubmateBall})
+        if (ball) ball->SetActive(false);
+    _audio->PostEvent("Play_ui_doober_zidor_ball");
+    _audio->PostEvent("Play_ui_club_zidor_ball_pile");
+}
+
+// A ball pushes the card, a meteor shakes it.
+void ClubZidorDialog::ShakeBoard(const Value& isBall) {
+    if (!ZidorCardRoot) return;
+    SceneObject& card = *ZidorCardRoot;
+    GetWorld().Animations.Stop(card);
+    card.Place.position = {};
+    card.Place.turn = {};
+    const bool isMeteor = isBall.Is<bool>() && !isBall.As<bool>();
+    const ShakeForm push{.vibrato = 10, .randomness = isMeteor ? 50.0f : 10.0f};
+    GetWorld().Animations.Start(
+        Shake(card, &Placement::position, Vec2{0, isMeteor ? 10.0f : 5.0f}, cImpactSeconds, push));
+    if (isMeteor)
+        GetWorld().Animations.Start(
+            Shake(card, &Placement::turn, Vec3{0, 0, 5}, cImpactSeconds, {.vibrato = 10, .randomness = 10}));
+}
+
+void ClubZidorEndWeekFlowPage::Describe(DescriptionOf<ClubZidorEndWeekFlowPage>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+}
+
+void ClubZidorEndWeekFlowPage::Enabled() {
+    if (auto* dialog = Owner().GetAbove<ClubZidorDialog>())
+        dialog->SetCurrentEndWeekPageTimeline(Owner().Get<TimelinePlayer>());
+}
+
+} // namespace Brackwen::Client

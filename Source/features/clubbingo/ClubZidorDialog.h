@@ -1,0 +1,111 @@
+#pragma once
+// The club's bingo game on the screen: the player's card, and the ball that he calls. It is a page of the clubs'
+// screen. Named actions say what to play (ClubZidorDialog.cpp has the list), and its timelines trigger those that lead
+// on.
+//
+//     {"type": "ClubZidorDialog", "ZidorCardRoot": "Card/Body", "FirstCell": "Card/Body/FirstCell", …}
+//
+// CalledBall, ClubmateBall, FirstCell and BallPileTweenToLocation stand below the same object, with the same anchors.
+#include "engine/animation/TimelinePlayer.h"
+#include "features/clubbingo/ClubZidorManager.h"
+#include "features/room/hud/BallTray.h"
+#include "screens/EngineNames.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+class ClubZidorDialog final : public Component {
+public:
+    static void Describe(DescriptionOf<ClubZidorDialog>& type);
+
+    Handle<SceneObject> ZidorCardRoot, FirstCell; // the latter is as large as a cell with the space around it
+    Handle<SceneObject> CalledBall, ClubmateBall, BallPileTweenToLocation;
+    Handle<TimelinePlayer> BallCallDirector, BallSplashDirector, BlackoutDirector;
+    Handle<TimelinePlayer> ModeDirector;                     // plays one of these:
+    Ref<Timeline> HideElements;                              // to how everything looks before the intro
+    Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro; //
+    Ref<Timeline> TransitionToCallBallsMode;                 // from the clubmates' balls to the player's
+
+    void SetCurrentEndWeekPageTimeline(TimelinePlayer* pageTimeline) { _currentEndWeekPageTimeline = pageTimeline; }
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void Listen();
+    void Trigger(const char* action) { _actionRegistry->TryTriggerAction(action); }
+    Vec2 GetCellByIndex(int32_t index) const; // where a ball over it stands
+
+    void OnInitialFetchComplete(const Value& mode);
+    void OnBallLoadingScreenHidden();
+    void BeginIfReady();
+    void PlayIntro(ClubZidorMode mode);
+    void PlayMode(const Ref<Timeline>& timeline);
+    void OnLeaveClubZidor();
+    void OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&);
+    void OnTapTip();
+
+    void OnAutocall();
+    void OnNextBall();
+    void OnBallFired(const Value& cell);
+    void OnBallFiredReset();
+    void OnClubMateBoardDaubed(const Value& cell);
+    void OnBallMissed();
+    void SplashBallPile();
+    void ShakeBoard(const Value& isBall);
+
+    void ResetBalls();
+    void StopShot();
+    void Fly(SceneObject& ball, Vec2 to, float seconds);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<ISimulationProvider<MetaSimulation>> _simProvider;
+    Ref<QzAudioManager> _audio;
+    WeakRef<UIManager> _ui;
+
+    Vec2 _calledBallResetPos, _clubmateBallResetPos;
+    std::vector<TweenId> _shot;
+    bool _waitingForLoadingScreen = true, _waitingForInitialFetch = true;
+    ClubZidorMode _startupMode = ClubZidorMode::CallBalls;
+    Handle<TimelinePlayer> _currentEndWeekPageTimeline;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+// A page of the summary after a week. Its timeline is on the same object.
+class ClubZidorEndWeekFlowPage final : public Component {
+public:
+    static void Describe(DescriptionOf<ClubZidorEndWeekFlowPage>& type);
+    void Enabled() override;
+};
+
+// A ball that a clubmate has called, in the tray: it flies to the player's card, or bursts.
+class ClubZidorBallTemplate final : public BallTemplate {
+public:
+    static void Describe(DescriptionOf<ClubZidorBallTemplate>& type);
+
+    Ref<SceneObject> BallExplodeVFXTemplate_B, BallExplodeVFXTemplate_I, BallExplodeVFXTemplate_N,
+        BallExplodeVFXTemplate_G, BallExplodeVFXTemplate_O; // by column
+
+    void SetData(const BallTemplateData& ball) override;
+    void Created() override;
+    void Destroyed() override { _actions.UnsubscribeAll(); }
+
+private:
+    void Set(const char* trigger);
+    void Emit(const ClubZidorEmitBallDooberParam& doober);
+    void Explode();
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    WeakRef<UIManager> _ui;
+    Ref<SceneObject> _ballExplodeVFX;
+    int32_t _ballIndex = -1;
+    std::string _ballSpriteId;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

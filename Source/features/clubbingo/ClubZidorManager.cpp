@@ -1,0 +1,341 @@
+#include "features/clubbingo/ClubZidorManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/lobby/MetaGameDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/PortraitItems.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using State = ZidorCardCellState;
+namespace IDs = HardCodedProtoIDs;
+
+struct ClubZidorManager::CardExchange {
+    explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
+    CardExchange(const CardExchange&) = delete;
+    ~CardExchange() { --_manager->_cardExchanges; }
+
+private:
+    const Ref<ClubZidorManager> _manager;
+};
+
+ClubZidorManager::ClubZidorManager(Container& services)
+    : _services(services), _sharedValueFetcher(services.Resolve<SharedValueFetcher>()),
+      _dataProvidingService(services.Resolve<IDataProvidingService>()),
+      _socialPlayers(services.Has<ISocialPlayers>() ? services.Resolve<ISocialPlayers>() : nullptr) {}
+
+void ClubZidorManager::Init() {
+    _proto = _services.Resolver->GetOrDefaultByID<ProtoClubZidor>(IDs::ClubZidor);
+    if (_proto)
+        _ballLimit = _proto->MaxPreAllocatedBalls;
+    else
+        QzLogger::LogError(LogChannel, "Failed to get associated Club Zidor Proto Data");
+    Listen();
+    Send(New<ClubZidorFetchSharedDataCmd>());
+}
+
+void ClubZidorManager::Listen() {
+    using Self = ClubZidorManager;
+    _actions.On(_services.Actions, "show_club_zidor", this, &Self::OnShowClubZidor);
+    _actions.On(_services.Actions, "hide_club_zidor", this, &Self::OnCloseClubZidor);
+
+    const auto told = _services.Player->EventDispatcher();
+    _subscriber.SubscribeGlobal(told, {this, &Self::OnFetchedSharedDocument});
+    _subscriber.SubscribeGlobal(told, {this, &Self::OnGeneratedCards});
+    _subscriber.SubscribeGlobal(told, {this, &Self::OnNewBallsAllocated});
+    _subscriber.SubscribeGlobal(
+        told, {this, [](Self& self, const FlushClubZidorBallsEvent&) { ForgetTask(self.FlushBallCalls()); }});
+    _subscriber.Subscribe(Player(),
+                          {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
+    _subscriber.SubscribeGlobal(
+        told, {this, [](Self& self, const GuildJoinedEvent&) { ForgetTask(self.InitGuildMembership()); }});
+    _subscriber.SubscribeGlobal(
+        told, {this, [](Self& self, const GuildInitializedEvent&) { ForgetTask(self.InitGuildMembership()); }});
+    // The command that leaves a club also takes the player out of its game.
+    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildLeaveEvent&) { self.ForgetGame(); }});
+}
+
+void ClubZidorManager::Clean() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+}
+
+void ClubZidorManager::ForgetGame() {
+    _sharedView = nullptr;
+    _clubGameCard = nullptr;
+    AvailableBalls.clear();
+    _ballCallsSinceLastFlush.clear();
+    _hasLocalChanges = false;
+}
+
+// Who is in no club has no game to ask for.
+void ClubZidorManager::Send(Ref<ISimCommand> command) const {
+    if (IsInClub()) ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
+}
+
+Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
+    const auto image = [&](int32_t option) {
+        const auto proto = _services.Resolver->GetOrDefaultByID<ProtoPortraitOption>(option);
+        return proto ? proto->Image : std::string();
+    };
+    const Sim::Meta::PlayerPortrait& portrait = Player()->Portrait();
+    auto update = New<ClubZidorUpdateSharedDocCmd>();
+    update->PortraitId = image(portrait.PortraitKey);
+    update->BadgeID = image(portrait.BadgeKey);
+    update->FrameID = image(portrait.FrameKey);
+    return update;
+}
+
+// The dialog.
+
+void ClubZidorManager::OnShowClubZidor() {
+    _isFetchingForDialogShow = true;
+    _services.Audio->PostEvent("Play_ambience_crowd_chatter");
+    _services.Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
+    BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
+    _sessionStartTime = _services.Player->Now().ToDateTime();
+    Send(New<ClubZidorFetchSharedDataCmd>());
+}
+
+void ClubZidorManager::OnCloseClubZidor() {
+    _services.Audio->PostEvent("Play_ambience_street_loop_distant");
+    _services.Audio->PostEvent("Stop_ambience_crowd_chatter");
+    if (IsInClub()) ForgetTask(UpdateSharedDataAsync());
+}
+
+// The club's document.
+
+void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched) {
+    _sharedView = fetched.Document;
+    if (!_sharedView)
+        return QzLogger::LogError(LogChannel, "Failed to fetch Club Zidor Shared Data Document for associated Club");
+    CalledBalls = _sharedView->BallCalls;
+    if (const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) {
+        TakeOwnRecord(*own);
+        if (!own->ZidorCard) {
+            if (_cardExchanges == 0) ForgetTask(ExchangeCard());
+            return;
+        }
+    }
+    BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
+    SyncBallCurrency();
+    if (std::exchange(_isFetchingForDialogShow, false)) {
+        const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
+                                AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
+        _services.Actions->TriggerAction("club_zidor_initial_fetch_complete",
+                                         isWeekOver            ? ClubZidorMode::EndWeekFlow
+                                         : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
+                                                               : ClubZidorMode::ResolveClubmateBalls);
+    }
+    _services.Actions->TryTriggerAction("club_zidor_data_updated");
+    ForgetTask(UpdateGuildSocialProfiles());
+}
+
+void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
+    _clubGameCard = own.ZidorCard;
+    // What counts the last one may still be on its way.
+    _blackouts = _cardExchanges == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
+    Contribution = own.Contribution;
+    AvailableBalls = own.AvailableBalls;
+    if (!_clubGameCard) return;
+
+    if (own.LastSessionTime == DateTime()) {
+        AgeOfLastSessionsGame = ClubZidorGameAge::None;
+        _hasLocalChanges = true;
+    } else if (own.LastSessionTime < _sharedView->LastReset) {
+        AgeOfLastSessionsGame = own.LastSessionTime <= _sharedView->PreviousGame_LastReset
+                                    ? ClubZidorGameAge::BeforePrevious
+                                    : ClubZidorGameAge::Previous;
+        if (const auto lobby = _dataProvidingService->GetDataProvider<MetaGameDataProvider>())
+            lobby->MetaGameData->_pipClub->Set(true);
+    } else {
+        AgeOfLastSessionsGame = ClubZidorGameAge::Current;
+    }
+    CountUnseenCalls(own);
+}
+
+// Each cell that a clubmate has covered was an unseen call. If the document counts fewer, all that it lists may be new.
+void ClubZidorManager::CountUnseenCalls(const ClubZidorMember& own) {
+    UnseenBallCalls = _sharedView->BallsCalledSinceLastReset - own.LastSeenBallsCalledTotal;
+    const auto covered = static_cast<int32_t>(
+        std::ranges::count(_clubGameCard->ClubZidorCells, State::called, &ClubZidorCell::CellState));
+    _unseenBallCallsRecoveryValue.reset();
+    if (UnseenBallCalls >= covered) return;
+    QzLogger::LogWarning("Clubs",
+                         "[CLUB ZIDOR] UnseenBallCalls ended up in invalid state: {0} (should be at least {1})",
+                         UnseenBallCalls, covered);
+    _unseenBallCallsRecoveryValue = UnseenBallCalls;
+    UnseenBallCalls = covered + static_cast<int32_t>(CalledBalls.size());
+}
+
+Task<> ClubZidorManager::UpdateGuildSocialProfiles() {
+    if (!_socialPlayers) co_return;
+    std::vector<int64_t> ids;
+    for (const auto& [id, member] : _sharedView->ClubMemberData) ids.push_back(id);
+    const auto profiles = co_await _socialPlayers->GetSocialPlayerProfiles(std::move(ids), false);
+    SocialPlayerProfiles.Clear();
+    for (const auto& profile : profiles) SocialPlayerProfiles[profile->Qzid()] = profile;
+}
+
+std::vector<ClubZidorMember> ClubZidorManager::DetermineTopContributors() const {
+    std::vector<ClubZidorMember> members;
+    if (_sharedView)
+        for (const auto& [id, member] : _sharedView->ClubMemberData) members.push_back(member);
+    std::ranges::stable_sort(members, std::ranges::greater(), &ClubZidorMember::Contribution);
+    return members;
+}
+
+ClubZidorManager::GuildMemberData ClubZidorManager::GetGuildMemberData(int64_t playerId) const {
+    const ClubZidorMember* playing = _sharedView ? _sharedView->ClubMemberData.Find(playerId) : nullptr;
+    const Guild::Member* member = _services.Player->Guild()->Members().Find(playerId);
+    if (!playing || !member) return {};
+    return {.PortraitID = playing->PortraitID, .MemberName = member->Name, .IsDataValid = true};
+}
+
+// Balls.
+
+bool ClubZidorManager::CanCallBall() const {
+    return _sharedView && _clubGameCard && !_clubGameCard->HasBlackedOut() && _cardExchanges == 0 &&
+           !AvailableBalls.empty() && BallCurrency > 0;
+}
+
+bool ClubZidorManager::CallZidorBall() {
+    if (!CanCallBall()) return false;
+    const ClubZidorBall ball = AvailableBalls.front();
+    AvailableBalls.erase(AvailableBalls.begin());
+    CoverCells(ball);
+    _ballCallsSinceLastFlush.push_back(ball);
+    --BallCurrency;
+    const auto left = static_cast<int32_t>(AvailableBalls.size());
+    if (BallCurrency > left && _proto && left < _proto->RefreshBallAtCount) SyncBallCurrency();
+    if (_clubGameCard->HasBlackedOut()) {
+        BlackoutBoard();
+        return true;
+    }
+    if (BallCurrency == 0) ForgetTask(FlushBallCalls());
+    return false;
+}
+
+void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
+    AssistedMembers.clear();
+    for (auto& [id, member] : _sharedView->ClubMemberData) {
+        if (!member.ZidorCard || !_services.Player->Guild()->HasMember(id)) continue;
+        for (ClubZidorCell& cell : member.ZidorCard->ClubZidorCells) {
+            if (cell.CellValue != ball.Value || cell.CellState != State::uncalled) continue;
+            ++Contribution;
+            if (id == Qzid()) {
+                _services.Audio->PostEvent("Play_ui_daub_number");
+                cell.Raise(State::daubed);
+            } else {
+                cell.Raise(State::called);
+                AssistedMembers.push_back(member);
+                Send(New<ClubZidorGrantResourceLootCmd>(id, static_cast<int32_t>(_ballCallsSinceLastFlush.size())));
+            }
+        }
+    }
+}
+
+bool ClubZidorManager::ResolveClubmateBalls() {
+    if (!_clubGameCard) return false;
+    for (ClubZidorCell& cell : _clubGameCard->ClubZidorCells)
+        if (cell.CellState == State::called) cell.Raise(State::daubed);
+    const auto update = New<ClubZidorUpdateSharedDocCmd>();
+    update->DaubLocalBallCalls = true;
+    update->ClubmateBallsResolved = _unseenBallCallsRecoveryValue.value_or(UnseenBallCalls);
+    Send(update);
+    if (!_clubGameCard->HasBlackedOut() || _cardExchanges != 0) return false;
+    BlackoutBoard();
+    return true;
+}
+
+// The player has as many balls with a number as he can call, up to the limit.
+void ClubZidorManager::SyncBallCurrency() {
+    const auto available = static_cast<int32_t>(AvailableBalls.size());
+    if (available < BallCurrency)
+        Send(New<ClubZidorAwardNewBallCmd>(std::min(_ballLimit, BallCurrency - available), false));
+    else
+        AvailableBalls.resize(static_cast<size_t>(std::max(BallCurrency, 0)));
+}
+
+void ClubZidorManager::OnNewBallsAllocated(const NewClubZidorBallAllocatedEvent& allocated) {
+    for (const ClubZidorBall& ball : allocated.Balls)
+        if (std::ssize(AvailableBalls) < _ballLimit) AvailableBalls.push_back(ball);
+    _services.Actions->TryTriggerAction("club_zidor_available_balls_updated");
+}
+
+Task<> ClubZidorManager::FlushBallCalls() {
+    if (_ballCallsSinceLastFlush.empty()) co_return;
+    const auto calls = std::exchange(_ballCallsSinceLastFlush, {});
+    co_await _services.Commands->CheckAndDispatchAsync(
+        New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(calls.begin(), calls.end())));
+}
+
+void ClubZidorManager::FlushAndFetch() {
+    ForgetTask(FlushBallCalls());
+    Send(New<ClubZidorFetchSharedDataCmd>());
+}
+
+// Cards.
+
+void ClubZidorManager::BlackoutBoard() {
+    if (_services.Player->CanAccessAppReview()) {
+        _services.Actions->TryTriggerAction("club_zidor_end_autocall");
+        if (_services.Reviews) _services.Reviews->SetAppReviewReadyState("Club blackout board");
+    } else {
+        _services.Actions->TryTriggerAction("club_zidor_pause_autocall");
+    }
+    ForgetTask(FlushBallCalls());
+    Send(New<ClubZidorGrantWeeklyRewardsCmd>()); // for the blackouts that the document has: without this one
+    ++_blackouts;
+    _hasLocalChanges = true;
+    ForgetTask(ExchangeCard());
+}
+
+// The old card can't be played on until the document has come with the new one.
+Task<> ClubZidorManager::ExchangeCard() {
+    const CardExchange lasting(RefTo(this));
+    co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorGenerateNewCardCmd>());
+    co_await UpdateSharedDataAsync();
+    co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorFetchSharedDataCmd>());
+}
+
+void ClubZidorManager::OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& generated) {
+    if (!generated.Cards.empty()) _clubGameCard = generated.Cards.front();
+}
+
+Task<> ClubZidorManager::UpdateSharedDataAsync() {
+    co_await FlushBallCalls();
+    const auto latest = co_await _sharedValueFetcher->FetchViewAsync<ClubZidorSharedView>(
+        New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor), FetchOption::RetrieveValuesOnly);
+    CalledBalls = latest->BallCalls;
+    const ClubZidorMember* own = latest->ClubMemberData.Find(Qzid());
+    if (own && own->ZidorCard && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card
+        for (size_t i = 0; i < _clubGameCard->ClubZidorCells.size(); ++i)
+            _clubGameCard->ClubZidorCells[i].Raise(own->ZidorCard->ClubZidorCells[i].CellState);
+    // What changes from here on needs a write of its own.
+    if (std::exchange(_hasLocalChanges, false)) {
+        const auto update = UpdateWithPortrait();
+        update->DaubLocalBallCalls = true;
+        update->Blackouts = _blackouts;
+        update->SessionTime = _sessionStartTime;
+        co_await _services.Commands->CheckAndDispatchAsync(update);
+    }
+    _services.Actions->TryTriggerAction("club_zidor_data_updated");
+}
+
+void ClubZidorManager::OnPortraitUpdated() {
+    Send(UpdateWithPortrait());
+    _services.Actions->TryTriggerAction("club_zidor_data_updated");
+}
+
+// The first update makes his record.
+Task<> ClubZidorManager::InitGuildMembership() {
+    co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());
+    co_await ExchangeCard();
+}
+
+} // namespace Brackwen::Client

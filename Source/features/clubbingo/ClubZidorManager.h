@@ -1,0 +1,140 @@
+#pragma once
+// The player's side of his club's bingo game: his card, his balls, and the club's document as it was last fetched. What
+// he does shows here at once, and reaches the club in batches. The club's part of the lobby has one for as long as it
+// lives.
+//
+//     const auto bingo = New<ClubZidorManager>(services);
+//     bingo->Init();
+//     actions->TriggerAction("show_club_zidor");         // fetches, and answers "club_zidor_initial_fetch_complete"
+//     if (bingo->CanCallBall() && bingo->CallZidorBall()) CelebrateBlackout();
+//     actions->TriggerAction("hide_club_zidor");         // brings home what hasn't been sent yet
+//     bingo->Clean();
+//
+// "club_zidor_data_updated" and "club_zidor_available_balls_updated" tell of changes.
+#include "core/events/Subscriber.h"
+#include "features/MetaServices.h"
+#include "game/clubbingo/ClubZidorCommands.h"
+#include "game/clubbingo/ProtoClubZidor.h"
+#include "game/clubs/GuildEvents.h"
+#include "game/clubs/SocialPlayerProfile.h"
+#include "game/player/Player.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/SharedValueFetcher.h"
+
+namespace Brackwen::Client {
+
+// With what the dialog begins.
+enum class ClubZidorMode : int32_t {
+    ResolveClubmateBalls, // clubmates have called balls since the player was here
+    CallBalls,
+    EndWeekFlow, // the week in which he was here is over
+};
+
+// Published on the player's dispatcher when he seems to have stopped calling: sends his balls.
+struct FlushClubZidorBallsEvent {};
+
+// Who other players are. It is a service of the container; without it nobody is known.
+class ISocialPlayers {
+public:
+    using Profile = SocialPlayerProfile;
+    virtual ~ISocialPlayers() = default;
+    virtual Task<std::vector<Ref<Profile>>> GetSocialPlayerProfiles(std::vector<int64_t> ids, bool ignoresCache) = 0;
+};
+
+class ClubZidorManager final : public Object {
+public:
+    static constexpr std::string_view LogChannel = "ClubZidorManager";
+    static constexpr int32_t ClubmateCallHistoryCount = 6; // so many unseen calls are shown one by one
+
+    // How old the game is that the player saw last.
+    enum class ClubZidorGameAge : int32_t { None, Current, Previous, BeforePrevious };
+    struct GuildMemberData {
+        std::string PortraitID, MemberName;
+        bool IsDataValid = false; // he is still in the club
+    };
+
+    explicit ClubZidorManager(Container& services); // the player is hosted
+
+    void Init();
+    void Clean();
+
+    void FlushAndFetch();
+    // Nothing while the card is full or is being exchanged: each blackout is paid once.
+    bool CanCallBall() const;
+    bool CallZidorBall();        // the next one; true if the card is full now
+    bool ResolveClubmateBalls(); // daubs what clubmates have called; true if the card is full now
+    void ResolveEndWeekFlow() { _hasLocalChanges = true; }
+
+    int64_t Qzid() const { return _services.Player->Player()->QzID(); }
+    const Ref<Sim::Meta::Player>& Player() const { return _services.Player->Player(); }
+    const Ref<ClubZidorSharedView>& SharedView() const noexcept { return _sharedView; } // none until it is fetched
+    const Ref<ClubZidorCard>& Card() const noexcept { return _clubGameCard; }           // the same
+    int32_t Blackouts() const noexcept { return _blackouts; }
+    const Ref<ProtoClubZidor>& Proto() const noexcept { return _proto; }
+    // For the next blackout; none without content.
+    const ProtoClubZidor::RewardData* RewardData() const {
+        return _proto ? &_proto->RewardsAfter(_blackouts) : nullptr;
+    }
+    std::vector<ClubZidorMember> DetermineTopContributors() const; // all members, the best first
+    GuildMemberData GetGuildMemberData(int64_t playerId) const;
+
+    std::vector<ClubZidorBall> CalledBalls;    // by anybody, the latest last
+    std::vector<ClubZidorBall> AvailableBalls; // of the player, the next first
+    int32_t BallCurrency = 0;                  // so many balls can he still call
+    int32_t Contribution = 0;                  // cells that his balls have covered this week, on all cards
+    int32_t UnseenBallCalls = 0;               // by clubmates
+    ClubZidorGameAge AgeOfLastSessionsGame = ClubZidorGameAge::None;
+    std::vector<ClubZidorMember> AssistedMembers; // by the last ball
+    Dictionary<int64_t, Ref<ISocialPlayers::Profile>> SocialPlayerProfiles;
+
+private:
+    using UpdateCmd = Sim::Meta::Commands::ClubZidorUpdateSharedDocCmd;
+
+    struct CardExchange; // counts itself for as long as it lives
+
+    bool IsInClub() const { return _services.Player->Guild()->IsValid(); }
+    void ForgetGame();
+    void Listen();
+    void OnShowClubZidor();
+    void OnCloseClubZidor();
+    void OnFetchedSharedDocument(const Sim::Meta::Commands::ClubZidorFetchedSharedDocumentEvent& fetched);
+    void OnGeneratedCards(const Sim::Meta::Commands::ClubZidorGenerateZidorCardEvent& generated);
+    void OnNewBallsAllocated(const Sim::Meta::Commands::NewClubZidorBallAllocatedEvent& allocated);
+    void OnPortraitUpdated();
+
+    void TakeOwnRecord(const ClubZidorMember& own);
+    void CountUnseenCalls(const ClubZidorMember& own);
+    void CoverCells(const ClubZidorBall& ball);
+    void SyncBallCurrency();
+    void BlackoutBoard();
+
+    void Send(Ref<ISimCommand> command) const;
+    Ref<UpdateCmd> UpdateWithPortrait() const;
+    Task<> FlushBallCalls();
+    Task<> UpdateSharedDataAsync();
+    Task<> ExchangeCard();
+    Task<> InitGuildMembership();
+    Task<> UpdateGuildSocialProfiles();
+
+    const MetaServices _services;
+    const Ref<SharedValueFetcher> _sharedValueFetcher;
+    const Ref<IDataProvidingService> _dataProvidingService;
+    const Ref<ISocialPlayers> _socialPlayers; // may be missing
+    Ref<ProtoClubZidor> _proto;               // the same
+
+    Ref<ClubZidorSharedView> _sharedView;
+    Ref<ClubZidorCard> _clubGameCard;
+    std::vector<ClubZidorBall> _ballCallsSinceLastFlush;
+    int32_t _ballLimit = 25;
+    int32_t _blackouts = 0; // this week: one more than the document says until that is written
+    std::optional<int32_t> _unseenBallCallsRecoveryValue; // what the document said, if that can't be
+    DateTime _sessionStartTime;
+    bool _hasLocalChanges = false; // his record has to be written
+    bool _isFetchingForDialogShow = false;
+    int32_t _cardExchanges = 0; // that go on
+
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,49 @@
+#pragma once
+// A sign that tells the player how his connection fares. It looks again and again, and keeps each state for as long as
+// the content says, so that a flickering connection doesn't make the sign flicker.
+//
+//     Own<ConnectivityPresentationModel> ConnectivityModel;             // in a provider; the screen binds its states
+//     ConnectivityModel->Initialize(clock, config->ZidorGameCheckConnectionConfig, controller);
+//     ConnectivityModel->Start(), ConnectivityModel->Stop();
+#include "game/settings/ConnectivityConfiguration.h"
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class IConnectivityController {
+public:
+    virtual ~IConnectivityController() = default;
+    virtual bool HasConnection() const = 0;
+};
+
+class ConnectivityPresentationModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    using State = ConnectionPresentationState;
+    using Configuration = Ref<ConnectionPresentationConfiguration>;
+
+    static void Describe(DescriptionOf<ConnectivityPresentationModel>& type);
+
+    // Without a configuration it never looks.
+    void Initialize(const Ref<IClock>& clock, const Configuration& configuration,
+                    const Ref<IConnectivityController>& controller);
+    void Start();
+    void Stop() { _isChecking = false; }
+    void Update() override;
+
+    Own<EnumModel<State>> ConnectionState;
+    Own<BoolModel> IsInitState{true}; // of these five one is true
+    Own<BoolModel> IsConnectedState, IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState;
+
+private:
+    TimeSpan MinimumTimeOf(State state) const;
+    void Show(State state);
+
+    Ref<IClock> _clock;
+    Configuration _configuration;
+    WeakRef<IConnectivityController> _controller;
+    bool _isChecking = false;
+    TimeSpan _shownSince, _lastCheck;
+};
+
+} // namespace Brackwen::Client

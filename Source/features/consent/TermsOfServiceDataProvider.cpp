@@ -1,0 +1,81 @@
+#include "features/consent/TermsOfServiceDataProvider.h"
+
+#include "features/WebLinks.h"
+#include "features/consent/AgeVerificationDataProvider.h"
+#include "game/EnvConfig.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoTermsOfService.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+using Keys = EnginePrefsDrivenConfig;
+
+// An environment without terms has version 0. Who signed in for the first time accepted them there.
+void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
+    Preferences& preferences = *services.Resolve<Preferences>();
+    const auto current = static_cast<int32_t>(services.Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
+    const int32_t accepted = preferences.GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1);
+    if (preferences.GetInt(Keys::cHasAcceptedEarlyTermsOfService_PrefKey) == 1) {
+        preferences.Delete(Keys::cHasAcceptedEarlyTermsOfService_PrefKey);
+        return preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, current);
+    }
+    if (accepted > 0) ConsentGDPR(preferences);
+    if (current == 0 || accepted == current) return;
+    const auto intent = New<TermsOfServiceIntent>();
+    intent->LoadingState = lobby;
+    intent->CurrentAgreementsVersion = current;
+    intent->HasPreviouslyAgreed = accepted > 0;
+    services.Resolve<UIManager>()->StackPanelManager->ActivatePanel("TermsOfServiceDialog", UILayerId::GlobalPopupLayer,
+                                                                    {{&TypeOf<TermsOfServiceDataProvider>(), intent}});
+}
+
+void TermsOfServiceDataProvider::Describe(DescriptionOf<TermsOfServiceDataProvider>& type) {
+    using Self = TermsOfServiceDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, TitleModel, MessageModel, ButtonTextModel, TermsOfServiceLinkTextModel,
+            PrivacyPolicyLinkTextModel, TermsOfServiceWeblinkModel, PrivacyPolicyWeblinkModel)
+}
+
+void TermsOfServiceDataProvider::Initialize(const Ref<IIntent>& intent) {
+    bool hasAgreedBefore = false;
+    if (const auto asked = intent.As<TermsOfServiceIntent>()) {
+        _loadingState = asked->LoadingState;
+        _currentAgreementsVersion = asked->CurrentAgreementsVersion;
+        hasAgreedBefore = asked->HasPreviouslyAgreed;
+    }
+    const auto terms = Services().Content<ProtoTermsOfService>(HardCodedProtoIDs::TermsOfService);
+    TitleModel->Set(TextOf(terms->Title));
+    MessageModel->Set((hasAgreedBefore ? TextOf(terms->UpdateMessage) + "\n" : "") + TextOf(terms->Message));
+    ButtonTextModel->Set(TextOf(terms->ButtonText));
+    TermsOfServiceLinkTextModel->Set(TextOf(terms->TermsOfServiceLinkText));
+    PrivacyPolicyLinkTextModel->Set(TextOf(terms->PrivacyPolicyLinkText));
+    TermsOfServiceWeblinkModel->Set(terms->TermsOfServiceWebLinkAddress);
+    PrivacyPolicyWeblinkModel->Set(terms->PrivacyPolicyWebLinkAddress);
+}
+
+void TermsOfServiceDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    _actions.On(actions, "accept_terms_of_service", this, &TermsOfServiceDataProvider::OnAccept);
+    ListenForLinks(_actions, *_container.Lock(), this);
+}
+
+void TermsOfServiceDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+void TermsOfServiceDataProvider::OnAccept() {
+    const Ref<Container> services = _container.Lock();
+    Preferences& preferences = *services->Resolve<Preferences>();
+    preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, _currentAgreementsVersion);
+    ConsentGDPR(preferences);
+    auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get());
+    if (screen && _loadingState && _loadingState->Loaded()) screen->Hide();
+    Services().Actions->TryTriggerAction("Close");
+}
+
+} // namespace Brackwen::Client

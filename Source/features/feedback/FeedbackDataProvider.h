@@ -1,0 +1,72 @@
+#pragma once
+// Asks the player what he thinks of the game. Who likes it is led to the store to say so there; who doesn't may tell us
+// what is wrong.
+//
+//     panels->ActivatePanel("FeedbackDialog", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>()}});
+//
+// Its buttons trigger "rate_us_stars_selection" with a number of stars, "rate_us_click_submit" and
+// "rate_us_maybe_later"; "select_feedback" with a page's name goes there, and "Submit" on "Feedback" sends the form.
+// Each is counted in the telemetry, and "close_feedback" ends it.
+#include "features/MetaDataProvider.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "simulation/telemetry/TelemetryType.h"
+
+namespace Brackwen::Client {
+
+// The device's own way to review a game, a service of the container. Where there is none, or it fails, the
+// configuration's "store_page" opens.
+class IStoreReviews {
+public:
+    virtual ~IStoreReviews() = default;
+    virtual Task<> ReviewAsync() = 0;
+};
+
+class FeedbackModelData final : public NamedModelCollection {
+public:
+    FeedbackModelData(const MetaServices& services, const Ref<Container>& container);
+    static void Describe(DescriptionOf<FeedbackModelData>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    void OnBack();
+
+    Own<BoolModel> ShowReview{true}, ShowFeedback, ShowSurvey, ShowThankYou; // the page
+    Own<BoolModel> ShowGlowEffect{true};
+    Own<IntModel> StarRated;
+    Own<InputModel> NameInput{"", true}, EmailInput{"", true}, FeedbackInput{"", true};
+    Own<ChoiceModel> FeedbackTypes;
+    Own<BoolModel> ShowSurveyButtonSubmit; // he has filled everything in
+
+private:
+    enum class Page : int32_t { Review, Feedback, Survey, ThankYou };
+
+    void ShowPage(Page page);
+    void GoTo(const std::string& page);
+    void OnStars(const std::string& stars);
+    void OnSubmitRating();
+    void OnMaybeLater();
+    void OnDecline();
+    void Send();
+    void Acknowledge();
+    void AskAgainIn(TimeSpan delay);
+    Task<> ReviewInStore();
+    void Report(TelemetryType type, JsonObject fields = {}) const;
+
+    const WeakRef<Container> _container;
+    const MetaServices _services;
+    const Ref<ProtoMiscellaneous> _misc;
+    ActionSubscriber _actions;
+};
+
+class FeedbackDataProvider final : public MetaDataProvider, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<FeedbackDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+    void OnBackButtonPressed() override { Feedback->OnBack(); }
+
+    Ref<FeedbackModelData> Feedback;
+};
+
+} // namespace Brackwen::Client

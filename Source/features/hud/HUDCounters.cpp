@@ -1,0 +1,186 @@
+#include "features/hud/HUDCounters.h"
+
+#include "features/hud/PlayerLevels.h"
+#include "features/rewards/GeneratedLootItemData.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/player/Player.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/PlayerStanding.h"
+#include "game/rewards/TimeBonus.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+
+namespace Brackwen::Client {
+
+namespace Resources = HardCodedProtoIDs::Resources;
+
+MODELS(HUDCounters, NamedModelCollection, chips, diamonds, vouchers, goldTickets, playerLevel, playerLevelProgression,
+       playerLevelProgressionFill, percentTillNextLevel, xpBarAnimating, showLevelUpPopup, levelUpChipsLoot,
+       levelUpLootVomit, showNextLevelAwards, nextLevelChipsLoot, nextLevelLoot, playerStarLevel, playerIsMaxStarLevel,
+       currentStarLevelRewards, nextStarLevelRewards)
+
+HUDCounters::HUDCounters(const MetaServices& services)
+    : _services(services), _levels(services.Player->Player()->Proto()),
+      _counters{
+          {chips, Resources::Chips, "increment_HUD_chips", "HUD_chips_changed", "Play_ui_doober_chips"},
+          {diamonds, Resources::Diamonds, "increment_HUD_diamonds", "HUD_diamonds_changed", "Play_ui_doober_gem"},
+          {vouchers, Resources::Vouchers, "increment_HUD_vouchers", "HUD_vouchers_changed", "Play_ui_doober_voucher"},
+          {goldTickets, Resources::GoldTickets, "increment_HUD_gold_tickets", "HUD_gold_tickets_changed",
+           "Play_ui_doober_gold_tickets", false}} {
+    for (Counter& counter : _counters) {
+        counter.target = _services.AmountOf(counter.resource);
+        counter.shown->Set(counter.target);
+    }
+    SetLevelData();
+    SetStarLevelData();
+}
+
+void HUDCounters::ListenForCounters() {
+    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    for (size_t i = 0; i < _counters.size(); ++i)
+        _actions.On<IncrementHUDParam>(
+            actions, _counters[i].increment, this,
+            [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });
+    _actions.On<IncrementHUDParam>(actions, "increment_HUD_xp", this, &HUDCounters::IncrementXP);
+    _actions.On(actions, "update_hud_resources_instant", this, &HUDCounters::CatchUp);
+    _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
+    _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
+        self.showLevelUpPopup->Set(false);
+        DeferredClient::ForgetTask(self._services.Commands->CheckAndDispatchAsync(
+            New<Sim::Meta::Commands::EvaluateSegmentationTreesCmd>())); // a new level may bring offers
+    });
+    _actions.On(actions, "show_next_level_awards", this, &HUDCounters::ShowNextLevelAwards);
+    _actions.On(actions, "hide_next_level_awards", this,
+                [](HUDCounters& self) { self.showNextLevelAwards->Set(false); });
+    _actions.On(actions, "HUD_update_stars", this, &HUDCounters::SetStarLevelData);
+}
+
+// An amount is added to what the counter was to reach, so that rewards which arrive while it rolls all count.
+void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
+    counter.target = by.AmountToAdd ? counter.target + *by.AmountToAdd : _services.AmountOf(counter.resource);
+    Run(counter, by.TweenTime);
+}
+
+void HUDCounters::Run(Counter& counter, float seconds) {
+    counter.way.Stop();
+    const int32_t shown = counter.shown->Value();
+    if (counter.target == shown) return;
+    _services.Actions->TryTriggerAction(counter.changed, counter.target - shown);
+    if (seconds > 0 && counter.rolls)
+        counter.way.Start(_services.Clock->Elapsed(), seconds, shown, counter.target);
+    else
+        counter.shown->Set(counter.target);
+}
+
+void HUDCounters::CatchUp() {
+    _xp.Stop();
+    xpBarAnimating->Set(false);
+    SetLevelData();
+    for (Counter& counter : _counters) Increment(counter, {});
+}
+
+void HUDCounters::Update() {
+    const TimeSpan now = _services.Clock->Elapsed();
+    for (Counter& counter : _counters)
+        if (counter.way.IsRunning()) {
+            counter.shown->Set(counter.way.At(now));
+            _services.Audio->PostEvent(counter.sound);
+        }
+    if (!_xp.IsRunning()) return;
+    ShowXP(_xp.At(now), true);
+    _services.Audio->PostEvent("Play_ui_doober_xp");
+    xpBarAnimating->Set(_xp.IsRunning());
+}
+
+void HUDCounters::IncrementXP(const IncrementHUDParam& by) {
+    const int32_t xp = _services.Player->Player()->XP();
+    if (_lastUpdatedXP == xp) return;
+    _xp.Stop();
+    _services.Actions->TryTriggerAction("HUD_xp_changed", xp - _lastUpdatedXP);
+    xpBarAnimating->Set(by.TweenTime > 0);
+    if (by.TweenTime > 0)
+        _xp.Start(_services.Clock->Elapsed(), by.TweenTime, _lastUpdatedXP, xp);
+    else
+        ShowXP(xp, false);
+}
+
+void HUDCounters::ShowXP(int32_t xp, bool reachesLevels) {
+    _lastUpdatedXP = xp;
+    const int32_t level = _levels->GetLevelFromXP(xp);
+    if (reachesLevels && level > playerLevel->Value()) {
+        playerLevel->Set(level);
+        for (const Sim::PotentialLoot& loot : LootOfLevel(_services, level))
+            if (loot.ProtoID == Resources::Chips) levelUpChipsLoot->Set(loot.LowerRange);
+        showLevelUpPopup->Set(true);
+        _services.Audio->PostEvent("Play_stinger_ui_level_up");
+    }
+    ShowProgress(xp);
+}
+
+void HUDCounters::ShowProgress(int32_t xp) {
+    const LevelSpan level = LevelSpan::Of(*_levels, playerLevel->Value());
+    int32_t percent = 0;
+    if (level.length > 0) {
+        playerLevelProgression->Max->SetUntyped(level.length);
+        percent = static_cast<int32_t>(int64_t{xp - level.start} * 100 / level.length);
+    }
+    playerLevelProgression->Current->SetUntyped(percent);
+    playerLevelProgressionFill->Set(static_cast<float>(percent) / 100);
+}
+
+void HUDCounters::SetLevelData() {
+    playerLevel->Set(_services.Player->Player()->Level());
+    _lastUpdatedXP = _services.Player->Player()->XP();
+    ShowProgress(_lastUpdatedXP);
+}
+
+void HUDCounters::CelebrateLevel() {
+    const auto flight =
+        LootVomitProvider::GenerateLootVomitData({.Type = LootType::Resource,
+                                                  .Proto = _services.Content<ProtoIdentifiable>(Resources::Chips),
+                                                  .Amount = FixedPointNumber(10)});
+    flight->OnFirstReachDestination.Add(WeakDelegate(this, [](HUDCounters& self) {
+        self._services.Actions->TryTriggerAction("increment_HUD_chips",
+                                                 IncrementHUDParam{1.35f, self.levelUpChipsLoot->Value()});
+    }));
+    levelUpLootVomit->Set(flight);
+}
+
+void HUDCounters::ShowNextLevelAwards() {
+    nextLevelLoot->Clear();
+    for (const Sim::PotentialLoot& loot : LootOfLevel(_services, playerLevel->Value() + 1)) {
+        nextLevelLoot->Add(AwardItemOf(loot, loot.LowerRange, _services));
+        if (loot.ProtoID == Resources::Chips) nextLevelChipsLoot->Set(loot.LowerRange);
+    }
+    percentTillNextLevel->Set(100 - playerLevelProgression->Current->AsFloat());
+    showNextLevelAwards->Set(true);
+}
+
+void HUDCounters::SetStarLevelData() {
+    const auto [stars, most] = _services.Player->AdventureManager()->GetStarLevelsAcrossAllAdventures();
+    playerStarLevel->Set(stars);
+    playerIsMaxStarLevel->Set(stars >= most);
+    const auto daily = _services.Player->DailyRewards()->Proto();
+    const auto hourly = _services.Player->TimeBonus()->Proto();
+    const auto show = [&](ArrayModel& rewards, int32_t more) {
+        const int32_t tapTip = 1 + 2 * more;
+        rewards.Add(StarBonus(daily->GetStarLevelBonusChips(_services.Player, more), "Daily", tapTip));
+        rewards.Add(StarBonus(Sim::Meta::AtOrLast(hourly->BonusChipsPerStarLevel, stars + more), "Hourly", tapTip + 1));
+    };
+    currentStarLevelRewards->Clear();
+    nextStarLevelRewards->Clear();
+    show(*currentStarLevelRewards, 0);
+    if (stars < most) show(*nextStarLevelRewards, 1);
+}
+
+Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const char* when, int32_t tapTip) const {
+    const auto proto = _services.Content<ProtoResource>(Resources::Chips);
+    return New<GeneratedLootItemData>(
+        GeneratedLootItemData::Shown{
+            .Id = tapTip, .Name = Format("+{0}", chips_), .Description = when, .Icon = proto->Icon},
+        _services.Actions);
+}
+
+} // namespace Brackwen::Client

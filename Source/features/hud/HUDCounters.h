@@ -1,0 +1,79 @@
+#pragma once
+// The numbers of the HUD that the player watches grow: chips, diamonds, vouchers, gold tickets, experience and stars.
+// His game has changed already when he sees a reward fly; the numbers follow when somebody says so:
+//
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to what he has now, in 1.5 s
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // 500 more than it was to show
+//     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
+//     actions->TriggerAction("update_hud_resources_instant");                       // all of them at once
+//
+// "HUD_chips_changed" and its like tell by how much.
+#include "features/MetaServices.h"
+#include "features/hud/CountUp.h"
+#include "game/player/ProtoPlayer.h"
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class HUDCounters : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    static void Describe(DescriptionOf<HUDCounters>& type);
+    void Update() override;
+
+    Own<IntModel> chips, diamonds, vouchers, goldTickets;
+
+    Own<IntModel> playerLevel;
+    Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // in percent; its maximum is the length of the level
+    Own<FloatModel> playerLevelProgressionFill, percentTillNextLevel;
+    Own<BoolModel> xpBarAnimating, showLevelUpPopup;
+    Own<IntModel> levelUpChipsLoot;
+    Own<LootVomitModel> levelUpLootVomit;
+
+    Own<BoolModel> showNextLevelAwards;
+    Own<IntModel> nextLevelChipsLoot;
+    Own<ArrayModel> nextLevelLoot; // of AwardItemModels
+
+    Own<IntModel> playerStarLevel;
+    Own<BoolModel> playerIsMaxStarLevel;
+    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // of GeneratedLootItemDatas: each day, each hour
+
+protected:
+    explicit HUDCounters(const MetaServices& services);
+    void ListenForCounters();
+
+    const MetaServices _services;
+    ActionSubscriber _actions;
+
+private:
+    struct Counter {
+        Ref<IntModel> shown;
+        int32_t resource;
+        const char *increment, *changed, *sound;
+        bool rolls = true;
+        int32_t target = 0;
+        CountUp way = {};
+    };
+    void Increment(Counter& counter, const IncrementHUDParam& by);
+    void Run(Counter& counter, float seconds);
+    void CatchUp();
+
+    void IncrementXP(const IncrementHUDParam& by);
+    void ShowXP(int32_t xp, bool reachesLevels);
+    void ShowProgress(int32_t xp);
+    void SetLevelData();
+    void CelebrateLevel();
+    void ShowNextLevelAwards();
+
+    void SetStarLevelData();
+    Ref<ModelBase> StarBonus(int32_t chips, const char* when, int32_t tapTip) const;
+
+    const Ref<ProtoPlayer> _levels;
+    std::vector<Counter> _counters;
+    int32_t _lastUpdatedXP = 0; // which the bar shows
+    CountUp _xp;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,29 @@
+#pragma once
+// The data behind the lobby's HUD. The lobby has one for as long as the player is there.
+//
+//     const auto hud = container->Create<MetaHUDDataProvider>();
+//     hud->Initialize(metaHudIntent);
+//     dataProvidingService->AddDataProvider(hud);                                 // removing it silences it
+//
+//     {"type": "LabelBinder", "DataKey": "MetaHudData.chips"}
+#include "features/MetaDataProvider.h"
+#include "features/hud/MetaHUDModelData.h"
+
+namespace Brackwen::Client {
+
+class MetaHUDDataProvider final : public MetaDataProvider {
+public:
+    static const std::vector<int32_t>& StandardResourceProtoIDs(); // diamonds and chips
+
+    static void Describe(DescriptionOf<MetaHUDDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a MetaHudIntent; InvalidCastException for any other
+    void OnRemove() override;
+
+    Ref<MetaHUDModelData> MetaHudData;
+};
+
+// Whether the player's picture in the HUD opens anything; a dialog that shows him already says no. Nothing without a
+// HUD.
+void SetProfileInteractable(Container& services, bool isInteractable);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,83 @@
+#pragma once
+// All that the lobby's HUD shows: who the player is, what he has, and the back button. Other screens ask for changes by
+// named actions; MetaHUDModelData.cpp lists them. Three are of use to everybody who opens a screen:
+//
+//     actions->TriggerAction("add_back_button_state", BackButtonState{true, dialog, true});      // the latest counts
+//     actions->TriggerAction("remove_back_button_state", dialog);
+//     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});               // HUD, roundels
+//
+// HUDCounters.h has the numbers that grow, HUDResourceSet.h the resources that a panel wants to see there.
+#include "features/hud/HUDCounters.h"
+#include "features/hud/HUDResourceSet.h"
+#include "features/room/RoomModels.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+// The pictures that the player who plays here shows of himself.
+void ShowPortrait(PlayerPortraitModel& shown, const MetaServices& services);
+
+class MetaHUDModelData final : public HUDCounters {
+public:
+    using ResourceSet = Ref<InventoryBasedHUDResourceSet>;
+
+    MetaHUDModelData(const Ref<Container>& services, const MetaHudIntent& intent);
+    static void Describe(DescriptionOf<MetaHUDModelData>& type);
+
+    void SubscribeToEvents();
+    void UnsubscribeToEvents();
+
+    ResourceSet ActiveResourceSet() const { return _resourceSetStack.empty() ? nullptr : _resourceSetStack.back(); }
+    void ActivateResourceSet(const ResourceSet& set);
+    void DeactivateActiveResourceSet();
+
+    Own<StringModel> titleModel;
+    Own<BoolModel> showSettingsModel;
+    Own<BoolModel> showBackButtonModel, showBackArrowButton, showBackButtonText, showBackButtonHighlight;
+    Own<BoolModel> metaHUDVisible{true}, navigationHUDVisible{true}, roundelsVisible{true};
+    Own<BoolModel> showPlayerXp{true}, showDiamonds{true}, showGoldenTickets;
+    Own<BoolModel> enableStoreButton{true}, enableRewardsPreviewButton{true};
+
+    Own<BoolModel> profileIsInteractable{true}, profileIsUnlocked, playerNameIsSet;
+    Own<StringModel> playerName;
+    Own<PlayerPortraitModel> playerPortrait;
+    Own<IntModel> pipBadges; // that the player hasn't looked at
+    Own<BoolModel> badgesPipIsVisible;
+    Own<SpriteModel> VIPTierIcon;
+
+    Ref<TimerModel> timerModel; // to the next free entry
+    Own<ArrayModel> resourceModels;
+    Own<BoolModel> showCollectHighlight, showBuyPip, showMetaCharacterInventoryPip;
+
+private:
+    bool ShowsMetaHUD() const;
+    void ShowProfile();
+    void ShowVIPTier(const FetchedCorvathPlayerStateEvent& fetched);
+    void UpdatePips();
+
+    void ListenToVisibility();
+    void ListenToTapTips();
+    void AddBackButtonState(const BackButtonState& state);
+    void RemoveBackButtonState(const Ref<Object>& owner);
+    void ShowBackButton();
+    void OnBack();
+
+    void EnterStoreView();
+    void ExitStoreView();
+    void ShowStoreCategory(const std::string& category);
+    void ShowTapTip(const char* id, const std::string& title, const std::string& message);
+
+    void DeactivateResourceSet(const ResourceSet& set);
+    void UpdateActiveResourceSet();
+
+    const Ref<ProtoMiscellaneous> _misc;
+    std::vector<ResourceSet> _resourceSetStack;        // the last one is shown
+    std::vector<BackButtonState> _backButtonStateList; // the first one counts
+    bool _defaultBackButtonState;                      // while nobody asks for anything
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

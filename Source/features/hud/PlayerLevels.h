@@ -1,0 +1,23 @@
+#pragma once
+// What a level takes, and what it brings.
+//
+//     const LevelSpan level = LevelSpan::Of(*player->Proto(), player->Level());
+//     bar->Set(player->XP() - level.start, level.length);
+//     for (const PotentialLoot& loot : LootOfLevel(services, 5)) awards->Add(AwardItemOf(loot, loot.LowerRange, services));
+#include "features/MetaServices.h"
+#include "features/awards/AwardItemModel.h"
+#include "game/loot/LootPreview.h"
+#include "game/player/ProtoPlayer.h"
+
+namespace Brackwen::Client {
+
+// In experience. The last level has no length.
+struct LevelSpan {
+    static LevelSpan Of(const ProtoPlayer& levels, int32_t level);
+    int32_t start = 0, length = 0;
+};
+
+std::vector<Sim::PotentialLoot> LootOfLevel(const MetaServices& services, int32_t level);
+Ref<AwardItemModel> AwardItemOf(const Sim::PotentialLoot& loot, int32_t quantity, const MetaServices& services);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,49 @@
+#include "features/hud/ResourceDialogs.h"
+
+#include "features/hud/MetaHUDModelData.h"
+#include "features/rewards/PotentialLootItemData.h"
+
+namespace Brackwen::Client {
+
+MODELS(ResourceTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
+
+void MultiResourceDataProvider::Describe(DescriptionOf<MultiResourceDataProvider>& type) {
+    using Self = MultiResourceDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _title, _buttonLabel, _lootItems)
+    type.Injects(&Self::_actionRegistry);
+}
+
+void MultiResourceDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto rewards = intent.As<MultiResourceDialogIntent>();
+    if (!rewards) return;
+    for (const Sim::PotentialLoot& loot : rewards->PotentialLoot)
+        _lootItems->Add(
+            New<PotentialLootItemData>(_actionRegistry, _lootItems->Count(), loot, LootPlace{.IsShowing = false}));
+}
+
+void MultiResourceDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    _actionRegistry->TryTriggerAction("add_back_button_state", BackButtonState{true, RefTo(this), true});
+}
+
+void MultiResourceDataProvider::OnRemove() {
+    _actionRegistry->TryTriggerAction("remove_back_button_state", RefTo(this));
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void ResourceTapTipDataProvider::Describe(DescriptionOf<ResourceTapTipDataProvider>& type) {
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Field("TapTipData", &ResourceTapTipDataProvider::TapTipData);
+}
+
+void ResourceTapTipDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto tip = intent.As<ResourceTapTipIntent>();
+    if (!tip) return;
+    TapTipData->TitleModel->Set(tip->ModelData->FriendlyName->Value());
+    TapTipData->MessageModel->Set(tip->ModelData->FriendlyDescription->Value());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#pragma once
+// Two small screens that explain resources: a list of rewards that the player may get, and the tip on a single one.
+//
+//     const auto rewards = New<MultiResourceDialogIntent>();
+//     rewards->PotentialLoot = PreviewLoot(*milestone->Rewards, context);
+//     panels->ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<MultiResourceDataProvider>(), rewards}});
+#include "features/hud/ResourceModel.h"
+#include "game/loot/LootPreview.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct MultiResourceDialogIntent final : IntentRecord {
+    std::vector<Sim::PotentialLoot> PotentialLoot;
+};
+struct ResourceTapTipIntent final : IntentRecord {
+    Ref<const ResourceModel> ModelData;
+};
+
+class MultiResourceDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<MultiResourceDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+    void OnBackButtonPressed() override { _actionRegistry->TriggerAction("close_multiloot"); }
+
+    Own<StringModel> _title{"Rewards"}, _buttonLabel{"Okay"};
+    Own<ArrayModel> _lootItems; // of PotentialLootItemDatas
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+class ResourceTapTipModelData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<ResourceTapTipModelData>& type);
+    Own<StringModel> TitleModel, MessageModel;
+};
+
+class ResourceTapTipDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ResourceTapTipDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+
+    Own<ResourceTapTipModelData> TapTipData;
+};
+
+} // namespace Brackwen::Client

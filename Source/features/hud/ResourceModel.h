@@ -1,0 +1,80 @@
+#pragma once
+// A resource of the player, as screens show it: how much he has, how full that is, when more comes, and whether it is
+// enough for a price. It follows his amount as soon as that changes.
+//
+//     const auto chips = New<ResourceModel>(services, player->Resources()->Chips(), 500);      // 500: a price
+//     chips->Set(diamonds);                                       // shows another one, without a price
+//     ResourceModel::AbbreviateNumber(12345)                      // "12.3k"
+//     ResourceModel::AbbreviateRoundedNumber(25000)               // "25K"; 25100 stays "25,100"
+#include "core/weak/WeakToken.h"
+#include "features/MetaServices.h"
+#include "features/TapTips.h"
+#include "game/resources/Resource.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+// Sells more of a resource. Where the container has no such service, nothing leads to a store.
+class IResourceStores {
+public:
+    virtual ~IResourceStores() = default;
+    virtual bool Sells(const ProtoResource& resource) const = 0;
+    virtual void Open(const ProtoResource& resource) = 0;
+};
+
+class ResourceModel final : public NamedModelCollection, public IExplained {
+public:
+    using Resource = Ref<Resource>;
+
+    explicit ResourceModel(const Ref<Container>& services, const Resource& resource = {},
+                           std::optional<int32_t> cost = {});
+    static void Describe(DescriptionOf<ResourceModel>& type);
+
+    static std::string AbbreviateNumber(int32_t num);
+    static std::string AbbreviateRoundedNumber(int32_t num);
+
+    const Resource& Value() const noexcept { return _value; }
+    void Set(const Resource& resource, std::optional<int32_t> cost = {});
+    void SetCostAmount(int32_t amount); // the price as it is written; not whether the player can pay it
+    void Update();                      // a unit has come: counts down to the next one
+
+    // "tap_tip_triggered" and "tap_tip_released" explain the resource, "open_store" leads to where it is sold.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    bool TryOpenStore();
+    TapTip Explain() const override;
+
+    Own<StringModel> AbbreviatedNumber{"0"};
+    Own<BoundedNumberModel> Owned{0, 0, 0};
+    Own<IntModel> Cost;
+    Own<StringModel> CostString; // with the picture of the resource
+    Own<IntModel> Max;           // where refills end
+    Own<IntModel> Quality, SpriteIndex;
+    Own<SpriteModel> Icon;
+    Own<StringModel> Id;
+    Own<StringModel> FriendlyName, FriendlyDescription;
+    Own<StringModel> ValueOverMax, ValueOverCost;          // "20/50"
+    Ref<ActionHandlingModel<WeakRef<ResourceModel>>> self; // passes actions on, with this model
+    Own<FloatModel> Fill;
+    Own<BoolModel> ShowFill, ShowMax, ShowCost, ShowCountdown;
+    Own<BoolModel> OwnedGreaterThanMax, CostLessThanOwned, CostLessThanEqualOwned;
+    Ref<TimerModel> Countdown; // to the next unit
+    Own<BoolModel> CanOpenStore;
+
+private:
+    void Show(const Resource& resource, std::optional<int32_t> cost);
+    void CompareWithCost(std::optional<int32_t> cost);
+    void SetValue(int32_t value);
+    void SetMax(int32_t max);
+    void ShowRatios();
+
+    const Ref<MetaSimulation> _player;
+    const Ref<IUIActionRegistry> _actions;
+    const Ref<ITimeProvider> _time;
+    const Ref<IResourceStores> _stores; // may be missing
+
+    Resource _value; // may be empty: then it shows nothing
+    std::optional<int32_t> _cost;
+    const Ref<WeakToken> _removalToken = New<WeakToken>();
+};
+
+} // namespace Brackwen::Client

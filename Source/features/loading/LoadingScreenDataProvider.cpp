@@ -1,0 +1,89 @@
+#include "features/loading/LoadingScreenDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "core/random/LCGRandom.h"
+#include "features/loading/LoadingTips.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+MODELS(LoadingScreenModelData, NamedModelCollection, _showOnlyBackground, _showTipText, _loadingStateProgress, _state,
+       _tipText, _displayText, _versionText, _statusUpdates, _progressBars)
+
+void LoadingScreenModelData::Update() {
+    if (FollowsState) RaiseProgress(0);
+}
+
+void LoadingScreenModelData::RaiseProgress(float partOfStep) {
+    if (!LoadingState || LoadingState->NumberOfLoadSteps() < 1) return;
+    const float done = static_cast<float>(LoadingState->NumberOfCompletedLoadSteps()) + partOfStep;
+    const float progress = done / static_cast<float>(LoadingState->NumberOfLoadSteps());
+    if (progress > _loadingStateProgress->Value()) _loadingStateProgress->Set(progress);
+}
+
+void LoadingScreenDataProvider::Describe(DescriptionOf<LoadingScreenDataProvider>& type) {
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Field("_loadingModelData", &LoadingScreenDataProvider::_loadingModelData);
+    type.Injects(&LoadingScreenDataProvider::_config, &LoadingScreenDataProvider::_clock)
+        .InjectsIfThere(&LoadingScreenDataProvider::_protoResolver, &LoadingScreenDataProvider::_preferences,
+                        &LoadingScreenDataProvider::_metaSimProvider);
+}
+
+void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto loading = intent.As<LoadingStateIntent>();
+    if (loading) SetLoadingState(loading->LoadingState);
+    _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
+    _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client"));
+    ShowTip(loading ? loading->LoadingState : nullptr);
+
+    _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Zidor Balls",
+              "Join a club for extra rewards",     "Daily Deals await in the shop", "Out of diamonds? try the Slots"};
+    LCGRandom random(_clock->UtcNow().Ticks());
+    const auto last = static_cast<int32_t>(_texts.size()) - 1;
+    for (int32_t i = 0; i < last; ++i)
+        std::swap(_texts[static_cast<size_t>(i)], _texts[static_cast<size_t>(random.Range(i, last))]);
+    ShowNextText();
+}
+
+// Not on the way to the login: nobody knows the player yet.
+void LoadingScreenDataProvider::ShowTip(const Ref<ILoadingState>& state) {
+    const auto player = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
+    if (!state || !player) return;
+    _loadingModelData->_tipText->Set(NextLoadingTip(*_protoResolver, *_preferences, player));
+    _loadingModelData->_showTipText->Set(true);
+}
+
+void LoadingScreenDataProvider::SetLoadingState(const Ref<ILoadingState>& state) {
+    _loadingModelData->LoadingState = state;
+    if (!state) _loadingModelData->_loadingStateProgress->Set(0);
+}
+
+void LoadingScreenDataProvider::SetState(const std::string& state, std::span<const std::string> statusUpdates,
+                                         std::span<const float> progressUpdates) {
+    _loadingModelData->_state->Set(state);
+    _loadingModelData->_statusUpdates->Clear();
+    for (const std::string& status : statusUpdates) _loadingModelData->_statusUpdates->Add(New<StringModel>(status));
+    _loadingModelData->_progressBars->Clear();
+    for (const float progress : progressUpdates) _loadingModelData->_progressBars->Add(New<FloatModel>(progress));
+}
+
+std::function<void(float)> LoadingScreenDataProvider::ReleaseProgressBarToExternal() {
+    _loadingModelData->FollowsState = false;
+    return [data = WeakRef<LoadingScreenModelData>(_loadingModelData)](float partOfStep) {
+        if (const auto shown = data.Lock()) shown->RaiseProgress(partOfStep);
+    };
+}
+
+std::function<void()> LoadingScreenDataProvider::ReleaseDisplayTextToExternal() {
+    return [self = WeakTo(this)] {
+        if (const auto provider = self.Lock()) provider->ShowNextText();
+    };
+}
+
+void LoadingScreenDataProvider::ShowNextText() {
+    _loadingModelData->_displayText->Set(_texts[_nextText]);
+    _nextText = (_nextText + 1) % _texts.size();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,65 @@
+#pragma once
+// What the loading screen shows: how far the state is that loads, and a sentence to read meanwhile.
+//
+//     provider->Initialize(intent);                          // a LoadingStateIntent
+//     provider->SetLoadingState(lobby);                      // the next one; the bar never goes back
+//
+//     const auto setProgress = provider->ReleaseProgressBarToExternal();
+//     setProgress(0.5f);                                     // half of the step that runs
+//     provider->ResumeProgressBar();
+#include "content/IProtoResolver.h"
+#include "game/MetaSimulation.h"
+#include "runtime/time/Clock.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/binding/Models.h"
+#include "screens/navigation/ILoadingScreen.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class LoadingScreenModelData final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    static void Describe(DescriptionOf<LoadingScreenModelData>& type);
+
+    Own<BoolModel> _showOnlyBackground, _showTipText;
+    Own<FloatModel> _loadingStateProgress; // 0 to 1
+    Own<StringModel> _state;               // the step's name, if someone says it
+    Own<StringModel> _tipText, _displayText, _versionText;
+    Own<ArrayModel> _statusUpdates, _progressBars; // of single steps
+
+    void Update() override;
+    void RaiseProgress(float partOfStep);
+
+    Ref<ILoadingState> LoadingState; // may be empty
+    bool FollowsState = true;        // else somebody else drives the bar
+};
+
+class LoadingScreenDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<LoadingScreenDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+
+    void SetLoadingState(const Ref<ILoadingState>& state); // with none the bar is empty again
+    void SetState(const std::string& state, std::span<const std::string> statusUpdates,
+                  std::span<const float> progressUpdates);
+
+    std::function<void(float)> ReleaseProgressBarToExternal();
+    std::function<void()> ReleaseDisplayTextToExternal();
+    void ResumeProgressBar() { _loadingModelData->FollowsState = true; }
+
+    Own<LoadingScreenModelData> _loadingModelData;
+
+private:
+    void ShowNextText();
+    void ShowTip(const Ref<ILoadingState>& state);
+
+    Ref<QzConfig> _config;
+    Ref<IClock> _clock;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<Preferences> _preferences;
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider; // there is none before the first login
+    std::vector<std::string> _texts;                           // in the order in which they are shown
+    size_t _nextText = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,15 @@
+#pragma once
+// A sentence of the content that players read while the lobby loads: the next one each time.
+//
+//     _tipText->Set(NextLoadingTip(*resolver, *preferences, sim));
+#include "content/IProtoResolver.h"
+#include "engine/device/Preferences.h"
+#include "game/MetaSimulation.h"
+
+namespace Brackwen::Client {
+
+// Empty if the content has none for him.
+std::string NextLoadingTip(IProtoResolver& resolver, Engine::Preferences& preferences,
+                           const Ref<MetaSimulation>& player);
+
+} // namespace Brackwen::Client

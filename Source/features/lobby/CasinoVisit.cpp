@@ -1,0 +1,171 @@
+#include "features/lobby/CasinoVisit.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "screens/frame/CommandDispatcher.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::CommandDispatcher;
+
+static constexpr UILayerId cRoomSelectLayer = UILayerId::LocalPopupLayer3,
+                           cCardSelectLayer = UILayerId::LocalPopupLayer2;
+
+const std::pair<const char*, CasinoVisit::Handler> CasinoVisit::cActions[] = {
+    {"enter_pre_zidor_room_select", &CasinoVisit::OnEnterRooms},
+    {"leaving_pre_zidor_room_select", &CasinoVisit::OnLeaveRooms},
+    {"close_pre_zidor_room_select_quickly", &CasinoVisit::OnCloseRoomsQuickly},
+    {"enter_pre_zidor_room", &CasinoVisit::OnEnterRoom},
+    {"leaving_pre_zidor_room", &CasinoVisit::OnLeaveRoom},
+    {"close_pre_zidor_room", &CasinoVisit::OnCloseRoom},
+    {"close_pre_zidor_room_quickly", &CasinoVisit::OnCloseRoomQuickly},
+    {"start_zidor_game", &CasinoVisit::OnStartGame},
+    {"leaving_zidor_room", &CasinoVisit::OnLeaveRound},
+    {"gameplay_state_updated_reward_report", &CasinoVisit::OnRewardsReport},
+    {"check_for_room_unlock_popup", &CasinoVisit::EndRound},
+    {"room_unlock_dialog_done", &CasinoVisit::OnRoomUnlockDone},
+    {"casino_unlock_dialog_done", &CasinoVisit::OnCasinoUnlockDone},
+    {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone},
+    {"show_ball_loading", &CasinoVisit::OnShowBallLoading},
+    {"hide_ball_loading", &CasinoVisit::OnHideBallLoading},
+};
+
+CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups)
+    : _services(services), _ui(services->Resolve<UIManager>().Get()),
+      _sequencer(services->Resolve<DeferredClient::ISequencer>()), _gameplay(New<GameplaySubstate>(services)),
+      _popups(popups) {}
+
+void CasinoVisit::Begin() {
+    _gameplay->Begin();
+    for (const auto& [action, handler] : cActions)
+        _ui->UIActionRegistry->AddActionListener(action, WeakDelegate(this, &CasinoVisit::OnAction));
+}
+
+void CasinoVisit::OnAction(const std::string& action, const Value& param) {
+    for (const auto& [known, handler] : cActions)
+        if (action == known) return (this->*handler)(param);
+}
+
+void CasinoVisit::End() {
+    _gameplay->End();
+    for (const auto& [action, handler] : cActions) _ui->UIActionRegistry->RemoveActionListeners(action, RefTo(this));
+}
+
+Ref<MetaSimulation> CasinoVisit::Sim() const {
+    return _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+Task<> CasinoVisit::Do(Ref<ISimCommand> command) const {
+    co_await _services.Lock()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(std::move(command));
+}
+
+void CasinoVisit::ShowHud(bool all, bool resources) const { Try("set_metahud_visible", ActionParams{all, resources}); }
+
+// What is new is celebrated when the player can see it.
+template<class Provider> static std::function<void(BrackwenStackedPanel&)> TellWhenShown(const UIManager& ui) {
+    return [providers = ui.DataProvidingService](BrackwenStackedPanel& dialog) {
+        dialog.AnimateInComplete.Add([providers](PanelBase&) {
+            if (const Ref<Provider> shown = providers->GetDataProvider<Provider>()) shown->SendShowEvent();
+        });
+    };
+}
+
+void CasinoVisit::OnEnterRooms(const Value& move) {
+    if (move.Is<CameraMoveParam>()) ShowRoomSelectDialog(move.As<CameraMoveParam>().Casino);
+}
+
+// A single room is no choice: its dialog opens at once.
+void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
+    if (!casino)
+        return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
+    _isBackFromRound = false;
+    CloseCardSelectDialog(true);
+    CloseRoomSelectDialog(true);
+    const auto rooms = casino->GetActiveVisibleZidorRooms();
+    if (rooms.size() < 2) {
+        const Ref<ProtoZidorRoom> room = rooms.empty() ? nullptr : rooms.front().Proto();
+        return _sequencer->RunUnsequenced(
+            [self = RefTo(this), casino, room] { return self->EnterOnlyRoom(casino, room); });
+    }
+    _casino = casino;
+    Try("hide_territory_ui");
+    const auto intent = New<PreZidorIntent>();
+    intent->AdventurePoint = casino;
+    _roomSelectDialog = _ui->StackPanelManager->ActivatePanel(
+        "PreZidorRoomSelectDialog", cRoomSelectLayer, {{&TypeOf<PreZidorRoomSelectDataProvider>(), intent}},
+        StackInsertPosition::Active, TellWhenShown<PreZidorRoomSelectDataProvider>(*_ui));
+}
+
+Task<> CasinoVisit::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
+    co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
+    Try("drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
+}
+
+void CasinoVisit::OnEnterRoom(const Value& move) {
+    if (!move.Is<CameraMoveParam>()) return;
+    const auto& [state, casino, room, time, isForced] = move.As<CameraMoveParam>();
+    ShowCardSelectDialog(casino, room,
+                         _isBackFromRound ? ShowPreZidorPlacement::AfterZidorGame : ShowPreZidorPlacement::Normal);
+}
+
+void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
+                                       ShowPreZidorPlacement placement) {
+    if (!casino || !room)
+        return QzLogger::LogError("MetaGameState", "ShowCardSelectDialog called with a null {0}, ignoring.",
+                                  casino ? "ZidorRoom" : "AdventurePoint");
+    if (IsChoosingCards() && casino == _casino) return;
+    _isBackFromRound = false;
+    CloseCardSelectDialog(true);
+    CloseRoomSelectDialog(false);
+    // What was loaded for another room isn't this one's.
+    if (room != _room) _gameplay->ShutdownZidorRoom();
+    _casino = casino;
+    _room = room;
+    Try("hide_territory_ui");
+    const auto intent = New<PreZidorIntent>();
+    intent->AdventurePoint = casino;
+    intent->ZidorRoomProto = room;
+    intent->Placement = placement;
+    _cardSelectDialog = _ui->StackPanelManager->ActivatePanel(
+        room->PreZidorDialogTemplate, cCardSelectLayer, {{&TypeOf<PreZidorDataProvider>(), intent}},
+        StackInsertPosition::Active, TellWhenShown<PreZidorDataProvider>(*_ui));
+    _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
+}
+
+// Whatever waits for a celebration of new stars may go on, unless the tutorial has begun something meanwhile.
+Task<> CasinoVisit::TellThatNoStarEventComes() {
+    const Ref<Container> services = _services.Lock();
+    const auto tutorial = services->Has<ITutorialState>() ? services->Resolve<ITutorialState>() : nullptr;
+    for (int32_t frames = 0; frames < 10; ++frames) {
+        co_await Yield();
+        if (tutorial && tutorial->IsBusy()) co_return;
+    }
+    Try("star_event_complete");
+}
+
+void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
+    _ui->StackPanelManager->DeactivatePanel(
+        cRoomSelectLayer, std::exchange(_roomSelectDialog, StackedPanelManager::cNotOpened), isInstant);
+}
+
+void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
+    _ui->StackPanelManager->DeactivatePanel(
+        cCardSelectLayer, std::exchange(_cardSelectDialog, StackedPanelManager::cNotOpened), isInstant);
+}
+
+void CasinoVisit::OnLeaveRoom(const Value&) {
+    _gameplay->ShutdownZidorRoom();
+    Try("re_enter_pre_zidor");
+    _room = nullptr;
+}
+
+void CasinoVisit::Resume() {
+    if (_room)
+        ShowCardSelectDialog(_casino, _room, ShowPreZidorPlacement::Quest);
+    else
+        ShowRoomSelectDialog(_casino);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,104 @@
+#pragma once
+// The way from a casino on the map to its rooms, into a round, and back. Buttons and screens lead along it by named
+// actions (CasinoVisit.cpp has the list):
+//
+//     actions->TriggerAction("enter_pre_zidor_room_select", CameraMoveParam{.Casino = london});    // its rooms
+//     actions->TriggerAction("enter_pre_zidor_room", CameraMoveParam{.Casino = london, .ZidorRoom = room});
+//     actions->TriggerAction("start_zidor_game", StartZidorGameParam{…});
+//     actions->TriggerAction("leaving_zidor_room");                                // to where he chooses his cards
+//
+// The lobby has one, from its beginning to its end.
+#include "core/injection/Container.h"
+#include "features/lobby/GameplaySubstate.h"
+#include "features/popups/PopupManagerDataProvider.h"
+#include "features/prebingo/PrebingoServices.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+class CasinoVisit final : public Object {
+public:
+    CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups);
+
+    void Begin(); // it listens from here on
+    void End();
+
+    bool IsChoosingCards() const { return _ui->StackPanelManager->IsPanelActive(_cardSelectDialog); }
+    bool IsChoosing() const { return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog); }
+    // The casino whose dialogs were open last, until the player looks at the whole map.
+    bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
+    void Resume(); // opens them again
+    void ForgetCasino() { _casino = nullptr; }
+    bool IsInRound() const noexcept { return _isInRound; } // until he is on his way back
+    // To where he was before popups came, be it a casino or the whole map.
+    void ReturnFromPopups();
+
+private:
+    using Handler = void (CasinoVisit::*)(const Value&);
+    static const std::pair<const char*, Handler> cActions[];
+    void OnAction(const std::string& action, const Value& param);
+    bool Try(const char* action, const Value& param = {}) const {
+        return _ui->UIActionRegistry->TryTriggerAction(action, param);
+    }
+    void ShowHud(bool all, bool resources) const;
+    Ref<MetaSimulation> Sim() const;
+    Task<> Do(Ref<ISimCommand> command) const; // whether it is possible or not
+
+    // Dialogs.
+    void ShowRoomSelectDialog(const Ref<AdventurePoint>& casino);
+    void ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
+                              ShowPreZidorPlacement placement);
+    void CloseRoomSelectDialog(bool isInstant);
+    void CloseCardSelectDialog(bool isInstant);
+    Task<> EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
+    Task<> TellThatNoStarEventComes();
+
+    void OnEnterRooms(const Value& move);
+    void OnLeaveRooms(const Value&) { ForgetCasino(); }
+    void OnCloseRoomsQuickly(const Value&) { CloseRoomSelectDialog(true); }
+    void OnEnterRoom(const Value& move);
+    void OnLeaveRoom(const Value&);
+    void OnCloseRoom(const Value&) { CloseCardSelectDialog(false); }
+    void OnCloseRoomQuickly(const Value&) { CloseCardSelectDialog(true); }
+
+    // A round.
+    void OnStartGame(const Value& game);
+    Task<> StartGame(StartZidorGameParam wanted);
+    Task<bool> FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScriptedZidorGame> scripted);
+    Ref<StartZidorGameCmd> CommandFor(const StartZidorGameParam& wanted) const;
+    Task<> GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted);
+    Task<> GoBack();
+    void RememberStickers();
+    void OnRewardsReport(const Value& report);
+    void OnLeaveRound(const Value& moments);
+    bool ShowNewStickers();
+    void EndRound(const Value& = {});
+    Task<> ReturnToLobby();
+    void OnShowBallLoading(const Value& message);
+    void OnHideBallLoading(const Value&);
+
+    // What popups lead to.
+    void OnRoomUnlockDone(const Value& move);
+    void OnCasinoUnlockDone(const Value& casino);
+    void OnSlotUnlockDone(const Value& goesThere);
+
+    const WeakRef<Container> _services;
+    const Handle<UIManager> _ui;
+    const Ref<DeferredClient::ISequencer> _sequencer;
+    const Ref<GameplaySubstate> _gameplay;
+    const Ref<PopupManagerDataProvider> _popups;
+
+    Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
+    Ref<AdventurePoint> _lastPlayed; // where the last round was
+    Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
+    bool _isMatchMaking = false, _isInRound = false;
+    bool _isBackFromRound = false;   // and popups hold him up
+    Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
+    Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
+    int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
+            _ballLoading = StackedPanelManager::cNotOpened;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,113 @@
+#pragma once
+// What the city says of its casinos: which one is chosen, what a label over each of them shows, and how far its
+// stickers are. The scene of the city tells which buildings there are.
+//
+//     const auto city = container->Create<StripSceneDataProvider>();             // "StripSceneData._showStripScene"
+//     const auto labels = container->Create<CasinoLabelDataProvider>();
+//     labels->Initialize(casinoLabelIntent);                                     // "_casinoLabelArray[0].Name"
+//
+//     actions->TriggerAction("drevask_strip_select_casino", casino);
+//     actions->TriggerAction("goto_last_casino");
+#include "engine/render/Camera.h"
+#include "features/MetaDataProvider.h"
+#include "features/prebingo/CasinoStarsModel.h"
+#include "screens/binding/Models.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// A place for a casino in the city.
+struct CasinoPlace {
+    Ref<AdventurePoint> Casino; // none: it stays empty
+    Engine::Handle<Engine::SceneObject> Building;
+};
+struct CasinoLabelIntent final : IntentRecord {
+    Engine::Handle<Engine::Camera> SceneCamera;
+    std::vector<CasinoPlace> BuildingPads;
+};
+
+// Tells who taps on a locked casino what to do. It stands beside the target "Locked" and its name.
+void ShowLockedTip(const MetaServices& services, const std::string& casino);
+
+// How far the sticker collection is that brings a casino its next star.
+class CollectionProgressModels {
+protected:
+    void Show(const Ref<AdventurePoint>& casino, const Ref<MetaSimulation>& player, BoundedNumberModel& progress,
+              FloatModel& percent, BoolModel& isComplete);
+};
+
+class StripSceneDataModel final : public NamedModelCollection, CollectionProgressModels {
+public:
+    explicit StripSceneDataModel(const MetaServices& services);
+    static void Describe(DescriptionOf<StripSceneDataModel>& type);
+    void OnRemove() override;
+
+    Own<BoolModel> _showStripScene{true};
+    Own<BoundedNumberModel> _viewedCasinoCollectionProgress{0, 1, 0};
+    Own<FloatModel> _viewedCasinoCollectionProgressPercent; // from 0 to 1
+    Own<BoolModel> _viewedCasinoIsCollectionComplete;
+
+private:
+    void SelectCasino(const Ref<AdventurePoint>& casino) { _selectedCasino = _cameraViewingCasino = casino; }
+    void ViewCasino(const Ref<AdventurePoint>& casino);
+    void GoToLastCasino();
+    void ZoomToSelectedCasino();
+    void UpdateCollectionProgress();
+
+    const MetaServices _services;
+    Ref<AdventurePoint> _selectedCasino, _cameraViewingCasino; // may be empty
+    ActionSubscriber _actions;
+};
+
+class StripSceneDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<StripSceneDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+
+    Ref<StripSceneDataModel> StripSceneData;
+};
+
+class CasinoLabelModel final : public NamedModelCollection, CollectionProgressModels {
+public:
+    CasinoLabelModel(const CasinoPlace& place, const MetaServices& services);
+    static void Describe(DescriptionOf<CasinoLabelModel>& type);
+
+    void UpdateLockStatus();
+    void UpdateCollectionProgress();
+    // "show_tap_tip" says how a locked casino opens.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<StringModel> Name;
+    Own<Client::CasinoStarsModel> CasinoStarsModel;
+    Own<ObjectModel> CasinoBuilding; // its object in the scene
+    Own<BoolModel> Locked;
+    Own<StringModel> LockedLevel; // why
+    Own<BoundedNumberModel> CollectionProgress{0, 1, 0};
+    Own<FloatModel> CollectionProgressPercent; // from 0 to 1
+    Own<BoolModel> IsCollectionComplete;
+
+private:
+    const Ref<AdventurePoint> _casino;
+    const MetaServices _services;
+};
+
+class CasinoLabelDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<CasinoLabelDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a CasinoLabelIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    void SetupCasinoLabels(const std::vector<CasinoPlace>& buildingPads);
+    void Cleanup() { _casinoLabelArray->Clear(); }
+
+    Own<ArrayModel> _casinoLabelArray; // of CasinoLabelModels
+    Own<ObjectModel> SceneCamera;
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,53 @@
+#pragma once
+// What runs for the player for a limited time, as round badges, pages of the lobby's carousel and a banner over the
+// rooms: live events, his offers, and the league's.
+//
+//     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each by its own template
+//
+// "meta_game_force_reload_hud_events" has it look anew; it does so by itself when something begins or ends.
+#include "core/events/Subscriber.h"
+#include "features/lobby/EventHUDItemModel.h"
+#include "features/pass/ZidorPassManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class EventHUDDataModel final : public NamedModelCollection {
+public:
+    // The links and the season pass may be missing.
+    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links, const Ref<ZidorPassManager>& pass);
+    static void Describe(DescriptionOf<EventHUDDataModel>& type);
+
+    void RefreshEventHUDItems();
+    void OnAdd() override;
+    void OnRemove() override;
+
+    // In the lobby, before a round, and over the rooms.
+    Own<ArrayModel> _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems;
+    Own<ArrayModel> _prebingoCenterRoundelItems; // of BonusRoundRoundelItemModels
+    Own<ArrayModel> _carouselItems;
+    Own<ArrayModel> _zidorPassRoundelItemModel;        // the season pass, if there is one: a ZidorPassRoundelItemModel
+    Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
+    Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
+
+    // Of the event that runs.
+    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // of its sticker collection
+    Own<IntModel> _eventSweepstakesEntries;
+
+private:
+    using Entry = EventHUDItemModel::Entry;
+
+    Ref<EventHUDItemModel> NewItem() const { return New<EventHUDItemModel>(_services, _links); }
+    void AddOffers();
+    void AddLeagueEvents();
+    void AddPass();
+    void AddEvent(const Ref<Sim::Meta::ScheduledEvent>& event);
+
+    const MetaServices _services;
+    const Ref<IDeepLinks> _links;
+    const Ref<ZidorPassManager> _pass;
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,94 @@
+#include "features/lobby/EventHUDItemModel.h"
+
+#include "core/stats/ClampedValue.h"
+#include "game/HardCodedStrings.h"
+#include "game/leagues/LeagueEvent.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/offers/TacticalOffer.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+MODELS(EventHUDItemModel, CellViewTemplateNameModel, TimeRemaining, EnablePip, EndDate, StringFields, ImageFields,
+       ColorFields)
+MODELS(BonusRoundRoundelItemModel, EventHUDItemModel, ProgressionImage, TotalStickerProgress, TotalStickerProgressValue,
+       IsFullStickerProgress)
+
+EventHUDItemModel::EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links)
+    : CellViewTemplateNameModel(""), _services(services), _links(links) {
+    TimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window(), _services.Text(Strings::OfferExpired));
+}
+
+template<class TContent> void EventHUDItemModel::Show(const TContent& content, const Entry& entry, DateTime endTime) {
+    TimeRemaining->UpdateEndTime(endTime);
+    StringFields->Clear();
+    ImageFields->Clear();
+    ColorFields->Clear();
+    for (const auto& [name, text] : content.StringFields) StringFields->Add(name, New<StringModel>(TextOf(text)));
+    for (const auto& [name, image] : content.ImageFields) ImageFields->Add(name, New<SpriteModel>(image));
+    for (const auto& [name, color] : content.ColorFields) ColorFields->Add(name, New<ColorModel>(color));
+    const auto ownTemplate = content.StringFields.Find("prefab");
+    TemplateName->Set(entry.Template.empty() && ownTemplate ? TextOf(*ownTemplate) : entry.Template);
+}
+
+void EventHUDItemModel::SetEvent(const Sim::Meta::ScheduledEvent& event, const Entry& entry) {
+    const DateTime end = event.EndTime().ToDateTime();
+    Show(*event.Proto()->HUDData.Proto(), entry, end);
+    OfferType = 0;
+    OfferPriority = entry.Priority;
+    EndDate->Set(Format(DeviceCulture(), "{0:m}", end));
+    _link = entry.Link;
+    _linkParams = {{"id", event.EventId()}, {"entry", entry.EntryType}};
+}
+
+void EventHUDItemModel::SetOffer(const Sim::Meta::TacticalOffer& offer, const Entry& entry) {
+    Show(*offer.Proto(), entry, offer.EndTime);
+    OfferType = 1;
+    OfferPriority = offer.Proto()->PopupPriority;
+    EnablePip->Set(offer.EnablePip());
+    _link = "internal://intent/offer";
+    _linkParams = {{"id", offer.OfferId}, {"entry", entry.EntryType}, {"entry_screen", entry.EntryScreen}};
+}
+
+void EventHUDItemModel::SetLeagueEvent(const Sim::Meta::LeagueEvent& event) {
+    const auto proto = event.Proto();
+    TimeRemaining->UpdateEndTime(event.EndTime().ToDateTime());
+    StringFields->Clear();
+    ImageFields->Clear();
+    StringFields->Add("title", New<StringModel>(TextOf(proto->Name)));
+    ImageFields->Add("banner", New<SpriteModel>(proto->EventBannerIcon));
+    TemplateName->Set(proto->CarouselViewTemplate);
+    _link = "internal://intent/go_to_league";
+    _linkParams.clear();
+}
+
+bool EventHUDItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName != "Goto" || _link.empty() || !_links)
+        return CellViewTemplateNameModel::TryDefaultActionHandling(actionName, params);
+    _links->OpenLink(_link, _linkParams);
+    return true;
+}
+
+bool EventHUDItemModel::ComesBefore(const Ref<ModelBase>& a, const Ref<ModelBase>& b) {
+    const auto left = a.Cast<EventHUDItemModel>(), right = b.Cast<EventHUDItemModel>();
+    if (left->OfferType != right->OfferType) return left->OfferType < right->OfferType;
+    if (left->OfferPriority != right->OfferPriority) return left->OfferPriority > right->OfferPriority;
+    return left->TimeRemaining->CompareTo(*right->TimeRemaining) < 0;
+}
+
+void BonusRoundRoundelItemModel::SetProgress(const Sim::Meta::ScheduledEvent& event, const MetaServices& services) {
+    const auto collection = event.CurrentStickerCollection();
+    if (!collection) return;
+    const std::string* image = event.Proto()->HUDData->ImageFields.Find(
+        Format("roundel_progress_image_index_{0}", event.CurrentStickerCollectionIndex()));
+    ProgressionImage->Set(image ? *image : std::string());
+    const int32_t percent = BonusRounds::ProgressOf(*collection, *services.Player).ToInt();
+    TotalStickerProgress->SetUntyped(New<IClamped>(0, 100, percent));
+    TotalStickerProgressValue->Set(std::to_string(percent) + services.Text(Strings::SymbolPercent));
+    IsFullStickerProgress->Set(percent > 99);
+}
+
+} // namespace Brackwen::Client

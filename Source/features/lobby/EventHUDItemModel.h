@@ -1,0 +1,75 @@
+#pragma once
+// Something that runs for the player for a limited time, as the lobby shows it: a round badge, a page of the carousel
+// or a banner over the rooms. "Goto" leads him there.
+//
+//     const auto badge = New<EventHUDItemModel>(services, links);
+//     badge->SetEvent(*event, {.Template = hud->RoundelViewTemplate, .Link = hud->RoundelDeepLinkURI, .EntryType = "roundel"});
+//
+// Its texts and pictures are those of the content: "._roundelItems[0].StringFields.title".
+#include "features/MetaServices.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Sim::Meta {
+class LeagueEvent;
+class ScheduledEvent;
+class TacticalOffer;
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Client {
+
+class EventHUDItemModel : public CellViewTemplateNameModel {
+public:
+    // Where the player finds it.
+    struct Entry {
+        std::string Template;            // empty: as the texts say, under "prefab"
+        std::string Link;                // of an event
+        std::string EntryType = "other"; // "roundel", "carousel", "room_select_banner" or "bonus_round"
+        std::string EntryScreen = "unknown";
+        int32_t Priority = 0; // of an event
+    };
+
+    EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links);
+    static void Describe(DescriptionOf<EventHUDItemModel>& type);
+
+    void SetEvent(const Sim::Meta::ScheduledEvent& event, const Entry& entry);
+    void SetOffer(const Sim::Meta::TacticalOffer& offer, const Entry& entry);
+    void SetLeagueEvent(const Sim::Meta::LeagueEvent& event);
+
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    // Events before offers, then what matters more, then what ends first.
+    static bool ComesBefore(const Ref<ModelBase>& a, const Ref<ModelBase>& b);
+
+    int32_t OfferType = 0; // 1: an offer
+    int32_t OfferPriority = 0;
+
+    Ref<TimerModel> TimeRemaining;
+    Own<BoolModel> EnablePip; // there is something new about it
+    Own<StringModel> EndDate; // of an event: "March 4"
+    Own<DictionaryModel<StringModel>> StringFields;
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+    Own<DictionaryModel<ColorModel>> ColorFields;
+
+private:
+    template<class TContent> void Show(const TContent& content, const Entry& entry, DateTime endTime);
+
+    const MetaServices _services;
+    const Ref<IDeepLinks> _links; // may be missing: then it leads nowhere
+    std::string _link;
+    std::vector<std::pair<std::string, std::string>> _linkParams;
+};
+
+// Of an event with a bonus round: how far the player's stickers are on its present level.
+class BonusRoundRoundelItemModel final : public EventHUDItemModel {
+public:
+    using EventHUDItemModel::EventHUDItemModel;
+    static void Describe(DescriptionOf<BonusRoundRoundelItemModel>& type);
+    void SetProgress(const Sim::Meta::ScheduledEvent& event, const MetaServices& services);
+
+    Own<SpriteModel> ProgressionImage;
+    Own<BoundedNumberModel> TotalStickerProgress{0, 1, 0};
+    Own<StringModel> TotalStickerProgressValue; // "40%"
+    Own<BoolModel> IsFullStickerProgress;
+};
+
+} // namespace Brackwen::Client

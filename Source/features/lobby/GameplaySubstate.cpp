@@ -1,0 +1,189 @@
+#include "features/lobby/GameplaySubstate.h"
+
+#include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
+#include "features/awards/AwardsDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/MetaSimulation.h"
+#include "game/offers/OfferTrigger.h"
+#include "game/player/Player.h"
+#include "game/zidor/meta/AwardLoot.h"
+#include "game/zidor/meta/AwardLootScriptedGame.h"
+#include "game/zidor/round/RoundCommands.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/IGameRestart.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
+#include "session/diagnostics/ExceptionManager.h"
+#include "session/rounds/LocalRoom.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cChannel = "GameplaySubstate";
+
+GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
+    : _services(services), _ui(services->Resolve<UIManager>().Get()),
+      _round(services->Resolve<ISimulationProvider<Sim::ZidorSim>>()),
+      _sequencer(services->Resolve<DeferredClient::ISequencer>()),
+      _commands(services->Resolve<DeferredClient::CommandDispatcher>()), _games(services->Resolve<IZidorGameService>()),
+      _presentation(services->Resolve<ZidorRoomPresentation>()),
+      _panels(New<BrackwenPanelGroup>(Hashing::HashingExt::FNVHash(cChannel))) {
+    services->Inject(*_panels);
+    _panels->AddPanels({{"ZidorRoomDialog"}});
+}
+
+void GameplaySubstate::Begin() {
+    const auto& presentation = Sim::ClientEventDomains::Presentation();
+    _subscriber.SubscribeGlobal(presentation, [this](const ZidorSimInitialized&) {
+        _sequencer->RunUnsequenced([self = RefTo(this)] { return self->OpenRoom(); });
+    });
+    _subscriber.SubscribeGlobal(presentation, [this](const ZidorRoundEndEvent& end) {
+        _sequencer->RunUnsequenced([self = RefTo(this), end] { return self->OnRoundEnd(end); });
+    });
+    _ui->UIActionRegistry->AddActionListener("awards_over", WeakDelegate(this, &GameplaySubstate::OnAwardsOver));
+}
+
+void GameplaySubstate::End() {
+    ShutdownZidorRoom();
+    _ui->UIActionRegistry->RemoveActionListeners("awards_over", RefTo(this));
+    _subscriber.UnsubscribeAll();
+}
+
+void GameplaySubstate::ShutdownZidorRoom() {
+    if (!std::exchange(_isLoaded, false)) return;
+    _presentation->ShutdownZidorRoomScene();
+    _ui->DataProvidingService->RemoveDataProvider(std::exchange(_room, nullptr));
+}
+
+Task<> GameplaySubstate::LoadRoom() {
+    std::vector<Task<>> loading;
+    for (const Ref<ILoadTask>& load : _presentation->GetLoadTasks()) loading.push_back(load->Load([](ILoadTask&) {}));
+    co_await WhenAll(std::move(loading));
+    _isLoaded = true;
+}
+
+Task<> GameplaySubstate::OpenRoom() {
+    _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim());
+    if (!_isLoaded) co_await LoadRoom();
+    _ui->DataProvidingService->ClearAllActiveBackHandlers();
+    for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
+    _presentation->ActivateZidorScene();
+    if (_room) {
+        _room->Reinitialize();
+    } else {
+        _room = _services.Lock()->Create<ZidorRoomDataProvider>();
+        _room->Initialize(nullptr);
+        _ui->DataProvidingService->AddDataProvider(_room);
+    }
+    co_await Yield();
+    if (!Round()->HasConnection()) RunOfflineZidorRoom(*Round()->RoomSim(), LCGRandom::NewTimeBasedSeed());
+    const Ref<MetaSimulation> sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    const auto join = New<Vintrel::Sim::ZidorSim::JoinRoomCmd>();
+    join->PlayerName = sim->Player()->Name();
+    co_await _commands->CheckAndDispatchAsync(join);
+    _panels->Show();
+    co_await _sequencer->ScaledDelay(100);
+    Try("hide_ball_loading");
+    Try("send_performance_metric");
+}
+
+Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
+    const Ref<Sim::ZidorSim> round = Round();
+    const auto room = round->RoomSim()->Proto();
+    using Store = TemporaryDataStoreService;
+    if (_report)
+        _report->End(end, *_commands,
+                     _services.Lock()->Resolve<Store>()->GetData<std::vector<SpendableAndAmount>>(
+                         Store::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY));
+    _report.reset();
+    const Task<Ref<RewardsReport>> collecting = CollectRewards(round, end.UserExit);
+    co_await collecting.End();
+    if (collecting.HasFailed())
+        _services.Lock()->Resolve<ExceptionManager>()->HandleException(collecting.Failure(),
+                                                                       ExceptionPresentation::Minor);
+    const Ref<RewardsReport> report = collecting.HasSucceeded() ? collecting.Result() : nullptr;
+
+    const auto clock = _services.Lock()->Resolve<IClock>();
+    const TimeSpan latest = clock->Elapsed() + TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout);
+    while (_room && _room->SingleRoomZidor() > 0 && clock->Elapsed() < latest) co_await Yield();
+    co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(room->RoundEndDisableZidorRoomBufferTimeSeconds));
+    Try("hide_zidor_room");
+    if (report && report->IsValid)
+        ShowAwards(*round, report);
+    else if (end.UserExit)
+        OnAwardsOver({}, {});
+    else
+        TellThatResultsAreMissing();
+}
+
+// Empty if they can't be had. The player gets them with those of his next round then.
+Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft) {
+    const auto sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    const std::string session = round->RoomSim()->SessionID();
+    const auto scripted = round->RoomSim()->ProtoScriptedGame();
+    const Ref<Sim::EndOfGameMessage> result = scripted ? round->GetEndOfGameMessageForOffline(round.Get()) : nullptr;
+    co_await _games->EndGameAsync();
+    const auto report = New<RewardsReport>(session, sim->EventDispatcher());
+    if (scripted) {
+        const auto award = New<AwardLootScriptedGameCmd>();
+        award->ProtoScriptedGame = scripted;
+        award->EndOfGameMessage = result;
+        co_await _commands->CheckAndDispatchAsync(award);
+        co_return report;
+    }
+    const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
+    if (!co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
+        QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
+        co_return nullptr;
+    }
+    co_await _commands->CheckAndDispatchAsync(New<AwardLootCmd>());
+    co_return report;
+}
+
+void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report) {
+    Try("gameplay_state_updated_reward_report", report);
+    const auto intent = New<AwardsIntent>();
+    intent->ProtoRoom = round.RoomSim()->Proto();
+    intent->ZidorCards = {round.GetZidorCards().begin(), round.GetZidorCards().end()};
+    intent->Report = report;
+    intent->BetLevel = round.BetLevel().Proto();
+    _ui->StackPanelManager->ActivatePanel(intent->ProtoRoom->AwardsDialogTemplate, UILayerId::LocalPopupLayer,
+                                          {{&TypeOf<AwardsDataProvider>(), intent}});
+}
+
+void GameplaySubstate::TellThatResultsAreMissing() {
+    QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
+    const Ref<Container> services = _services.Lock();
+    const auto text = [&](int32_t id) {
+        const auto found = services->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
+        return found ? TextOf(found->Evaluate()) : std::string();
+    };
+    using namespace Sim::Proto::HardCodedProtoIDs;
+    _ui->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, text(Strings::EndGameDataMissingTitle), text(Strings::EndGameDataMissingMessage),
+        false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::RESET),
+          .ButtonCallback =
+              [services = WeakRef<Container>(services)] { services.Lock()->Resolve<IGameRestart>()->RestartApp(); },
+          .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
+          .IsDefaultAction = true}});
+}
+
+// Content may have an offer for those who play with four cards.
+static std::vector<EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* room) {
+    using enum Sim::Proto::EnumTriggerType;
+    if (!room || room->MyCardCount->Value() != 4) return {};
+    if (room->DaubHintsActive->Value()) return {Exit4cardGame};
+    return {Exit4cardGame, FourCardNoDaubHint};
+}
+
+void GameplaySubstate::OnAwardsOver(const std::string&, const Value&) {
+    Try("close_awards_dialog");
+    _panels->Hide();
+    _ui->DataProvidingService->ClearAllActiveBackHandlers();
+    Try("leaving_zidor_room", MomentsAfter(_room.Get()));
+}
+
+} // namespace Brackwen::Client

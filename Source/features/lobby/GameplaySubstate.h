@@ -1,0 +1,59 @@
+#pragma once
+// The lobby's bingo room: loads it when a round is hosted, lets the player in, and pays and shows what he has won. It
+// stays loaded for his next round in the same room.
+//
+//     gameplay->Begin();                          // it listens for rounds from here on
+//     gameplay->ShutdownZidorRoom();              // when he leaves the room for another
+//
+// "leaving_zidor_room" is triggered when he has seen his awards, or has left early.
+#include "features/lobby/RoundReport.h"
+#include "features/room/ZidorRoomDataProvider.h"
+#include "features/room/scene/ZidorRoomPresentation.h"
+#include "game/loot/RewardsReport.h"
+#include "screens/ui/panels/BrackwenPanelGroup.h"
+#include "session/rounds/IZidorGameService.h"
+
+namespace Brackwen::Client {
+
+using Sim::RewardsReport;
+
+class GameplaySubstate final : public Object {
+public:
+    explicit GameplaySubstate(const Ref<Container>& services);
+
+    void Begin();
+    void End();
+    void ShutdownZidorRoom(); // nothing if none is loaded
+    bool Loaded() const noexcept { return _isLoaded; }
+
+private:
+    static constexpr int32_t cRoundEndTimeout = 10; // seconds for the last effects of a bingo
+
+    Task<> OpenRoom();
+    Task<> LoadRoom();
+    Task<> OnRoundEnd(ZidorRoundEndEvent end);
+    Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
+    void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
+    void TellThatResultsAreMissing();
+    void OnAwardsOver(const std::string&, const Value&);
+
+    Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }
+    void Try(const char* action, const Value& param = {}) const {
+        _ui->UIActionRegistry->TryTriggerAction(action, param);
+    }
+
+    const WeakRef<Container> _services;
+    const Handle<UIManager> _ui;
+    const Ref<ISimulationProvider<Sim::ZidorSim>> _round;
+    const Ref<DeferredClient::ISequencer> _sequencer;
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+    const Ref<IZidorGameService> _games;
+    const Ref<ZidorRoomPresentation> _presentation;
+    const Ref<BrackwenPanelGroup> _panels;
+    Ref<ZidorRoomDataProvider> _room; // while one is loaded
+    bool _isLoaded = false;
+    std::optional<RoundReport> _report; // while one is played
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,80 @@
+#include "features/lobby/GuildsSubstate.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/clubs/Guild.h"
+#include "game/player/Player.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+static std::vector<TypeAndIntent> ProvidersOf(Container& services) {
+    const auto clubs = ResolveIfThere<IClubs>(services);
+    return clubs ? clubs->DataProviders() : std::vector<TypeAndIntent>();
+}
+
+GuildsSubstate::GuildsSubstate(const Ref<Container>& services)
+    : PanelSubstate("GuildsSubstate", {"Guild/Guilds", "Guild/GuildChat"}, services, ProvidersOf(*services)),
+      _clubs(ResolveIfThere<IClubs>(*services)) {}
+
+void GuildsSubstate::Init() {
+    PanelSubstate::Init(nullptr);
+    StartChat();
+}
+
+Ref<MetaSimulation> GuildsSubstate::Player() const {
+    return _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+bool GuildsSubstate::IsInClub() const {
+    const Ref<MetaSimulation> player = Player();
+    const int64_t id = player->Player()->QzID();
+    return player->Guild()->IsValid() && player->Guild()->HasMember(id) && !player->Guild()->HasPendingMember(id);
+}
+
+void GuildsSubstate::StartChat() const {
+    if (_clubs && IsInClub()) _clubs->StartChat(Player()->Guild()->Descriptor.ChatChannel);
+}
+
+bool GuildsSubstate::CanEnter() const {
+    if (!_clubs) QzLogger::LogError("GuildsSubstate", "No GuildDataProvider found");
+    return static_cast<bool>(_clubs);
+}
+
+void GuildsSubstate::EnterSubstate(const std::string& page) {
+    ShowPanels();
+    DeferredClient::ForgetTask(Open(page));
+}
+
+Task<> GuildsSubstate::Open(std::string page) {
+    const bool isLoading = Player()->Guild()->IsValid();
+    if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
+    const Task<> synced = _clubs->Sync();
+    co_await synced.End();
+    if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
+    if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
+    if (!IsInClub()) {
+        Trigger("guild_show_home_page");
+        Trigger("guild_show_search_page");
+        co_return;
+    }
+    StartChat();
+    Trigger("guild_hide_home_page");
+    Trigger("show_chat");
+    if (page == "league") Trigger("guild_show_league_event_page");
+    Trigger("show_club_zidor");
+}
+
+void GuildsSubstate::LeaveSubstate() const {
+    Trigger("hide_club_zidor");
+    Trigger("close_chat");
+    HidePanels();
+}
+
+void GuildsSubstate::Cleanup() {
+    if (_clubs) _clubs->EndChat();
+    PanelSubstate::Cleanup();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,151 @@
+#include "features/lobby/LiveEventNews.h"
+
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/clubs/Guild.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/LeagueEvent.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/mail/IMailClient.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using DeferredClient::ForgetTask;
+
+LiveEventNews::LiveEventNews(const Ref<Container>& container)
+    : _services(*container), _toasts(container->Resolve<ToasterManager>()), _clubs(ResolveIfThere<IClubs>(*container)),
+      _links(ResolveIfThere<IDeepLinks>(*container)) {}
+
+void LiveEventNews::Begin() {
+    Listen();
+    TellOfStartedEvents();
+    TellOfEndedEvents();
+    ForgetTask(TellOfLeague());
+    LoadSounds();
+}
+
+void LiveEventNews::Listen() {
+    const auto on = [&](const auto& handler) {
+        _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, handler});
+    };
+    on([](LiveEventNews& self, const ScheduledEventStartedEvent&) {
+        self.TellOfStartedEvents();
+        ForgetTask(self.TellOfLeague());
+    });
+    on([](LiveEventNews& self, const ScheduledEventEndedEvent&) {
+        self.TellOfEndedEvents();
+        ForgetTask(self.TellOfLeague());
+    });
+    on([](LiveEventNews& self, const LeagueEventEndedEvent&) { ForgetTask(self.TellOfLeague()); });
+    on([](LiveEventNews& self, const UnreadMailEvent& event) {
+        if (event.NewUnreadMessages)
+            self.Queue(self._services.Resolver->GetOrDefaultByID<ProtoToaster>(NewMailToaster), nullptr);
+    });
+    on([](LiveEventNews& self, const GlobalPowerupActivatedEvent& event) {
+        self.QueueBoost(event.IsExtension ? GlobalPowerupExtendedToaster : GlobalPowerupActivatedToaster,
+                        event.Powerup);
+    });
+    on([](LiveEventNews& self, const GlobalPowerupDeactivatedEvent& event) {
+        if (!event.TimeExpired) return;
+        self.QueueBoost(GlobalPowerupExpiredToaster, event.Powerup, [actions = self._services.Actions] {
+            actions->TryTriggerAction("enter_store_state", std::string("powerups"));
+        });
+        self._services.Actions->TryTriggerAction("powerup_expired");
+    });
+}
+
+void LiveEventNews::Queue(const Toaster& toaster, const Ref<Object>& key) const {
+    if (!toaster) return;
+    std::function<void()> onClick;
+    if (_links && !toaster->DeepLinkURI.empty())
+        onClick = [links = _links, uri = toaster->DeepLinkURI] { links->OpenLink(uri, {}); };
+    const auto text = [](const auto& content) { return content ? TextOf(content->Evaluate()) : std::string(); };
+    _toasts->QueueToaster({.title = text(toaster->Title),
+                           .message = text(toaster->Message),
+                           .iconName = toaster->IconImage,
+                           .backingName = toaster->BackingImage,
+                           .key = key,
+                           .onClick = std::move(onClick)});
+}
+
+void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>& boost,
+                               std::function<void()> onClick) const {
+    const auto toaster = _services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
+    if (!toaster || !boost) return;
+    _toasts->QueueToaster({.title = TextOf(boost->Name),
+                           .message = toaster->Message ? TextOf(toaster->Message->Evaluate()) : std::string(),
+                           .iconName = boost->Icon,
+                           .backingName = toaster->BackingImage,
+                           .key = boost,
+                           .onClick = std::move(onClick)});
+}
+
+// Events that he hasn't been told of wait in the scheduler until the client says that he has.
+
+void LiveEventNews::TellOfStartedEvents() {
+    const auto& events = _services.Player->EventScheduler()->UnseenActivatedEvents();
+    if (events.empty()) return;
+    for (const Ref<ScheduledEvent>& event : events)
+        if (const auto proto = event->Proto()) Queue(proto->EventStartToaster.Proto(), event);
+    ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsStartCmd>()));
+}
+
+void LiveEventNews::TellOfEndedEvents() {
+    const auto& events = _services.Player->EventScheduler()->UnseenDeactivatedEvents();
+    if (events.empty()) return;
+    for (const Ref<ScheduledEvent>& event : events)
+        if (const auto proto = event->Proto()) Queue(proto->EventEndToaster.Proto(), event);
+    ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsEndCmd>()));
+}
+
+Task<> LiveEventNews::TellOfLeague() {
+    if (_clubs && _services.Player->Guild()->IsValid()) co_await _clubs->SyncLeagueEvents();
+    std::vector<Ref<LeagueEvent>> events; // commands may change those of the player
+    for (const auto& [id, event] : _services.Player->Leagues()->Events()) events.push_back(event);
+    for (const Ref<LeagueEvent>& event : events) co_await TellOf(event);
+}
+
+// Who hasn't seen the start isn't told of the end.
+Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
+    const auto tell = [&](const auto& toaster) {
+        if (_services.Player->Guild()->IsValid()) Queue(toaster.Proto(), event);
+    };
+    if (event->IsActive && !event->SeenStart) {
+        co_await _services.Commands->CheckAndDispatchAsync(New<SeenStartLeagueEventCmd>(event));
+        if (const auto proto = event->Proto(); proto && !event->InCooldown()) tell(proto->StartToaster);
+    } else if ((!event->IsActive || event->InCooldown()) && !event->HasSeenEnd()) {
+        co_await _services.Commands->CheckAndDispatchAsync(New<SeenEndLeagueEventCmd>(event));
+        if (const auto proto = event->Proto(); proto && event->SeenStart) tell(proto->EndToaster);
+    }
+}
+
+// Sounds.
+
+static std::vector<Ref<ProtoEventHUDData::AudioData>> SoundsOfEvents(const MetaSimulation& sim) {
+    std::vector<Ref<ProtoEventHUDData::AudioData>> sounds;
+    for (const auto& event : sim.EventScheduler()->GetActiveEventProtos())
+        if (event && event->HUDData && event->HUDData->EventAudioData) sounds.push_back(event->HUDData->EventAudioData);
+    return sounds;
+}
+
+void LiveEventNews::LoadSounds() const {
+    for (const auto& sounds : SoundsOfEvents(*_services.Player))
+        for (const std::string& bank : sounds->AdditionalSoundbanks) _services.Audio->LoadBankAsync(bank);
+}
+
+void LiveEventNews::PlayCue(const std::string& cue) {
+    for (const auto& sounds : SoundsOfEvents(*_services.Player)) {
+        const auto* sound = sounds->AudioCues.Find(cue);
+        if (!sound) continue;
+        if ((*sound)->Frequency == AudioCueFrequency::OncePerSession && !_playedCues.Add(cue)) return;
+        _services.Audio->PostEvent((*sound)->AudioName);
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,54 @@
+#pragma once
+// Tells the player in the lobby what begins and ends around him: live events, those of his club's league, and boosts.
+// Notices do that (ToasterManager.h), and sounds that events bring along.
+//
+//     const auto news = New<LiveEventNews>(services);
+//     news->Begin();                                       // with what he has missed; from now on it listens
+//     news->PlayCue("event_room_hub");                     // if an event that runs has a sound for it
+#include "core/events/Subscriber.h"
+#include "features/MetaServices.h"
+#include "features/lobby/LobbyServices.h"
+#include "game/liveevents/ProtoToaster.h"
+#include "runtime/collections/HashSet.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Sim::Meta {
+class LeagueEvent;
+}
+namespace Brackwen::Sim::Proto {
+class ProtoGlobalPowerup;
+}
+
+namespace Brackwen::Client {
+
+class LiveEventNews final : public Object {
+public:
+    explicit LiveEventNews(const Ref<Container>& container);
+
+    void Begin();
+    void End() { _subscriber.UnsubscribeAll(); }
+    void PlayCue(const std::string& cue);
+
+private:
+    using Toaster = Ref<ProtoToaster>; // may be empty: nothing is shown
+
+    void Listen();
+    void TellOfStartedEvents();
+    void TellOfEndedEvents();
+    Task<> TellOfLeague();
+    Task<> TellOf(Ref<Sim::Meta::LeagueEvent> event);
+    void LoadSounds() const;
+    void Queue(const Toaster& toaster, const Ref<Object>& key) const;
+    void QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>& boost,
+                    std::function<void()> onClick = nullptr) const;
+
+    const MetaServices _services;
+    const Ref<ToasterManager> _toasts;
+    const Ref<IClubs> _clubs; // these may be missing
+    const Ref<IDeepLinks> _links;
+    HashSet<std::string> _playedCues; // that come once a session
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

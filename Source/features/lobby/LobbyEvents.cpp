@@ -1,0 +1,100 @@
+// What the lobby does when something happens in the player's game, or to the program.
+#include "core/logging/QzLogger.h"
+#include "features/hud/PlayerLevels.h"
+#include "features/lobby/MetaGameState.h"
+#include "features/prebingo/PrebingoEvents.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/liveevents/ProtoToaster.h"
+#include "game/offers/OfferCommands.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/PlayerCommands.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/shared/BackendRequests.h"
+#include "game/store/ShopCommands.h"
+#include "game/tutorial/TutorialEvents.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
+#include "session/Scoreboards.h"
+#include "session/SessionEvents.h"
+
+namespace Brackwen::Client {
+
+void MetaGameState::ListenToEvents() {
+    using Self = MetaGameState;
+    const auto on = [&](const auto& handler) {
+        _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, handler});
+    };
+    on(&Self::OnAppStateChanged);
+    on(&Self::OnLevelUp);
+    on([](Self& self, const AdventurePointCompletedEvent&) { self.CheckEnableDailyRewards(); });
+    on([](Self& self, const AdventurePointStarsUpdatedEvent&) { self.CheckEnableDailyRewards(); });
+    on([](Self& self, const CheckEnableDailyRewardsEvent&) { self.CheckEnableDailyRewards(); });
+    on([](Self& self, const PurchaseShopItemCompletedEvent&) { self.Dispatch(New<EvaluateSegmentationTreesCmd>()); });
+    on([](Self& self, const SessionEvents& events) {
+        if (std::ranges::count(events.Events, "targeted_offers")) self.Dispatch(New<FetchTargetedOffersCmd>());
+    });
+    on([](Self& self, const RequestScoreboardUpdate& update) {
+        self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
+    });
+    // The dialogs of a casino ask for it themselves.
+    on([](Self& self, const StickerBookClosedOnStarUpEvent&) {
+        if (!self._visit->IsChoosing()) self.Actions().TryTriggerAction("check_for_room_unlock_popup");
+    });
+}
+
+void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
+    QzLogger::LogNormal(LOG_CHANNEL, "OnAppStateChanged: {0}", event.StateChange);
+    if (event.StateChange == AppStateChange::Exiting)
+        Services()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
+    else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRound())
+        Actions().TryTriggerAction("app_state_focus");
+}
+
+// Titles are told of one by one; the HUD celebrates the level itself.
+void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
+    const MetaServices services(*Services());
+    const Player& player = *services.Player->Player();
+    const auto toaster =
+        services.Resolver->GetOrDefaultByID<ProtoToaster>(HardCodedProtoIDs::TitleAchievementCompleteToaster);
+    for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))
+        if (toaster && loot.lootType == LootType::PlayerTitleOption)
+            Services()->Resolve<ToasterManager>()->QueueToaster(
+                {.title = TextOf(toaster->Title->Evaluate()),
+                 .message = TextOf(toaster->Message->Evaluate()->Format(loot.FriendlyName)),
+                 .iconName = toaster->IconImage,
+                 .backingName = toaster->BackingImage,
+                 .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID),
+                 .onClick = [actions = services.Actions] { actions->TryTriggerAction("show_settings"); }});
+    Services()->Resolve<TemporaryDataStoreService>()->SetData(TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON,
+                                                              true);
+    Actions().TryTriggerAction("player_level_up", player.Level());
+    Dispatch(New<SeenPlayerLevelUpCmd>(player.Level(), player.LastSeenLevelUpEvent));
+    CheckEnableDailyRewards();
+}
+
+// What the store gives away ends with the day of the game, so that day decides what it is, not the device's.
+void MetaGameState::BeginGiftOfTheDay() {
+    using Settings = ProtoMiscellaneous;
+    static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cDays[] = {
+        &Settings::SundayDailyStoreFreeItem,   &Settings::MondayDailyStoreFreeItem,
+        &Settings::TuesdayDailyStoreFreeItem,  &Settings::WednesdayDailyStoreFreeItem,
+        &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
+        &Settings::SaturdayDailyStoreFreeItem};
+    const Ref<MetaSimulation> sim = Sim();
+    const Ref<Settings> misc = Misc();
+    const bool isNew = misc->GiveFTUEStoreItem && misc->GiveFTUEStoreItem->CheckRequirements(New<MetaSimContext>(sim));
+    const auto& gift = isNew ? misc->FTUEDailyStoreFreeItem : (*misc).*cDays[sim->Now().ToDateTime().DayOfWeek()];
+    if (!gift || sim->TacticalOfferManager()->GetTacticalOffer(gift.Proto())) return;
+    _hud->MetaHudData->showBuyPip->Set(true);
+    Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
+}
+
+void MetaGameState::CheckEnableDailyRewards() {
+    const auto& rewards = Sim()->DailyRewards();
+    if (!rewards->HasBeenEnabled() && rewards->CheckIsFeatureAvailable()) Dispatch(New<EnableDailyRewardsCmd>());
+}
+
+} // namespace Brackwen::Client

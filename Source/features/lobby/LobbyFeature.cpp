@@ -1,0 +1,76 @@
+#include "features/lobby/LobbyServices.h"
+#include "features/room/RoomServices.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "screens/Feature.h"
+#include "session/SocialPlayerManager.h"
+#include "session/accounts/QzFacebookAuthProvider.h"
+#include "session/accounts/QzManualAuthService.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+// Each finds its services when it is asked: they come and go with the player.
+class ServiceUser : public Object {
+public:
+    explicit ServiceUser(Container& services) : _services(RefTo(&services)) {}
+
+protected:
+    template<class T> Ref<T> Get() const { return _services.Lock()->Resolve<T>(); }
+    Ref<MetaSimulation> Player() const { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
+
+private:
+    const WeakRef<Container> _services;
+};
+
+class LobbyNews final : public ServiceUser, public ILobbyNews {
+public:
+    using ServiceUser::ServiceUser;
+    bool ClubHasNews() const override {
+        const Ref<MetaSimulation> player = Player();
+        return Get<ChatManager>()->HasUnreadMessages() || (player && player->Guild()->PlayerHasGuildActionItems());
+    }
+    std::optional<int32_t> UnreadMails() const override {
+        const Ref<MetaSimulation> player = Player();
+        return player ? std::optional(player->UnreadMailCount) : std::nullopt;
+    }
+};
+
+class SocialLogin final : public ServiceUser, public ISocialLogin {
+public:
+    using ServiceUser::ServiceUser;
+    Task<> Login() override {
+        return Get<QzManualAuthService>()->Login(QzFacebookAuthProvider::cName, Player()->Player()->QzID());
+    }
+    void Logout() override { Get<QzManualAuthService>()->Logout(); }
+    bool IsLoggedIn() const override { return Get<FacebookSDKManager>()->IsLoggedIn(); }
+    bool HasChangedAccount() const override { return Get<QzManualAuthService>()->AccountChanged(); }
+};
+
+class OpponentProfiles final : public ServiceUser, public IOpponentProfiles {
+public:
+    using ServiceUser::ServiceUser;
+    Task<std::optional<OpponentProfile>> GetSocialPlayerProfile(int64_t qzID) override {
+        const auto profile = co_await Get<SocialPlayerManager>()->GetSocialPlayerProfile(qzID);
+        if (!profile) co_return std::nullopt;
+        co_return OpponentProfile{profile->Name, PictureOf(profile->PortraitKey), PictureOf(profile->BadgeKey),
+                                  PictureOf(profile->FrameKey)};
+    }
+
+private:
+    std::string PictureOf(int32_t option) const {
+        const auto proto = Get<IProtoResolver>()->GetOrDefaultByID<ProtoPortraitOption>(option);
+        return proto ? proto->Image : "";
+    }
+};
+
+// What screens of the lobby and of rounds ask of the player's session: who the others are, his account, what is new.
+Feature LobbyFeature() {
+    return {.Install = [](Container& services) {
+        services.AddInstance<ILobbyNews>(New<LobbyNews>(services));
+        services.AddInstance<ISocialLogin>(New<SocialLogin>(services));
+        services.AddInstance<IOpponentProfiles>(New<OpponentProfiles>(services));
+    }};
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,125 @@
+// The bonuses that the player collects in the lobby, and the dialogs that explain what he finds there.
+#include "engine/device/Preferences.h"
+#include "features/lobby/MetaGameDataProvider.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/stickers/StickerBookDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loot/LootCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/OneTimeRewards.h"
+#include "game/rewards/PlayerStanding.h"
+#include "game/rewards/TimeBonus.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/IGameRestart.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+#include "screens/ui/panels/PanelServices.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using Engine::Preferences;
+
+static constexpr float cGrowth = 1.35f; // of a counter that celebrates
+
+static GeneratedLoot ResourceLoot(int32_t id, int32_t amount, const MetaServices& services) {
+    return {.Type = LootType::Resource,
+            .Proto = services.Content<ProtoIdentifiable>(id),
+            .Amount = FixedPointNumber(amount)};
+}
+
+Task<> MetaGameDataModel::OnClaimTimeBonus() {
+    if (!co_await _services.Commands->CheckAndDispatchAsync(New<ClaimTimeBonusCmd>())) co_return;
+    const TimeBonus& bonus = *_services.Player->TimeBonus();
+    _isCollectReady->Set(false);
+    _timeBonusCountdown->Set(_services.Time->CoordinatedNow(), bonus.NextCollectionTime());
+
+    const auto multipliers = Sim::Meta::MultipliersOf(*_services.Player);
+    const FixedPointNumber multiplier =
+        multipliers
+            ? multipliers->GetMultiplier(_services.Player->Resources()->Chips()->Proto()->ProtoPath(), "hourly_bonus")
+            : FixedPointNumber::One;
+    const int32_t byStars =
+        Sim::Meta::AtOrLast(bonus.Proto()->BonusChipsPerStarLevel, Sim::Meta::TotalStarLevel(*_services.Player));
+    _bonusStarLevelChips->Set(FixedPointNumber::CeilToInt(byStars * multiplier));
+    CelebrateChips(bonus.LootGranted.empty() ? 0 : bonus.LootGranted.front().WholeAmount());
+}
+
+Task<> MetaGameDataModel::OnAwardLowChipBonus() {
+    static constexpr int32_t cBonus = 1000;
+    if (co_await _services.Commands->CheckAndDispatchAsync(New<IncreaseChipsCmd>(cBonus))) CelebrateChips(cBonus);
+}
+
+void MetaGameDataModel::CelebrateChips(int32_t chips) {
+    _chipsToAward->Set(chips);
+    _currentChips->Set(_services.AmountOf(Resources::Chips));
+    const Ref<LootVomitData> flight =
+        LootVomitProvider::GenerateLootVomitData(ResourceLoot(Resources::Chips, 20, _services));
+    flight->Type = LootVomitType::ChipsFountainMedium;
+    flight->OnFirstReachDestination.Add([actions = _services.Actions, type = flight->Type] {
+        actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});
+        actions->TryTriggerAction("HUD_chips_spin_grow", ActionParams{cGrowth, type});
+    });
+    _timeBonusLootVomit->Set(flight);
+}
+
+void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
+    const Ref<Container> services = _container.Lock();
+    if (_services.Panels().IsPanelActive("LPStore") || _services.Panels().IsPanelActive("LoyaltyAd") ||
+        (services->Has<ITutorialState>() && services->Resolve<ITutorialState>()->IsBusy()))
+        return;
+    _services.Actions->TryTriggerAction("gain_lp_celebration");
+    const Ref<LootVomitData> flight =
+        LootVomitProvider::GenerateLootVomitData(ResourceLoot(Resources::LP, amount, _services));
+    flight->OnFirstReachDestination.Add([actions = _services.Actions, amount] {
+        actions->TryTriggerAction("increment_HUD_lp", ActionParams{cGrowth, amount});
+    });
+    _lpRewardLootVomit->Set(flight);
+}
+
+void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
+
+void MetaGameDataModel::OnLoggedIn() {
+    if (!_login || !_login->IsLoggedIn()) return;
+    if (!_services.Player->HasClaimedFacebookReward && !_login->HasChangedAccount())
+        return DeferredClient::ForgetTask(ClaimLoginReward(true));
+    _container.Lock()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1);
+    RestartApp();
+}
+
+Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
+    const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(_services, New<ClaimFacebookLoginRewardCmd>());
+    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // there is no dialog whose end would do it
+    ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
+                [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
+                    if (restartsAfterwards) panel.CloseAction = [self] { self->RestartApp(); };
+                });
+}
+
+void MetaGameDataModel::OnShowStarBonusInfo() {
+    _container.Lock()->Resolve<Preferences>()->SetInt("has_seen_star_bonus_info_dialog", 1);
+    _services.Actions->TryTriggerAction("refresh_star_info_cta");
+    _services.Panels().ActivatePanel("StarBonusInfoDialog", UILayerId::LocalPopupLayer5);
+}
+
+void MetaGameDataModel::OnTappedLockedFeature() {
+    _services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
+                                                 _services.Text(Strings::LockedFeatureTitle),
+                                                 _services.Text(Strings::LockedFeatureMessage), true);
+}
+
+// The book opens at the casino that comes along, or else where the player is.
+void MetaGameDataModel::OnEnterCollections(const Value& casino) {
+    const Ref<AdventureManager>& adventures = _services.Player->AdventureManager();
+    const auto book = New<StickerBookIntent>();
+    book->ShowAdventurePointCollection =
+        casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : adventures->LatestCampaignAdventurePoint();
+    if (!book->ShowAdventurePointCollection) return;
+    book->AdventurePoints = book->ShowAdventurePointCollection->Adventure()->AllPoints();
+    _services.Panels().ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer4,
+                                     {{&TypeOf<StickerBookDataProvider>(), book}});
+}
+
+} // namespace Brackwen::Client

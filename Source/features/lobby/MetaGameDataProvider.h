@@ -1,0 +1,111 @@
+#pragma once
+// The data behind the lobby: which side of it is shown, what is locked, what waits for the player, and the bonuses that
+// he can collect there.
+//
+//     const auto lobby = container->Create<MetaGameDataProvider>();
+//     lobby->Initialize(metaGameIntent);                              // with the side that is shown first
+//     dataProvidingService->AddDataProvider(lobby);
+//     lobby->MetaGameData->ChangeState(MetaGameSubState::Quests);
+//
+//     {"type": "VisibilityBinder", "DataKey": "MetaGameData._isCollectReady", "Target": "Collect/Button"}
+//
+// Buttons trigger "claim_time_bonus" and its like: LobbyRewards.cpp answers them. "update_pips" has all of it looked up
+// anew.
+#include "core/events/Subscriber.h"
+#include "core/weak/WeakToken.h"
+#include "features/MetaDataProvider.h"
+#include "features/lobby/EventHUDDataModel.h"
+#include "features/lobby/LobbyServices.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/loot/LootEvents.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class MetaGameDataModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate);
+    static void Describe(DescriptionOf<MetaGameDataModel>& type);
+
+    void ChangeState(MetaGameSubState newState);
+    void Update() override;
+    void OnRemove() override;
+
+    Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
+
+    // What waits for him.
+    Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
+    Own<BoolModel> _pipMinigames, _pipClub;
+    Own<BoolModel> _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
+        _isChipDripLocked;
+
+    // What he has: as the rewards are shown, by the names of the resources.
+    Own<DictionaryModel<IntModel>> _resources;
+    Own<IntModel> _currentSweepstakeEntries, _currentGoldTickets;
+
+    // Chips for coming back.
+    Own<BoolModel> _isCollectLocked; // it is open: the name is older than the meaning
+    Own<BoolModel> _isCollectReady;
+    Ref<TimerModel> _timeBonusCountdown;
+    Own<IntModel> _chipsToAward, _bonusStarLevelChips, _currentChips;
+    Own<LootVomitModel> _timeBonusLootVomit;
+
+    // Loyalty points.
+    Own<BoolModel> _lpCappedForDay;
+    Own<IntModel> _nextLPGain, _totalLP;
+    Own<LootVomitModel> _lpRewardLootVomit;
+    Ref<TimerModel> _nextLPRewardProgress;
+
+    // Boosts that run. The last two belong to live events, and look like them.
+    Own<BoolModel> _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive;
+    Ref<TimerModel> _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime;
+    Own<SpriteModel> _eventBoostIcon, _passPointBoostIcon;
+    Own<StringModel> _eventBoostTitle, _eventBoostDescription, _boostTitleName;
+    Own<StringModel> _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName;
+
+    Own<BoolModel> IsIAPProductReady, _batterySaverEnabled{true};
+
+private:
+    void Listen();
+    void OnUpdatePips();
+    void UpdateQuestPip();
+    void UpdateGlobalPowerupTimers();
+    void TakeOverAppReviewState();
+    void UpdateLP();
+    void UpdateUnreadMailCount();
+    void OnLootGranted(const LootGrantedEvent& granted);
+
+    // Bonuses and dialogs.
+    Task<> OnClaimTimeBonus();
+    Task<> OnAwardLowChipBonus();
+    void CelebrateChips(int32_t chips);
+    void OnGainLPCelebration(int32_t amount);
+    void OnLoggedIn();
+    Task<> ClaimLoginReward(bool restartsAfterwards);
+    void OnShowStarBonusInfo();
+    void OnTappedLockedFeature();
+    void OnEnterCollections(const Value& casino);
+    void RestartApp();
+
+    const WeakRef<Container> _container;
+    const MetaServices _services;
+    const Ref<ProtoMiscellaneous> _misc;
+    const Ref<ILobbyNews> _news; // these may be missing
+    const Ref<ISocialLogin> _login;
+    const Ref<WeakToken> _removalToken = New<WeakToken>();
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+class MetaGameDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<MetaGameDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a MetaGameIntent; InvalidCastException for any other
+
+    Ref<MetaGameDataModel> MetaGameData;
+    Ref<EventHUDDataModel> EventHUDData;
+};
+
+} // namespace Brackwen::Client

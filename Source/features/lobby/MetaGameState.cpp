@@ -1,0 +1,261 @@
+#include "features/lobby/MetaGameState.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "features/consent/TermsOfServiceDataProvider.h"
+#include "features/store/InAppPurchases.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/Synchronizer.h"
+#include "screens/ui/panels/SceneProvider.h"
+#include "session/LoginServices.h"
+#include "session/accounts/IAuthService.h"
+#include "session/diagnostics/ExceptionManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::CommandDispatcher;
+using DeferredClient::ForgetTask;
+using Sim::ClientEventDomains::Presentation;
+
+static constexpr const char* cLoadedEvent = "MetaGameState";
+
+MetaGameState::MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services)
+    : LoadingState(frontEnd, {}, {}, services) {}
+
+Ref<MetaSimulation> MetaGameState::Sim() const {
+    return Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+Ref<ProtoMiscellaneous> MetaGameState::Misc() const {
+    return Services()->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+}
+
+void MetaGameState::Dispatch(const Ref<ISimCommand>& command) const {
+    ForgetTask(Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command));
+}
+
+void MetaGameState::OnEnter(const Ref<Object>& intent) {
+    QzLogger::LogNormal(LOG_CHANNEL, "OnEnter");
+    const Ref<Container> services = Services();
+    services->Resolve<Synchronizer>()->RegisterSyncEvent(
+        cLoadedEvent, [this] { StepComplete(); }, 2);
+    const auto popupLobby = New<PopupLobby>(services);
+    popupLobby->IsInRound = [self = WeakTo(this)] {
+        const Ref<MetaGameState> lobby = self.Lock();
+        return lobby && lobby->_visit && lobby->_visit->IsInRound();
+    };
+    _popups = services->Create<PopupManagerDataProvider>();
+    _popups->Initialize(New<PopupManagerIntent>(popupLobby));
+    UI().DataProvidingService->AddDataProvider(_popups);
+    LoadingState::OnEnter(intent);
+    _lastLPIntervalReward = Sim()->Now().ToDateTime();
+    Actions().TryTriggerAction("post_login");
+
+    const auto hudIntent = New<MetaHudIntent>();
+    hudIntent->Title = "Territory";
+    _hud = services->Create<MetaHUDDataProvider>();
+    _hud->Initialize(hudIntent);
+    UI().DataProvidingService->AddDataProvider(_hud);
+    _data = services->Create<MetaGameDataProvider>();
+    _data->Initialize(New<MetaGameIntent>());
+    UI().DataProvidingService->AddDataProvider(_data);
+    _dialogs = New<SystemDialogs>(*services);
+    AskForAgreement(*services, RefTo<ILoadingState>(this));
+    for (const Listened& each : ListenedActions())
+        Actions().AddActionListener(each.action, WeakDelegate(this, each.handler));
+
+    _territory = New<TerritorySubstate>(std::vector<std::string>{"Territory", "MetaHUD", "NavigationHUD"}, services);
+    _territory->MarkTownSeen = [this] { Dispatch(New<SeenTownCmd>()); };
+    _territory->Init([this] { OnSubstateInitialized(); });
+    _quests = New<QuestsSubstate>(services);
+    _quests->Init([this] { OnSubstateInitialized(); });
+    _guilds = New<GuildsSubstate>(services);
+    _guilds->Init();
+
+    _visit = New<CasinoVisit>(services, _popups);
+    _visit->Begin();
+    _territory->SelectRoom = [choices = services->Resolve<IZidorChoices>()](Ref<ProtoZidorRoom> room) {
+        return choices->RoomSelected(std::move(room));
+    };
+
+    _shortages = New<Shortages>(services, _popups);
+    _shortages->Begin();
+    ListenToEvents();
+    BeginGiftOfTheDay();
+    Actions().TryTriggerAction("send_performance_metric");
+    if (services->Has<IContentPatches>()) services->Resolve<IContentPatches>()->SetupDCCAfterLoginSuccess();
+    QzLogger::LogNormal(LOG_CHANNEL, "OnEnter End");
+}
+
+void MetaGameState::OnLeave() {
+    LoadingState::OnLeave();
+    _dialogs = {};
+    _visit->End();
+    _shortages->End();
+    if (_news) _news->End(); // it begins when all is loaded
+    _territory->Cleanup();
+    _quests->Cleanup();
+    _guilds->Cleanup();
+    UI().DataProvidingService->RemoveDataProvider(_data);
+    UI().DataProvidingService->RemoveDataProvider(_hud);
+    UI().DataProvidingService->RemoveDataProvider(_popups);
+    for (const Listened& each : ListenedActions()) Actions().RemoveActionListeners(each.action, RefTo(this));
+    _subscriber.UnsubscribeAll();
+}
+
+void MetaGameState::Load() {
+    ForgetLoading(LoadSessionAssets());
+    ForgetLoading(LoadDrevaskStrip());
+}
+
+// What can't be loaded can't be played without.
+void MetaGameState::ForgetLoading(Task<> loading) {
+    ForgetTask(DeferredClient::Then(std::move(loading), [self = RefTo(this)](const Task<>& loaded) {
+        if (loaded.HasSucceeded()) return self->StepComplete();
+        self->Services()->Resolve<ExceptionManager>()->HandleException(loaded.Failure(),
+                                                                       ExceptionPresentation::ForceReset);
+    }));
+}
+
+// The first popups want to know what waits for the player. If the server doesn't say, he plays all the same.
+Task<> MetaGameState::LoadSessionAssets() {
+    const Ref<Container> services = Services();
+    const Task<> checked = _popups->Lobby()->Rewards->Check();
+    if (services->Has<IAssetDownloads>()) co_await services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim());
+    co_await checked.End();
+    if (checked.HasFailed()) QzLogger::LogWarning(LOG_CHANNEL, "{0}", checked.Failure());
+}
+
+Task<> MetaGameState::LoadDrevaskStrip() {
+    const std::string scene = Misc()->DefaultDrevaskStripScene();
+    if (!co_await Services()->Resolve<ISceneProvider>()->FetchSceneAsync(scene))
+        throw InvalidOperationException("The city " + scene + " can't be loaded.");
+}
+
+// The territory's and the quests' panels are two steps of their own, and a third when both are there.
+void MetaGameState::OnSubstateInitialized() {
+    StepComplete();
+    Services()->Resolve<Synchronizer>()->TriggerSyncEvent(cLoadedEvent);
+}
+
+void MetaGameState::InitAfterLoad() {
+    QzLogger::LogNormal(LOG_CHANNEL, "InitAfterLoad");
+    EnterSubstate(_currentSubstate);
+    for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
+    _news = New<LiveEventNews>(Services());
+    _news->Begin();
+    ForgetTask(TellWhenPricesAreKnown());
+    ClaimLoginReward();
+    if (MayHideLoadingScreen()) LoadingScreen()->Hide();
+    UI().HideLightLoadingScreen();
+    Actions().TryTriggerAction("after_load_finish");
+}
+
+// Offers for money wait for it.
+Task<> MetaGameState::TellWhenPricesAreKnown() {
+    if (const auto store = ResolveIfThere<IInAppPurchases>(*Services()))
+        while (!store->ProductsRequestComplete()) co_await Yield();
+    _data->MetaGameData->IsIAPProductReady->Set(true);
+    if (!_visit->IsInRound()) Actions().TryTriggerAction("load_iap_product_complete");
+}
+
+// Who has signed in elsewhere gets it here.
+void MetaGameState::ClaimLoginReward() const {
+    const auto login = ResolveIfThere<ISocialLogin>(*Services());
+    if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
+        Actions().TryTriggerAction("claim_facebook_rewards", false);
+}
+
+// Online the screen stays while the player still has to choose an account.
+bool MetaGameState::MayHideLoadingScreen() const {
+    using Keys = EnginePrefsDrivenConfig;
+    const Ref<Container> services = Services();
+    return services->Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
+           services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
+}
+
+// A round can't be left so: notices that are tapped during it lead here, too.
+void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
+    if (_visit->IsInRound()) return;
+    LeaveSubstate(_currentSubstate);
+    EnterSubstate(newState, page);
+}
+
+void MetaGameState::LeaveSubstate(MetaGameSubState state) {
+    switch (state) {
+    case MetaGameSubState::Territory: return _territory->LeaveSubstate();
+    case MetaGameSubState::Quests: return _quests->LeaveSubstate();
+    case MetaGameSubState::Guild:
+        _guilds->LeaveSubstate();
+        Actions().TryTriggerAction("update_pips"); // he has seen what was new there
+        return;
+    case MetaGameSubState::Gacha: return;
+    }
+}
+
+void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& page) {
+    _data->MetaGameData->ChangeState(state);
+    switch (state) {
+    case MetaGameSubState::Territory:
+        _territory->EnterSubstate();
+        Announce("enter_territory", _territory->GetPanel());
+        if (_currentSubstate == MetaGameSubState::Guild) Actions().TryTriggerAction("leave_clubs");
+        Actions().TryTriggerAction("territory_state_entry");
+        break;
+    case MetaGameSubState::Quests:
+        _quests->EnterSubstate(page);
+        Announce("enter_quests", _quests->GetPanel());
+        break;
+    case MetaGameSubState::Guild:
+        _guilds->EnterSubstate(page);
+        Announce("enter_guilds", _guilds->GetPanel());
+        Actions().TryTriggerAction("enter_clubs");
+        break;
+    case MetaGameSubState::Gacha: break;
+    }
+    if (Sim()->NewDayEventScheduler()->IsNextDay()) Dispatch(New<Sim::Meta::Commands::NewDayStartedCmd>());
+    const Ref<Container> services = Services();
+    if (services->Has<IUITelemetry>())
+        services->Resolve<IUITelemetry>()->ScreenTransition(TextOf(_currentSubstate), TextOf(state));
+    _currentSubstate = state;
+    Actions().TryTriggerAction("change_sub_state_panel", state);
+}
+
+void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const {
+    PublishGlobal(Presentation(), NavStateTransitionEvent{.Transition = transition});
+    if (panel) PublishGlobal(Presentation(), UIPanelShownEvent{{RefTo<PanelBase>(panel)}});
+}
+
+void MetaGameState::OnUpdate(float seconds) {
+    LoadingState::OnUpdate(seconds);
+    GrantScheduledLP();
+}
+
+// Who plays long gets loyalty points from time to time. A few seconds more keep the device's clock from being early.
+void MetaGameState::GrantScheduledLP() {
+    const Ref<MetaSimulation> sim = Sim();
+    const Ref<ProtoMiscellaneous> misc = Misc();
+    if (_isGrantingLP || sim->TotalLPIntervalsGranted >= misc->LPRewardTotalIntervals ||
+        sim->Now().ToDateTime() - _lastLPIntervalReward < misc->LPRewardInterval + TimeSpan::FromSeconds(5))
+        return;
+    _isGrantingLP = true;
+    const bool isGuest = Services()->Resolve<IAuthService>()->IsGuest();
+    const auto granting =
+        Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<GrantScheduledLPCmd>(isGuest));
+    ForgetTask(DeferredClient::Then(granting, [self = RefTo(this)](const Task<bool>& granted) {
+        self->_isGrantingLP = false;
+        if (granted.HasSucceeded() && granted.Result()) self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
+    }));
+}
+
+} // namespace Brackwen::Client

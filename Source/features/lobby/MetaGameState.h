@@ -1,0 +1,117 @@
+#pragma once
+// The lobby: where the player is whenever he is neither signing in nor in a round. It has the map of casinos, the
+// quests and the clubs, one of which is shown, and takes him from a casino into its rooms and back.
+//
+//     lobby->ChangeState(MetaGameSubState::Quests);
+//     actions->TriggerAction("enter_territory_state");            // the same from a button; LobbyActions.cpp has them
+//
+// It is made with the front end, and entered once the player's simulation is hosted.
+#include "features/hud/MetaHUDDataProvider.h"
+#include "features/lobby/CasinoVisit.h"
+#include "features/lobby/GuildsSubstate.h"
+#include "features/lobby/LiveEventNews.h"
+#include "features/lobby/MetaGameDataProvider.h"
+#include "features/lobby/QuestsSubstate.h"
+#include "features/lobby/Shortages.h"
+#include "features/lobby/SystemDialogs.h"
+#include "features/popups/PopupManagerDataProvider.h"
+#include "game/MetaSimulation.h"
+#include "game/player/PlayerEvents.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/navigation/Intents.h"
+#include "screens/navigation/LoadingState.h"
+#include "screens/navigation/TerritorySubstate.h"
+#include "session/AppStateChangedEvent.h"
+
+namespace Qz::DeferredSim {
+class ISimCommand;
+}
+
+namespace Brackwen::Client {
+
+class MetaGameState final : public LoadingState {
+public:
+    static constexpr const char* LOG_CHANNEL = "MetaGameState";
+
+    MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services);
+
+    MetaGameSubState CurrentSubstate() const noexcept { return _currentSubstate; }
+    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // of the quests or the clubs
+
+    int32_t NumberOfLoadSteps() const override { return 5; }
+
+protected:
+    void OnEnter(const Ref<Object>& intent) override;
+    void OnLeave() override;
+    void OnUpdate(float seconds) override;
+    void Load() override;
+    void InitAfterLoad() override;
+
+private:
+    using Handler = void (MetaGameState::*)(const std::string&, const Value&);
+    struct Listened {
+        const char* action;
+        Handler handler;
+    };
+    static const std::vector<Listened>& ListenedActions();
+
+    Ref<MetaSimulation> Sim() const;
+    Ref<ProtoMiscellaneous> Misc() const;
+    IUIActionRegistry& Actions() const { return *UI().UIActionRegistry; }
+    void Dispatch(const Ref<ISimCommand>& command) const; // nobody waits for it
+
+    // Loading.
+    Task<> LoadSessionAssets();
+    Task<> LoadDrevaskStrip();
+    void ForgetLoading(Task<> loading);
+    void OnSubstateInitialized();
+    bool MayHideLoadingScreen() const;
+
+    void EnterSubstate(MetaGameSubState state, const std::string& page = {});
+    void LeaveSubstate(MetaGameSubState state);
+    void Announce(const char* transition, BrackwenPanel* panel) const;
+    void GrantScheduledLP();
+    Task<> TellWhenPricesAreKnown();
+    void ClaimLoginReward() const;
+
+    // What buttons and screens ask for (LobbyActions.cpp).
+    void OnEnterTerritory(const std::string&, const Value&);
+    void OnEnterQuests(const std::string&, const Value& page);
+    void OnExitQuests(const std::string&, const Value&);
+    void OnEnterClubs(const std::string& action, const Value& page);
+    void OnEnterSlots(const std::string&, const Value&);
+    void OnLeaveSlots(const std::string&, const Value&) { Actions().TryTriggerAction("leave_slots_state"); }
+    void OnEnterStore(const std::string& action, const Value& category);
+    void OnCloseStore(const std::string&, const Value&) { Actions().TryTriggerAction("exit_shop"); }
+    void OnOpenDialog(const std::string&, const Value& panel);
+    void OnPopupsDone(const std::string&, const Value&);
+    void OnClaimTimeBonus(const std::string&, const Value&) { _hud->MetaHudData->showCollectHighlight->Set(false); }
+    void OnZoomOutInitiated(const std::string&, const Value&);
+    // If it isn't, the player is told why.
+    bool IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
+
+    // What happens in the player's game, and to the program (LobbyEvents.cpp).
+    void ListenToEvents();
+    void OnAppStateChanged(const AppStateChangedEvent& event);
+    void OnLevelUp(const PlayerLevelUpEvent&);
+    void CheckEnableDailyRewards();
+    void BeginGiftOfTheDay();
+
+    MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
+    Ref<TerritorySubstate> _territory;
+    Ref<QuestsSubstate> _quests;
+    Ref<GuildsSubstate> _guilds;
+    Ref<PopupManagerDataProvider> _popups;
+    Ref<CasinoVisit> _visit;
+    Ref<Shortages> _shortages;
+    Ref<LiveEventNews> _news;
+    Ref<MetaHUDDataProvider> _hud;
+    Ref<MetaGameDataProvider> _data;
+    Ref<SystemDialogs> _dialogs;
+    Subscriber _subscriber;
+
+    DateTime _lastLPIntervalReward;
+    bool _isGrantingLP = false;
+};
+
+} // namespace Brackwen::Client

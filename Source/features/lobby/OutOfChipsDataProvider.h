@@ -1,0 +1,29 @@
+#pragma once
+// A gift for the player who can't pay the smallest bet: the chips that he lacks for it.
+//
+//     panels->ActivatePanel("OutOfChipsDialog", UILayerId::LocalPopupLayer5, {{&TypeOf<OutOfChipsDataProvider>(), nullptr}});
+//
+// "accept_out_of_chips_consolation" takes it, and closes the dialog.
+#include "features/MetaServices.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class OutOfChipsDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<OutOfChipsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<IntModel> _amount;
+
+private:
+    Task<> AcceptOffer();
+
+    WeakRef<Container> _container;
+    std::optional<MetaServices> _services;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

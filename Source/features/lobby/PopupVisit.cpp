@@ -1,0 +1,47 @@
+// Where popups lead the player: to the room or the casino that has opened, or back to where he was.
+#include "features/lobby/CasinoVisit.h"
+#include "game/adventures/AdventurePoint.h"
+
+namespace Brackwen::Client {
+
+void CasinoVisit::ReturnFromPopups() {
+    if (!_casino) {
+        Try("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    } else if (!IsChoosing()) {
+        Try("zoom_in_casino_instant",
+            CameraMoveParam{.CamZoomState = _room ? eCamZoomState::ZoomedInFull : eCamZoomState::ZoomedInPartial,
+                            .Casino = _casino,
+                            .ZidorRoom = _room});
+    }
+}
+
+void CasinoVisit::OnRoomUnlockDone(const Value& move) {
+    if (!move.Is<CameraMoveParam>()) return;
+    _gameplay->ShutdownZidorRoom();
+    Try("zoom_in_casino_instant", move);
+}
+
+// With a casino he wants to go there.
+void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
+    std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
+    if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));
+    if (!casino.Is<AdventurePoint>()) return;
+    const auto chosen = casino.As<Ref<AdventurePoint>>();
+    _gameplay->ShutdownZidorRoom();
+    if (!chosen->ActiveZidorRooms.Contains(_room)) _room = nullptr;
+    const auto rooms = chosen->GetActiveVisibleZidorRooms();
+    Try("zoom_in_casino_instant",
+        CameraMoveParam{.CamZoomState = rooms.size() < 2 ? eCamZoomState::ZoomedInFull : eCamZoomState::ZoomedInPartial,
+                        .Casino = chosen,
+                        .ZidorRoom = rooms.size() == 1 ? rooms.front().Proto() : nullptr});
+}
+
+void CasinoVisit::OnSlotUnlockDone(const Value& goesThere) {
+    _popups->Lobby()->Unlocks->QueuedSlotUnlocks.clear();
+    if (!goesThere.Is<bool>() || !goesThere.As<bool>()) return;
+    CloseCardSelectDialog(true);
+    Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
+    Try("enter_slots_select");
+}
+
+} // namespace Brackwen::Client

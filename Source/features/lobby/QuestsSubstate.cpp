@@ -1,0 +1,34 @@
+#include "features/lobby/QuestsSubstate.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/quests/QuestsDataProvider.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+QuestsSubstate::QuestsSubstate(const Ref<Container>& services)
+    : PanelSubstate("QuestsSubstate", {"Quests"}, services, {{&TypeOf<QuestsDataProvider>(), New<QuestsIntent>()}}) {}
+
+static QuestsDataModel::Category PageOf(const std::string& name) {
+    using enum QuestsDataModel::Category;
+    for (const auto page : {Weekly, Achievement, Event})
+        if (name == TextOf(page)) return page;
+    return Daily;
+}
+
+// The navigation bar leads on from here, so there is no way back in the HUD.
+void QuestsSubstate::EnterSubstate(const std::string& page) {
+    const auto quests = _ui->DataProvidingService->GetDataProvider<QuestsDataProvider>();
+    if (!quests) return QzLogger::LogError("QuestsSubstate", "No QuestsDataProvider found");
+    _ui->UIActionRegistry->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    quests->SetActiveTab(PageOf(page));
+    quests->Refresh();
+    ShowPanels();
+}
+
+void QuestsSubstate::LeaveSubstate() {
+    HidePanels();
+    _ui->UIActionRegistry->TryTriggerAction("remove_back_button_state", RefTo(this));
+}
+
+} // namespace Brackwen::Client

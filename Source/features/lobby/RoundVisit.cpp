@@ -1,0 +1,233 @@
+// From the choice of cards into a round, and back to it.
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "features/lobby/CasinoVisit.h"
+#include "features/room/BallTransitionDataProvider.h"
+#include "features/stickers/PostGameStickerBookDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/LootContainers.h"
+#include "game/offers/OfferTrigger.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/quests/StickerCollections.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "game/zidor/meta/StartGame.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
+#include "screens/ui/toasts/ToasterManager.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using DeferredClient::CommandDispatcher;
+
+static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
+    return services.Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Misc);
+}
+
+static std::string TextIn(Container& services, int32_t id) {
+    const auto text = services.Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
+    return text ? TextOf(text->Evaluate()) : std::string();
+}
+
+// A second tap on the button would begin a second round.
+void CasinoVisit::OnStartGame(const Value& game) {
+    if (!game.Is<StartZidorGameParam>() || _isMatchMaking || _isInRound) return;
+    _isMatchMaking = true;
+    DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
+}
+
+Ref<StartZidorGameCmd> CasinoVisit::CommandFor(const StartZidorGameParam& wanted) const {
+    const Ref<ProtoZidorRoom>& room = wanted.ZidorRoomProto;
+    auto start = New<StartZidorGameCmd>();
+    start->NumCards = wanted.NumCards;
+    start->BetLevel = wanted.BetLevel;
+    start->BonusPowerupIndex = room->PowerupRollSettings ? room->PowerupRollSettings->MaxPowerups - 1 : -1;
+    start->Proto = room;
+    start->AdventurePoint = wanted.AdventurePoint;
+    if (!wanted.PowerupBundleIndex) {
+        start->Powerups = MiscIn(*_services.Lock())->PreselectedPowerups;
+    } else if (const Ref<Sim::ZidorRoom>* own = wanted.AdventurePoint->ActiveZidorRooms.Find(room)) {
+        const auto bundles =
+            (*own)->RoomPowerups->GetPowerupsBundles(wanted.NumCards, room->GetPowerupsSplitByCard(Sim()));
+        if (!bundles.empty()) start->Powerups = bundles.at(static_cast<size_t>(*wanted.PowerupBundleIndex))->Powerups;
+    }
+    return start;
+}
+
+// The first that is written for so many cards, and meant for this player.
+static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& wanted, const Ref<MetaSimulation>& sim) {
+    for (const auto& game : wanted.ZidorRoomProto->ScriptedZidorGames)
+        if (std::ssize(game->ZidorCardNumbers) >= wanted.NumCards &&
+            (!game->Requirement || game->Requirement->CheckRequirements(New<MetaSimContext>(sim))))
+            return game.Proto();
+    return nullptr;
+}
+
+Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
+    const Ref<Container> services = _services.Lock();
+    services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
+    _popups->Lobby()->Rewards->Forget(); // this round pays them, too
+    const auto scripted = FindScriptedGame(wanted, Sim());
+    const Task<bool> starting = FindRoom(wanted, scripted);
+    co_await starting.End();
+    if (starting.HasFailed())
+        services->Resolve<ExceptionManager>()->HandleException(starting.Failure(), ExceptionPresentation::Minor);
+    _isInRound = starting.HasSucceeded() && starting.Result();
+    _isMatchMaking = false;
+    Try("set_pre_zidor_interactive", true);
+    co_await (_isInRound ? GoOn(wanted, scripted) : GoBack());
+    services->Resolve<QzAudioManager>()->StopAmbience();
+}
+
+Task<bool> CasinoVisit::FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScriptedZidorGame> scripted) {
+    const Ref<Container> services = _services.Lock();
+    const auto bet = New<SetPreviousBetLevelCmd>();
+    bet->AdventurePoint = wanted.AdventurePoint;
+    bet->BetLevel = wanted.BetLevel;
+    co_await Do(bet);
+    Try("set_pre_zidor_interactive", false);
+    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
+    services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
+    co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CommandFor(wanted), std::move(scripted));
+}
+
+Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZidorGame> scripted) {
+    const Ref<Container> services = _services.Lock();
+    _lastPlayed = started.AdventurePoint;
+    _room = started.ZidorRoomProto;
+    RememberStickers();
+    if (!started.CostToPlay.empty())
+        services->Resolve<TemporaryDataStoreService>()->SetData(
+            TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY, started.CostToPlay);
+    Try("started_zidor_game", ActionParams{_lastPlayed, _room});
+    Try("update_hud_resources_instant");
+    ShowHud(false, false);
+    if (scripted) {
+        const auto mark = New<MarkScriptedGameInProgressCmd>();
+        mark->ProtoScriptedGame = scripted;
+        co_await Do(mark);
+    }
+    const auto clear = New<ClearPowerupBundleCmd>();
+    clear->AdventurePoint = _lastPlayed;
+    clear->ZidorRoom = _room;
+    clear->NumCards = started.NumCards;
+    co_await Do(clear);
+}
+
+Task<> CasinoVisit::GoBack() {
+    const Ref<Container> services = _services.Lock();
+    const auto end = New<EndZidorGameCmd>();
+    if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await Do(end);
+    Try("hide_ball_loading");
+    services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    _ui->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, TextIn(*services, Strings::ZidorJoinFailedTitle),
+        TextIn(*services, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::OK),
+          .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
+          .IsDefaultAction = true}});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), FailToStartZidor{});
+    QzLogger::LogNormal("PreZidorDataProvider", "Failed to start the bingo game!");
+}
+
+void CasinoVisit::RememberStickers() {
+    _stickersBefore.Clear();
+    if (const auto collection = _lastPlayed->CurrentStickerCollection())
+        for (const auto& [sticker, required] : collection->StickerSet)
+            _stickersBefore[sticker.Proto()] = _popups->Lobby()->Services.AmountOf(sticker->ProtoResource.ProtoID());
+}
+
+void CasinoVisit::OnRewardsReport(const Value& report) {
+    _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
+}
+
+// The stickers go first; "check_for_room_unlock_popup" follows when the player has seen them.
+void CasinoVisit::OnLeaveRound(const Value& moments) {
+    if (!ShowNewStickers()) EndRound();
+    using Moments = std::vector<EnumTriggerType>;
+    if (!moments.Is<Moments>()) return;
+    for (const auto moment : moments.As<Moments>())
+        Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
+}
+
+// What was in the chests of the round, if he collects stickers here.
+bool CasinoVisit::ShowNewStickers() {
+    const auto report = std::exchange(_report, nullptr);
+    const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;
+    if (!collection || !report || report->Awards.LootContainers.empty()) return false;
+    const auto isSticker = [&](const GeneratedLoot& loot) {
+        return std::ranges::any_of(collection->StickerSet, [&](const auto& entry) {
+            return entry.first->ProtoResource.ProtoID() == loot.Proto.ProtoID();
+        });
+    };
+    const auto intent = New<PostGameStickerBookIntent>();
+    intent->AdventurePoint = _lastPlayed;
+    for (const auto& chest : report->Awards.LootContainers)
+        std::ranges::copy_if(chest, std::back_inserter(intent->Stickers), isSticker);
+    intent->Stickers = Sim::AggregateLoot(intent->Stickers);
+    intent->StickerStartAmounts = _stickersBefore;
+    intent->ExcessLootGrants = report->ExcessLootGrants;
+    // However the book is closed, the round ends with it.
+    const auto endRound = [self = WeakTo(this)] {
+        if (const Ref<CasinoVisit> visit = self.Lock()) visit->EndRound();
+    };
+    const int32_t book = _ui->StackPanelManager->ActivatePanel(
+        "PostGameStickerBookDialog", UILayerId::LocalPopupLayer, {{&TypeOf<PostGameStickerBookDataProvider>(), intent}},
+        StackInsertPosition::NextInLine, [endRound](BrackwenStackedPanel& panel) { panel.CloseAction = endRound; });
+    if (book == StackedPanelManager::cNotOpened) return false;
+    ShowHud(true, false);
+    DeferredClient::ForgetTask(Do(New<ClearPendingLootContainersCmd>()));
+    return true;
+}
+
+void CasinoVisit::EndRound(const Value&) {
+    if (std::exchange(_isInRound, false))
+        _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ReturnToLobby(); });
+}
+
+Task<> CasinoVisit::ReturnToLobby() {
+    Try("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
+    co_await _sequencer->ScaledDelay(1000);
+    Try("hide_zidor_room_scene");
+    Try("update_hud_resources_instant");
+    co_await Yield();
+    Try("show_strip_scene");
+    Try("hide_ball_loading");
+    ShowHud(true, true);
+    _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
+        TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
+    _isBackFromRound = true;
+    Try("return_from_game");
+    if (_lastPlayed && _room && !_popups->IsPopupQueueActive())
+        ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
+}
+
+void CasinoVisit::OnShowBallLoading(const Value& message) {
+    const Ref<Container> services = _services.Lock();
+    services->Resolve<QzAudioManager>()->PostEvent("Play_ui_match_balls_appear");
+    static constexpr int32_t cTexts[] = {LoadingMessageDefault, LoadingMessageWaiting, LoadingMessageWrapping};
+    const auto intent = New<BallTransitionIntent>();
+    if (message.Is<LoadingMessages>())
+        intent->LoadingText = TextIn(*services, cTexts[static_cast<size_t>(message.As<LoadingMessages>())]);
+    if (intent->LoadingText.empty()) intent->LoadingText = "Loading...";
+    _ballLoading = _ui->StackPanelManager->ActivatePanel("GenericLoadingPanels/BallTransitionDialog",
+                                                         UILayerId::LoadingScreenLayer,
+                                                         {{&TypeOf<BallTransitionDataProvider>(), intent}});
+}
+
+void CasinoVisit::OnHideBallLoading(const Value&) {
+    if (_ballLoading == StackedPanelManager::cNotOpened) return;
+    _services.Lock()->Resolve<QzAudioManager>()->PostEvent("Play_ui_match_balls_fall");
+    _ui->StackPanelManager->DeactivatePanel(UILayerId::LoadingScreenLayer,
+                                            std::exchange(_ballLoading, StackedPanelManager::cNotOpened));
+}
+
+} // namespace Brackwen::Client

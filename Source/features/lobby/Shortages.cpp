@@ -1,0 +1,91 @@
+#include "features/lobby/Shortages.h"
+
+#include "features/lobby/LobbyServices.h"
+#include "features/lobby/OutOfChipsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using DeferredClient::ForgetTask;
+
+static constexpr const char *cNoChips = "fail_start_game_not_enough_chips",
+                            *cNoDiamonds = "fail_draw_powerups_not_enough_diamonds";
+
+Shortages::Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvider> popups)
+    : _services(*container), _popups(std::move(popups)), _hasStore(container->Has<IStore>()) {}
+
+void Shortages::Begin() {
+    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    _actions.On<StartZidorGameParam>(
+        actions, "pre_zidor_not_enough_chips", this,
+        [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
+    _actions.On<std::vector<SpendableAndAmount>>(
+        actions, "powerup_draw_not_enough_diamonds", this,
+        [](Shortages& self, const std::vector<SpendableAndAmount>& costs) {
+            ForgetTask(self.OnNotEnoughDiamonds(costs.empty() ? -1 : costs.front().Amount));
+        });
+    _actions.On(actions, "offer_consolation_popup", this, &Shortages::TellOfChips);
+}
+
+static Ref<ISimCommand> Lacking(int32_t resource, int32_t amount) {
+    const auto command = New<Sim::Meta::Commands::NotEnoughResourcesCmd>();
+    command->ResourceID = resource;
+    command->AmmountNeeded = amount;
+    return command;
+}
+
+// Cards that are locked ask here, too; they say themselves why. The content may begin an offer when it hears of this,
+// so the player is asked after it.
+Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
+    const int32_t cost = game.BetLevel->BetAmount * game.NumCards;
+    if (_services.AmountOf(Resources::Chips) >= cost) co_return;
+    const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);
+    _isGiftDue = game.NumCards == 1 && game.BetLevel->BetAmount <= smallest->BetAmount &&
+                 _services.Player->EligibleConsolationOfferAmount() > 0;
+    co_await _services.Commands->CheckAndDispatchAsync(Lacking(Resources::Chips, cost));
+    if (_popups->HasPopupToShow(cNoChips))
+        _services.Actions->TryTriggerAction(cNoChips);
+    else
+        TellOfChips();
+}
+
+Task<> Shortages::OnNotEnoughDiamonds(int32_t amount) {
+    co_await _services.Commands->CheckAndDispatchAsync(Lacking(Resources::Diamonds, amount));
+    if (_popups->HasPopupToShow(cNoDiamonds))
+        _services.Actions->TryTriggerAction(cNoDiamonds);
+    else
+        Tell(_services.Text(Strings::CannotAffordPowerupRollTitle),
+             _services.Text(Strings::CannotAffordPowerupRollMessage), _services.Text(Strings::VisitTheStore),
+             "enter_store_state");
+}
+
+void Shortages::TellOfChips() {
+    if (std::exchange(_isGiftDue, false)) {
+        _services.Panels().ActivatePanel("OutOfChipsDialog", UILayerId::LocalPopupLayer5,
+                                         {{&TypeOf<OutOfChipsDataProvider>(), nullptr}},
+                                         StackInsertPosition::NextInLine);
+        return;
+    }
+    Tell(_services.Text(Strings::StartGameNotEnoughChipsTitle), _services.Text(Strings::StartGameNotEnoughChipsMessage),
+         TextOf(BuiltInLocStrings::GO_TO_SHOP), "enter_store_state_to_chips");
+}
+
+void Shortages::Tell(const std::string& title, const std::string& message, const std::string& toStore,
+                     const char* storeAction) {
+    std::vector<GenericMessageBoxOption> options;
+    if (_hasStore)
+        options.push_back(
+            {.ButtonText = toStore,
+             .ButtonCallback = [actions = _services.Actions, storeAction] { actions->TryTriggerAction(storeAction); },
+             .IsDefaultAction = true});
+    _services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
+                                                 StackInsertPosition::Active, std::move(options));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// What becomes of the player who can't pay for a round or for powerups: he gets an offer, if the content has one for
+// that moment, or a gift if he can't even pay the smallest bet, or hears what he can do.
+//
+//     const auto shortages = New<Shortages>(container, popups);
+//     actions->TriggerAction("pre_zidor_not_enough_chips", StartZidorGameParam{…});
+//
+// A way into the store is shown where there is one.
+#include "features/popups/PopupManagerDataProvider.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class Shortages final : public Object {
+public:
+    Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvider> popups);
+
+    void Begin();
+    void End() { _actions.UnsubscribeAll(); }
+
+private:
+    Task<> OnNotEnoughChips(StartZidorGameParam game);
+    Task<> OnNotEnoughDiamonds(int32_t amount);
+    void TellOfChips();
+    void Tell(const std::string& title, const std::string& message, const std::string& toStore,
+              const char* storeAction);
+
+    const MetaServices _services;
+    const Ref<PopupManagerDataProvider> _popups;
+    const bool _hasStore;
+    bool _isGiftDue = false;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

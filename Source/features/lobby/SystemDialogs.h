@@ -1,0 +1,25 @@
+#pragma once
+// The dialogs that the player can open from anywhere in the lobby, by the named actions of buttons:
+//
+//     show_settings                  show_mailbox                   request_name
+//
+// and those that come by themselves: the choice between two accounts, and the announcements of the day when it is time.
+// They end with the lobby.
+#include "features/MetaServices.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class SystemDialogs final : public Object {
+public:
+    explicit SystemDialogs(Container& services);
+
+private:
+    void Open(const char* dialog, UILayerId layer, const Type& provider, const Ref<IIntent>& intent) const;
+    void ShowAnnouncements();
+
+    const MetaServices _services;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,96 @@
+// What the player does with his letters.
+#include "features/ModelParam.h"
+#include "features/mail/MailDataProvider.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/mail/Mailbox.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+using Sim::ClientEventDomains::Presentation;
+
+void MailboxDataModel::ListenForActions() {
+    using Self = MailboxDataModel;
+    const auto on = [this](const char* action, auto act) {
+        _actions.On<Value>(_services.Actions, action, this, [act](Self& self, const Value& param) {
+            if (const Letter letter = ModelParam<MailMessageModel>(param)) act(self, letter);
+        });
+    };
+    on("Select", [](Self& self, const Letter& letter) { self.Select(letter); });
+    for (const char* action : {"Collect", "Remove"})
+        on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
+    for (const char* action : {"league_event_show_results", "league_event_season_show_results"})
+        on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::GrantLeagueRewards); });
+    const auto show = [this](const auto& granted) {
+        CountUpHUD();
+        ShowRewards(_services, granted.Rewards, UILayerId::LocalPopupLayer3);
+    };
+    _subscriber.SubscribeGlobal(Presentation(),
+                                [show](const LeagueEventRewardsGrantedEvent& granted) { show(granted); });
+    _subscriber.SubscribeGlobal(Presentation(),
+                                [show](const LeagueEventSeasonRewardsGrantedEvent& granted) { show(granted); });
+}
+
+void MailboxDataModel::Do(const Letter& letter, Step step) {
+    Task<>& last = _turns[letter->Message->ID().UniqueID];
+    last = InTurn(last, letter, step);
+    DeferredClient::ForgetTask(last);
+}
+
+Task<> MailboxDataModel::InTurn(Task<> before, Letter letter, Step step) {
+    if (before) co_await before.End(); // well or not
+    const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
+    if (std::ranges::find(kept, letter->Message) != kept.end()) co_await (this->*step)(letter);
+}
+
+void MailboxDataModel::Select(const Letter& letter) {
+    if (_isLoadingMail->Value() || _isLoadingDetails->Value()) return;
+    const auto details = New<MailDetailsIntent>();
+    details->Message = letter->Message;
+    _isLoadingDetails->Set(true);
+    const auto closed = [isOpen = WeakRef<BoolModel>(_isLoadingDetails)] {
+        if (const Ref<BoolModel> flag = isOpen.Lock()) flag->Set(false);
+    };
+    const int32_t opened = _services.Panels().ActivatePanel(
+        letter->Message->Content()->DetailedViewTemplate(), UILayerId::LocalPopupLayer3,
+        {{&TypeOf<MailDetailsDataProvider>(), details}}, StackInsertPosition::Active,
+        [closed](BrackwenStackedPanel& panel) { panel.CloseAction = closed; });
+    if (opened == StackedPanelManager::cNotOpened) closed();
+    if (!letter->Message->HasBeenRead()) Do(letter, &MailboxDataModel::MarkRead);
+}
+
+Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadAsync(letter->Message); }
+
+// The letter is all that the player has to show for his presents: it goes when he has them, and not before.
+Task<> MailboxDataModel::Collect(Letter letter) {
+    if (letter->HasUnclaimedLoot()) {
+        co_await _mailClient->ClaimAttachmentsAsync(letter->Message);
+        if (letter->HasUnclaimedLoot()) co_return;
+        _services.Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        letter->ShowLootVomit();
+        co_await _services.Sequencer->ScaledDelay(250);
+        CountUpHUD();
+    }
+    co_await _mailClient->DeleteAsync(letter->Message);
+}
+
+Task<> MailboxDataModel::GrantLeagueRewards(Letter letter) {
+    const Ref<MessageContent>& content = letter->Message->Content();
+    Ref<ISimCommand> grant;
+    if (const auto event = content.As<LeagueEventMessageContent>())
+        grant = New<GrantLeagueEventRewardsCmd>(event->Report());
+    else if (const auto season = content.As<LeagueEventSeasonMessageContent>())
+        grant = New<GrantLeagueEventSeasonRewardsCmd>(season->Report());
+    if (grant && co_await _services.Commands->CheckAndDispatchAsync(grant, _services.Messages()))
+        co_await _mailClient->DeleteAsync(letter->Message);
+}
+
+void MailboxDataModel::CountUpHUD() const {
+    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
+        _services.Actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,135 @@
+#include "features/mail/MailDataProvider.h"
+
+#include "game/EventDomains.h"
+#include "game/mail/MailCommands.h"
+#include "game/mail/MailEvents.h"
+#include "game/mail/Mailbox.h"
+#include "runtime/tasks/Combine.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using Sim::ClientEventDomains::Presentation;
+
+MODELS(MailTabModel, NamedModelCollection, Index, TabName, IsActive, HasNewMessages)
+MODELS(MailboxDataModel, NamedModelCollection, _isLoadingMail, _isLoadingDetails, _messages, _tabs, _currentTab,
+       _tabTitle, _showConnectOffer)
+
+MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& container)
+    : _showConnectOffer(!services.Player->HasClaimedFacebookReward), _services(services),
+      _mailClient(container.Resolve<IMailClient>()), _assetLoader(container.Resolve<IAssetLoader>()) {
+    _tabs->Add(New<MailTabModel>(0, "News"));
+    _tabs->Add(New<MailTabModel>(1, "Friends"));
+    SetTab(0);
+}
+
+void MailboxDataModel::OnAdd() {
+    NamedModelCollection::OnAdd();
+    ListenForActions();
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
+        for (int32_t i = _messages->Count() - 1; i >= 0; --i)
+            if (_messages->At<MailMessageModel>(i)->Message->ID() == deleted.MsgID) _messages->RemoveAt(i);
+    });
+    DeferredClient::ForgetTask(Fetch());
+}
+
+// The lobby shows how many wait for him, and would only learn of it when the server is asked next.
+static Task<> CountUnread(MetaServices services) {
+    const std::vector<Ref<Message>> letters = services.Player->Mailbox().Messages();
+    const auto isUnread = [](const Ref<Message>& letter) { return !letter->HasBeenRead(); };
+    const auto unread = static_cast<int32_t>(std::ranges::count_if(letters, isUnread));
+    co_await services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::UpdateUnreadMailCountCmd>(unread));
+    services.Actions->TryTriggerAction("update_mailbox");
+}
+
+void MailboxDataModel::OnRemove() {
+    if (!_isLoadingMail->Value()) DeferredClient::ForgetTask(CountUnread(_services));
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+Task<> MailboxDataModel::Fetch() {
+    struct Loading {
+        BoolModel& isLoading;
+        ~Loading() { isLoading.Set(false); }
+    } const loading{*_isLoadingMail};
+    std::vector<Ref<Message>> letters = co_await _mailClient->GetMailAsync();
+    std::ranges::stable_sort(letters, std::greater(), [](const Ref<Message>& letter) { return letter->SendTime(); });
+    std::erase_if(letters, [this](const Ref<Message>& letter) { return !ShouldDisplay(*letter); });
+    co_await FetchTemplates(letters);
+    for (const Ref<Message>& letter : letters) _messages->Add(New<MailMessageModel>(letter, _services));
+}
+
+// All at once, so that the list appears whole.
+Task<> MailboxDataModel::FetchTemplates(std::vector<Ref<Message>> letters) const {
+    HashSet<std::string> paths;
+    std::vector<Task<>> loads;
+    for (const Ref<Message>& letter : letters) {
+        const std::string path = MailMessageModel::BriefTemplateOf(*letter);
+        if (!paths.Add(path)) continue;
+        const TaskCompletionSource<> loaded;
+        _assetLoader->Load(TypeOf<Engine::SceneObject>(), path, RefTo<Object>(const_cast<MailboxDataModel*>(this)),
+                           [loaded](const Ref<Object>&) { loaded.TrySetResult(); });
+        loads.push_back(loaded.GetTask());
+    }
+    co_await WhenAll(loads);
+}
+
+bool MailboxDataModel::ShouldDisplay(const Message& letter) const {
+    return letter.Content()->IsValid() && letter.Expiration() > _services.Time->CoordinatedNow();
+}
+
+void MailboxDataModel::Update() {
+    for (int32_t i = _messages->Count() - 1; i >= 0; --i)
+        if (!ShouldDisplay(*_messages->At<MailMessageModel>(i)->Message)) _messages->RemoveAt(i);
+}
+
+void MailboxDataModel::SetTab(int32_t index) {
+    _currentTab->Set(index >= 0 && index < _tabs->Count() ? index : -1);
+    _tabTitle->Set("");
+    for (const Ref<ModelBase>& each : *_tabs) {
+        const auto tab = each.Cast<MailTabModel>();
+        tab->IsActive->Set(tab->Index->Value() == _currentTab->Value());
+        if (tab->IsActive->Value()) _tabTitle->Set(tab->TabName->Value());
+    }
+}
+
+bool MailboxDataModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "show_tab" && !params.empty() && params.front().Is<Ref<IntModel>>())
+        SetTab(params.front().As<Ref<IntModel>>()->Value());
+    return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+void MailDataProvider::Describe(DescriptionOf<MailDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("Mailbox", &MailDataProvider::Mailbox);
+}
+
+void MailDataProvider::Initialize(const Ref<IIntent>&) {
+    Mailbox = New<MailboxDataModel>(Services(), *_container.Lock());
+}
+
+void MailDetailsDataProvider::Describe(DescriptionOf<MailDetailsDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("_mailDetails", &MailDetailsDataProvider::_mailDetails);
+}
+
+void MailDetailsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto details = intent.As<MailDetailsIntent>();
+    if (!details) return;
+    _mailDetails = New<MailMessageModel>(details->Message, Services());
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
+        if (deleted.MsgID == _mailDetails->Message->ID()) Services().Actions->TryTriggerAction("close_mail_item");
+    });
+}
+
+void MailDetailsDataProvider::OnRemove() {
+    _subscriber.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+} // namespace Brackwen::Client

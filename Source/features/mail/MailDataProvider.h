@@ -1,0 +1,102 @@
+#pragma once
+// The player's mailbox, and one letter of it by itself.
+//
+//     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, {{&TypeOf<MailDataProvider>(), nullptr}});
+//
+// The letters are "Mailbox._messages", the newest first; each names the template of its row. Buttons of a letter send
+// themselves with these actions:
+//
+//     Select                              opens it
+//     Collect, Remove                     give the player what is in it, and throw it away
+//     league_event_show_results           the same with what his club has won; league_event_season_show_results
+//
+// What is done with one letter happens in turn. A letter whose presents can't be had stays where it is.
+#include "features/MetaDataProvider.h"
+#include "features/mail/MailMessageModel.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/mail/IMailClient.h"
+
+namespace Brackwen::Client {
+
+class MailTabModel final : public NamedModelCollection {
+public:
+    MailTabModel(int32_t index, std::string name) : Index(index), TabName(std::move(name)) {}
+    static void Describe(DescriptionOf<MailTabModel>& type);
+
+    Own<IntModel> Index;
+    Own<StringModel> TabName;
+    Own<BoolModel> IsActive, HasNewMessages;
+};
+
+class MailboxDataModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    using Letter = Ref<MailMessageModel>;
+
+    MailboxDataModel(const MetaServices& services, Container& container);
+    static void Describe(DescriptionOf<MailboxDataModel>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+    void Update() override; // letters whose time is over go
+
+    void SetTab(int32_t index); // none of them for a place without a tab
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
+
+    Own<BoolModel> _isLoadingMail{true}, _isLoadingDetails;
+    Own<ArrayModel> _messages; // of MailMessageModels
+    Own<ArrayModel> _tabs;     // of MailTabModels
+    Own<IntModel> _currentTab{-1};
+    Own<StringModel> _tabTitle;
+    Own<BoolModel> _showConnectOffer; // there is a reward for signing in with a social network
+
+private:
+    using Step = Task<> (MailboxDataModel::*)(Letter);
+
+    Task<> Fetch();
+    Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
+    bool ShouldDisplay(const Message& letter) const;
+
+    // MailActions.cpp
+    void ListenForActions();
+    void Do(const Letter& letter, Step step);
+    Task<> InTurn(Task<> before, Letter letter, Step step);
+    void Select(const Letter& letter);
+    Task<> MarkRead(Letter letter);
+    Task<> Collect(Letter letter);
+    Task<> GrantLeagueRewards(Letter letter);
+    void CountUpHUD() const;
+
+    const MetaServices _services;
+    const Ref<IMailClient> _mailClient;
+    const Ref<IAssetLoader> _assetLoader;
+    Dictionary<int32_t, Task<>> _turns; // by letter: the last thing that is to be done with it
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+class MailDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<MailDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+
+    Ref<MailboxDataModel> Mailbox;
+};
+
+struct MailDetailsIntent final : IntentRecord {
+    Ref<Sim::Mail::Message> Message;
+};
+
+// "close_mail_item" closes the dialog, also when the letter has gone.
+class MailDetailsDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<MailDetailsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a MailDetailsIntent
+    void OnRemove() override;
+
+    Ref<MailMessageModel> _mailDetails;
+
+private:
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

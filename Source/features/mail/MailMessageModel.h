@@ -1,0 +1,42 @@
+#pragma once
+// One letter of the player's, as the mailbox and its own dialog show it. It follows what becomes of it.
+//
+//     {"type": "LabelBinder", "DataKey": "._messages.title"}
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "Collect", "ActionParams": ["."]}
+#include "core/events/Subscriber.h"
+#include "features/MetaServices.h"
+#include "game/mail/Message.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class MailMessageModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
+public:
+    using Letter = Ref<Sim::Mail::Message>;
+
+    MailMessageModel(const Letter& message, const MetaServices& services);
+    static void Describe(DescriptionOf<MailMessageModel>& type);
+
+    static std::string BriefTemplateOf(const Sim::Mail::Message& message); // of its row in the list
+    std::string GetTemplateName() const override { return BriefTemplateOf(*Message); }
+
+    bool HasUnclaimedLoot() const { return !Message->LootAttachments().empty() && !Message->AttachmentsClaimed(); }
+    void ShowLootVomit(); // its presents fly to the HUD
+
+    const Letter Message;
+
+    Ref<TimerModel> _expiration;
+    Own<BoolModel> _hasBeenRead, _attachmentsClaimed, _hasAttachments;
+    Own<BoolModel> _hasUnclaimedLoot;
+    Own<DictionaryModel<StringModel>> _messages; // the texts and pictures of its template
+    Own<DictionaryModel<SpriteModel>> _images;
+    Own<ArrayModel> _attachments; // of GeneratedLootItemDatas
+
+private:
+    void Follow();
+
+    const Ref<IUIActionRegistry> _uiActionRegistry;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

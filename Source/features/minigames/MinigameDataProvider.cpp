@@ -1,0 +1,143 @@
+#include "features/minigames/MinigameDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+Ref<IMinigameCostContext> MinigameCostContext(const Ref<MetaSimulation>& sim, const Ref<ProtoMinigame>& minigame,
+                                              int32_t bet) {
+    return New<PlaySlotsMinigameCmdContext>(sim, minigame, bet);
+}
+
+void MinigameDataProvider::Describe(DescriptionOf<MinigameDataProvider>& type) {
+    using Self = MinigameDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    QZ_EACH(QZ_RECORD_FIELD, FriendlyName, Description, Background, CostToPlay, CanAfford)
+    type.Injects(&Self::_actionRegistry, &Self::_metaSimProvider, &Self::_protoResolver);
+}
+
+void MinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<MinigameIntent>();
+    if (!opened) return;
+    _minigame = opened->Proto.Proto();
+    FriendlyName->Set(_minigame->FriendlyName);
+    Description->Set(_minigame->Description);
+    Background->Set(_minigame->Background);
+    CostToPlay =
+        New<MinigameCostModel>(_minigame->CostPerPlay, MinigameCostContext(opened->MetaSim, _minigame), _protoResolver);
+    AddModelData();
+    UpdateCanAfford();
+}
+
+void MinigameDataProvider::UpdateCanAfford() {
+    CanAfford->Set(_minigame->CostPerPlay->CanPay(MinigameCostContext(_metaSimProvider->Sim(), _minigame, Bet())));
+}
+
+void SlotsMinigameDataProvider::Describe(DescriptionOf<SlotsMinigameDataProvider>& type) {
+    using Self = SlotsMinigameDataProvider;
+    type.Base<MinigameDataProvider>();
+    type.Constructor<>();
+    type.Field("BetLevel", &Self::BetLevel);
+    type.Injects(&Self::_commandDispatcher, &Self::_audio, &Self::_ui);
+}
+
+void SlotsMinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
+    MinigameDataProvider::Initialize(intent);
+    if (!Minigame()) return;
+    if (!intent.As<MinigameIntent>()->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame()))
+        DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<StartSlotMachineCmd>(Minigame())));
+    _audio->StopMusic();
+}
+
+void SlotsMinigameDataProvider::OnAdd() {
+    MinigameDataProvider::OnAdd();
+    _actionRegistry->AddActionListener("play_slots", WeakDelegate(this, &SlotsMinigameDataProvider::OnSpin));
+    _actionRegistry->AddActionListener("slots_bet_level_changed",
+                                       WeakDelegate(this, &SlotsMinigameDataProvider::SetBetLevel));
+}
+
+void SlotsMinigameDataProvider::OnRemove() {
+    for (const char* action : {"play_slots", "slots_bet_level_changed"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    MinigameDataProvider::OnRemove();
+}
+
+void SlotsMinigameDataProvider::SetBetLevel(const std::string&, const Value& betLevel) {
+    if (!betLevel.Is<int32_t>()) return;
+    BetLevel->Set(betLevel.As<int32_t>());
+    DeferredClient::ForgetTask(
+        _commandDispatcher->DispatchAsync(New<SetSlotsBetLevelCmd>(Minigame(), BetLevel->Value())));
+}
+
+void SlotsMinigameDataProvider::OnSpin(const std::string&, const Value&) { DeferredClient::ForgetTask(Spin()); }
+
+// Also a spin that wasn't possible is answered: the reels wait for it.
+Task<> SlotsMinigameDataProvider::Spin() {
+    _loot.clear();
+    _hasSpun = false;
+    _spinSubscriber.SubscribeGlobal(_metaSimProvider->Sim()->EventDispatcher(),
+                                    {this, &SlotsMinigameDataProvider::OnLoot});
+    std::exception_ptr failure;
+    try {
+        _hasSpun =
+            co_await _commandDispatcher->CheckAndDispatchAsync(New<PlaySlotsMinigameCmd>(Minigame()), _ui.Lock());
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    _spinSubscriber.UnsubscribeAll();
+    _actionRegistry->TryTriggerAction("update_pips");
+    _actionRegistry->TryTriggerAction("increment_HUD_vouchers", IncrementHUDParam{});
+    UpdateCanAfford();
+    _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
+    if (failure) std::rethrow_exception(failure);
+}
+
+void BasicMinigameDataProvider::Describe(DescriptionOf<BasicMinigameDataProvider>& type) {
+    type.Base<MinigameDataProvider>();
+    type.Constructor<>();
+    type.Field("SceneReady", &BasicMinigameDataProvider::SceneReady);
+    type.InjectsIfThere(&BasicMinigameDataProvider::_rewards);
+}
+
+const std::pair<const char*, BasicMinigameDataProvider::Handler> BasicMinigameDataProvider::cActions[] = {
+    {"minigame_animation_finished", &BasicMinigameDataProvider::OnAnimationFinished},
+    {"minigame_scene_ready", &BasicMinigameDataProvider::OnReady},
+    {"minigame_scene_closed", &BasicMinigameDataProvider::OnSceneClosed},
+    {"simple_rewards_close", &BasicMinigameDataProvider::OnReady},
+};
+
+void BasicMinigameDataProvider::OnAdd() {
+    MinigameDataProvider::OnAdd();
+    for (const auto& [action, handler] : cActions)
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+}
+
+void BasicMinigameDataProvider::OnRemove() {
+    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    MinigameDataProvider::OnRemove();
+}
+
+void BasicMinigameDataProvider::PostMinigame(std::vector<GeneratedLoot> loot) {
+    _loot = std::move(loot);
+    SceneReady->Set(false);
+    _actionRegistry->TryTriggerAction("update_pips");
+    UpdateCanAfford();
+    const FixedPointNumber first(_random.Range(1, 6)), second(_random.Range(1, 6));
+    _actionRegistry->TryTriggerAction("minigame_play_animation", MinigameResultsParam{{first, second}});
+}
+
+void BasicMinigameDataProvider::OnAnimationFinished(const std::string&, const Value&) {
+    if (_loot.empty() || !_rewards) {
+        SceneReady->Set(true);
+        return;
+    }
+    const auto won = New<SimpleRewardsIntent>();
+    won->Loot = std::exchange(_loot, {});
+    _rewards->ShowRewards(won);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,105 @@
+#pragma once
+// What the dialog of an open minigame shows, and the plays that it asks for.
+//
+//     panels->ActivatePanel("SlotsMinigameDialog", UILayerId::LocalPopupLayer3,
+//                           {{&TypeOf<SlotsMinigameDataProvider>(), minigameIntent}});
+//     registry->TriggerAction("play_slots");      // is answered by "minigame_play_animation" with the loot, or without
+#include "core/events/Subscriber.h"
+#include "core/random/LCGRandom.h"
+#include "features/minigames/MinigameServices.h"
+#include "game/MetaSimulation.h"
+#include "game/loot/LootEvents.h"
+#include "game/zidor/minigames/Minigames.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/binding/Models.h"
+#include "screens/binding/models/ResourceModels.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/root/UIManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using MinigameCostModel = CostModel<IMinigameCostContext>;
+
+// For what a play costs.
+Ref<IMinigameCostContext> MinigameCostContext(const Ref<MetaSimulation>& sim, const Ref<ProtoMinigame>& minigame,
+                                              int32_t bet = 1);
+
+class MinigameDataProvider : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<MinigameDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a MinigameIntent, or it has no models
+
+    const Ref<ProtoMinigame>& Minigame() const noexcept { return _minigame; }
+
+    Own<StringModel> FriendlyName, Description;
+    Own<SpriteModel> Background;
+    Ref<MinigameCostModel> CostToPlay; // with the least bet
+    Own<BoolModel> CanAfford;
+
+protected:
+    virtual int32_t Bet() const { return 1; }
+    void UpdateCanAfford();
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+
+private:
+    Ref<IProtoResolver> _protoResolver;
+    Ref<ProtoMinigame> _minigame;
+};
+
+class SlotsMinigameDataProvider final : public MinigameDataProvider {
+public:
+    static void Describe(DescriptionOf<SlotsMinigameDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    bool HasSpun() const noexcept { return _hasSpun; } // when it was last asked to: the player could pay
+
+    Own<IntModel> BetLevel{1};
+
+protected:
+    int32_t Bet() const override { return BetLevel->Value(); }
+
+private:
+    void OnSpin(const std::string&, const Value&);
+    void SetBetLevel(const std::string&, const Value& betLevel);
+    void OnLoot(const LootGeneratedEvent& event) { _loot = event.Loots; }
+    Task<> Spin();
+
+    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
+    Ref<QzAudioManager> _audio;
+    WeakRef<UIManager> _ui; // tells the player why he can't play
+    std::vector<GeneratedLoot> _loot;
+    bool _hasSpun = false;
+    Subscriber _spinSubscriber;
+};
+
+// Two dice.
+class BasicMinigameDataProvider final : public MinigameDataProvider {
+public:
+    static void Describe(DescriptionOf<BasicMinigameDataProvider>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+
+    // A play has been paid and has given this: rolls the dice, and shows it then.
+    void PostMinigame(std::vector<GeneratedLoot> loot);
+
+    Own<BoolModel> SceneReady; // the player may play
+
+private:
+    using Handler = void (BasicMinigameDataProvider::*)(const std::string&, const Value&);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void OnAnimationFinished(const std::string&, const Value&);
+    void OnReady(const std::string&, const Value&) { SceneReady->Set(true); }
+    void OnSceneClosed(const std::string&, const Value&) { SceneReady->Set(false); }
+
+    Ref<IRewardsDialogs> _rewards; // may be missing
+    std::vector<GeneratedLoot> _loot;
+    LCGRandom _random{1}; // of what only looks different
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,150 @@
+#include "features/minigames/MinigameDialogs.h"
+
+#include "core/events/Publish.h"
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "features/minigames/MinigameSelectDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+static constexpr float cFadeSeconds = 0.4f, cCountSeconds = 1.35f;
+
+void MinigameSelectDialog::Describe(DescriptionOf<MinigameSelectDialog>& type) {
+    using Self = MinigameSelectDialog;
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    type.Injects(&Self::_metaSimProvider, &Self::_protoResolver, &Self::_panels);
+}
+
+void MinigameSelectDialog::Show() {
+    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &MinigameSelectDialog::OnClose));
+    _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), false});
+    _uiActionReg->TryTriggerAction("hide_territory_ui");
+    _uiActionReg->TryTriggerAction("minigame_scene_ready");
+    BrackwenStackedPanel::Show();
+}
+
+void MinigameSelectDialog::Hide() {
+    _uiActionReg->RemoveActionListeners("Close", RefTo(this));
+    _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
+    BrackwenStackedPanel::Hide();
+}
+
+void MinigameSelectDialog::OnClose(const std::string&, const Value&) {
+    const auto options = GetDataProvider<MinigameSelectDataProvider>();
+    if (options && _panels.Lock()->IsPanelActive(options->CurrentShownMinigamePanel->Value())) { // above the list
+        const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+        const auto& isTutorialDue = misc->ShowSlotsSelectExitFTUE;
+        if (isTutorialDue && isTutorialDue->Evaluate(New<MetaSimContext>(_metaSimProvider->Sim())))
+            PublishGlobal(Sim::ClientEventDomains::Presentation(), EnteredSlotsSelectFromSlotsEvent{});
+        else
+            _uiActionReg->TryTriggerAction("highlight_back_button");
+        return;
+    }
+    if (_audio) _audio->SetMusic("music_lobby");
+    CloseWithoutAction();
+    for (const char* action : {"minigame_select_closed", "show_territory_ui", "minigame_scene_closed"})
+        _uiActionReg->TryTriggerAction(action);
+}
+
+void SlotsMinigameDialog::Describe(DescriptionOf<SlotsMinigameDialog>& type) {
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    type.InjectsIfThere(&SlotsMinigameDialog::_engine);
+}
+
+void SlotsMinigameDialog::Show() {
+    _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), true});
+    const auto slots = GetDataProvider<SlotsMinigameDataProvider>();
+    if (_engine && slots && slots->Minigame()) _engine->StartSlots(slots->Minigame()->SlotsGameData->GameId());
+    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &BrackwenStackedPanel::CloseHandler));
+    _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
+    BrackwenStackedPanel::Show();
+}
+
+void SlotsMinigameDialog::Hide() {
+    if (_engine) _engine->StopSlots();
+    _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
+    _uiActionReg->TryTriggerAction("exit_minigame");
+    _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
+    _uiActionReg->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{.TweenTime = cCountSeconds});
+    _uiActionReg->RemoveActionListeners("Close", RefTo(this));
+    BrackwenStackedPanel::Hide();
+}
+
+void BasicMinigameDialog::Describe(DescriptionOf<BasicMinigameDialog>& type) {
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    type.Field("_loadScene", &BasicMinigameDialog::_loadScene);
+    type.Field("_screenFadeGroup", &BasicMinigameDialog::_screenFadeGroup);
+    type.Injects(&BasicMinigameDialog::_sceneProvider);
+}
+
+void BasicMinigameDialog::Show() {
+    ++_showing;
+    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &BrackwenStackedPanel::CloseHandler));
+    _uiActionReg->AddActionListener("minigame_play_animation",
+                                    WeakDelegate(this, &BasicMinigameDialog::OnPlayAnimation));
+    if (_loadScene.empty()) {
+        _uiActionReg->TryTriggerAction("minigame_scene_ready");
+    } else if (_screenFadeGroup) {
+        _screenFadeGroup->Owner().SetActive(true);
+        _screenFadeGroup->Alpha = 0;
+        Fade(1, [this] { LoadScene(); });
+    } else {
+        LoadScene();
+    }
+    BrackwenStackedPanel::Show();
+}
+
+void BasicMinigameDialog::Hide() {
+    ++_showing;
+    if (_screenFadeGroup) {
+        GetWorld().Animations.Stop(*_screenFadeGroup);
+        _screenFadeGroup->Owner().SetActive(false);
+    }
+    if (const auto scene = std::exchange(_scene, nullptr)) _sceneProvider->ReleaseScene(scene);
+    _minigame = {};
+    for (const char* action : {"Close", "minigame_play_animation"})
+        _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _uiActionReg->TryTriggerAction("minigame_scene_closed");
+    BrackwenStackedPanel::Hide();
+}
+
+void BasicMinigameDialog::Fade(float alpha, std::function<void()> done) {
+    Tween fade = Toward(*_screenFadeGroup, &Engine::CanvasGroup::Alpha, alpha, cFadeSeconds);
+    fade.done = std::move(done);
+    GetWorld().Animations.Start(std::move(fade));
+}
+
+void BasicMinigameDialog::LoadScene() { DeferredClient::ForgetTask(FetchScene()); }
+
+Task<> BasicMinigameDialog::FetchScene() {
+    const int32_t showing = _showing;
+    const Ref<SceneBase> scene = co_await _sceneProvider->FetchSceneAsync(_loadScene);
+    if (showing != _showing) { // he has gone meanwhile
+        if (scene) _sceneProvider->ReleaseScene(scene);
+        co_return;
+    }
+    _scene = scene;
+    if (scene && scene->Root) {
+        _minigame = scene->Root->GetBelow<MinigameBase>();
+        _uiActionReg->TryTriggerAction("minigame_scene_ready");
+    } else {
+        QzLogger::LogWarning("BasicMinigameDialog", "Failed to load scene '{0}'", _loadScene);
+    }
+    if (_screenFadeGroup) Fade(0, [this] { _screenFadeGroup->Owner().SetActive(false); });
+}
+
+void BasicMinigameDialog::OnPlayAnimation(const std::string&, const Value& results) {
+    if (_minigame && results.Is<MinigameResultsParam>())
+        _minigame->PlayAnimation(results.As<MinigameResultsParam>().Results);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,67 @@
+#pragma once
+// The dialogs of the minigames: the list of them, an open slot machine, and one that lives in a scene of its own.
+//
+//     {"type": "MinigameSelectDialog"}, {"type": "SlotsMinigameDialog"}
+//     {"type": "BasicMinigameDialog", "_loadScene": "Dice", "_screenFadeGroup": "Fade:CanvasGroup"}
+//
+// MinigameDataProvider.h and MinigameSelectDataProvider.h show how they are opened.
+#include "features/minigames/DiceMinigame.h"
+#include "features/minigames/MinigameServices.h"
+#include "game/MetaSimulation.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+#include "screens/ui/panels/SceneProvider.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class BrackwenStackPanelManager;
+
+struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: he wants to leave the list while a machine is open
+
+class MinigameSelectDialog final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<MinigameSelectDialog>& type);
+    void Show() override;
+    void Hide() override;
+
+private:
+    void OnClose(const std::string&, const Value&);
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IProtoResolver> _protoResolver;
+    WeakRef<BrackwenStackPanelManager> _panels;
+};
+
+class SlotsMinigameDialog final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<SlotsMinigameDialog>& type);
+    void Show() override;
+    void Hide() override;
+
+private:
+    Ref<ISlotsEngine> _engine; // may be missing
+};
+
+class BasicMinigameDialog final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<BasicMinigameDialog>& type);
+
+    std::string _loadScene; // empty: it needs none
+    Handle<Engine::CanvasGroup> _screenFadeGroup;
+
+    void Show() override;
+    void Hide() override;
+
+private:
+    void OnPlayAnimation(const std::string&, const Value& results);
+    void Fade(float alpha, std::function<void()> done);
+    void LoadScene();
+    Task<> FetchScene();
+
+    Ref<BrackwenSceneProvider> _sceneProvider;
+    Ref<SceneBase> _scene;
+    Handle<MinigameBase> _minigame;
+    int32_t _showing = 0; // counts, so that a scene that comes too late isn't kept
+};
+
+} // namespace Brackwen::Client

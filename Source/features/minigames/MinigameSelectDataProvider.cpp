@@ -1,0 +1,110 @@
+#include "features/minigames/MinigameSelectDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "features/ModelParam.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+static constexpr TimeSpan cDownloadTime = TimeSpan::FromMilliseconds(500);
+
+MODELS(FriendModel, NamedModelCollection, Portrait)
+MODELS(MinigameOptionModel, NamedModelCollection, Name, Image, CurrencyIcon, RewardPileImage, CostToPlay, ShouldPip,
+       Status, IsUnlocked, LockedReason)
+
+// What isn't met yet, a line each.
+static std::string ReasonText(const Sim::Proto::Report& report) {
+    std::string text;
+    for (const auto& status : report.VisibleRequirementStatuses)
+        if (!status.WasMet) text += TextOf(status.UserMessage) + "\n";
+    return text;
+}
+
+MinigameOptionModel::MinigameOptionModel(const Ref<ProtoMinigame>& minigame, const Ref<MetaSimulation>& sim,
+                                         const Ref<IProtoResolver>& resolver)
+    : Proto(minigame), Name(minigame->ShortName), Image(minigame->Image), CurrencyIcon(minigame->CurrencyIcon),
+      RewardPileImage(minigame->RewardPileImage),
+      CostToPlay(minigame->CostPerPlay, MinigameCostContext(sim, minigame), resolver),
+      ShouldPip(minigame->CostPerPlay->CanPay(MinigameCostContext(sim, minigame))), IsUnlocked(true) {
+    if (!minigame->FeatureUnlockRequirement) return;
+    const auto report = minigame->FeatureUnlockRequirement->GenerateReport(New<MetaSimContext>(sim));
+    IsUnlocked->Set(report.AllRequirementsMet);
+    LockedReason->Set(ReasonText(report));
+}
+
+void MinigameSelectDataProvider::Describe(DescriptionOf<MinigameSelectDataProvider>& type) {
+    using Self = MinigameSelectDataProvider;
+    type.Base<BrackwenDataProviderBase>().Implements<IBackHandler>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, MinigameOptions, Friends, NumVouchers, CurrentShownMinigamePanel)
+    type.Injects(&Self::_actionRegistry, &Self::_metaSimProvider, &Self::_protoResolver, &Self::_clock, &Self::_audio,
+                 &Self::_ui);
+}
+
+void MinigameSelectDataProvider::Initialize(const Ref<IIntent>&) {
+    UpdateVouchers();
+    const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    for (const auto& minigame : misc->Minigames)
+        MinigameOptions->Add(New<MinigameOptionModel>(minigame.Proto(), _metaSimProvider->Sim(), _protoResolver));
+    for (const char* portrait : {"FAvatar1", "FAvatar2", "FAvatar3", "MAvatar1", "MAvatar2", "MAvatar3"})
+        Friends->Add(New<FriendModel>(std::string("UI/Portraits/") + portrait));
+}
+
+void MinigameSelectDataProvider::OnAdd() {
+    using Self = MinigameSelectDataProvider;
+    BrackwenDataProviderBase::OnAdd();
+    _actionRegistry->AddActionListener("play_minigame", WeakDelegate(this, &Self::OnEnterMinigame));
+    _actionRegistry->AddActionListener("download_minigame", WeakDelegate(this, &Self::OnDownloadMinigame));
+    _actionRegistry->AddActionListener("exit_minigame", WeakDelegate(this, &Self::OnExitMinigame));
+}
+
+void MinigameSelectDataProvider::OnRemove() {
+    for (const char* action : {"play_minigame", "download_minigame", "exit_minigame"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void MinigameSelectDataProvider::UpdateVouchers() {
+    const auto vouchers = _metaSimProvider->Sim()->Resources()->Find(HardCodedProtoIDs::Resources::Vouchers);
+    NumVouchers->Set(vouchers ? vouchers->Current() : 0);
+}
+
+void MinigameSelectDataProvider::OnEnterMinigame(const std::string&, const Value& param) {
+    const auto option = ModelParam<MinigameOptionModel>(param);
+    if (!option) return;
+    const auto intent = New<MinigameIntent>();
+    intent->Proto = option->Proto;
+    intent->MetaSim = _metaSimProvider->Sim();
+    const bool isSlots = option->Proto->MinigameType == Sim::Proto::eMinigameType::Slots;
+    const Type& provider = isSlots ? TypeOf<SlotsMinigameDataProvider>() : TypeOf<BasicMinigameDataProvider>();
+    CurrentShownMinigamePanel->Set(_ui.Lock()->StackPanelManager->ActivatePanel(
+        isSlots ? "SlotsMinigameDialog" : "BasicMinigameDialog", UILayerId::LocalPopupLayer3, {{&provider, intent}}));
+}
+
+void MinigameSelectDataProvider::OnDownloadMinigame(const std::string&, const Value& param) {
+    if (const auto option = ModelParam<MinigameOptionModel>(param)) DeferredClient::ForgetTask(Download(option));
+}
+
+Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
+    option->SetStatus(MinigameOptionModel::eMiniGameStatus::Downloading);
+    co_await Delay(*_clock, cDownloadTime);
+    option->SetStatus(MinigameOptionModel::eMiniGameStatus::ReadyToPlay);
+}
+
+void MinigameSelectDataProvider::OnExitMinigame(const std::string&, const Value&) {
+    UpdateVouchers();
+    _audio->SetMusic("music_slots_lobby");
+}
+
+void MinigameSelectDataProvider::OnBackButtonPressed() {
+    if (_ui.Lock()->LoadingScreenIsActive()) return;
+    _actionRegistry->TryTriggerAction("Close");
+    _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+}
+
+} // namespace Brackwen::Client

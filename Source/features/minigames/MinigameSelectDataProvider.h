@@ -1,0 +1,68 @@
+#pragma once
+// The minigames that there are, to choose one of them. Locked ones say what opens them.
+//
+//     panels->ActivatePanel("MinigameSelectDialog", UILayerId::LocalPopupLayer2,
+//                           {{&TypeOf<MinigameSelectDataProvider>(), nullptr}});
+//
+// The buttons of its list send "play_minigame" and "download_minigame" with their option.
+#include "features/minigames/MinigameDataProvider.h"
+
+namespace Brackwen::Client {
+
+class MinigameOptionModel final : public NamedModelCollection {
+public:
+    enum class eMiniGameStatus : int32_t { NotReady, Downloading, ReadyToPlay };
+
+    MinigameOptionModel(const Ref<ProtoMinigame>& minigame, const Ref<MetaSimulation>& sim,
+                        const Ref<IProtoResolver>& resolver);
+    static void Describe(DescriptionOf<MinigameOptionModel>& type);
+
+    void SetStatus(eMiniGameStatus status) { Status->Set(static_cast<int32_t>(status)); }
+
+    const Ref<ProtoMinigame> Proto;
+
+    Own<StringModel> Name;
+    Own<SpriteModel> Image, CurrencyIcon, RewardPileImage;
+    Own<MinigameCostModel> CostToPlay;
+    Own<BoolModel> ShouldPip; // the player can pay for it
+    Own<IntModel> Status;
+    Own<BoolModel> IsUnlocked;
+    Own<StringModel> LockedReason;
+};
+
+class FriendModel final : public NamedModelCollection {
+public:
+    explicit FriendModel(std::string portrait) : Portrait(std::move(portrait)) {}
+    static void Describe(DescriptionOf<FriendModel>& type);
+
+    Own<SpriteModel> Portrait;
+};
+
+class MinigameSelectDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<MinigameSelectDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
+    void OnAdd() override;
+    void OnRemove() override;
+    void OnBackButtonPressed() override;
+
+    Own<ArrayModel> MinigameOptions, Friends;
+    Own<IntModel> NumVouchers;
+    Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
+
+private:
+    void OnEnterMinigame(const std::string&, const Value& option);
+    void OnDownloadMinigame(const std::string&, const Value& option);
+    void OnExitMinigame(const std::string&, const Value&);
+    void UpdateVouchers();
+    Task<> Download(Ref<MinigameOptionModel> option);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<IClock> _clock;
+    Ref<QzAudioManager> _audio;
+    WeakRef<UIManager> _ui;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,14 @@
+#include "features/minigames/DiceMinigame.h"
+#include "features/minigames/MinigameDialogs.h"
+#include "features/minigames/SlotsGameApiContract.h"
+#include "screens/Feature.h"
+
+namespace Brackwen::Client {
+
+Feature MinigamesFeature() {
+    return {.Components = {&TypeOf<MinigameSelectDialog>(), &TypeOf<SlotsMinigameDialog>(),
+                           &TypeOf<BasicMinigameDialog>(), &TypeOf<DiceMinigame>()},
+            .Install = [](Container& services) { services.AddSingle<SlotsGameApiContract>(); }};
+}
+
+} // namespace Brackwen::Client

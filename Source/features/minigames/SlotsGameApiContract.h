@@ -1,0 +1,73 @@
+#pragma once
+// What the game answers to the engine of the slot machines. There is one for all machines:
+//
+//     contract->Init(world.Routines);                              // a machine has been opened
+//     co_await contract->PerformRequest({.BasePath = "v1/spin"}, [](const std::string& json) { … }, {});
+//     contract->ClaimCurrency(500);                                // what it has won flies to the player's money
+//     contract->Shutdown();
+//
+// The player's simulation spins, not a server: the open SlotsMinigameDataProvider sends it the command.
+#include "features/minigames/MinigameDataProvider.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/effects/LootVomitData.h"
+#include "slots/game/IGameApiContract.h"
+
+namespace Brackwen::Client {
+
+using ZodaDerira2::IGameApiContract, ZodaDerira2::IGelInitialBetCalculator, ZodaDerira2::RequestData;
+
+class SlotsGameApiContract final : public Object, public IGameApiContract, public IGelInitialBetCalculator {
+public:
+    static void Describe(DescriptionOf<SlotsGameApiContract>& type);
+
+    void Init(RoutineHost& routineRunner); // which outlives the machine
+    void Shutdown();
+
+    // Knows those whose path ends with "state" or "spin". Nobody answers to others.
+    Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) override;
+    // They come with the game, below Data/Bundles: those of a machine in the folder of its name in _zidor/_games.
+    using IGameApiContract::GetAssetFromBundle;
+    RoutineId GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath, AssetCallback success,
+                                 TextCallback failure) override;
+    RoutineId GetStringFromFile(std::string bundleName, std::string assetPath, TextCallback success,
+                                TextCallback failure) override;
+
+    int64_t GetCurrencyBalance() const override;
+    void ClaimCurrency(int64_t currencyAmount) override; // what the last spin has won, whatever the amount
+    // Always true: who can't pay is told, and the spin then fails.
+    bool SpendCurrency(int64_t currencyAmountSpent, bool canReduceBet) override;
+
+    Ref<IGelInitialBetCalculator> InitialBetCalculator() override { return RefTo(this); }
+    bool RefreshEveryGameEntry() const override { return true; }
+    int64_t GetInitialWager() const override;
+
+    // What happens in the engine.
+    void SetWagerIndex(int32_t wagerIndex) { _actionRegistry->TryTriggerAction("slots_bet_level_changed", wagerIndex); }
+    void HandleDiamondCelebration();
+    void HandleChangeStateEvent(std::string_view state);
+
+private:
+    const Ref<ProtoMinigame>& Minigame() const; // InvalidOperationException if none is open
+    const ProtoSlotsGame& Machine() const { return *Minigame()->SlotsGameData.Proto(); }
+    void OnSpinResults(const std::string&, const Value& loot);
+    JsonObject SpinResponse() const;
+    Ref<LootVomitData> FlightOf(const GeneratedLoot& loot);
+    void Fly(const Ref<LootVomitData>& flight);
+    // Of one resource, or of all. Without an amount the counter goes to what the player has.
+    void UpdateHUDCurrency(std::optional<int32_t> resource, std::optional<int32_t> amount, float seconds);
+    void HandleOutOfCurrency();
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<IAssetLoader> _assetLoader;
+    Ref<QzAudioManager> _audio;
+    WeakRef<UIManager> _ui;
+
+    RoutineHost* _routineRunner = nullptr; // while a machine is open
+    Ref<SlotsMinigameDataProvider> _slots; // the same
+    Ref<LootVomitData> _firstWin, _secondWin;
+    bool _isSpinning = false, _isAutoSpin = false;
+};
+
+} // namespace Brackwen::Client

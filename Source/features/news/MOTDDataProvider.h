@@ -1,0 +1,56 @@
+#pragma once
+// The announcements of the day, each as a line of a list, as a page of a carousel and as a whole; and small banners
+// that lead somewhere.
+//
+//     panels->ActivatePanel("MOTDDialog", UILayerId::LocalPopupLayer2,
+//                           {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
+//
+//     {"type": "ArrayTemplateAssetBinder", "DataKey": "FilteredLineItems"}
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "Select", "ActionParams": [".Index"]}
+#include "features/MetaDataProvider.h"
+#include "game/messages/MOTDManager.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+class MOTDMessageModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
+public:
+    using Announcement = Ref<ProtoMOTDMessage>;
+
+    // `index` is its place in the content, by which buttons name it. The template is that of the list it stands in.
+    MOTDMessageModel(int32_t index, Announcement message, bool isNew, const std::string& viewTemplate);
+    static void Describe(DescriptionOf<MOTDMessageModel>& type);
+    std::string GetTemplateName() const override { return _template; }
+
+    const Announcement Proto;
+
+    Own<IntModel> Index;
+    Own<BoolModel> IsNew; // to the player
+    Own<StringModel> Title;
+    Own<DictionaryModel<StringModel>> StringFields;
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+    Own<DictionaryModel<ColorModel>> ColorFields;
+
+private:
+    const std::string _template;
+};
+
+class MOTDDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<MOTDDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+
+    void ApplyLineItemFilter(const std::string& key); // empty: all of them
+    Ref<MOTDMessageModel> ShowMessage(int32_t index); // as a whole; it isn't new any more. Empty if there is none
+    void HideMessage() { ShowMessageDetails->Set(false); }
+    void GoToBannerLink(int32_t index) const;
+
+    // Of MOTDMessageModels, in the order of the content.
+    Own<ArrayModel> LineItems, FilteredLineItems, Messages, CarouselMessages, MiniMessages;
+    Own<ArrayModel> DetailsMessage; // the one that is shown as a whole
+    Own<BoolModel> ShowMessageDetails, HasMiniMOTDs;
+    Own<StringModel> MessageTitle;
+    Own<ToggleModel> DialogSuppressionToggle; // he wants to see them rarely
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,31 @@
+#pragma once
+// The dialog of the announcements. Each time that it closes, it is some hours until it comes again by itself.
+//
+//     {"type": "MOTDDialog", "ClosesOn": ["close_motd"], "BackAction": "close_motd"}
+//
+// Its buttons send "Select" with the number of a message, "Filter" with a key that has the filter's name,
+// "hide_motd_details", and "open_motd_banner" with a number.
+#include "features/ActionDialog.h"
+#include "features/news/MOTDDataProvider.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class MOTDDialog final : public ActionDialog {
+public:
+    static void Describe(DescriptionOf<MOTDDialog>& type);
+    void Show() override;
+    void Hide() override;
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void Dispatch(const Ref<ISimCommand>& command) const;
+    void Select(int32_t index);
+
+    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

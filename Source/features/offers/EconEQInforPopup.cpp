@@ -1,0 +1,119 @@
+#include "features/offers/EconEQInforPopup.h"
+
+#include "game/HardCodedStrings.h"
+#include "game/store/EconEQMetaData.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+static constexpr const char *cClose = "close_econ_eq_infor_popup", *cCross = "is_close_button";
+
+MODELS(EconEQInforData, NamedModelCollection, ActiveOnlyPurchase, ActiveClubAndDaily, ActiveOnlyZidor, CTAButtonText)
+
+void EconEQInforPopupProvider::Describe(DescriptionOf<EconEQInforPopupProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("_econEQItemData", &EconEQInforPopupProvider::_econEQItemData);
+}
+
+static Ref<EconEQInfoPopup> InfoOf(const MetaSimulation& player) {
+    const auto modifier = player.EconEQMetaData()->CurrentModifier();
+    return modifier ? modifier->EconEqInfoPopup : nullptr;
+}
+
+void EconEQInforPopupProvider::Initialize(const Ref<IIntent>& intent) {
+    if (const auto popup = intent.As<EconEQInforPopupIntent>()) {
+        _eventName = popup->EventName;
+        _popupId = popup->PopupId;
+    }
+    const auto info = InfoOf(*Services().Player);
+    const auto tells = [&](EconEQPopupState state) {
+        return info && std::ranges::count(info->InforSourceNames, state) > 0;
+    };
+    _econEQItemData->ActiveOnlyPurchase->Set(tells(EconEQPopupState::HasPurchase));
+    _econEQItemData->ActiveClubAndDaily->Set(tells(EconEQPopupState::ClubAndDaily));
+    _econEQItemData->ActiveOnlyZidor->Set(tells(EconEQPopupState::HasZidor));
+    const bool leadsToStore = tells(EconEQPopupState::HasPurchase);
+    const std::string text = Services().Text(leadsToStore ? Strings::CheckItOut : Strings::Awesome);
+    _econEQItemData->CTAButtonText->Set(!text.empty() ? text : leadsToStore ? "Check it out" : "Awesome!");
+}
+
+void EconEQInforPopupProvider::OnAdd() {
+    using Self = EconEQInforPopupProvider;
+    MetaDataProvider::OnAdd();
+    _actions.On(Services().Actions, "on_click_cta_button_infor_popup", this, &Self::OnClickCTAButton);
+    _actions.On<Value>(Services().Actions, cClose, this, [](Self& self, const Value& param) {
+        const std::string* sent =
+            param.Is<ActionParams>() ? FirstParam<std::string>(param.As<ActionParams>()) : nullptr;
+        self.ReportClose(sent && *sent == cCross);
+    });
+}
+
+void EconEQInforPopupProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+void EconEQInforPopupProvider::OnClickCTAButton() {
+    const Ref<IUIActionRegistry> actions = Services().Actions;
+    const bool leadsToStore = _econEQItemData->ActiveOnlyPurchase->Value();
+    actions->TryTriggerAction(cClose, leadsToStore ? Value(true) : Value());
+    if (leadsToStore) actions->TryTriggerAction("enter_store_state");
+}
+
+void EconEQInforPopupProvider::ReportClose(bool isByCross) const {
+    BrackwenTelemetry::Emit(Services().Player->TelemetryReceiver(), TelemetryType::UI_Popup,
+                            {{"popup_id", _popupId},
+                             {"trigger_id", _eventName == "on_activate" ? "player_level_up" : _eventName},
+                             {"source", "level_group_progression"},
+                             {"closed", isByCross},
+                             {"click_button_1", !isByCross},
+                             {"text_button_1", _econEQItemData->CTAButtonText->Value()}});
+}
+
+void EconEQInforPopupDialog::Describe(DescriptionOf<EconEQInforPopupDialog>& type) {
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    type.Injects(&EconEQInforPopupDialog::_container);
+}
+
+void EconEQInforPopupDialog::Show() {
+    BrackwenStackedPanel::Show();
+    _actions.On<Value>(_uiActionReg, cClose, this, &EconEQInforPopupDialog::OnClose);
+}
+
+void EconEQInforPopupDialog::ReleaseAll() {
+    _actions.UnsubscribeAll();
+    BrackwenStackedPanel::ReleaseAll();
+}
+
+void EconEQInforPopupDialog::OnClose(const Value& param) {
+    if (AreActionsComplete()) return;
+    const MetaServices services(*_container.Lock());
+    const auto info = InfoOf(*services.Player);
+    _uiActionReg->TryTriggerAction("un_register_econ_eq_infor_popup", info ? Value(info->ActivePopup) : Value());
+    if (param.Is<bool>() && param.As<bool>())
+        CloseQuickly();
+    else
+        CloseWithoutAction();
+    DeferredClient::ForgetTask(
+        services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::CloseEconEQInfoPopupCmd>()));
+}
+
+bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClosed) {
+    const auto info = InfoOf(*services.Player);
+    if (!info) return false;
+    const auto intent = New<EconEQInforPopupIntent>();
+    intent->EventName = "on_activate";
+    intent->PopupId = info->ActivePopup ? std::string(info->ActivePopup->ProtoName()) : "";
+    return services.Panels().ActivatePanel("EconEQInforPopup", UILayerId::LocalPopupLayer5,
+                                           {{&TypeOf<EconEQInforPopupProvider>(), intent}}, StackInsertPosition::Active,
+                                           [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
+                                               panel.CloseAction = whenClosed;
+                                           }) != StackedPanelManager::cNotOpened;
+}
+
+} // namespace Brackwen::Client

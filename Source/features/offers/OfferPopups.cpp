@@ -1,0 +1,85 @@
+#include "features/offers/OfferPopups.h"
+
+#include "features/offers/EconEQInforPopup.h"
+#include "features/offers/RollingOfferDataProvider.h"
+#include "features/offers/ThankYouPurchase.h"
+#include "screens/Feature.h"
+
+namespace Brackwen::Client {
+
+using Sim::Meta::TacticalOffer;
+using StoreTelemetry::PopupEntryType;
+
+// Empty for an offer that has no popup. One that comes by itself needs no panel of its own.
+static std::string PanelOf(const Ref<TacticalOffer>& offer) {
+    const auto proto = offer ? offer->Proto() : nullptr;
+    if (!proto || !proto->PopupPrefab.empty() || proto->Popups.empty()) return proto ? proto->PopupPrefab : "";
+    return proto->IsRollingOffer ? "RollingOfferPopup" : "TacticalOfferPopup";
+}
+
+bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& intent, std::function<void()> whenClosed) {
+    const std::string popup = PanelOf(intent->TacticalOffer);
+    if (popup.empty()) return false;
+    const Type& data = intent->TacticalOffer->Proto()->IsRollingOffer ? TypeOf<RollingOfferDataProvider>()
+                                                                      : TypeOf<TacticalOfferDataProvider>();
+    return services.Panels().ActivatePanel(popup, UILayerId::LocalPopupLayer5, {{&data, intent}},
+                                           StackInsertPosition::Active,
+                                           [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
+                                               panel.CloseAction = whenClosed;
+                                           }) != StackedPanelManager::cNotOpened;
+}
+
+class OfferPopups final : public Object {
+public:
+    OfferPopups(Container& services, const Ref<IUIActionRegistry>& actions) : _services(RefTo(&services)) {
+        _actions.On<Value>(actions, "offer_show_popup", this, &OfferPopups::OnShow);
+        _actions.On(actions, "econ_eq_show_popup", this, [](OfferPopups& self) {
+            const MetaServices lobby(*self._services.Lock());
+            if (!ShowEconEQInfo(lobby, DoneWith(lobby))) DoneWith(lobby)();
+        });
+    }
+
+private:
+    static std::function<void()> DoneWith(const MetaServices& services) {
+        return [actions = services.Actions] { actions->TryTriggerAction("popup_done"); };
+    }
+
+    void OnShow(const Value& param) {
+        const MetaServices services(*_services.Lock());
+        const auto intent = New<TacticalOfferIntent>();
+        if (param.Is<OfferPopupParam>()) {
+            const auto& entry = param.As<OfferPopupParam>();
+            intent->TacticalOffer = entry.Offer;
+            intent->OfferType = PopupEntryType::PlayerInitiated;
+            intent->PopupTrigger = entry.EntryType == "carousel"  ? EnumTriggerType::Carousel
+                                   : entry.EntryType == "roundel" ? EnumTriggerType::Roundel
+                                                                  : EnumTriggerType::Unknown;
+            intent->PopupFromScreen = entry.EntryScreen;
+            intent->PopupTriggerEventName = entry.EntryType;
+            ShowOffer(services, intent);
+            return;
+        }
+        intent->TacticalOffer = FindUnseen(*services.Player);
+        intent->OfferType = PopupEntryType::AutoPopup;
+        if (!ShowOffer(services, intent, DoneWith(services))) DoneWith(services)();
+    }
+
+    static Ref<TacticalOffer> FindUnseen(const MetaSimulation& player) {
+        for (const auto& [id, offer] : player.TacticalOfferManager()->TrackedOffers())
+            if (!offer->PopupShownThisSession && !PanelOf(offer).empty() && offer->HasShopStockRemaining())
+                return offer;
+        return nullptr;
+    }
+
+    const WeakRef<Container> _services;
+    ActionSubscriber _actions;
+};
+
+Feature OffersFeature() {
+    return {.Components = {&TypeOf<ThankYouPurchaseDialog>(), &TypeOf<EconEQInforPopupDialog>()},
+            .Install = [](Container& services) {
+                services.AddInstance(New<OfferPopups>(services, services.Resolve<IUIActionRegistry>()));
+            }};
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,19 @@
+#pragma once
+// Opens the popups of offers, and the one that explains better rewards.
+//
+//     actions->TryTriggerAction("offer_show_popup", OfferPopupParam{offer, "roundel", "lobby"});
+//     actions->TryTriggerAction("offer_show_popup");              // one that the player hasn't seen in this session
+//     actions->TryTriggerAction("econ_eq_show_popup");
+//
+// Those without a parameter are for content that opens popups by itself, and waits for "popup_done":
+//
+//     "pop_ups": {"treasure": {"event_names": ["return_from_game"], "on_show_event": "offer_show_popup"}}
+#include "features/offers/TacticalOfferDataProvider.h"
+
+namespace Brackwen::Client {
+
+// Gives false if it can't be shown; `whenClosed` isn't called then.
+bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& intent,
+               std::function<void()> whenClosed = nullptr);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,224 @@
+#include "features/offers/RollingOfferDataProvider.h"
+
+#include "features/ModelParam.h"
+#include "features/lobby/LobbyServices.h"
+#include "features/offers/ThankYouPurchase.h"
+#include "features/rewards/GenericLootPreview.h"
+#include "features/rewards/PrizeBoxOpening.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/store/Shop.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+using Sim::Proto::ProtoPrizeBox;
+
+static constexpr const char *cStepLocked = "rolling_offer_item_locked",
+                            *cSendProgress = "rolling_offer_send_user_attribute";
+
+void RollingOfferDataProvider::Describe(DescriptionOf<RollingOfferDataProvider>& type) {
+    using Self = RollingOfferDataProvider;
+    type.Base<TacticalOfferDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ScrollToItem, InteractiveEnabled, ScrollingEnabled)
+}
+
+void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _progress = ResolveIfThere<RollingOfferManager>(*_container.Lock());
+    TacticalOfferDataProvider::Initialize(intent);
+    ScrollingEnabled->Set(Proto()->RollingOfferScrollingEnabled);
+    if (Offer().PopupShownCount < 1 && Proto()->RollingOfferFirstTimeAnimation) {
+        ReportStep(0);
+        ForgetTask(ShowWayThrough());
+    } else {
+        ForgetTask(ScrollToCurrentItem(0));
+    }
+    if (!_progress || !_progress->GetRollingOfferAttribute(Offer().OfferId))
+        Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
+}
+
+void RollingOfferDataProvider::OnAdd() {
+    TacticalOfferDataProvider::OnAdd();
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, &RollingOfferDataProvider::OnDeactivated});
+}
+
+// All steps, in the order of the content, by which the player's progress counts them.
+void RollingOfferDataProvider::FillItems() {
+    std::vector<Ref<ShopItem>> items;
+    for (const auto& proto : Proto()->ShopItems()) items.push_back(New<ShopItem>(Store().Shop(), proto.Proto()));
+    for (int32_t i = 0; i < std::min(Progress(), static_cast<int32_t>(items.size())); ++i)
+        items[static_cast<size_t>(i)]->SetOverrideResourceMultiplierTable(StoredMultipliers(i));
+    ShowItems(items);
+    for (int32_t i = 0; i < Steps(); ++i) {
+        const auto item = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(i);
+        item->Index->Set(i);
+        item->IsItemDisabled->Set(i < Progress());
+        item->IsItemLocked->Set(i > Progress());
+    }
+}
+
+const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(int32_t step) {
+    const auto* known = _progress ? _progress->GetRollingOfferAttribute(Offer().OfferId) : nullptr;
+    if (!known || step >= static_cast<int32_t>(known->RollingOfferEconEQModifier.size())) return nullptr;
+    return &_multipliers.emplace_back(
+        StoredEconEqMultiplierTable::Create(known->RollingOfferEconEQModifier[static_cast<size_t>(step)]));
+}
+
+// The first time he sees all that there is to come.
+Task<> RollingOfferDataProvider::ShowWayThrough() {
+    ScrollToItem->Set({.DataIndex = Steps() - 1, .UserSpace = true});
+    co_await Store().Sequencer->ScaledDelay(1000);
+    co_await ScrollToCurrentItem(static_cast<float>(Steps()) / 3);
+}
+
+// The step before stays in sight, and the last ones fill the list.
+Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
+    KestruneData jump{.DataIndex = std::max(0, std::min(Progress() - 1, Steps() - 3)), .UserSpace = true};
+    if (seconds > 0) {
+        jump.TweenType = TweenType::easeOutQuart;
+        jump.Duration = seconds;
+    }
+    ScrollToItem->Set(jump);
+    InteractiveEnabled->Set(false);
+    co_await Store().Sequencer->ScaledDelay(TimeSpan::FromSeconds(seconds));
+    InteractiveEnabled->Set(true);
+}
+
+void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
+    if (_isEventEnded || _isRevealing || item->IsItemDisabled->Value()) return;
+    ReportClick(item->IsItemLocked->Value() ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
+    if (!item->IsItemLocked->Value() && item->IsSoldHere->Value())
+        return TacticalOfferDataProvider::OnPurchaseItem(item);
+    ForgetTask(
+        Explain(cStepLocked + item->Index->AsString(),
+                Store().Text(item->IsItemLocked->Value() ? Strings::RollingOfferToolTipDesc : Strings::NotSoldHere)));
+}
+
+Task<> RollingOfferDataProvider::Explain(std::string tipId, std::string message) {
+    const StoreServices services = Store();
+    services.Audio->PostEvent("Play_ui_cant_do");
+    const auto tip = New<GenericTapTipAutoHideIntent>();
+    tip->Message = message;
+    tip->Size = {400, 150, 0};
+    tip->LifeTime = 4;
+    tip->ArrowDirection = GenericTapTipAutoHideIntent::Direction::Down;
+    services.Panels().ActivateTapTipAutoHide(tipId, tip);
+    co_await services.Sequencer->ScaledDelay(TimeSpan::FromSeconds(tip->LifeTime));
+    services.Panels().TapTipDeactivated(tipId);
+}
+
+Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
+    _isRevealing = true;
+    Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f}); // it may have cost some
+    Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
+    co_await Thank(item);
+    co_await FlyOut(item, receipt.Loot);
+    _isRevealing = false;
+    ReportStep(Progress());
+    Continue();
+}
+
+Task<> RollingOfferDataProvider::Thank(const Item& item) {
+    if (item->IsFree->Value() || Proto()->PurchaseCompletePopupPrefab.empty()) return CompletedTask();
+    return ShowThankYou(Store(), Proto()->PurchaseCompletePopupPrefab);
+}
+
+Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> loot) {
+    const StoreServices services = Store();
+    const std::string source = item->Item()->Proto()->EconSource();
+    PrizeBoxes boxes;
+    int32_t flown = 0;
+    for (const GeneratedLoot& each : loot) {
+        if (const auto box = each.ProtoAs<ProtoPrizeBox>()) {
+            boxes[box] += std::max(1, each.WholeAmount());
+            continue;
+        }
+        const auto place = flown < item->_shopItems->Count()
+                               ? item->_shopItems->At<PotentialLootItemData>(flown)->LootVomitModel
+                               : Own<LootVomitModel>();
+        ++flown;
+        const Ref<LootVomitData> flight = FlyToHUD(each, services.Actions);
+        if (flight->TargetId.empty()) continue;
+        flight->Type = ShowerOf(each, flight->Type);
+        services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        place->Set(flight);
+        co_await services.Sequencer->ScaledDelay(100);
+    }
+    if (!boxes.IsEmpty()) co_await OpenPrizeBoxes(services, boxes, -1, source);
+    co_await services.Sequencer->ScaledDelay(500);
+}
+
+void RollingOfferDataProvider::Continue() {
+    if (_isEventEnded || !Proto() || Progress() >= Steps())
+        return Store().Actions->TryTriggerAction("offer_popup_close"), void();
+    FillItems();
+    ForgetTask(ScrollToCurrentItem(1));
+}
+
+void RollingOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
+    ReportClick("view_prizebox");
+    const auto* multipliers = item->IsItemDisabled->Value() ? StoredMultipliers(item->Index->Value()) : nullptr;
+    ShowLootPreview(Store(), PreviewPrizeBox(Store(), *box, item->Item()->Proto()->EconSource(), multipliers));
+}
+
+void RollingOfferDataProvider::OnClose(const Value& param) {
+    const auto isByButton = ModelParam<BoolModel>(param);
+    if (isByButton && isByButton->Value()) ReportClick("close");
+}
+
+// What he is paying for he still gets before his eyes.
+void RollingOfferDataProvider::OnDeactivated(const TacticalOfferDeactivatedEvent& event) {
+    if (event.TacticalOffer != _intent->TacticalOffer) return;
+    _isEventEnded = true;
+    if (!_isRevealing && !_tacticalOfferData->IsProcessingPurchase->Value()) Continue();
+}
+
+void RollingOfferDataProvider::ReportClick(const char* action) const {
+    const auto proto = Proto();
+    if (!proto) return;
+    BrackwenTelemetry::Emit(Store().Player->TelemetryReceiver(), TelemetryType::ClickInTacticalOfferPopup,
+                            {{"action", action},
+                             {"from_screen", "rolling_offer"},
+                             {"season_id", proto->SeasonId},
+                             {"skin_type", proto->SkinType},
+                             {"trigger_id", _intent->PopupFromScreen},
+                             {"event_id", proto->SeasonId},
+                             {"season_progress", Steps() ? static_cast<double>(Progress()) / Steps() : 0.0}});
+}
+
+bool RollingOfferDataProvider::IsPurchasedThisSeason(int32_t step) const {
+    for (int32_t i = 0; i < std::min(step, Steps()); ++i)
+        if (!_tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(i)->IsFree->Value()) return true;
+    return false;
+}
+
+void RollingOfferDataProvider::ReportStep(int32_t step) const {
+    const auto proto = Proto();
+    if (!proto) return;
+    const Item item = step < Steps() ? _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(step) : nullptr;
+    const auto mark = item ? item->StringFields->TryGetValue("sale_mark") : nullptr;
+    StoreTelemetry::ReportRollingOfferItem(
+        *Store().Player, {.Segment = proto->SegmentedName,
+                          .EventId = proto->SeasonId,
+                          .CurrentIndex = item ? step + 1 : -1,
+                          .MaxIndex = Steps(),
+                          .CurrentIndexType = !item                   ? "null"
+                                              : item->IsFree->Value() ? "free"
+                                                                      : "paid",
+                          .CurrentIndexSaleMark = !item  ? "null"
+                                                  : mark ? mark->Value()
+                                                         : "none",
+                          .Progress = Steps() ? static_cast<double>(step) / Steps() : 0.0,
+                          .SeasonsCompleted = _progress ? _progress->SeasonCompleted : std::nullopt,
+                          .LastSeasonCompleted = _progress ? _progress->LastSeasonCompleted : std::nullopt,
+                          .PurchasedCurrentSeason = IsPurchasedThisSeason(step)});
+}
+
+} // namespace Brackwen::Client

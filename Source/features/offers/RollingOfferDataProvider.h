@@ -1,0 +1,54 @@
+#pragma once
+// An offer that the player takes step by step: some steps are free, others cost something, and each opens the next.
+// What he gets flies out of the step. It is opened like any other offer (TacticalOfferDataProvider.h).
+//
+// "ScrollToItem" keeps the list where he is. After a step that cost something he is thanked first, if the content has a
+// panel for that: "play_close_thankyou_popup" ends it.
+#include "features/offers/StoredMultiplierTable.h"
+#include "features/offers/TacticalOfferDataProvider.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "screens/ui/scroll/KestruneBinders.h"
+#include "session/RollingOfferManager.h"
+
+#include <deque>
+
+namespace Brackwen::Client {
+
+class RollingOfferDataProvider final : public TacticalOfferDataProvider {
+public:
+    static void Describe(DescriptionOf<RollingOfferDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+
+    Own<KestruneDataModel> ScrollToItem;
+    Own<BoolModel> InteractiveEnabled{true}; // not while the list moves by itself
+    Own<BoolModel> ScrollingEnabled{true};
+
+protected:
+    void FillItems() override;
+    void OnPurchaseItem(const Item& item) override;
+    Task<> Reveal(Item item, ShopReceipt receipt) override;
+    void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box) override;
+    void OnClose(const Value& param) override;
+
+private:
+    int32_t Steps() const { return _tacticalOfferData->ShopItems->Count(); }
+    int32_t Progress() const { return Offer().RollingOfferProgress; }
+    const StoredEconEqMultiplierTable* StoredMultipliers(int32_t step); // null if there are none
+    Task<> ShowWayThrough();
+    Task<> ScrollToCurrentItem(float seconds);
+    Task<> Explain(std::string tipId, std::string message);
+    Task<> Thank(const Item& item);
+    Task<> FlyOut(Item item, std::vector<GeneratedLoot> loot);
+    void Continue();
+    void OnDeactivated(const TacticalOfferDeactivatedEvent& event);
+    void ReportClick(const char* action) const;
+    void ReportStep(int32_t step) const;
+    bool IsPurchasedThisSeason(int32_t step) const;
+
+    Ref<RollingOfferManager> _progress;                   // may be missing
+    std::deque<StoredEconEqMultiplierTable> _multipliers; // the shop's items look at them
+    bool _isRevealing = false, _isEventEnded = false;
+};
+
+} // namespace Brackwen::Client

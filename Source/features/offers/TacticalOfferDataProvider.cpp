@@ -1,0 +1,194 @@
+#include "features/offers/TacticalOfferDataProvider.h"
+
+#include "features/ModelParam.h"
+#include "features/lobby/LobbyServices.h"
+#include "features/rewards/GenericLootPreview.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/offers/OfferCommands.h"
+#include "game/store/Shop.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+using Sim::Proto::ProtoPrizeBox;
+
+MODELS(TacticalOfferData, NamedModelCollection, ShopItems, TimeRemaining, EndDate, IsProcessingPurchase,
+       CustomDeeplinkURI, StringFields, ImageFields)
+
+TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::Meta::TacticalOffer& offer)
+    : TimeRemaining(New<TimerModel>(services.Time, TimerModel::Window{.End = offer.EndTime},
+                                    services.Text(Strings::OfferExpired))),
+      EndDate(Format(DeviceCulture(), "{0:m}", offer.EndTime)), CustomDeeplinkURI(offer.Proto()->CustomDeepLinkURI) {
+    for (const auto& [name, text] : offer.Proto()->StringFields)
+        StringFields->Add(name, New<StringModel>(TextOf(text)));
+    for (const auto& [name, image] : offer.Proto()->ImageFields) ImageFields->Add(name, New<SpriteModel>(image));
+}
+
+void TacticalOfferDataProvider::Describe(DescriptionOf<TacticalOfferDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("_tacticalOfferData", &TacticalOfferDataProvider::_tacticalOfferData);
+}
+
+void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _intent = intent.As<TacticalOfferIntent>();
+    if (!_intent || !_intent->TacticalOffer || !Proto())
+        throw ArgumentException("An offer opens with a TacticalOfferIntent, while its content is there.");
+    _store.emplace(*_container.Lock());
+    _tacticalOfferData = New<TacticalOfferData>(*_store, Offer());
+    FillItems();
+    _startTime = _store->Player->Now().ToDateTime();
+    if (Offer().PopupShownCount <= 0)
+        ForgetTask(_store->Commands->CheckAndDispatchAsync(
+            New<Sim::Meta::Commands::SeenTacticalOfferCmd>(std::string(Proto()->ProtoName()))));
+}
+
+// What can only be bought with money stays out where nobody takes any.
+void TacticalOfferDataProvider::FillItems() {
+    std::vector<Ref<ShopItem>> items;
+    for (const auto& proto : Proto()->ShopItems())
+        if (const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(proto->UniqueID());
+            item && _store->IsSoldHere(*item))
+            items.push_back(item);
+    std::ranges::stable_sort(items, std::greater(), [](const auto& item) { return item->Proto()->DisplayOrder; });
+    ShowItems(items);
+}
+
+void TacticalOfferDataProvider::ShowItems(const std::vector<Ref<ShopItem>>& items) {
+    ArrayModel& shown = *_tacticalOfferData->ShopItems;
+    if (std::ranges::equal(
+            shown, items, {}, [](const auto& model) { return model.template Cast<StoreCategoryShopItemModel>()->Id(); },
+            [](const auto& item) { return item->UniqueID(); })) {
+        for (int32_t i = 0; i < shown.Count(); ++i)
+            shown.At<StoreCategoryShopItemModel>(i)->Set(items[static_cast<size_t>(i)]);
+    } else {
+        shown.Clear();
+        for (const Ref<ShopItem>& item : items) shown.Add(New<StoreCategoryShopItemModel>(*_store, item));
+    }
+    for (const Ref<ModelBase>& each : shown) each.Cast<StoreCategoryShopItemModel>()->ShowStock();
+}
+
+void TacticalOfferDataProvider::OnAdd() {
+    using Self = TacticalOfferDataProvider;
+    MetaDataProvider::OnAdd();
+    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    actions->TryTriggerAction("set_pre_zidor_interactive", false);
+    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    _actions.On<Value>(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
+        if (const auto item = ModelParam<StoreCategoryShopItemModel>(param); item && item->Item())
+            self.OnPurchaseItem(item);
+    });
+    _actions.On<Value>(actions, "preview_prizebox_loot", this, [](Self& self, const Value& param) {
+        const auto item = ModelParam<StoreCategoryShopItemModel>(param);
+        const auto loot = ModelParam<PotentialLootItemData>(param, 1);
+        if (!item || !item->Item() || !loot || !loot->PotentialLoot ||
+            loot->PotentialLoot->lootType != LootType::PrizeBox)
+            return;
+        if (const auto box = self._store->Resolver->GetOrDefaultByID<ProtoPrizeBox>(loot->ProtoID))
+            self.OnPreview(item, box);
+    });
+    _actions.On<Value>(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
+    _actions.On<Value>(actions, "tactical_link_button_clicked", this, [](Self& self, const Value& param) {
+        const auto link = ModelParam<StringModel>(param);
+        const auto links = ResolveIfThere<IDeepLinks>(*self._container.Lock());
+        if (!link || !links) return;
+        self._store->Actions->TryTriggerAction("offer_popup_close");
+        links->OpenLink(link->Value(), {});
+    });
+    _actions.On(actions, "event_play_requirement_failed", this, [](Self& self) {
+        self._store->Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6,
+                                                        self._store->Text(Strings::DiamondDropEventTitle),
+                                                        self._store->Text(Strings::EventPlayRequirementFailed), true);
+    });
+    _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
+}
+
+void TacticalOfferDataProvider::OnRemove() {
+    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button
+    if (!_successfullyPurchased && _intent->PopupTrigger == EnumTriggerType::StartZidorGameFailNotEnoughChips)
+        actions->TryTriggerAction("offer_consolation_popup");
+    for (const Ref<ModelBase>& each : *_tacticalOfferData->ShopItems) {
+        const auto item = each.Cast<StoreCategoryShopItemModel>();
+        StoreTelemetry::ReportOfferItem(*_store->Player,
+                                        {.Item = item->Item(),
+                                         .PanelId = PanelId(),
+                                         .ViewTime = _store->Player->Now().ToDateTime() - _startTime,
+                                         .PurchasedQty = item->NumPurchasesFromImpression,
+                                         .Source = SourceOfPurchase(),
+                                         .PopupEvent = _intent->PopupTriggerEventName},
+                                        Offer(), {_intent->OfferType, _intent->PopupTrigger});
+    }
+    MetaDataProvider::OnRemove();
+}
+
+void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
+    if (!_tacticalOfferData->IsProcessingPurchase->Value()) ForgetTask(Buy(item));
+}
+
+Task<> TacticalOfferDataProvider::Buy(Item item) {
+    const Ref<ProtoTacticalOffer> proto = Proto();
+    ShopReceipt receipt;
+    {
+        const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
+        receipt = co_await BuyShopItem(*_store, {.Item = item->Item(),
+                                                 .OfferName = std::string(proto->ProtoName()),
+                                                 .Source = SourceOfPurchase(),
+                                                 .AlmostOutOfChips = IsOutOfChipsOffer(),
+                                                 .IsRollingOffer = proto->IsRollingOffer});
+    }
+    if (receipt.Result == ShopResult::Refused)
+        _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
+                                                   _store->Text(Strings::ShopCantAffordTitle),
+                                                   _store->Text(Strings::ShopCantAffordMessage), true);
+    if (receipt.Result != ShopResult::Bought) co_return;
+    _successfullyPurchased = true;
+    ++item->NumPurchasesFromImpression;
+    co_await Reveal(item, receipt);
+}
+
+Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
+    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
+        actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
+    const Ref<ProtoTacticalOffer> proto = Proto();
+    if (!proto || proto->OnOpenPurchaseCompletePopupAction.empty())
+        ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
+    else
+        actions->TryTriggerAction(proto->OnOpenPurchaseCompletePopupAction);
+    if (!proto || proto->CloseAfterOnePurchase)
+        actions->TryTriggerAction("offer_popup_close");
+    else
+        FillItems();
+    co_return;
+}
+
+void TacticalOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
+    ShowLootPreview(*_store, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
+}
+
+bool TacticalOfferDataProvider::IsOutOfChipsOffer() const {
+    return std::ranges::any_of(Proto()->ActivationTriggers, [](const auto& trigger) {
+        return trigger->Event.find("NotEnoughResourceForPreviousBetEvent") != std::string::npos;
+    });
+}
+
+std::string TacticalOfferDataProvider::PanelId() const {
+    const std::string prefab = Proto() ? Proto()->PopupPrefab : "";
+    return prefab.substr(prefab.rfind('/') + 1);
+}
+
+std::string TacticalOfferDataProvider::SourceOfPurchase() const {
+    const auto proto = Proto();
+    return proto && !proto->Popups.empty() ? std::string(proto->Popups.front()->ProtoName()) : PanelId();
+}
+
+} // namespace Brackwen::Client

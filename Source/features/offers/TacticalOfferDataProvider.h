@@ -1,0 +1,80 @@
+#pragma once
+// An offer on the screen: what it sells, and for how long.
+//
+//     const auto intent = New<TacticalOfferIntent>();
+//     intent->TacticalOffer = offer;
+//     ShowOffer(services, intent);                                          // OfferPopups.h
+//
+// Its buttons send "offer_popup_purchase_item" with an item, "preview_prizebox_loot" with an item and one of its
+// rewards, and "offer_popup_close". RollingOfferDataProvider.h shows offers that are taken step by step.
+#include "core/events/Subscriber.h"
+#include "features/MetaDataProvider.h"
+#include "features/store/ShopItemModel.h"
+#include "features/store/ShopPurchase.h"
+#include "game/offers/TacticalOffer.h"
+#include "game/telemetry/StoreTelemetry.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct TacticalOfferIntent final : IntentRecord {
+    Ref<Sim::Meta::TacticalOffer> TacticalOffer;
+    StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
+    std::optional<EnumTriggerType> PopupTrigger; // the moment at which it came
+    std::string PopupFromScreen, PopupTriggerEventName;
+};
+
+class TacticalOfferData final : public NamedModelCollection {
+public:
+    TacticalOfferData(const StoreServices& services, const Sim::Meta::TacticalOffer& offer);
+    static void Describe(DescriptionOf<TacticalOfferData>& type);
+
+    Own<ArrayModel> ShopItems; // of StoreCategoryShopItemModels
+    Ref<TimerModel> TimeRemaining;
+    Own<StringModel> EndDate; // "March 4"
+    Own<BoolModel> IsProcessingPurchase;
+    Own<StringModel> CustomDeeplinkURI;
+    Own<DictionaryModel<StringModel>> StringFields; // as the offer's content names them
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+};
+
+class TacticalOfferDataProvider : public MetaDataProvider {
+public:
+    using Item = Ref<StoreCategoryShopItemModel>;
+
+    static void Describe(DescriptionOf<TacticalOfferDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a TacticalOfferIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Ref<TacticalOfferData> _tacticalOfferData;
+
+protected:
+    const StoreServices& Store() const { return *_store; }
+    const Sim::Meta::TacticalOffer& Offer() const { return *_intent->TacticalOffer; }
+    Ref<ProtoTacticalOffer> Proto() const { return Offer().Proto(); }
+
+    virtual void FillItems();
+    void ShowItems(const std::vector<Ref<ShopItem>>& items);
+    virtual void OnPurchaseItem(const Item& item);
+    virtual Task<> Reveal(Item item, ShopReceipt receipt); // what he has got
+    virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
+    virtual void OnClose(const Value&) {}
+
+    Ref<TacticalOfferIntent> _intent;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+
+private:
+    Task<> Buy(Item item);
+    bool IsOutOfChipsOffer() const;
+    std::string SourceOfPurchase() const;
+    std::string PanelId() const;
+
+    std::optional<StoreServices> _store;
+    DateTime _startTime;
+    bool _successfullyPurchased = false;
+};
+
+} // namespace Brackwen::Client

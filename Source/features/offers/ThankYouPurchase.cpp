@@ -1,0 +1,84 @@
+#include "features/offers/ThankYouPurchase.h"
+
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cClosing = "play_close_thankyou_popup";
+
+void ThankYouPurchaseDataProvider::Describe(DescriptionOf<ThankYouPurchaseDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("IsPlayIntroTimeline", &ThankYouPurchaseDataProvider::IsPlayIntroTimeline);
+}
+
+void ThankYouPurchaseDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    _actions.On(Services().Actions, cClosing, this, [](ThankYouPurchaseDataProvider& self) {
+        self.IsPlayIntroTimeline->Set(true);
+        self.Services().Audio->PostEvent("Play_ui_zidor_pass_lock_break");
+    });
+}
+
+void ThankYouPurchaseDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+void ThankYouPurchaseDialog::Describe(DescriptionOf<ThankYouPurchaseDialog>& type) {
+    using Self = ThankYouPurchaseDialog;
+    type.Base<ActionDialog>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _popupId, _source, _labelBtn1, _labelBtn2, _labelBtn3)
+    type.Injects(&Self::_metaSimProvider);
+}
+
+void ThankYouPurchaseDialog::Show() {
+    ActionDialog::Show();
+    static constexpr const char* cButtons[] = {"x", "1", "2", "3"};
+    for (int32_t button = 0; button < 4; ++button)
+        _actions.On(_uiActionReg, std::string("close_thankyou_popup_using_button_") + cButtons[button], this,
+                    [button](ThankYouPurchaseDialog& self) { self.Report(button); });
+}
+
+void ThankYouPurchaseDialog::ReleaseAll() {
+    _actions.UnsubscribeAll();
+    ActionDialog::ReleaseAll();
+}
+
+void ThankYouPurchaseDialog::Report(int32_t button) {
+    JsonObject fields{{"popup_id", _popupId}, {"trigger_id", "purchase"}, {"source", _source}, {"closed", button != 1}};
+    int32_t number = 0;
+    for (const auto& label : {_labelBtn1, _labelBtn2, _labelBtn3}) {
+        const std::string suffix = "button_" + std::to_string(++number);
+        fields.Set("click_" + suffix, label || number == button ? JsonValue(number == button) : JsonValue());
+        fields.Set("text_" + suffix, label ? JsonValue(label->_text) : JsonValue());
+    }
+    BrackwenTelemetry::Emit(_metaSimProvider->Sim()->TelemetryReceiver(), TelemetryType::UI_Popup, fields);
+}
+
+// Waits for the action, and for no panel that can't be shown.
+class ThanksSeen final : public Object {
+public:
+    explicit ThanksSeen(const Ref<IUIActionRegistry>& actions) {
+        _actions.On(actions, cClosing, this, [](ThanksSeen& self) { self._seen.TrySetResult(); });
+    }
+    Task<> GetTask() const { return _seen.GetTask(); }
+
+private:
+    ActionSubscriber _actions;
+    TaskCompletionSource<> _seen;
+};
+
+Task<> ShowThankYou(MetaServices services, std::string panel) {
+    const auto seen = New<ThanksSeen>(services.Actions);
+    if (services.Panels().ActivatePanel(panel, UILayerId::CelebrationLayer,
+                                        {{&TypeOf<ThankYouPurchaseDataProvider>(), New<ThankYouPurchaseIntent>()}}) ==
+        StackedPanelManager::cNotOpened)
+        co_return;
+    services.Audio->PostEvent("Play_ui_zidor_pass_show_thank_you_popup");
+    co_await seen->GetTask();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,52 @@
+#pragma once
+// Thanks a player who has paid for something, until he closes it.
+//
+//     co_await ShowThankYou(services, "ThankYouPurchaseDialog");
+//
+// The panel's buttons trigger "close_thankyou_popup_using_button_1", "…_2", "…_3" or "…_x" for the telemetry, and then
+// "play_close_thankyou_popup".
+#include "engine/ui/Label.h"
+#include "features/ActionDialog.h"
+#include "features/MetaDataProvider.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class ThankYouPurchaseDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<ThankYouPurchaseDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override {}
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<BoolModel> IsPlayIntroTimeline; // it is closing
+
+private:
+    ActionSubscriber _actions;
+};
+
+// Also says which button the player has chosen.
+class ThankYouPurchaseDialog final : public ActionDialog {
+public:
+    static void Describe(DescriptionOf<ThankYouPurchaseDialog>& type);
+
+    std::string _popupId = "thank_you_purchase", _source = "unknown";
+    Handle<Engine::Label> _labelBtn1, _labelBtn2, _labelBtn3; // may be missing
+
+    void Show() override;
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void Report(int32_t button); // 0: the close button
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    ActionSubscriber _actions;
+};
+
+Task<> ShowThankYou(MetaServices services, std::string panel);
+
+} // namespace Brackwen::Client

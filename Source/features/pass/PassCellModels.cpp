@@ -1,0 +1,55 @@
+#include "features/pass/PassCellModels.h"
+
+#include "game/MetaSimulation.h"
+#include "game/loot/LootPreview.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Client {
+
+MODELS(ZidorPassMileStoneRewardModel, NamedModelCollection, Claimed, ReadyToClaim, NotReady, RewardIcon, RewardCount,
+       ActiveCell, LootVomitModel)
+MODELS(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIndex, PassPoints, NormalReward, GoldReward,
+       MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass)
+MODELS(BonusBankRewardItemModel, NamedModelCollection, RewardIcon, RewardCount)
+MODELS(ZidorPassBonusBankModel, NamedModelCollection, MilestonePassPointBonusBankProgressValue,
+       MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, BonusBankRewardList,
+       BonusBankLootVomitModel, BringIntoView)
+
+ZidorPassMileStoneRewardModel::ZidorPassMileStoneRewardModel(int32_t mileStone, const ProtoZidorPassMileStone& proto,
+                                                             bool isGolden)
+    : MileStone(mileStone), IsGolden(isGolden), Proto((isGolden ? proto.GoldReward : proto.NormalReward).Proto()),
+      RewardIcon(Proto ? Proto->Icon : ""), RewardCount(Proto && Proto->Desc ? TextOf(Proto->Desc) : ""),
+      ActiveCell(Proto != nullptr) {}
+
+void ZidorPassMileStoneRewardModel::SetRewardStatus(PassRewardStatus status) {
+    Claimed->Set(status == PassRewardStatus::Claimed);
+    ReadyToClaim->Set(status == PassRewardStatus::Claimable);
+    NotReady->Set(status == PassRewardStatus::UnClaimable);
+}
+
+ZidorPassMainProgressCellModel::ZidorPassMainProgressCellModel(int32_t index, const ProtoZidorPassMileStone& mileStone)
+    : MileStoneIndex(index + 1), PassPoints(mileStone.PassPoint),
+      NormalReward(New<ZidorPassMileStoneRewardModel>(index, mileStone, false)),
+      GoldReward(New<ZidorPassMileStoneRewardModel>(index, mileStone, true)) {}
+
+void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player) {
+    const ZidorPassManager::Stretch tier = pass.CurrentBonusTier();
+    MilestonePassPointBonusBankProgressValue->Set(tier.ToString());
+    MilestonePassPointBonusBankProgressBar->Set(tier.Fill());
+    IsReachedBonusBank->Set(pass.IsReachBonusBank());
+    HasRewardClaimable->Set(pass.CanClaimBonusBankReward());
+
+    BonusBankRewardList->Clear();
+    const auto season = pass.Pass();
+    const auto reward = season ? season->BonusBank->Tier1Reward.Proto() : nullptr;
+    if (!reward) return;
+    for (const std::string* icon = &reward->Icon;
+         const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
+        if (loot.lootType != LootType::Resource) continue; // the bank pays nothing else
+        const auto amount = season->BonusBank->RewardForTier(FixedPointNumber(loot.LowerRange), tier.Index);
+        BonusBankRewardList->Add(New<BonusBankRewardItemModel>(*icon, Format("{0:N0}", amount.ToInt())));
+        icon = &reward->Icon2;
+    }
+}
+
+} // namespace Brackwen::Client

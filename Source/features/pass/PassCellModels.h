@@ -1,0 +1,71 @@
+#pragma once
+// What stands on the way through a season: a milestone with a gift for everybody and one of the golden pass, and behind
+// the last of them the bonus bank.
+//
+//     const auto cell = New<ZidorPassMainProgressCellModel>(2, *pass->MileStones[2]);      // the third one
+//     cell->Show({.IsReached = true, .Normal = PassRewardStatus::Claimed, …});
+#include "features/pass/ZidorPassManager.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class ZidorPassMileStoneRewardModel final : public NamedModelCollection {
+public:
+    ZidorPassMileStoneRewardModel(int32_t mileStone, const ProtoZidorPassMileStone& proto, bool isGolden);
+    static void Describe(DescriptionOf<ZidorPassMileStoneRewardModel>& type);
+    void SetRewardStatus(PassRewardStatus status);
+
+    const int32_t MileStone;
+    const bool IsGolden;
+    const Ref<ProtoZidorPassReward> Proto; // may be missing
+
+    Own<BoolModel> Claimed, ReadyToClaim, NotReady;
+    Own<SpriteModel> RewardIcon;
+    Own<StringModel> RewardCount;
+    Own<BoolModel> ActiveCell; // there is one
+    Own<Client::LootVomitModel> LootVomitModel;
+};
+
+class ZidorPassMainProgressCellModel final : public NamedModelCollection {
+public:
+    ZidorPassMainProgressCellModel(int32_t index, const ProtoZidorPassMileStone& mileStone);
+    static void Describe(DescriptionOf<ZidorPassMainProgressCellModel>& type);
+
+    const Ref<ZidorPassMileStoneRewardModel>& RewardOf(bool isGolden) const {
+        return isGolden ? GoldReward : NormalReward;
+    }
+    int32_t Index() const { return MileStoneIndex->Value() - 1; }
+
+    Own<IntModel> MileStoneIndex; // from 1
+    Own<IntModel> PassPoints;     // that it takes
+    Ref<ZidorPassMileStoneRewardModel> NormalReward, GoldReward;
+    Own<BoolModel> MilestoneCompleted;
+    Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // of the way from the one before
+    Own<BoolModel> IsCurrentTier;                                // the player is on the way to it
+    Own<BoolModel> BringIntoView;
+    Own<BoolModel> UnlockedGoldPass;
+};
+
+class BonusBankRewardItemModel final : public NamedModelCollection {
+public:
+    BonusBankRewardItemModel(std::string icon, std::string count) : RewardIcon(icon), RewardCount(count) {}
+    static void Describe(DescriptionOf<BonusBankRewardItemModel>& type);
+
+    Own<SpriteModel> RewardIcon;
+    Own<StringModel> RewardCount;
+};
+
+class ZidorPassBonusBankModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<ZidorPassBonusBankModel>& type);
+    void Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player);
+
+    Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
+    Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same, from 0 to 1
+    Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
+    Own<ArrayModel> BonusBankRewardList; // what the next tier gives: BonusBankRewardItemModels
+    Own<LootVomitModel> BonusBankLootVomitModel;
+    Own<BoolModel> BringIntoView;
+};
+
+} // namespace Brackwen::Client

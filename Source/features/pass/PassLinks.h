@@ -1,0 +1,14 @@
+#pragma once
+// The ways to the season pass from other screens, and what is shown when somebody has bought the golden pass.
+//
+//     AddPassLinks(*deepLinks, container);
+//     deepLinks->OpenLink("internal://intent/zidor_pass", {});
+//     deepLinks->OpenLink("internal://intent/offer_zidor_pass", {{"entry", "popup_deep_link"}});
+#include "core/injection/Container.h"
+#include "features/links/DeepLinks.h"
+
+namespace Brackwen::Client {
+
+void AddPassLinks(DeepLinks& links, Container& services);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,100 @@
+#include "features/pass/PassRoundel.h"
+
+#include "engine/frame/World.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/telemetry/StoreTelemetry.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Screen = ZidorPassManager::PassScreenName;
+
+static constexpr double cNewSeasonSeconds = 3;
+
+MODELS(ZidorPassRoundelItemModel, EventHUDItemModel, _eventZidorPassProgress, ActiveBadge, ActiveLock, ActiveNewSeason,
+       LastDayText, levelUnlocked)
+
+ZidorPassRoundelItemModel::ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
+                                                     const Ref<ZidorPassManager>& pass)
+    : EventHUDItemModel(services, links), ActiveLock(!pass->IsUnlocked()), LastDayText(services.Text(Strings::LastDay)),
+      levelUnlocked(pass->UnlockedLevel()), _services(services), _links(links), _pass(pass) {
+    TemplateName->Set(pass->Pass()->RoundelPrefab);
+    if (const auto season = pass->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
+    Refresh();
+}
+
+void ZidorPassRoundelItemModel::OnAdd() {
+    EventHUDItemModel::OnAdd();
+    using Self = ZidorPassRoundelItemModel;
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, [](Self& self, const ZidorPassProgressChanged&) { self.Refresh(); }});
+    _actions.On(_services.Actions, "show_new_season_badge", this, [](Self& self) { self.ActiveNewSeason->Set(true); });
+    _actions.On(_services.Actions, "close_new_season_badge", this,
+                [](Self& self) { self.ActiveNewSeason->Set(false); });
+}
+
+void ZidorPassRoundelItemModel::OnRemove() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    EventHUDItemModel::OnRemove();
+}
+
+void ZidorPassRoundelItemModel::Refresh() {
+    if (!_pass->Pass()) return; // the lobby takes the badge away
+    _eventZidorPassProgress->Set(
+        (_pass->IsReachBonusBank() ? _pass->CurrentBonusTier() : _pass->CurrentMileStone()).Fill());
+    ActiveBadge->Set(_pass->IsUnlocked() && _pass->CheckIfHaveClaimableReward());
+}
+
+bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "Goto" && _pass->Pass()) {
+        OpenPass();
+        return true;
+    }
+    if (actionName == "show_tap_tip") {
+        const auto tip = New<GenericTapTipIntent>();
+        tip->Title = _services.Text(Strings::ZidorPassTooltipTile);
+        tip->Message = _services.Text(Strings::ZidorPassTooltipDesc, levelUnlocked->Value());
+        _services.Panels().ActivateTapTip("ZidorPassLocked", tip);
+    }
+    return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
+}
+
+void ZidorPassRoundelItemModel::OpenPass() {
+    const std::string link = _pass->Pass()->DeepLinkRoundel;
+    StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
+                               {{"source", Screen::HomeScreen}});
+    if (!_pass->IsUnlocked() || link.empty() || !_links) return;
+    _links->OpenLink(link, {});
+    StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ImpressionPassPopup,
+                               {{"source", Screen::HomeScreen}, {"screen", Screen::MainScreen}});
+}
+
+void NewSeasonBadge::Describe(DescriptionOf<NewSeasonBadge>& type) {
+    using Self = NewSeasonBadge;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Injects(&Self::_pass, &Self::_preferences, &Self::_actionRegistry, &Self::_panels);
+}
+
+bool NewSeasonBadge::IsTimeForIt() const {
+    using enum UILayerId;
+    static constexpr UILayerId cLayersAbove[] = {TapTipLayer,        LocalPopupLayer4_5, LocalPopupLayer5,
+                                                 LocalPopupLayer6,   CelebrationLayer,   FTUELayer,
+                                                 LoadingScreenLayer, GlobalPopupLayer};
+    return _pass->Pass() && _pass->IsUnlocked() &&
+           _preferences->GetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip) != _pass->EventId() &&
+           !_panels.Lock()->HasAnyActivePanelAtLayers(cLayersAbove);
+}
+
+void NewSeasonBadge::Update() {
+    if (!IsTimeForIt()) return;
+    _preferences->SetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip, _pass->EventId());
+    _actionRegistry->TryTriggerAction("show_new_season_badge");
+    GetWorld().Animations.CallLater(
+        this, cNewSeasonSeconds, [actions = _actionRegistry] { actions->TryTriggerAction("close_new_season_badge"); });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,56 @@
+#pragma once
+// The badge of the season pass in the lobby. "Goto" opens the pass; before the player has the level for it,
+// "show_tap_tip" explains it.
+//
+//     {"type": "RelativeBindingContainer"}, {"type": "NewSeasonBadge"}, {"type": "ImageFillBinder", "DataKey": "._eventZidorPassProgress"}
+#include "engine/device/Preferences.h"
+#include "features/lobby/EventHUDItemModel.h"
+#include "features/pass/ZidorPassManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class BrackwenStackPanelManager;
+
+class ZidorPassRoundelItemModel final : public EventHUDItemModel {
+public:
+    ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
+                              const Ref<ZidorPassManager>& pass); // whose season is on
+    static void Describe(DescriptionOf<ZidorPassRoundelItemModel>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier, from 0 to 1
+    Own<BoolModel> ActiveBadge;              // there is something to claim
+    Own<BoolModel> ActiveLock, ActiveNewSeason;
+    Own<StringModel> LastDayText;
+    Own<IntModel> levelUnlocked;
+
+private:
+    void Refresh();
+    void OpenPass();
+
+    const MetaServices _services;
+    const Ref<IDeepLinks> _links; // may be missing
+    const Ref<ZidorPassManager> _pass;
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+// Beside the badge: announces a new season for some seconds, once on each device, when nothing hides the lobby.
+class NewSeasonBadge final : public Component {
+public:
+    static void Describe(DescriptionOf<NewSeasonBadge>& type);
+    void Update() override;
+
+private:
+    bool IsTimeForIt() const;
+
+    Ref<ZidorPassManager> _pass;
+    Ref<Engine::Preferences> _preferences;
+    Ref<IUIActionRegistry> _actionRegistry;
+    WeakRef<BrackwenStackPanelManager> _panels;
+};
+
+} // namespace Brackwen::Client

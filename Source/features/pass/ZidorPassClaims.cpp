@@ -1,0 +1,101 @@
+// What the player takes from the season pass, and how it comes to him.
+#include "features/ModelParam.h"
+#include "features/hud/ResourceDialogs.h"
+#include "features/pass/ZidorPassMainScreenProvider.h"
+#include "features/rewards/PrizeBoxOpening.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+// The screen stays open, and nothing else is claimed, for as long as one exists.
+class ScreenWork {
+public:
+    explicit ScreenWork(int32_t& works) : _works(works) { ++_works; }
+    ScreenWork(const ScreenWork&) = delete;
+    ~ScreenWork() { --_works; }
+
+private:
+    int32_t& _works;
+};
+
+void ZidorPassMainScreenProvider::ListenToClaims() {
+    using Self = ZidorPassMainScreenProvider;
+    for (const char* action : {"claim_normal_pass_reward", "claim_gold_pass_reward"})
+        _actions.On<Value>(Services().Actions, action, this, &Self::Claim);
+    for (const char* action : {"preview_zidor_pass_loot_normal", "preview_zidor_pass_loot_golden"})
+        _actions.On<Value>(Services().Actions, action, this, &Self::Preview);
+    _actions.On(Services().Actions, "claim_bonus_bank_reward", this, [](Self& self) {
+        if (!self.IsProcessing() && self.BonusBankModel->HasRewardClaimable->Value()) ForgetTask(self.ClaimBonusBank());
+    });
+}
+
+void ZidorPassMainScreenProvider::Claim(const Value& param) {
+    const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
+    if (!reward || IsProcessing() || !reward->ReadyToClaim->Value()) return;
+    if (reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass())
+        return OpenGoldenPassOffer("pass_plus_column_button");
+    ForgetTask(ClaimMileStone(reward));
+}
+
+Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward) {
+    const auto self = RefTo(this);
+    const ScreenWork work(_works);
+    const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
+    claim->EventID = _zidorPassManager->EventId();
+    claim->TierIndex = reward->MileStone;
+    claim->IsGolden = reward->IsGolden;
+    auto loot = co_await DispatchForLoot(Services(), claim);
+    co_await ShowGifts(std::move(loot), reward->LootVomitModel);
+}
+
+Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
+    const auto self = RefTo(this);
+    const ScreenWork work(_works);
+    const auto claim = New<ClaimBonusBankRewardCmd>();
+    claim->EventID = _zidorPassManager->EventId();
+    claim->TierBonusBankIndex = _zidorPassManager->CurrentBonusTier().Index;
+    auto loot = co_await DispatchForLoot(Services(), claim);
+    co_await ShowGifts(std::move(loot), BonusBankModel->BonusBankLootVomitModel);
+}
+
+// Prize boxes are opened at once, after the rest has flown to the HUD.
+Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin) {
+    const MetaServices services = Services();
+    PrizeBoxes boxes;
+    for (const GeneratedLoot& gift : loot) {
+        if (const auto box = gift.ProtoAs<Sim::Proto::ProtoPrizeBox>()) {
+            boxes[box] += gift.WholeAmount();
+            continue;
+        }
+        services.Audio->PostEvent("Play_ui_zidor_pass_claim_normal_reward");
+        const Ref<LootVomitData> flight = FlyToHUD(gift, services.Actions);
+        if (!flight->TargetId.empty()) origin->Set(flight);
+        co_await services.Sequencer->ScaledDelay(100);
+        origin->Clear();
+    }
+    if (!boxes.IsEmpty()) co_await OpenPrizeBoxes(services, boxes, -1, "");
+}
+
+// A single gift is known by its picture. There is more to say of several, and of what is in a box.
+void ZidorPassMainScreenProvider::Preview(const Value& param) {
+    const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
+    if (!reward || !reward->Proto || IsProcessing()) return;
+    const MetaServices& services = Services();
+    auto gifts = Sim::PreviewLoot(*reward->Proto->Loot, New<LootMetaSimContext>(services.Player));
+    if (gifts.size() == 1) {
+        if (gifts.front().lootType != LootType::PrizeBox) return;
+        const auto box = services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID);
+        gifts = Sim::PreviewLoot(*box->Loot, New<MetaSimContext>(services.Player));
+    }
+    const auto content = New<MultiResourceDialogIntent>();
+    content->PotentialLoot = std::move(gifts);
+    services.Panels().ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
+                                    {{&TypeOf<MultiResourceDataProvider>(), content}});
+}
+
+} // namespace Brackwen::Client

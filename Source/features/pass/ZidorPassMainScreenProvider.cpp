@@ -1,0 +1,181 @@
+#include "features/pass/ZidorPassMainScreenProvider.h"
+
+#include "game/EventDomains.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/Player.h"
+#include "game/telemetry/StoreTelemetry.h"
+#include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Keys = EnginePrefsDrivenConfig;
+using Screen = ZidorPassManager::PassScreenName;
+
+void ZidorPassMainScreenProvider::Describe(DescriptionOf<ZidorPassMainScreenProvider>& type) {
+    using Self = ZidorPassMainScreenProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ZidorPassMainProgressCells, BonusBankModel, CurrentMileStoneIndex,
+            CurrentMilestonePassPointProgressValue, CurrentMilestoneProgress, IsPurchaseGoldPass, TimeRemaining)
+    type.Injects(&Self::_zidorPassManager, &Self::_preferences, &Self::_deepLinkManager);
+}
+
+void ZidorPassMainScreenProvider::Initialize(const Ref<IIntent>&) {
+    const auto pass = _zidorPassManager->Pass();
+    TimeRemaining = New<TimerModel>(Services().Time);
+    if (!pass) return;
+    if (const auto season = _zidorPassManager->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
+    for (const auto& mileStone : pass->MileStones)
+        ZidorPassMainProgressCells->Add(New<Cell>(ZidorPassMainProgressCells->Count(), *mileStone));
+    _shownMileStones = TakeShownMileStones();
+    Refresh();
+    if (const auto next = CellAt(_shownMileStones))
+        next->BringIntoView->Set(true);
+    else
+        BonusBankModel->BringIntoView->Set(true);
+}
+
+void ZidorPassMainScreenProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = ZidorPassMainScreenProvider;
+    _isOpen = true;
+    const auto refreshOn = [&]<class TEvent>(std::type_identity<TEvent>) {
+        _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                    {this, [](Self& self, const TEvent&) { self.Refresh(); }});
+    };
+    refreshOn(std::type_identity<ZidorPassProgressChanged>());
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, [](Self& self, const ZidorPassEventDeactivated&) {
+                                     self.Services().Actions->TryTriggerAction("zidor_pass_closes");
+                                 }});
+    _actions.On(Services().Actions, "close_zidor_pass", this, &Self::Close);
+    _actions.On(Services().Actions, "open_purchase_zidor_pass_offer", this,
+                [](Self& self) { self.OpenGoldenPassOffer("pass_plus_column_button"); });
+    _actions.On(Services().Actions, "click_info_pass_button", this, &Self::Explain);
+    ListenToClaims();
+    Services().Audio->PostEvent("Play_ui_powerpass_logo_popup");
+}
+
+void ZidorPassMainScreenProvider::OnRemove() {
+    _isOpen = false;
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+Ref<ZidorPassMainProgressCellModel> ZidorPassMainScreenProvider::CellAt(int32_t index) const {
+    return index >= 0 && index < ZidorPassMainProgressCells->Count() ? ZidorPassMainProgressCells->At<Cell>(index)
+                                                                     : nullptr;
+}
+
+// What follows from the player's game. Milestones that are still to be shown look as if they weren't reached yet.
+void ZidorPassMainScreenProvider::Refresh() {
+    const auto pass = _zidorPassManager->Pass();
+    if (!pass) return;
+    const ZidorPassManager::Stretch way = _zidorPassManager->CurrentMileStone();
+    CurrentMileStoneIndex->Set(way.Index + 1);
+    CurrentMilestonePassPointProgressValue->Set(way.ToString());
+    CurrentMilestoneProgress->Set(way.Fill());
+    IsPurchaseGoldPass->Set(_zidorPassManager->IsPurchasedGoldenPass());
+    BonusBankModel->Update(*_zidorPassManager, Services().Player);
+    _reachedMileStones = way.Index + _zidorPassManager->IsReachBonusBank();
+    for (const Ref<ModelBase>& cell : *ZidorPassMainProgressCells) ShowCell(*cell.Cast<Cell>());
+    if (_shownMileStones < _reachedMileStones && !std::exchange(_isAnimating, true)) ForgetTask(ShowNewMileStones());
+}
+
+void ZidorPassMainScreenProvider::ShowCell(Cell& cell) const {
+    const int32_t index = cell.Index();
+    const bool isReached = index < _shownMileStones;
+    const bool isNext = index == _reachedMileStones && _shownMileStones == _reachedMileStones;
+    cell.MilestoneCompleted->Set(isReached);
+    cell.IsCurrentTier->Set(isNext);
+    cell.MileStoneProgress->SetUntyped(isReached ? 1.0f : isNext ? CurrentMilestoneProgress->Value() : 0.0f);
+    cell.UnlockedGoldPass->Set(IsPurchaseGoldPass->Value());
+    for (const bool isGolden : {false, true})
+        cell.RewardOf(isGolden)->SetRewardStatus(isReached ? _zidorPassManager->StatusOf(index, isGolden)
+                                                           : PassRewardStatus::UnClaimable);
+}
+
+// Another player on the device, and a new season, begin at the start.
+int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
+    const int32_t reached = _zidorPassManager->CurrentMileStone().Index + _zidorPassManager->IsReachBonusBank();
+    const std::string season = Format("{0}_{1}", Services().Player->Player()->QzID(), _zidorPassManager->EventId());
+    if (_preferences->GetText(Keys::CurrentZidorPassEventId) != season) {
+        _preferences->SetText(Keys::CurrentZidorPassEventId, season);
+        _preferences->Delete(Keys::CurrentMileStoneHasAnimationActive);
+        _preferences->Delete(Keys::TriggerOfferPassPopupTimeStamp);
+    }
+    const int32_t last = _preferences->GetInt(Keys::CurrentMileStoneHasAnimationActive);
+    const int32_t shown = last < 1 ? reached : std::min(last - 1, reached);
+    _preferences->SetInt(Keys::CurrentMileStoneHasAnimationActive, reached + 1);
+    return shown;
+}
+
+// One after another. The screen may close meanwhile.
+Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
+    const auto self = RefTo(this);
+    const MetaServices services = Services();
+    co_await services.Sequencer->ScaledDelay(900);
+    while (_isOpen && _shownMileStones < _reachedMileStones) {
+        const auto cell = CellAt(_shownMileStones);
+        if (!cell) break;
+        services.Audio->PostEvent("Play_ui_zidor_pass_progress_downward");
+        cell->BringIntoView->Set(true);
+        cell->IsCurrentTier->Set(true);
+        cell->MileStoneProgress->SetUntyped(1.0f); // the bar takes its time
+        co_await services.Sequencer->ScaledDelay(550);
+        ++_shownMileStones;
+        ShowCell(*cell);
+        services.Audio->PostEvent("Play_ui_zidor_pass_progress_reach_milestone");
+        co_await services.Sequencer->ScaledDelay(350);
+    }
+    _isAnimating = false;
+    if (_isOpen) Refresh();
+}
+
+// The golden pass, and the way out.
+
+void ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry) {
+    const auto pass = _zidorPassManager->Pass();
+    if (!pass || _zidorPassManager->IsPurchasedGoldenPass()) return;
+    const auto offer = Services().Player->TacticalOfferManager()->GetTacticalOffer(pass->GoldenPassOffer.Proto());
+    if (!offer) return;
+    _deepLinkManager->OpenLink("internal://intent/offer_zidor_pass", {{"id", offer->OfferId}, {"entry", entry}});
+    StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
+                               {{"source", Screen::MainScreen}, {"screen", Screen::PurchaseScreen}});
+}
+
+void ZidorPassMainScreenProvider::Explain() {
+    StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
+                               {{"source", Screen::MainScreen}, {"screen", Screen::InfoScreen}});
+    Services().Panels().ActivateGenericMessageBox(
+        UILayerId::LocalPopupLayer6, "Season pass",
+        "Daub the stars on your cards! Each milestone has a gift for you, and a second one with the golden pass.",
+        true);
+}
+
+// From time to time who leaves is asked whether he wants the golden pass.
+void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
+    const auto pass = _zidorPassManager->Pass();
+    if (!pass || pass->CooldownTriggerPassPopup <= 0 || _zidorPassManager->IsPurchasedGoldenPass() ||
+        CurrentMileStoneIndex->Value() < pass->MileStoneRequireForTriggerPassPopup)
+        return;
+    const int64_t now = Services().Player->Now().ToDateTime().ToUnixSeconds();
+    const auto last = TryParse<int64_t>(_preferences->GetText(Keys::TriggerOfferPassPopupTimeStamp));
+    if (last && now - *last < pass->CooldownTriggerPassPopup) return;
+    OpenGoldenPassOffer("closed_battle_pass_main_screen");
+    _preferences->SetText(Keys::TriggerOfferPassPopupTimeStamp, std::to_string(now));
+}
+
+void ZidorPassMainScreenProvider::Close() {
+    if (IsProcessing()) return;
+    const auto self = RefTo(this); // the dialog holds it
+    Services().Actions->TryTriggerAction("zidor_pass_closes");
+    OfferGoldenPassOnClosing();
+}
+
+} // namespace Brackwen::Client

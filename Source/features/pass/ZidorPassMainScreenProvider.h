@@ -1,0 +1,72 @@
+#pragma once
+// The screen of the season pass: the milestones with their gifts, the bonus bank behind them, and how long the season
+// still lasts. What was reached since the player last looked fills up before his eyes.
+//
+//     panels->ActivatePanel("SeasonPassDialog", UILayerId::LocalPopupLayer4_5,
+//                           {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
+//
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_normal_pass_reward", "ActionParams": ["."]}
+//
+// "claim_gold_pass_reward", "preview_zidor_pass_loot_normal" and "…_golden" get the reward's model, too.
+// "claim_bonus_bank_reward" and "open_purchase_zidor_pass_offer" have no parameter. "close_zidor_pass" closes the
+// screen, unless gifts are still on their way; it answers "zidor_pass_closes", which the dialog closes on.
+#include "engine/device/Preferences.h"
+#include "features/MetaDataProvider.h"
+#include "features/pass/PassCellModels.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class ZidorPassMainScreenProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<ZidorPassMainScreenProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ArrayModel> ZidorPassMainProgressCells; // of ZidorPassMainProgressCellModels
+    Own<ZidorPassBonusBankModel> BonusBankModel;
+    Own<IntModel> CurrentMileStoneIndex;                     // from 1
+    Own<StringModel> CurrentMilestonePassPointProgressValue; // "15/40"
+    Own<FloatModel> CurrentMilestoneProgress;                // the same, from 0 to 1
+    Own<BoolModel> IsPurchaseGoldPass;
+    Ref<TimerModel> TimeRemaining;
+
+private:
+    using Cell = ZidorPassMainProgressCellModel;
+
+    bool IsProcessing() const noexcept { return _works > 0; }
+    Ref<Cell> CellAt(int32_t index) const;
+    void Refresh();
+    void ShowCell(Cell& cell) const;
+
+    // How many were shown when the pass was last open in this season, on this device. From now on, all.
+    int32_t TakeShownMileStones() const;
+    Task<> ShowNewMileStones();
+
+    // ZidorPassClaims.cpp
+    void ListenToClaims();
+    void Claim(const Value& param);
+    void Preview(const Value& param);
+    Task<> ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward);
+    Task<> ClaimBonusBank();
+    Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin);
+
+    void OpenGoldenPassOffer(const char* entry); // from where, for the telemetry
+    void Explain();
+    void OfferGoldenPassOnClosing();
+    void Close();
+
+    Ref<ZidorPassManager> _zidorPassManager;
+    Ref<Engine::Preferences> _preferences;
+    Ref<IDeepLinks> _deepLinkManager;
+    int32_t _reachedMileStones = 0, _shownMileStones = 0;
+    int32_t _works = 0; // claims and gifts that are under way
+    bool _isAnimating = false;
+    bool _isOpen = false;
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

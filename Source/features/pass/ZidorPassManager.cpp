@@ -1,0 +1,154 @@
+#include "features/pass/ZidorPassManager.h"
+
+#include "core/config/Json.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/loot/LootEvents.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/telemetry/StoreTelemetry.h"
+#include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cLogChannel = ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL;
+
+float ZidorPassManager::Stretch::Fill() const {
+    return Needed > 0 ? std::clamp(static_cast<float>(Points) / static_cast<float>(Needed), 0.0f, 1.0f) : 1;
+}
+std::string ZidorPassManager::Stretch::ToString() const { return Format("{0}/{1}", Points, Needed); }
+
+ZidorPassManager::ZidorPassManager(Ref<ISimulationProvider<MetaSimulation>> player, Ref<MetaSessionProvider> sessions,
+                                   Ref<IClock> clock)
+    : _player(std::move(player)), _sessions(std::move(sessions)), _clock(std::move(clock)) {
+    Listen();
+}
+
+void ZidorPassManager::Listen() {
+    const auto on = [this](auto handle) { _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(), handle); };
+    const auto tell = [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassProgressChanged()); };
+    on([this](const ZidorPassActivateEvent& event) {
+        _progress = Progress{.EventId = event.EventId};
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassEventActivated{event.ProtoZidorPass});
+    });
+    on([this](const ZidorPassDeactivateEvent& event) {
+        _progress.reset();
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassEventDeactivated{event.ProtoZidorPass});
+    });
+    on([this, tell](const ClaimZidorPassMileStoneRewardEvent& event) {
+        if (_progress) (event.IsGolden ? _progress->Golden : _progress->Free).insert(event.TierIndex);
+        tell();
+    });
+    on([this, tell](const ClaimBonusBankRewardEvent& event) {
+        if (_progress) _progress->BonusTiers.insert(event.TierBonusBankIndex);
+        tell();
+    });
+    on([this, tell](const ResourceGrantedEvent& granted) {
+        const auto pass = Pass();
+        if (pass && (granted.Proto == pass->PassPointResource || granted.Proto == pass->GoldenPassResource)) tell();
+    });
+}
+
+// The server also tells what could be claimed. That follows from the points.
+ZidorPassManager::Progress ZidorPassManager::ReadProgress(const JsonValue& answer) {
+    const auto isClaimed = [](const JsonValue& reward) {
+        return Json::GetValue<int32_t>(reward, "Status", 0) == static_cast<int32_t>(PassRewardStatus::Claimed);
+    };
+    Progress progress{.EventId = Json::GetValue<std::string>(answer, "CurrentBattlePassEventId", "")};
+    if (const auto* milestones = answer["MilestoneRewards"].TryAs<JsonObject>())
+        for (const auto& [name, rewards] : *milestones) {
+            const auto index = Parse<int32_t>(name);
+            if (isClaimed(rewards["Free"])) progress.Free.insert(index);
+            if (isClaimed(rewards["Gold"])) progress.Golden.insert(index);
+        }
+    if (const auto* tiers = answer["BonusBankRewards"].TryAs<JsonArray>())
+        for (const JsonValue& tier : *tiers)
+            if (isClaimed(tier)) progress.BonusTiers.insert(Json::GetValue<int32_t>(tier, "Tier", 0));
+    return progress;
+}
+
+Task<> ZidorPassManager::FetchZidorUserProgressData() {
+    if (!Season().Activated()) co_return;
+    const std::string eventId = EventId();
+    const DateTime now = _clock->UtcNow();
+    const auto minutesBehind = static_cast<int32_t>((now - now.ToLocalTime()).TotalMinutes());
+    const auto answer = co_await _sessions->Session()->GetUserZidorPassData(eventId, std::to_string(minutesBehind));
+    if (!answer) {
+        QzLogger::LogError(cLogChannel, "ZIDOR_PASS: Failed to get bingo pass user progress ");
+        co_return;
+    }
+    _progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
+    _progress->EventId = eventId;
+    StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
+}
+
+Ref<ProtoZidorPass> ZidorPassManager::Pass() const {
+    return _progress && _player->Sim() && _progress->EventId == EventId() ? Season().ActivePass() : nullptr;
+}
+Ref<ScheduledEvent> ZidorPassManager::Event() const {
+    const Ref<ScheduledEvent>* event = Pass() ? _player->Sim()->EventScheduler()->Events().Find(EventId()) : nullptr;
+    return event ? *event : nullptr;
+}
+int32_t ZidorPassManager::UnlockedLevel() const {
+    return _player->Sim()->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->ZidorPassLevelUnlock;
+}
+
+// Milestones.
+
+PassRewardStatus ZidorPassManager::StatusOf(int32_t mileStone, bool isGolden) const {
+    const auto pass = Pass();
+    if (!pass || mileStone < 0 || mileStone >= std::ssize(pass->MileStones)) return PassRewardStatus::UnClaimable;
+    if ((isGolden ? _progress->Golden : _progress->Free).contains(mileStone)) return PassRewardStatus::Claimed;
+    const auto& proto = *pass->MileStones[static_cast<size_t>(mileStone)];
+    const bool isThere = (isGolden ? proto.GoldReward : proto.NormalReward).HasValue();
+    return isThere && Season().PassPoints() >= proto.PassPoint ? PassRewardStatus::Claimable
+                                                               : PassRewardStatus::UnClaimable;
+}
+
+ZidorPassManager::Stretch ZidorPassManager::CurrentMileStone() const {
+    const auto pass = Pass();
+    if (!pass || pass->MileStones.empty()) return {};
+    const auto last = static_cast<int32_t>(pass->MileStones.size()) - 1;
+    const int32_t index = std::min(pass->LevelAt(Season().PassPoints()).MileStones, last);
+    const auto pointsOf = [&](int32_t i) { return i < 0 ? 0 : pass->MileStones[static_cast<size_t>(i)]->PassPoint; };
+    const int32_t before = pointsOf(index - 1);
+    return {index, std::max(Season().PassPoints() - before, 0), std::max(pointsOf(index) - before, 0)};
+}
+
+bool ZidorPassManager::IsReachBonusBank() const {
+    const auto pass = Pass();
+    return pass && !pass->MileStones.empty() && Season().PassPoints() >= pass->MileStones.back()->PassPoint;
+}
+
+// The bonus bank.
+
+ZidorPassManager::Stretch ZidorPassManager::CurrentBonusTier() const {
+    const auto pass = Pass();
+    if (!pass || pass->MileStones.empty()) return {};
+    const int32_t tier = _progress->BonusTiers.empty() ? 0 : *_progress->BonusTiers.rbegin() + 1;
+    int32_t points = std::max(Season().PassPoints() - pass->MileStones.back()->PassPoint, 0);
+    for (int32_t before = 0; before < tier; ++before) points -= pass->BonusBank->BalanceForTier(before);
+    return {tier, std::max(points, 0), pass->BonusBank->BalanceForTier(tier)};
+}
+
+bool ZidorPassManager::HasFullBonusTier() const {
+    const Stretch tier = CurrentBonusTier();
+    return tier.Needed > 0 && tier.Points >= tier.Needed;
+}
+
+bool ZidorPassManager::CheckIfHaveClaimableReward() const {
+    const auto pass = Pass();
+    if (!pass) return false;
+    for (int32_t i = 0; i < std::ssize(pass->MileStones); ++i)
+        if (StatusOf(i, false) == PassRewardStatus::Claimable ||
+            (IsPurchasedGoldenPass() && StatusOf(i, true) == PassRewardStatus::Claimable))
+            return true;
+    return HasFullBonusTier();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,88 @@
+#pragma once
+// How far the player has come in the season pass, and what he has claimed of it, for all that shows the pass.
+//
+//     const auto pass = services.Resolve<ZidorPassManager>();
+//     if (pass->Pass()) ShowBadge(pass->CheckIfHaveClaimableReward(), pass->Event()->EndTime());
+//     const ZidorPassManager::Stretch way = pass->CurrentMileStone();      // to the third one, 15 of 50 points
+//     if (pass->StatusOf(way.Index, true) == PassRewardStatus::Claimable) …
+//
+// The points and the golden pass are in his game. Only the server knows what he has claimed: it is asked at the login.
+// Where it doesn't answer there is no pass until the next login.
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "session/LoginServices.h"
+#include "session/MetaSessionProvider.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <set>
+
+namespace Brackwen::Client {
+
+using Sim::Proto::ProtoZidorPass;
+
+enum class PassRewardStatus : int32_t { UnClaimable, Claimable, Claimed };
+
+// Published on the presentation's domain once the manager knows of it.
+struct ZidorPassEventActivated {
+    ProtoRef<ProtoZidorPass> ProtoZidorPass;
+};
+struct ZidorPassEventDeactivated {
+    ProtoRef<ProtoZidorPass> ProtoZidorPass;
+};
+struct ZidorPassProgressChanged {}; // he has got points or the golden pass, or claimed something
+
+class ZidorPassManager final : public Object, public ISeasonPassProgress {
+public:
+    // Places of the pass, as the telemetry calls them.
+    struct PassScreenName {
+        static constexpr const char *MainScreen = "main screen", *InfoScreen = "info screen",
+                                    *PurchaseScreen = "purchase screen", *HomeScreen = "home screen";
+    };
+    // The way to a milestone, or to a tier of the bonus bank.
+    struct Stretch {
+        int32_t Index = 0;
+        int32_t Points = 0, Needed = 0; // since the one before
+        float Fill() const;             // from 0 to 1
+        std::string ToString() const;   // "15/50"
+    };
+
+    ZidorPassManager(Ref<ISimulationProvider<MetaSimulation>> player, Ref<MetaSessionProvider> sessions,
+                     Ref<IClock> clock);
+
+    Task<> FetchZidorUserProgressData() override;
+
+    Ref<ProtoZidorPass> Pass() const;             // empty between seasons
+    Ref<Sim::Meta::ScheduledEvent> Event() const; // the season; the same
+    const std::string& EventId() const { return Season().EventId(); }
+    bool IsUnlocked() const { return Season().UnlockedFeature(); }
+    int32_t UnlockedLevel() const;
+    bool IsPurchasedGoldenPass() const { return Season().IsPremium(); }
+
+    PassRewardStatus StatusOf(int32_t mileStone, bool isGolden) const; // UnClaimable if it gives nothing
+    Stretch CurrentMileStone() const;                                  // the first that isn't reached, or else the last
+    bool IsReachBonusBank() const;                                     // all are
+    Stretch CurrentBonusTier() const; // after the last one that was claimed; more than full if others follow
+    bool HasFullBonusTier() const;
+    bool CanClaimBonusBankReward() const { return HasFullBonusTier() && IsPurchasedGoldenPass(); }
+    // A full tier of the bonus bank counts also for who doesn't have the golden pass yet.
+    bool CheckIfHaveClaimableReward() const;
+
+private:
+    // What was claimed in a season.
+    struct Progress {
+        std::string EventId;
+        std::set<int32_t> Free, Golden, BonusTiers;
+    };
+    static Progress ReadProgress(const JsonValue& answer);
+
+    const Sim::Meta::ZidorPassMetaData& Season() const { return *_player->Sim()->ZidorPass(); }
+    void Listen();
+
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<MetaSessionProvider> _sessions;
+    const Ref<IClock> _clock;
+    std::optional<Progress> _progress; // none: it isn't known
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,46 @@
+#include "features/popups/HeldRewards.h"
+
+#include "features/awards/ReconnectDataProvider.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/RewardsReport.h"
+#include "game/player/Player.h"
+#include "game/zidor/meta/AwardLoot.h"
+#include "session/rounds/RoundResults.h"
+
+namespace Brackwen::Client {
+
+Task<> HeldRewards::Check() {
+    _areThere = co_await RoundResults::AreWaiting(_sharedValues, _services.Player->Player()->QzID());
+}
+
+// The chests among it open here as well: nobody remembers which round they were for.
+Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
+    std::vector<GeneratedLoot> loot;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), [&loot](const RewardsReportGenerated& report) {
+        loot.insert(loot.end(), report.AllZidorLoot.begin(), report.AllZidorLoot.end());
+    });
+    co_await _services.Commands->CheckAndDispatchAsync(New<AwardLootCmd>());
+    subscriber.UnsubscribeAll();
+    if (!loot.empty() && !_services.Player->PendingLootContainers.empty()) {
+        for (const auto& chest : _services.Player->PendingLootContainers)
+            loot.insert(loot.end(), chest.begin(), chest.end());
+        co_await _services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>());
+    }
+    std::erase_if(loot, [](const GeneratedLoot& each) { return each.WholeAmount() <= 0; });
+    co_return loot;
+}
+
+Task<> HeldRewards::Show() {
+    const auto intent = New<ReconnectIntent>();
+    if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
+    if (!intent->Loot.empty()) {
+        _services.Panels().ActivatePanel("ReconnectDialog", UILayerId::LocalPopupLayer3,
+                                         {{&TypeOf<ReconnectDataProvider>(), intent}});
+        co_return;
+    }
+    co_await Yield();
+    _services.Actions->TryTriggerAction("popup_done");
+}
+
+} // namespace Brackwen::Client

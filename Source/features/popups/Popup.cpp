@@ -1,0 +1,129 @@
+#include "features/popups/Popup.h"
+
+#include "features/lobby/LobbyServices.h"
+#include "features/popups/PopupDataProvider.h"
+#include "features/prebingo/RoomUnlockDataProvider.h"
+#include "features/rewards/DailyRewardDataProvider.h"
+#include "features/rewards/UnlockDataProviders.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/offers/TacticalOffer.h"
+#include "game/player/Player.h"
+
+namespace Brackwen::Client {
+
+PopupLobby::PopupLobby(const Ref<Container>& container)
+    : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
+      Notifications(ResolveIfThere<INotificationPrompts>(*container)),
+      ChipLinks(ResolveIfThere<IChipLinks>(*container)) {}
+
+// What a popup depends on. Only that is asked: the answer may mark something as seen.
+struct Question {
+    std::string_view lookupKey;
+    bool PopupContext::*flag;
+    bool (*answer)(const PopupLobby&);
+};
+static constexpr Question cQuestions[] = {
+    {"RoomUnlockDialog", &PopupContext::HasRoomUnlockAvailable,
+     [](const PopupLobby& lobby) { return lobby.Unlocks->IsRoomUnlockDialogAvailable(); }},
+    {"CasinoUnlockDialog", &PopupContext::HasCasinoUnlockAvailable,
+     [](const PopupLobby& lobby) { return lobby.Unlocks->IsCasinoUnlockDialogAvailable(); }},
+    {"SlotUnlockDialog", &PopupContext::HasSlotUnlockAvailable,
+     [](const PopupLobby& lobby) { return lobby.Unlocks->IsSlotsUnlockDialogAvailable(); }},
+    {"ClubsUnlockDialog", &PopupContext::HasClubUnlockAvailable,
+     [](const PopupLobby& lobby) { return lobby.Unlocks->ShouldShowClubUnlock(); }},
+    {"show_pending_loot_containers", &PopupContext::HasPendingLootContainers,
+     [](const PopupLobby& lobby) { return !lobby.Services.Player->PendingLootContainers.empty(); }},
+    {"show_prior_game_rewards", &PopupContext::HasPriorGameRewards,
+     [](const PopupLobby& lobby) { return lobby.Rewards->AreThere(); }},
+    {"show_notification_prompt", &PopupContext::HasPendingPrompt,
+     [](const PopupLobby& lobby) { return lobby.Notifications && lobby.Notifications->HasPendingPermissionPrompt(); }},
+    {"show_chip_link", &PopupContext::ShouldShowChipLink,
+     [](const PopupLobby& lobby) { return lobby.ChipLinks && lobby.ChipLinks->IsWaiting(); }},
+};
+
+template<class Provider, class Intent> static TypeAndIntent With(const Ref<Intent>& intent) {
+    return {&TypeOf<Provider>(), intent};
+}
+
+template<class Intent> static Ref<Intent> LevelIntent(const PopupLobby& lobby) {
+    const auto intent = New<Intent>();
+    intent->PrevLevel = lobby.Services.Player->Player()->LastSeenLevelUpEvent;
+    intent->NewLevel = lobby.Services.Player->Player()->Level();
+    return intent;
+}
+
+// What panels need beside the popup itself.
+struct PanelData {
+    std::string_view lookupKey;
+    TypeAndIntent (*make)(const PopupLobby&);
+};
+static constexpr PanelData cPanelData[] = {
+    {"RoomUnlockDialog",
+     [](const PopupLobby& lobby) {
+         const auto intent = New<RoomUnlockIntent>();
+         intent->UnlockedZidorRoom = lobby.Unlocks->LatestRoomUnlock;
+         intent->AdventurePoint = lobby.Unlocks->LatestRoomUnlockCasino;
+         return With<RoomUnlockDataProvider>(intent);
+     }},
+    {"CasinoUnlockDialog",
+     [](const PopupLobby& lobby) {
+         const auto intent = LevelIntent<CasinoUnlockIntent>(lobby);
+         intent->UnlockedAdventurePoints = lobby.Unlocks->QueuedCasinoUnlocks;
+         return With<CasinoUnlockDataProvider>(intent);
+     }},
+    {"SlotUnlockDialog",
+     [](const PopupLobby& lobby) {
+         const auto intent = LevelIntent<SlotUnlockIntent>(lobby);
+         intent->UnlockedSlots = lobby.Unlocks->QueuedSlotUnlocks;
+         return With<SlotUnlockDataProvider>(intent);
+     }},
+    {"ClubsUnlockDialog", [](const PopupLobby&) { return With<ClubsUnlockDataProvider>(New<ClubsUnlockIntent>()); }},
+    {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
+};
+
+Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
+    : _lobby(std::move(lobby)), _proto(std::move(proto)), _owner(std::move(owner)),
+      _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
+
+UILayerId Popup::Layer() {
+    if (!_layer) _layer = LayerIdOf(_proto->UILayerID);
+    return *_layer;
+}
+
+// It rests once it was seen often enough.
+bool Popup::IsViewable() const {
+    if (!_proto->HasCooldown()) return true;
+    const auto& seen = _lobby->Services.Player->PopupManager();
+    return seen->GetPopupViewedCount(_proto) < _proto->CooldownThreshold &&
+           seen->GetPopupAvailableTime(_proto) <= _lobby->Services.Player->Now().ToDateTime();
+}
+
+void Popup::UpdateContext() const {
+    PopupContext& context = *_lobby->Context;
+    if (_owner.Offer) {
+        context.TacticalOffer = _owner.Offer;
+        context.HasShopStockRemaining = _owner.Offer->HasShopStockRemaining();
+    }
+    if (_owner.Event) context.ScheduledEvent = _owner.Event;
+    for (const Question& question : cQuestions)
+        if (question.lookupKey == _lookupKey) context.*question.flag = question.answer(*_lobby);
+}
+
+bool Popup::CheckRequirements() {
+    if (!_proto || !IsViewable()) return false; // a patch may have taken it away
+    UpdateContext();
+    return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
+}
+
+// The popup's own provider is the last to go, as it says that the popup is done.
+void Popup::Show(const std::string& eventName) {
+    _activeEventName = eventName;
+    std::vector<TypeAndIntent> data;
+    for (const PanelData& panel : cPanelData)
+        if (panel.lookupKey == _lookupKey) data.push_back(panel.make(*_lobby));
+    data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
+    _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
+                                            nullptr, false);
+}
+
+} // namespace Brackwen::Client

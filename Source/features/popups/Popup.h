@@ -1,0 +1,42 @@
+#pragma once
+// A dialog that content opens by itself (game/liveevents/Popups.h), as the client has it: whether it may come now,
+// where it opens, and with which data.
+//
+//     const auto popup = New<Popup>(lobby, proto, Popup::Owner{.Event = party});
+//     if (popup->CheckRequirements()) popup->Show("session_start");
+//
+// Its panel finds the texts and pictures of the content with a PopupDataProvider. For panels that need more there is a
+// row in Popup.cpp.
+#include "features/popups/PopupLobby.h"
+
+namespace Brackwen::Client {
+
+class Popup final : public Object {
+public:
+    struct Owner { // whose popup it is; both may be empty
+        Ref<Sim::Meta::ScheduledEvent> Event;
+        Ref<Sim::Meta::TacticalOffer> Offer;
+    };
+
+    Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner = {});
+
+    const ProtoRef<ProtoPopup>& Proto() const noexcept { return _proto; }
+    const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest show
+    UILayerId Layer();                                                               // the same from the first time on
+
+    bool CheckRequirements(); // asks the lobby, which marks as seen what it finds
+    void Show(const std::string& eventName);
+
+private:
+    bool IsViewable() const;
+    void UpdateContext() const;
+
+    const Ref<PopupLobby> _lobby;
+    const ProtoRef<ProtoPopup> _proto;
+    const Owner _owner;
+    const std::string _lookupKey; // its panel, or what it triggers in place of that
+    std::optional<UILayerId> _layer;
+    std::string _activeEventName;
+};
+
+} // namespace Brackwen::Client

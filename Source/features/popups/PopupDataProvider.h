@@ -1,0 +1,35 @@
+#pragma once
+// What a popup says, for its panel: the texts, pictures, colours and links of its content, by their names there.
+//
+//     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
+//
+// When the panel has gone, it triggers "popup_done" with the name of the moment at which the popup came.
+#include "features/popups/Popup.h"
+#include "screens/binding/Models.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+struct PopupIntent final : IntentRecord {
+    explicit PopupIntent(Ref<Client::Popup> popup) : Popup(std::move(popup)) {}
+    const Ref<Client::Popup> Popup;
+};
+
+class PopupDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<PopupDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PopupIntent
+    void OnRemove() override;
+
+    Own<DictionaryModel<StringModel>> Strings;
+    Own<DictionaryModel<SpriteModel>> Images;
+    Own<DictionaryModel<ColorModel>> Colors;
+    Own<DictionaryModel<LinkModel>> Links;
+
+private:
+    Ref<Popup> _popup;
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,38 @@
+#pragma once
+// The lobby as popups see it: what they look at before they come, and where they open. There is one for all of them.
+#include "features/popups/HeldRewards.h"
+#include "features/popups/UnlockNews.h"
+#include "game/liveevents/Popups.h"
+
+namespace Brackwen::Client {
+
+// A question that waits to be asked: whether the player wants to hear of the game. Where there is no such service, none
+// does.
+class INotificationPrompts {
+public:
+    virtual ~INotificationPrompts() = default;
+    virtual bool HasPendingPermissionPrompt() const = 0;
+    virtual void ShowWaitingPermissionPrompt() = 0; // "popup_done" tells when it has closed
+};
+
+// A gift that a link from outside has brought.
+class IChipLinks {
+public:
+    virtual ~IChipLinks() = default;
+    virtual bool IsWaiting() const = 0;
+    virtual void Show() = 0; // likewise
+};
+
+struct PopupLobby final : Object {
+    explicit PopupLobby(const Ref<Container>& container);
+
+    const MetaServices Services;
+    const Ref<UnlockNews> Unlocks = New<UnlockNews>(Services);
+    const Ref<HeldRewards> Rewards;
+    const Ref<INotificationPrompts> Notifications; // these may be missing
+    const Ref<IChipLinks> ChipLinks;
+    const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
+    std::function<bool()> IsInRound = [] { return false; }; // nothing comes then; set by the lobby
+};
+
+} // namespace Brackwen::Client

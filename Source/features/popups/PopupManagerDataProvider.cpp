@@ -1,0 +1,224 @@
+#include "features/popups/PopupManagerDataProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/rewards/LootContainerDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/store/EconEQMetaData.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+static constexpr std::string_view cOnActivate = "on_activate"; // of the popup's owner
+
+void PopupManagerDataProvider::Describe(DescriptionOf<PopupManagerDataProvider>& type) {
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Injects(&PopupManagerDataProvider::_toasts).InjectsIfThere(&PopupManagerDataProvider::_tutorial);
+}
+
+void PopupManagerDataProvider::Initialize(const Ref<IIntent>& intent) {
+    if (const auto manager = intent.As<PopupManagerIntent>()) _lobby = manager->Lobby;
+}
+
+void PopupManagerDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    AddAllActive();
+    ListenToActions();
+    ListenToEvents();
+}
+
+void PopupManagerDataProvider::OnRemove() {
+    _subscriber.UnsubscribeAll();
+    _actions.UnsubscribeAll();
+    _moments.clear();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+// Which popups there are.
+
+static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<TacticalOffer>& offer) {
+    std::vector<ProtoRef<ProtoPopup>> popups;
+    if (const auto proto = offer->Proto())
+        for (const auto& popup : proto->Popups) popups.push_back(popup.Cast<ProtoPopup>());
+    return popups;
+}
+
+static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<ScheduledEvent>& event) {
+    const auto proto = event->Proto();
+    return proto ? std::vector(proto->Popups.begin(), proto->Popups.end()) : std::vector<ProtoRef<ProtoPopup>>();
+}
+
+static Ref<ProtoPopupManager> SettingsOf(const PopupLobby& lobby) {
+    return lobby.Services.Content<ProtoPopupManager>(HardCodedProtoIDs::PopupManager);
+}
+
+void PopupManagerDataProvider::AddAllActive() {
+    const MetaSimulation& sim = *_lobby->Services.Player;
+    for (const auto& [id, event] : sim.EventScheduler()->Events())
+        if (event->IsActive()) Add(PopupsOf(event), {.Event = event});
+    for (const auto& [id, offer] : sim.TacticalOfferManager()->TrackedOffers()) Add(PopupsOf(offer), {.Offer = offer});
+    const auto& always = SettingsOf(*_lobby)->ActivePopups;
+    Add({always.begin(), always.end()});
+}
+
+PopupQueue& PopupManagerDataProvider::QueueOf(const std::string& eventName) {
+    using enum PopupQueue::Repeats;
+    const auto [moment, isNew] = _moments.try_emplace(
+        eventName, SettingsOf(*_lobby)->GetMaxAmountOfPopupsToShow(eventName), eventName == cOnActivate ? No : Yes);
+    if (isNew)
+        moment->second.Actions.On(_lobby->Services.Actions, eventName, this,
+                                  [eventName](PopupManagerDataProvider& self) { self.TryShowPopups(eventName); });
+    return moment->second.Queue;
+}
+
+void PopupManagerDataProvider::Add(const Protos& popups, const Popup::Owner& owner, bool hasJustBegun) {
+    for (const ProtoRef<ProtoPopup>& proto : popups) {
+        if (!proto) continue; // a patch took it away
+        const auto popup = New<Popup>(_lobby, proto, owner);
+        for (const std::string& eventName : proto->EventNames)
+            if (hasJustBegun || eventName != cOnActivate) QueueOf(eventName).Add(popup);
+    }
+    if (hasJustBegun && !popups.empty()) TryShowPopups(std::string(cOnActivate));
+}
+
+void PopupManagerDataProvider::Remove(const Protos& popups) {
+    for (const ProtoRef<ProtoPopup>& proto : popups)
+        for (auto& [eventName, moment] : _moments) moment.Queue.Remove(proto);
+    std::erase_if(_moments, [](const auto& entry) { return entry.second.Queue.IsEmpty(); });
+}
+
+void PopupManagerDataProvider::ListenToEvents() {
+    using Self = PopupManagerDataProvider;
+    const auto on = [&](const auto& handler) {
+        _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, handler});
+    };
+    on([](Self& self, const TacticalOfferActivatedEvent& event) {
+        self.Add(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer}, true);
+    });
+    on([](Self& self, const TacticalOfferDeactivatedEvent& event) { self.Remove(PopupsOf(event.TacticalOffer)); });
+    on([](Self& self, const ScheduledEventStartedEvent& event) {
+        self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
+    });
+    on([](Self& self, const ScheduledEventEndedEvent& event) { self.Remove(PopupsOf(event.Event)); });
+    on([](Self& self, const EconEQChangedEvent& event) {
+        if (event.CurrentEconEqInfoPopup) self.Add({event.CurrentEconEqInfoPopup.Cast<ProtoPopup>()}, {}, true);
+    });
+}
+
+void PopupManagerDataProvider::ListenToActions() {
+    using Self = PopupManagerDataProvider;
+    const Ref<IUIActionRegistry>& actions = _lobby->Services.Actions;
+    _actions.On<Value>(actions, "popup_done", this, &Self::OnPopupDone);
+    _actions.On(actions, "cancel_popup_queue", this, &Self::CancelQueue);
+    _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
+    _actions.On<EventPopupParam>(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
+        const auto popups = PopupsOf(param.ScheduledEvent);
+        if (!popups.empty())
+            New<Popup>(self._lobby, popups.front(), Popup::Owner{.Event = param.ScheduledEvent})
+                ->Show("event_show_popup");
+    });
+    _actions.On<ProtoRef<ProtoPopup>>(actions, "un_register_econ_eq_infor_popup", this,
+                                      [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
+
+    // What popups trigger in place of opening a panel.
+    _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
+    _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
+    if (_lobby->Notifications)
+        _actions.On(actions, "show_notification_prompt", this,
+                    [](Self& self) { self._lobby->Notifications->ShowWaitingPermissionPrompt(); });
+    if (_lobby->ChipLinks)
+        _actions.On(actions, "show_chip_link", this, [](Self& self) { self._lobby->ChipLinks->Show(); });
+}
+
+// One after another.
+
+bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) const {
+    const auto moment = _moments.find(eventName);
+    return moment != _moments.end() && moment->second.Queue.HasPopupToShow();
+}
+
+void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
+    if (_tutorial && _tutorial->IsBusy()) return;
+    if (_lobby->IsInRound()) {
+        if (!std::ranges::count(_deferredEventNames, eventName)) _deferredEventNames.push_back(eventName);
+        return;
+    }
+    _activeEventNames.push_back(eventName);
+    // What had to wait goes first, the oldest of it before the others.
+    const auto deferred = std::exchange(_deferredEventNames, {});
+    _activeEventNames.insert(_activeEventNames.end(), deferred.rbegin(), deferred.rend());
+    ShowNextPopup();
+}
+
+void PopupManagerDataProvider::ShowNextPopup() {
+    while (!_activeEventNames.empty()) {
+        const std::string eventName = _activeEventNames.back();
+        const auto moment = _moments.find(eventName);
+        if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
+            _toasts->PauseToasters(RefTo(this));
+            return Show(next, eventName);
+        }
+        _activeEventNames.pop_back();
+    }
+    _toasts->ResumeToasters(RefTo(this));
+    _lobby->Services.Actions->TryTriggerAction("popup_queue_done");
+}
+
+void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& eventName) {
+    ForgetTask(_lobby->Services.Commands->CheckAndDispatchAsync(New<IncrementPopupViewCountCmd>(popup->Proto())));
+    const std::string& triggered = popup->Proto()->OnShowEvent;
+    if (triggered.empty()) return popup->Show(eventName);
+    // Where nobody listens, nobody would say that it is done.
+    if (!_lobby->Services.Actions->TryTriggerAction(triggered)) ShowNextPopup();
+}
+
+void PopupManagerDataProvider::OnPopupDone(const Value& eventName) {
+    const std::string done = eventName.Is<std::string>() ? eventName.As<std::string>() : "";
+    if (!_activeEventNames.empty() && (done.empty() || done == _activeEventNames.back())) ShowNextPopup();
+}
+
+void PopupManagerDataProvider::CancelQueue() {
+    if (_activeEventNames.empty())
+        return QzLogger::LogError("PopupManager",
+                                  "PopupManager _activeEventNames is zero and we're trying to pop something off it.");
+    const auto moment = _moments.find(_activeEventNames.back());
+    if (moment != _moments.end()) moment->second.Queue.Finish();
+    _activeEventNames.pop_back();
+}
+
+void PopupManagerDataProvider::CancelAllQueues() {
+    _toasts->ResumeToasters(RefTo(this));
+    _deferredEventNames.clear();
+    while (!_activeEventNames.empty()) CancelQueue();
+}
+
+// Chests with prize boxes wait until the player has opened those, too.
+void PopupManagerDataProvider::ShowPendingLootContainers() {
+    const MetaServices& services = _lobby->Services;
+    const auto chests = New<LootContainerIntent>();
+    chests->LootContainers = services.Player->PendingLootContainers;
+    if (chests->LootContainers.empty()) return OnPopupDone({});
+    services.Panels().ActivatePanel("LootContainerDialog", UILayerId::LocalPopupLayer3,
+                                    {{&TypeOf<LootContainerDataProvider>(), chests}}, StackInsertPosition::NextInLine,
+                                    [actions = services.Actions](BrackwenStackedPanel& dialog) {
+                                        dialog.CloseAction = [actions] { actions->TryTriggerAction("popup_done"); };
+                                    });
+    const auto hasBox = [](const std::vector<GeneratedLoot>& chest) {
+        return std::ranges::any_of(chest, [](const GeneratedLoot& loot) {
+            return static_cast<bool>(loot.ProtoAs<Sim::Proto::ProtoPrizeBox>());
+        });
+    };
+    if (std::ranges::none_of(chests->LootContainers, hasBox))
+        ForgetTask(services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+}
+
+} // namespace Brackwen::Client

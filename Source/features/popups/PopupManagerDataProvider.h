@@ -1,0 +1,70 @@
+#pragma once
+// Opens the popups of the content when their moments come: one after another, each when the one before it has closed.
+// A moment is a named action that somebody triggers, such as "session_start" or "return_from_game"; ProtoPopup names
+// them, and ProtoPopupManager says how many popups come at one.
+//
+//     const auto popups = container->Create<PopupManagerDataProvider>();
+//     popups->Initialize(New<PopupManagerIntent>(lobby));
+//     dataProvidingService->AddDataProvider(popups);
+//     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
+//
+// What comes during a round waits for the next moment after it. A popup that triggers an action in place of opening a
+// panel has to have "popup_done" triggered in the end.
+#include "core/events/Subscriber.h"
+#include "features/popups/PopupQueue.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/PanelServices.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+struct PopupManagerIntent final : IntentRecord {
+    explicit PopupManagerIntent(Ref<PopupLobby> lobby) : Lobby(std::move(lobby)) {}
+    const Ref<PopupLobby> Lobby;
+};
+
+class PopupManagerDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<PopupManagerDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PopupManagerIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    const Ref<PopupLobby>& Lobby() const noexcept { return _lobby; }
+    bool HasPopupToShow(const std::string& eventName) const;
+    bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
+
+private:
+    using Protos = std::vector<ProtoRef<ProtoPopup>>;
+    struct Moment {
+        Moment(int32_t mostAtOnce, PopupQueue::Repeats repeats) : Queue(mostAtOnce, repeats) {}
+        PopupQueue Queue;
+        ActionSubscriber Actions; // it is listened for as long as there are popups for it
+    };
+
+    void AddAllActive();
+    void Add(const Protos& popups, const Popup::Owner& owner = {}, bool hasJustBegun = false);
+    void Remove(const Protos& popups);
+    PopupQueue& QueueOf(const std::string& eventName);
+    void ListenToActions();
+    void ListenToEvents();
+
+    void TryShowPopups(const std::string& eventName);
+    void ShowNextPopup();
+    void Show(const Ref<Popup>& popup, const std::string& eventName);
+    void ShowPendingLootContainers();
+    void OnPopupDone(const Value& eventName);
+    void CancelQueue();
+    void CancelAllQueues();
+
+    Ref<PopupLobby> _lobby;
+    std::map<std::string, Moment> _moments;
+    std::vector<std::string> _deferredEventNames; // that came during a round; the oldest first
+    std::vector<std::string> _activeEventNames;   // the last is the one whose popups are shown
+    Ref<ToasterManager> _toasts;
+    Ref<ITutorialState> _tutorial; // may be missing
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,35 @@
+#pragma once
+// The popups of one moment, such as the player's return from a round. Each time that it comes some of them are shown,
+// the lowest priority first; the next time goes on after those.
+//
+//     queue.Add(popup);
+//     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // until it is empty, which ends this time
+#include "features/popups/Popup.h"
+
+namespace Brackwen::Client {
+
+class PopupQueue {
+public:
+    enum class Repeats { Yes, No }; // whether a popup stays in the queue when it was shown
+
+    PopupQueue(int32_t mostAtOnce, Repeats repeats) : _mostAtOnce(mostAtOnce), _repeats(repeats) {}
+
+    void Add(const Ref<Popup>& popup);
+    void Remove(const ProtoRef<ProtoPopup>& proto);
+    bool IsEmpty() const noexcept { return _popups.empty(); }
+
+    bool HasPopupToShow() const; // whenever its time comes
+    Ref<Popup> GetPopupToShow();
+    void Finish() { _shown.clear(); }
+
+private:
+    Ref<Popup> FindNext();
+
+    const int32_t _mostAtOnce;
+    const Repeats _repeats;
+    std::vector<Ref<Popup>> _popups; // by their priorities
+    std::vector<Ref<Popup>> _shown;  // this time
+    size_t _next = 0;                // where the next search begins
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,33 @@
+#pragma once
+// What has opened for the player since he was last told: rooms, casinos, slots and the clubs.
+//
+//     if (news->IsCasinoUnlockDialogAvailable()) Celebrate(news->QueuedCasinoUnlocks);
+//
+// To ask for it marks it as seen in his game, so that each is celebrated once.
+#include "features/MetaServices.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+class UnlockNews final : public Object {
+public:
+    explicit UnlockNews(MetaServices services) : _services(std::move(services)) {}
+
+    bool IsRoomUnlockDialogAvailable(); // one at a time: the LatestRoomUnlock
+    bool IsCasinoUnlockDialogAvailable();
+    bool IsSlotsUnlockDialogAvailable();
+    bool ShouldShowClubUnlock();
+
+    Ref<ProtoZidorRoom> LatestRoomUnlock;
+    Ref<AdventurePoint> LatestRoomUnlockCasino;
+    // Until their celebrations are over.
+    std::vector<Ref<AdventurePoint>> QueuedCasinoUnlocks;
+    std::vector<Ref<ProtoMinigame>> QueuedSlotUnlocks;
+
+private:
+    void Dispatch(const Ref<ISimCommand>& command) const; // nobody waits for it
+
+    const MetaServices _services;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,44 @@
+#pragma once
+// What a bet brings: the rewards that it multiplies, and what its bingos pay.
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+struct BetBarReward {
+    std::string Icon, FriendlyName, FriendlyDescription;
+    float Multiplier = 0;
+    bool IsBoosted = false; // by a live event
+};
+
+class BetBarRewardModel final : public NamedModelCollection {
+public:
+    explicit BetBarRewardModel(const BetBarReward& reward = {});
+    static void Describe(DescriptionOf<BetBarRewardModel>& type);
+
+    Own<SpriteModel> Icon;
+    Own<FloatModel> Multiplier;
+    Own<StringModel> FriendlyName, FriendlyDescription;
+    Own<BoolModel> Highlight;
+};
+
+class BetLevelInfo final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<BetLevelInfo>& type);
+    void Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
+             const Ref<MetaSimulation>& player);
+    void SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
+                    const Ref<MetaSimulation>& player); // these alone: live events change them
+
+    Own<IntModel> BetLevel;        // what a card costs
+    Own<ArrayModel> BetBarRewards; // the experience first
+    Own<DictionaryModel<IntModel>> BetPayouts;
+    Own<TemplateModel> SpecialBetBarModifierTemplate; // of the room's live event
+    Own<BetBarRewardModel> SpecialBetBarModifier;
+
+private:
+    void SetSpecialModifier(const Sim::Proto::ProtoZidorRoom& room, const Ref<MetaSimulation>& player);
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,39 @@
+#pragma once
+// The stars of a casino, as many as it can have. They follow the casino by themselves.
+//
+//     CasinoStarsModel->SetCasino(point);
+#include "core/events/Subscriber.h"
+#include "game/adventures/AdventurePoint.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class StarModel final : public NamedModelCollection {
+public:
+    explicit StarModel(bool unlocked) : Unlocked(unlocked) {}
+    static void Describe(DescriptionOf<StarModel>& type);
+
+    Own<BoolModel> Unlocked;
+};
+
+class CasinoStarsModel final : public NamedModelCollection {
+public:
+    explicit CasinoStarsModel(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint = {}) {
+        SetCasino(adventurePoint);
+    }
+    static void Describe(DescriptionOf<CasinoStarsModel>& type);
+
+    void SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint); // none: no stars
+    void OnRemove() override;
+
+    Own<ArrayModel> Stars;
+    Own<BoolModel> IsMaxStars;
+
+private:
+    void UpdateStars();
+
+    Ref<Sim::Adventures::AdventurePoint> _adventurePoint;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,133 @@
+// The bet: its buttons, and what the dialog says about it.
+#include "features/ModelParam.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "game/adventures/AdventureContexts.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+// The last one that he chose here; else what the casino suggests, or the highest.
+int32_t PreZidorDataProvider::FirstBet() const {
+    int32_t first = _preferences->GetInt(BetPreference(), -1);
+    const auto& suggested = _adventurePoint->Proto()->DefaultBetLevel;
+    if (first < 0 && suggested) first = suggested->Evaluate(New<AdventurePointContext>(_adventurePoint)) - 1;
+    if (first >= 0 && first <= HighestBet()) return first;
+    return HasFinishedTutorial() ? HighestBet() : 0;
+}
+
+void PreZidorDataProvider::SetBet(int32_t betLevel, const char* sound) {
+    if (betLevel >= 0 && betLevel <= HighestBet())
+        BetLevel->Set(betLevel);
+    else
+        sound = "Play_ui_cant_do";
+    _audio->PostEvent(sound);
+    _preferences->SetInt(BetPreference(), BetLevel->Value());
+}
+
+void PreZidorDataProvider::OnIncreaseBet(const std::string&, const Value&) {
+    const int32_t higher = BetLevel->Value() + 1;
+    SetBet(higher, higher == HighestBet() ? "Play_ui_bet_max" : "Play_ui_button_bet_increase");
+}
+void PreZidorDataProvider::OnDecreaseBet(const std::string&, const Value&) {
+    SetBet(BetLevel->Value() - 1, "Play_ui_button_bet_decrease");
+}
+void PreZidorDataProvider::OnSetMaxBet(const std::string&, const Value&) { SetBet(HighestBet(), "Play_ui_bet_max"); }
+
+void PreZidorDataProvider::OnEditBet(const std::string&, const Value&) {
+    FoldoutOutAnimation->Set(true);
+    FoldoutInAnimation->Set(false);
+    ShowOpenBetElements->Set(true);
+}
+void PreZidorDataProvider::OnFinishBet(const std::string&, const Value&) {
+    FoldoutOutAnimation->Set(false);
+    FoldoutInAnimation->Set(true);
+    ShowOpenBetElements->Set(false);
+}
+
+void PreZidorDataProvider::ShowBet() {
+    const auto costs = GetBetOnCards(1);
+    BetString->Set(Format(DeviceCulture(), "Bet Per Card: {0:N0}", costs.empty() ? 0 : costs.front().Amount));
+    RewardString->Set(CurrentBet()->Description);
+    IsMaxBet->Set(_room->BetLevels.back().Proto() == CurrentBet());
+    CurrentBetLevelInfo->Set(CurrentBet(), _room, Player());
+    Trigger("update_bet_bar_modifier", BetLevel->Value());
+    UpdateJackpots();
+}
+
+void PreZidorDataProvider::UpdateJackpots() {
+    JackpotEnabled->Set(false);
+    for (const auto& jackpot : CurrentBet()->Jackpots) {
+        const auto amount = JackpotAmountOf(*jackpot, Player());
+        if (!amount) continue;
+        _jackpotAmount = *amount;
+        JackpotAmount->Set(Format(DeviceCulture(), "{0:N0}", *amount));
+        JackpotPattern->SetPattern(jackpot->JackpotPattern.Proto());
+        JackpotEnabled->Set(true);
+        return;
+    }
+}
+
+void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
+    for (const auto* animation : {&PlayMaxBetAnimation, &PlayJackpotAnimation_NonMaxBet, &PlayJackpotAnimation_MaxBet,
+                                  &PlayJackpotAnimation_Marquee})
+        (*animation)->Set(false);
+    CardSelection->SetBetLevel(CurrentBet());
+    Trigger("bet_level_changed", CurrentBet());
+    ShowBet();
+    UpdateInteractivity(PanelIsInteractive->Value());
+
+    const bool hasJackpot = JackpotEnabled->Value(), isMaxBet = IsMaxBet->Value();
+    PlayMaxBetAnimation->Set(isMaxBet);
+    PlayJackpotAnimation_NonMaxBet->Set(hasJackpot && !isMaxBet);
+    PlayJackpotAnimation_MaxBet->Set(hasJackpot && isMaxBet);
+    PlayJackpotAnimation_Marquee->Set(hasJackpot && isMaxBet);
+    Trigger("trigger_gift_box_animation");
+    if (hasJackpot) _audio->PostEvent("Play_ui_jackpot_enabled");
+    if (ShouldShowMaxBetTooltip()) DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
+}
+
+// The dialog has to be there before anything can move in it.
+Task<> PreZidorDataProvider::AnimateJackpotSoon() {
+    co_await _sequencer->ScaledDelay(100);
+    if (JackpotEnabled->Value()) _audio->PostEvent("Play_ui_jackpot_enabled");
+    PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
+}
+
+// Other levels may have been unlocked meanwhile. The bet stays.
+void PreZidorDataProvider::ShowBetLevelUnlock() {
+    const auto bet = CurrentBet();
+    _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
+    const auto found = std::ranges::find(_unlockedBetLevels, bet);
+    BetLevel->Set(found == _unlockedBetLevels.end() ? HighestBet()
+                                                    : static_cast<int32_t>(found - _unlockedBetLevels.begin()));
+    UpdateInteractivity(PanelIsInteractive->Value());
+}
+
+void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value& param) {
+    const auto reward = ModelParam<BetBarRewardModel>(param);
+    const auto panels = _panels.Lock();
+    if (!reward || !panels) return;
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = reward->FriendlyName->Value();
+    tip->Message = reward->FriendlyDescription->Value();
+    panels->ActivateTapTip(tip->Title, tip);
+}
+
+// Once, to somebody who has never finished the casino.
+bool PreZidorDataProvider::ShouldShowMaxBetTooltip() {
+    if (_adventurePoint->CompletionCount() != 0 || !HasFinishedTutorial() || IsMaxBet->Value()) return false;
+    return !std::exchange(_hasSeenMaxBetTooltip, true);
+}
+
+Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
+    const TimeSpan delay = TimeSpan::FromSeconds(Misc().PreZidorRoomJackpotTooltipDelay);
+    _lastBetChange = _clock->Elapsed();
+    if (!HasFinishedTutorial() || IsMaxBet->Value() || std::exchange(_isWaitingForIdle, true)) co_return;
+    for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
+        co_await _sequencer->ScaledDelay(left);
+    ShowMaxBetTooltip->Set(true);
+    _isWaitingForIdle = false;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,236 @@
+#include "features/prebingo/PreZidorDataProvider.h"
+
+#include "core/events/Publish.h"
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "features/ModelParam.h"
+#include "features/pass/ZidorPassManager.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/zidor/ZidorRoom.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+static constexpr int32_t ROOM_UNLOCK_CHECK_DELAY = 2000; // milliseconds
+
+const std::pair<const char*, PreZidorDataProvider::Handler> PreZidorDataProvider::cActions[] = {
+    {"card_select_option_chosen", &PreZidorDataProvider::OnCardOptionChosen},
+    {"Close", &PreZidorDataProvider::OnClose},
+    {"pre_zidor_show_scoreboard", &PreZidorDataProvider::OnShowScoreboard},
+    {"show_paytable", &PreZidorDataProvider::OnShowPaytable},
+    {"set_pre_zidor_interactive", &PreZidorDataProvider::OnSetInteractive},
+    {"increase_bet", &PreZidorDataProvider::OnIncreaseBet},
+    {"decrease_bet", &PreZidorDataProvider::OnDecreaseBet},
+    {"set_max_bet", &PreZidorDataProvider::OnSetMaxBet},
+    {"edit_bet", &PreZidorDataProvider::OnEditBet},
+    {"finish_bet", &PreZidorDataProvider::OnFinishBet},
+    {"update_pips", &PreZidorDataProvider::OnUpdatePips},
+    {"show_bet_reward_tap_tip", &PreZidorDataProvider::OnShowBetRewardTapTip},
+    {"hide_max_bet_tap_tip", &PreZidorDataProvider::OnHideMaxBetTapTip},
+    {"refresh_star_info_cta", &PreZidorDataProvider::OnRefreshStarInfoCTA},
+    {"room_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
+    {"casino_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
+    {"SHOW_POWERUP_ROLL_RECOVERY_DIALOG", &PreZidorDataProvider::OnShowPowerupRollRecovery},
+    {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition},
+};
+
+void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
+    using Self = PreZidorDataProvider;
+    type.Base<CasinoDataProvider>();
+    type.Constructor<>();
+    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, RoomName, HostImg, BackgroundImg, CardSelection, BetLevel, BetString,
+                      RewardString, AddBetInteractive, SubtractBetInteractive, FoldoutOutAnimation, FoldoutInAnimation,
+                      ShowOpenBetElements, IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA, CurrentBetLevelInfo,
+                      RankUpSequenceActive, RoomAwardsGoldTickets, PanelIsInteractive, GlobalPowerupPosition,
+                      JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers, JackpotAmount, RoomJackpotAmount,
+                      JackpotPattern, RoomJackpotPattern, PlayMaxBetAnimation, PlayJackpotAnimation_MaxBet,
+                      PlayJackpotAnimation_NonMaxBet, PlayJackpotAnimation_Marquee))
+}
+
+void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<PreZidorIntent>();
+    if (!opened) return;
+    _room = opened->ZidorRoomProto;
+    _placement = opened->Placement;
+    SetCasino(opened->AdventurePoint);
+    _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
+    RoomName->Set(_room->FriendlyName);
+    HostImg->Set(_room->HostImage);
+    BackgroundImg->Set(_adventurePoint->Proto()->Background);
+    BetLevel->Set(FirstBet());
+    CardSelection->Init(_room, _adventurePoint, CurrentBet(), {Player(), _protoResolver, _panels});
+
+    if (const auto& jackpot = _room->RoomJackpot; jackpot && jackpot->JackpotPattern)
+        if (const auto amount = JackpotAmountOf(*jackpot, Player())) {
+            RoomJackpotEnabled->Set(true);
+            RoomJackpotAmount->Set(Format(DeviceCulture(), "{0:N0}", *amount));
+            RoomJackpotPattern->SetPattern(jackpot->JackpotPattern.Proto());
+        }
+    HasMultipleJackpotTiers->Set(
+        std::ranges::count_if(_room->BetLevels, [](const auto& level) { return !level->Jackpots.empty(); }) > 1);
+    JackpotAmount->Set(Format(DeviceCulture(), "{0:N0}", _jackpotAmount));
+    RoomAwardsGoldTickets->Set(std::ranges::any_of(_room->AvailablePowerups(), [](const auto& powerup) {
+        return powerup.ProtoID() == HardCodedProtoIDs::Powerups::GoldTicket;
+    }));
+    ShowPaytableCTA->Set(_preferences->GetInt("has_seen_prebingo_paytable") != 1);
+    ShowBet();
+    UpdateInteractivity(true);
+    Trigger("show_strip_scene");
+    DeferredClient::ForgetTask(AnimateJackpotSoon());
+}
+
+void PreZidorDataProvider::OnAdd() {
+    CasinoDataProvider::OnAdd();
+    if (!_room) return;
+    for (const auto& [action, handler] : cActions)
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, &PreZidorDataProvider::OnStarUpEventComplete});
+    // The season puts points on the cards.
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](PreZidorDataProvider& self, const ZidorPassEventActivated&) { self.ShowBetRewards(); }});
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](PreZidorDataProvider& self, const ZidorPassEventDeactivated&) { self.ShowBetRewards(); }});
+    BetLevel->PropertyChanged.Add(WeakDelegate(this, &PreZidorDataProvider::OnBetLevelChanged));
+    DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
+    MarkRoomAsSeen();
+}
+
+void PreZidorDataProvider::OnRemove() {
+    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    BetLevel->PropertyChanged.RemoveAllOf(RefTo(this));
+    CasinoDataProvider::OnRemove();
+}
+
+// Who comes here for the first time sees what the room pays.
+void PreZidorDataProvider::MarkRoomAsSeen() {
+    const auto* state = _adventurePoint->ActiveZidorRooms.Find(_room);
+    if (!state || (*state)->HasSeenCardSelectRoom || _room->SuppressUnlockCelebration) return;
+    const auto seen = New<SeenRoomUnlockCmd>();
+    seen->AdventurePointRef = _adventurePoint;
+    seen->ZidorRoom = _room;
+    seen->HasSeenCardSelectRoom = true;
+    DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(seen));
+    Trigger("show_paytable");
+}
+
+void PreZidorDataProvider::SendShowEvent() {
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), PreZidorDialogShown{_adventurePoint, _room});
+    _preferences->SetInt(RoomPreference(), _room->ProtoID());
+}
+
+std::vector<SpendableAndAmount> PreZidorDataProvider::GetBetOnCards(int32_t numCards) const {
+    return _room->CostToPlay->GetCosts(New<ZidorCostContext>(numCards, CurrentBet(), Player()));
+}
+
+void PreZidorDataProvider::OnCardOptionChosen(const std::string&, const Value& param) {
+    if (_dialogs && _dialogs->IsBlockingChoice()) return;
+    if (const auto option = ModelParam<CardSelectionOptionModel>(param))
+        DeferredClient::ForgetTask(Choose(option));
+    else
+        QzLogger::LogError("PreZidorDataProvider", "Failed to determine the number of cards to play");
+}
+
+Task<> PreZidorDataProvider::Choose(Ref<CardSelectionOptionModel> option) {
+    _powerUpRollRecovery.reset();
+    const int32_t cards = option->NumCards->Value();
+    const StartZidorGameParam game{_adventurePoint, _room, cards, CurrentBet(), {}, GetBetOnCards(cards)};
+    if (!option->Unlocked->Value() || !option->CanAfford->Value()) {
+        Trigger("pre_zidor_not_enough_chips", game);
+        co_return;
+    }
+    if (!_dialogs || Misc().IsMet(Misc().SkipPowerupRollExp, Player()))
+        Trigger("start_zidor_game", game);
+    else
+        ShowPowerupRollDialog(cards, CurrentBet());
+    if (_choices)
+        co_await _choices->CardsSelected(
+            {std::string(_room->ProtoName()), cards, game.BetLevel, IsMaxBet->Value(), _jackpotAmount});
+}
+
+void PreZidorDataProvider::ShowPowerupRollDialog(int32_t numCards, const Ref<ProtoZidorBetLevel>& betLevel) {
+    _powerUpRollRecovery = {numCards, betLevel};
+    const auto roll = New<PowerupRollIntent>();
+    roll->ZidorRoom = _room;
+    roll->AdventurePoint = _adventurePoint;
+    roll->NumCards = roll->CardValue = numCards;
+    roll->BetLevel = betLevel;
+    roll->CostToPlay = GetBetOnCards(numCards);
+    _dialogs->ShowPowerupRolls(_room->PowerupRollPanelTemplate, roll);
+}
+
+void PreZidorDataProvider::OnShowPowerupRollRecovery(const std::string&, const Value&) {
+    if (!_powerUpRollRecovery) return UpdateInteractivity(true);
+    const auto [cards, betLevel] = *_powerUpRollRecovery;
+    ShowPowerupRollDialog(cards, betLevel);
+}
+
+void PreZidorDataProvider::OnClose(const std::string&, const Value& param) {
+    Trigger("leaving_pre_zidor_room");
+    Trigger("close_pre_zidor_room");
+    CameraMoveParam move{.Casino = _adventurePoint};
+    if (_adventurePoint->HasMultipleRooms()) {
+        move.CamZoomState = eCamZoomState::ZoomedInPartial;
+        if (param.Is<CameraMoveParam>()) move.ZidorRoom = param.As<CameraMoveParam>().ZidorRoom;
+    }
+    Trigger("drevask_strip_camera_zoom_out", move);
+}
+
+void PreZidorDataProvider::OnShowScoreboard(const std::string&, const Value&) {
+    if (!_dialogs) return;
+    const auto scoreboard = New<ScoreboardIntent>();
+    scoreboard->Title = _room->FriendlyName;
+    scoreboard->Subtitle = "Top Winners";
+    scoreboard->Scoreboards = {{"Today", _room->GetTodayScoreboardName(*Player()), 10},
+                               {"Yesterday", _room->GetYesterdayScoreboardName(*Player()), 10}};
+    _dialogs->ShowScoreboard(scoreboard);
+}
+
+void PreZidorDataProvider::OnShowPaytable(const std::string&, const Value&) {
+    if (!_dialogs) return;
+    _preferences->SetInt("has_seen_prebingo_paytable", 1);
+    ShowPaytableCTA->Set(false);
+    ShowPaytable(_room);
+}
+
+void PreZidorDataProvider::OnSetInteractive(const std::string&, const Value& isInteractive) {
+    if (isInteractive.Is<bool>()) UpdateInteractivity(isInteractive.As<bool>());
+}
+
+void PreZidorDataProvider::UpdateInteractivity(bool isInteractive) {
+    PanelIsInteractive->Set(isInteractive);
+    SubtractBetInteractive->Set(isInteractive && BetLevel->Value() > 0);
+    AddBetInteractive->Set(isInteractive && BetLevel->Value() < HighestBet());
+}
+
+void PreZidorDataProvider::InitRankUpSequence() {
+    RankUpSequenceActive->Set(true);
+    UpdateCollectionProgress();
+    Trigger("show_adventure_point_rank_up");
+    Trigger("set_pre_zidor_interactive", false);
+}
+
+void PreZidorDataProvider::FinishRankUpSequence() {
+    RankUpSequenceActive->Set(false);
+    Trigger("drevask_strip_building_updated");
+    Trigger("set_pre_zidor_interactive", true);
+}
+
+void PreZidorDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&) {
+    if (!_adventurePoint->LatestUnseenRoomUnlocks().empty()) DeferredClient::ForgetTask(CelebrateNewRooms());
+}
+
+Task<> PreZidorDataProvider::CelebrateNewRooms() {
+    Trigger("set_pre_zidor_interactive", false);
+    co_await _sequencer->ScaledDelay(ROOM_UNLOCK_CHECK_DELAY);
+    Trigger("check_for_room_unlock_popup");
+    Trigger("star_event_complete");
+    Trigger("set_pre_zidor_interactive", true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,113 @@
+#pragma once
+// The dialog before a round: the player chooses what he bets and with how many cards he plays.
+//
+//     panels->ActivatePanel(room->PreZidorDialogTemplate, UILayerId::LocalPopupLayer2,
+//                           {{&TypeOf<PreZidorDataProvider>(), preZidorIntent}});
+//
+// A choice triggers "start_zidor_game", or "pre_zidor_not_enough_chips" if he can't have it; both with a
+// StartZidorGameParam.
+#include "features/prebingo/BetBarModels.h"
+#include "features/prebingo/CardSelectionModel.h"
+#include "features/prebingo/CasinoDataProvider.h"
+#include "features/prebingo/PrebingoEvents.h"
+#include "features/room/RoomModels.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+class PreZidorDataProvider final : public CasinoDataProvider {
+public:
+    static constexpr float CURRENT_GLOBAL_POSITION = 1455; // how high the global powerups stand
+
+    static void Describe(DescriptionOf<PreZidorDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PreZidorIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
+
+    // For the dialog: it is shown, and its celebrations have come so far.
+    void SendShowEvent();
+    void ShowBetLevelUnlock();
+    void InitRankUpSequence();
+    void FinishRankUpSequence();
+
+    Own<StringModel> RoomName;
+    Own<SpriteModel> HostImg, BackgroundImg;
+    Own<CardSelectionModel> CardSelection;
+    Own<IntModel> BetLevel; // its place among those that are unlocked
+    Own<StringModel> BetString, RewardString;
+    Own<BoolModel> AddBetInteractive, SubtractBetInteractive;
+    Own<BoolModel> FoldoutOutAnimation, FoldoutInAnimation, ShowOpenBetElements{true};
+    Own<BoolModel> IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA;
+    Own<BetLevelInfo> CurrentBetLevelInfo;
+    Own<BoolModel> RankUpSequenceActive, RoomAwardsGoldTickets, PanelIsInteractive{true};
+    Own<Vector3Model> GlobalPowerupPosition{0.0f, CURRENT_GLOBAL_POSITION, 0.0f};
+
+    // The jackpots of the bet, and of the room.
+    Own<BoolModel> JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers;
+    Own<StringModel> JackpotAmount, RoomJackpotAmount;
+    Own<JackpotPatternModel> JackpotPattern, RoomJackpotPattern;
+    Own<BoolModel> PlayMaxBetAnimation, PlayJackpotAnimation_MaxBet, PlayJackpotAnimation_NonMaxBet,
+        PlayJackpotAnimation_Marquee;
+
+private:
+    using Handler = void (PreZidorDataProvider::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    const Ref<ProtoZidorBetLevel>& CurrentBet() const {
+        return _unlockedBetLevels.at(static_cast<size_t>(BetLevel->Value()));
+    }
+    int32_t HighestBet() const { return static_cast<int32_t>(_unlockedBetLevels.size()) - 1; }
+    bool HasFinishedTutorial() const { return !_choices || _choices->FTUEComplete(); }
+    std::string BetPreference() const { return "last_bet_level_" + _adventurePoint->Proto()->Name(); }
+    std::vector<SpendableAndAmount> GetBetOnCards(int32_t numCards) const;
+    void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
+
+    // The bet.
+    int32_t FirstBet() const;
+    void SetBet(int32_t betLevel, const char* sound);
+    void ShowBet();
+    void ShowBetRewards() { CurrentBetLevelInfo->SetRewards(CurrentBet(), _room, Player()); }
+    void UpdateInteractivity(bool isInteractive);
+    void UpdateJackpots();
+    void OnBetLevelChanged(ModelBase&, const std::string&);
+    void OnIncreaseBet(const std::string&, const Value&);
+    void OnDecreaseBet(const std::string&, const Value&);
+    void OnSetMaxBet(const std::string&, const Value&);
+    void OnEditBet(const std::string&, const Value&);
+    void OnFinishBet(const std::string&, const Value&);
+    void OnShowBetRewardTapTip(const std::string&, const Value& reward);
+    Task<> AnimateJackpotSoon();
+    bool ShouldShowMaxBetTooltip();
+    Task<> ShowMaxBetTooltipWhenIdle();
+    void OnHideMaxBetTapTip(const std::string&, const Value&) { ShowMaxBetTooltip->Set(false); }
+
+    // The choice, and the way out.
+    void OnCardOptionChosen(const std::string&, const Value& option);
+    Task<> Choose(Ref<CardSelectionOptionModel> option);
+    void ShowPowerupRollDialog(int32_t numCards, const Ref<ProtoZidorBetLevel>& betLevel);
+    void OnShowPowerupRollRecovery(const std::string&, const Value&);
+    void OnClose(const std::string&, const Value& cameraMove);
+    void OnGoElsewhere(const std::string&, const Value&) { Trigger("close_pre_zidor_room_quickly"); }
+    void OnShowScoreboard(const std::string&, const Value&);
+    void OnShowPaytable(const std::string&, const Value&);
+    void OnSetInteractive(const std::string&, const Value& isInteractive);
+    void OnUpdatePips(const std::string&, const Value&) { UpdateCollectionProgress(); }
+    void OnRefreshStarInfoCTA(const std::string&, const Value&) { UpdateStarsInfoCTA(); }
+    void OnSetGlobalPowerupPosition(const std::string&, const Value&) { GlobalPowerupPosition->Set(0, 0, 0); }
+    void MarkRoomAsSeen();
+    void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
+    Task<> CelebrateNewRooms();
+
+    Ref<ProtoZidorRoom> _room;
+    ShowPreZidorPlacement _placement = ShowPreZidorPlacement::Normal;
+    std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
+    int64_t _jackpotAmount = 999'999'999'999; // until one is known
+    std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
+        _powerUpRollRecovery; // the cards and the bet of the last
+    TimeSpan _lastBetChange;
+    bool _hasSeenMaxBetTooltip = false, _isWaitingForIdle = false;
+};
+
+} // namespace Brackwen::Client

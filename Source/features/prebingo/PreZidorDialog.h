@@ -1,0 +1,70 @@
+#pragma once
+// The screen with the cards and the bet. Its data are PreZidorDataProvider's; this moves what the bet changes.
+//
+//     {"type": "PreZidorDialog", "_gift": {"Player": "Gift:TimelinePlayer", "Increase": ["PreZidor/Gift1", …], …}}
+//
+// The timelines of a new star call its methods: ShowBetUnlock, then RankUpSequenceFinish.
+#include "engine/animation/TimelinePlayer.h"
+#include "features/prebingo/PrebingoPanel.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/ISequencer.h"
+
+namespace Brackwen::Client {
+
+class IZidorChoices;
+class PreZidorDataProvider;
+class TemporaryDataStoreService;
+
+// Something that grows with the bet. The first timeline of each list leads between the two lowest bets, and so on; bets
+// beyond the last one share it.
+struct BetAnimations {
+    static void Describe(DescriptionOf<BetAnimations>& type);
+    void Play(const std::vector<Ref<Timeline>>& steps, int32_t index) const;
+
+    Handle<TimelinePlayer> Player;
+    std::vector<Ref<Timeline>> Increase, Decrease;
+};
+
+class PreZidorDialog final : public PrebingoPanel {
+public:
+    static void Describe(DescriptionOf<PreZidorDialog>& type);
+
+    BetAnimations _gift, _jackpot;
+    Handle<TimelinePlayer> _jackpotVisibility; // plays the next two
+    Ref<Timeline> _showJackpot, _hideJackpot;
+    Handle<SceneObject> _chipExplosion; // begins anew each time it is switched on
+    Handle<TimelinePlayer> _rankUp, _betLevelUnlock;
+    Handle<SceneObject> _cameraShakeRoot;
+    float _cameraShakeDuration = 0.9f;
+    float _cameraShakeAmount = 2;
+
+    void Show() override;
+
+    // Called by timelines.
+    void RankUpSequenceFinish();
+    void ShowBetUnlock();
+    void PlayIncreaseAnimation(int32_t index) { _gift.Play(_gift.Increase, index); }
+    void PlayDecreaseAnimation(int32_t index) { _gift.Play(_gift.Decrease, index); }
+
+private:
+    Look GetLook() const override;
+    void Listen() override;
+    void OnShowComplete() override;
+
+    void RankUpSequence();
+    void OnBetLevelChanged();
+    void ShowBet(bool isHigher);
+    void ShowJackpot(bool isHigher, int32_t index);
+    Task<> UnlockBetLevel();
+    Task<> CheckPreviousBet();
+
+    Ref<PreZidorDataProvider> _data;
+    int32_t _prevBetLevel = 0;
+    bool _jackpotHidden = false;
+
+    Ref<DeferredClient::ISequencer> _sequencer;
+    Ref<TemporaryDataStoreService> _store;
+    Ref<IZidorChoices> _choices; // may be missing
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,225 @@
+#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+
+#include "core/events/Publish.h"
+#include "core/injection/Container.h"
+#include "engine/device/Device.h"
+#include "game/EventDomains.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+#include <charconv>
+
+namespace Brackwen::Client {
+
+MODELS(RoomDetails, NamedModelCollection, FriendlyName, FriendlyDescription, LockedDescription, Image, LockedImage)
+
+static constexpr const char* cIsChoiceSaved = "room_selection_saved_this_session";
+static constexpr int32_t cCelebrationStep = 2000; // milliseconds
+
+void PreZidorRoomSelectDataProvider::Describe(DescriptionOf<PreZidorRoomSelectDataProvider>& type) {
+    using Self = PreZidorRoomSelectDataProvider;
+    type.Base<CasinoDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Rooms, CurrentRoomSelection, CurrentRoomSelectionDescription, ShowEventBanner)
+    type.InjectsIfThere(&Self::_downloads);
+}
+
+void PreZidorRoomSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<PreZidorIntent>();
+    if (!opened) return;
+    SetCasino(opened->AdventurePoint);
+    ShowEventBanner->Set(std::ranges::none_of(_adventurePoint->ActiveZidorRooms,
+                                              [](const auto& room) { return room.first->RoomEvent.HasValue(); }));
+    AddRooms();
+    CurrentSelectedScrollIndex = ChooseFirstRoom(opened->ZidorRoomProto);
+    MarkAllRoomUnlocksAsSeen();
+}
+
+void PreZidorRoomSelectDataProvider::AddRooms() {
+    auto shown = _adventurePoint->GetActiveVisibleZidorRooms();
+    std::ranges::stable_sort(shown, {}, [](const auto& room) { return room->LayoutSortOrder; });
+    const RoomSelectionModel::Services services{Player(), _actionRegistry, _downloads};
+    for (const auto& room : shown)
+        Rooms->Add(New<RoomSelectionModel>(room.Proto(), _adventurePoint, Rooms->Count(), services));
+}
+
+std::vector<Ref<ProtoZidorRoom>> PreZidorRoomSelectDataProvider::UncelebratedRooms() const {
+    auto rooms = _adventurePoint->GetUnlockedRooms();
+    std::erase_if(rooms, [this](const Ref<ProtoZidorRoom>& room) {
+        const auto* state = _adventurePoint->ActiveZidorRooms.Find(room);
+        return !state || (*state)->HasSeenRoomSelectRoomUnlock;
+    });
+    return rooms;
+}
+
+// What the caller wants; else a new room; else where the player was the last time, unless that was long ago.
+int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted) {
+    const auto uncelebrated = UncelebratedRooms();
+    const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();
+    if (first) {
+        const int32_t index = GetRoomIndex(first->ProtoID());
+        if (std::ranges::count(uncelebrated, first) != 0 && index < Rooms->Count())
+            DeferredClient::ForgetTask(PlayRoomUnlockAnimation(Rooms->At<RoomSelectionModel>(index)));
+        return index;
+    }
+    int64_t left = 0; // when the game was left, in ticks
+    const std::string saved = _preferences->GetText("last_saved_session_time");
+    std::from_chars(saved.data(), saved.data() + saved.size(), left);
+    const bool wasHereLately = _clock->UtcNow().Ticks() - left < Misc().RoomSelectionSaveDuration.ticks;
+    if (_preferences->GetInt(cIsChoiceSaved) != 1 && !wasHereLately) return 0;
+    _preferences->SetInt(cIsChoiceSaved, 1);
+    return GetRoomIndex(_preferences->GetInt(RoomPreference()));
+}
+
+void PreZidorRoomSelectDataProvider::MarkAllRoomUnlocksAsSeen() {
+    const auto uncelebrated = UncelebratedRooms();
+    for (const Ref<ModelBase>& each : *Rooms) {
+        const auto room = each.Cast<RoomSelectionModel>();
+        if (room->IsOpen() && (uncelebrated.empty() || room->Proto != uncelebrated.back())) room->Unlocked->Set(true);
+    }
+    for (const auto& room : uncelebrated) {
+        const auto seen = New<SeenRoomUnlockCmd>();
+        seen->AdventurePointRef = _adventurePoint;
+        seen->ZidorRoom = room;
+        seen->HasSeenRoomUnlockInterstitial = seen->HasSeenRoomSelectRoomUnlock = true;
+        seen->HasSeenStarUpRoomUnlock = seen->HasSeenCardSelectRoom = true;
+        DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(seen));
+    }
+}
+
+Task<> PreZidorRoomSelectDataProvider::PlayRoomUnlockAnimation(Ref<RoomSelectionModel> room) {
+    co_await _sequencer->ScaledDelay(cCelebrationStep);
+    room->ShowUnlockAnim->Set(true);
+    co_await _sequencer->ScaledDelay(cCelebrationStep);
+    room->Unlocked->Set(true);
+    if (RoomAt(CurrentSelectedScrollIndex) == room) ShowDetails(room);
+}
+
+void PreZidorRoomSelectDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&) {
+    for (const Ref<ModelBase>& each : *Rooms) {
+        const auto room = each.Cast<RoomSelectionModel>();
+        room->Unlocked->Set(room->IsOpen());
+    }
+    MarkAllRoomUnlocksAsSeen();
+}
+
+void PreZidorRoomSelectDataProvider::OnAdd() {
+    using Self = PreZidorRoomSelectDataProvider;
+    CasinoDataProvider::OnAdd();
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStarUpEventComplete});
+    _actionRegistry->AddActionListener("room_selection_scrolled_to",
+                                       WeakDelegate(this, &Self::OnRoomSelectionScrolledTo));
+    _actionRegistry->AddActionListener("zidor_room_selected", WeakDelegate(this, &Self::OnZidorRoomSelected));
+    _actionRegistry->AddActionListener("show_paytable", WeakDelegate(this, &Self::OnShowRoomPaytable));
+}
+
+void PreZidorRoomSelectDataProvider::OnRemove() {
+    for (const char* action : {"room_selection_scrolled_to", "zidor_room_selected", "show_paytable"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    CasinoDataProvider::OnRemove();
+}
+
+void PreZidorRoomSelectDataProvider::SendShowEvent() {
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorRoomSelectDialogShown{_adventurePoint});
+}
+
+void PreZidorRoomSelectDataProvider::ScrollToSelection(int32_t index) {
+    CurrentSelectedScrollIndex = index;
+    _actionRegistry->TryTriggerAction("scroll_to_room_selection", index);
+}
+
+int32_t PreZidorRoomSelectDataProvider::GetRoomIndex(int32_t protoID) const {
+    for (int32_t i = 0; i < Rooms->Count(); ++i)
+        if (Rooms->At<RoomSelectionModel>(i)->Proto->ProtoID() == protoID) return i;
+    return 0;
+}
+
+Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& index) const {
+    const int32_t place = index.Is<int32_t>() ? index.As<int32_t>() : -1;
+    return place >= 0 && place < Rooms->Count() ? Rooms->At<RoomSelectionModel>(place) : nullptr;
+}
+
+// Pages count from 1. There is none while nothing is in the middle.
+void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(const std::string&, const Value& param) {
+    if (!param.Is<int32_t>()) return;
+    CurrentSelectedScrollIndex = std::max(param.As<int32_t>() - 1, 0);
+    ShowDetails(RoomAt(param.As<int32_t>() - 1));
+}
+
+void PreZidorRoomSelectDataProvider::ShowDetails(const Ref<RoomSelectionModel>& room) {
+    if (!room) {
+        CurrentRoomSelectionDescription->Set("");
+        return;
+    }
+    CurrentRoomSelection->FriendlyName->Set(room->FriendlyName->Value());
+    CurrentRoomSelection->FriendlyDescription->Set(room->FriendlyDescription->Value());
+    CurrentRoomSelection->LockedDescription->Set(room->LockedDescription->Value());
+    CurrentRoomSelection->Image->Set(room->Proto->RoomImage);
+    CurrentRoomSelection->LockedImage->Set(room->Proto->LockedRoomImage);
+    CurrentRoomSelectionDescription->Set(room->ComingSoon->Value() ? "Coming Soon!"
+                                         : room->Unlocked->Value() ? room->FriendlyDescription->Value()
+                                                                   : room->LockedDescription->Value());
+}
+
+void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const std::string&, const Value& index) {
+    const auto room = RoomAt(index);
+    if (!room) return;
+    if (room->ComingSoon->Value()) return ShowUnavailable(room->Proto->ComingSoonTemplate, nullptr);
+    if (room->NeedsDownload->Value()) return AskToDownload(room);
+    if (room->IsDownloading->Value()) return;
+    if (room->Unlocked->Value()) {
+        _audio->PostEvent(room->Proto->RoomSelectSound);
+        return DeferredClient::ForgetTask(EnterRoom(room->Proto));
+    }
+    _audio->PostEvent("Play_ui_cant_do");
+    const auto why = New<PreZidorRoomUnavailableRoomIntent>();
+    why->AdventurePoint = _adventurePoint;
+    why->LockedDescription = room->WhyLocked();
+    ShowUnavailable(room->Proto->LockedInfoTemplate, why);
+}
+
+Task<> PreZidorRoomSelectDataProvider::EnterRoom(Ref<ProtoZidorRoom> room) {
+    if (_choices) co_await _choices->RoomSelected(room);
+    _actionRegistry->TryTriggerAction(
+        "drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = _adventurePoint, .ZidorRoom = room});
+}
+
+// Downloads may cost the player money, unless he is on a network of his own.
+void PreZidorRoomSelectDataProvider::AskToDownload(const Ref<RoomSelectionModel>& room) {
+    if (Engine::Device::ThisOne().GetReachability() == Engine::Reachability::LocalArea) return room->StartDownload();
+    _panels.Lock()->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, BuiltInLocStrings::DOWNLOAD,
+                                              BuiltInLocStrings::DOWNLOAD_WARNING, false, StackInsertPosition::Active,
+                                              {{.ButtonText = TextOf(BuiltInLocStrings::YES),
+                                                .ButtonCallback = [room] { room->StartDownload(); },
+                                                .IsDefaultAction = true},
+                                               {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
+}
+
+void PreZidorRoomSelectDataProvider::ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent) {
+    _panels.Lock()->ActivatePanel(panelId, UILayerId::LocalPopupLayer5,
+                                  {{&TypeOf<PreZidorRoomUnavailableDataProvider>(), intent}});
+}
+
+void PreZidorRoomSelectDataProvider::OnShowRoomPaytable(const std::string&, const Value& room) {
+    if (room.Is<Ref<ProtoZidorRoom>>()) ShowPaytable(room.As<Ref<ProtoZidorRoom>>());
+}
+
+void PreZidorRoomUnavailableDataProvider::Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type) {
+    using Self = PreZidorRoomUnavailableDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, LockedDescription, CasinoName, CasinoStarsModel)
+}
+
+void PreZidorRoomUnavailableDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto why = intent.As<PreZidorRoomUnavailableRoomIntent>();
+    if (!why) return;
+    LockedDescription->Set(why->LockedDescription);
+    CasinoName->Set(why->AdventurePoint->Proto()->FriendlyName);
+    CasinoStarsModel->SetCasino(why->AdventurePoint);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,74 @@
+#pragma once
+// The rooms of a casino, to choose one of them. They stand side by side and can be leafed through.
+//
+//     panels->ActivatePanel("PreZidorRoomSelectDialog", UILayerId::LocalPopupLayer3,
+//                           {{&TypeOf<PreZidorRoomSelectDataProvider>(), preZidorIntent}});
+//
+// The choice lets the camera of the city zoom in on the room. Its dialog opens then.
+#include "features/prebingo/PrebingoEvents.h"
+#include "features/prebingo/RoomSelectionModel.h"
+
+namespace Brackwen::Client {
+
+// Of the room that is in the middle.
+class RoomDetails final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<RoomDetails>& type);
+
+    Own<StringModel> FriendlyName, FriendlyDescription, LockedDescription;
+    Own<SpriteModel> Image, LockedImage;
+};
+
+class PreZidorRoomSelectDataProvider final : public CasinoDataProvider {
+public:
+    static void Describe(DescriptionOf<PreZidorRoomSelectDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PreZidorIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    void SendShowEvent(); // for the dialog
+    void ScrollToSelection(int32_t index);
+    int32_t CurrentSelectedScrollIndex = 0; // the room to show first
+
+    Own<ArrayModel> Rooms; // of RoomSelectionModels
+    Own<RoomDetails> CurrentRoomSelection;
+    Own<StringModel> CurrentRoomSelectionDescription;
+    Own<BoolModel> ShowEventBanner;
+
+private:
+    Ref<RoomSelectionModel> RoomAt(const Value& index) const; // empty if there is none
+    int32_t GetRoomIndex(int32_t protoID) const;              // 0 for a room that isn't shown
+    void AddRooms();
+    std::vector<Ref<ProtoZidorRoom>> UncelebratedRooms() const;
+    int32_t ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted);
+    void MarkAllRoomUnlocksAsSeen();
+    Task<> PlayRoomUnlockAnimation(Ref<RoomSelectionModel> room);
+    void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
+
+    void OnRoomSelectionScrolledTo(const std::string&, const Value& page);
+    void ShowDetails(const Ref<RoomSelectionModel>& room); // empty: of none
+    void OnZidorRoomSelected(const std::string&, const Value& index);
+    void OnShowRoomPaytable(const std::string&, const Value& room);
+    Task<> EnterRoom(Ref<ProtoZidorRoom> room);
+    void AskToDownload(const Ref<RoomSelectionModel>& room);
+    void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
+
+    Ref<IRoomDownloads> _downloads;
+};
+
+// Why a room can't be entered.
+struct PreZidorRoomUnavailableRoomIntent final : IntentRecord {
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
+    std::string LockedDescription;
+};
+
+class PreZidorRoomUnavailableDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // none for a room that is still to come
+
+    Own<StringModel> LockedDescription, CasinoName;
+    Own<Client::CasinoStarsModel> CasinoStarsModel;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "features/prebingo/PreZidorRoomSelectPanel.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+void PreZidorRoomSelectPanel::Describe(DescriptionOf<PreZidorRoomSelectPanel>& type) {
+    using Self = PreZidorRoomSelectPanel;
+    type.Base<PrebingoPanel>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _roomScroller, _bookendTemplate, _dialogTransition, _backButtonOutro)
+    type.Method("OnRoomsScrollViewPopulate", &Self::OnRoomsScrollViewPopulate);
+}
+
+PrebingoPanel::Look PreZidorRoomSelectPanel::GetLook() const { return {false, 45, TypeOf<PreZidorDataProvider>()}; }
+
+void PreZidorRoomSelectPanel::Created() {
+    PrebingoPanel::Created();
+    _roomScroller->PageChanged.Add({this, &PreZidorRoomSelectPanel::OnSelection});
+}
+
+void PreZidorRoomSelectPanel::Listen() {
+    On("Close", this, &PreZidorRoomSelectPanel::OnClose);
+    On("enter_pre_zidor_room", this, &PreZidorRoomSelectPanel::CloseWithoutAction);
+    On<int32_t>("scroll_to_room_selection", this, &PreZidorRoomSelectPanel::OnScrollTo);
+}
+
+void PreZidorRoomSelectPanel::Show() {
+    PrebingoPanel::Show();
+    _audio->PostEvent("Play_ui_high_roller_room_select_01");
+    if (const auto rooms = GetDataProvider<PreZidorRoomSelectDataProvider>()) rooms->SendShowEvent();
+}
+
+void PreZidorRoomSelectPanel::OnClose() {
+    Trigger("leaving_pre_zidor_room_select");
+    Trigger("drevask_strip_camera_zoom_out", CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedOut});
+    Trigger("set_metahud_roundels_layer", 5);
+    CloseWithoutAction();
+}
+
+void PreZidorRoomSelectPanel::OnBackButtonPressed() {
+    if (_dialogTransition && _backButtonOutro) _dialogTransition->HideDirector = _backButtonOutro;
+    PrebingoPanel::OnBackButtonPressed();
+}
+
+// The binder reuses its objects and adds new ones behind them, so the end piece goes back to its place each time.
+void PreZidorRoomSelectPanel::OnRoomsScrollViewPopulate() {
+    if (_bookend)
+        _bookend->SetParent(_roomScroller->_content.Get());
+    else if (_bookendTemplate)
+        _bookend = _bookendTemplate->Instantiate(_roomScroller->_content.Get()).Get();
+    if (const auto rooms = GetDataProvider<PreZidorRoomSelectDataProvider>())
+        Trigger("scroll_to_room_selection", rooms->CurrentSelectedScrollIndex);
+}
+
+void PreZidorRoomSelectPanel::OnScrollTo(int32_t page) {
+    const int32_t before = _roomScroller->Page();
+    _roomScroller->GoToPage(page, State() != TransitionState::revealed);
+    if (_roomScroller->Page() == before) OnSelection(before);
+}
+
+// The provider counts from 1, and takes 0 for no room.
+void PreZidorRoomSelectPanel::OnSelection(int32_t page) { Trigger("room_selection_scrolled_to", page + 1); }
+
+} // namespace Brackwen::Client

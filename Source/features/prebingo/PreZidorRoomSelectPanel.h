@@ -1,0 +1,37 @@
+#pragma once
+// The screen with the rooms of a casino: a row of cards that rests at one of them.
+//
+//     {"type": "PreZidorRoomSelectPanel", "_roomScroller": "Rooms:ScrollView", "_bookendTemplate": "UI/PreZidor/Bookend"}
+//
+// The ScrollSnapBinder of the row calls OnRoomsScrollViewPopulate when it has filled it.
+#include "engine/ui/ScrollView.h"
+#include "features/prebingo/PrebingoPanel.h"
+#include "screens/ui/transitions/TimelineTransitions.h"
+
+namespace Brackwen::Client {
+
+class PreZidorRoomSelectPanel final : public PrebingoPanel {
+public:
+    static void Describe(DescriptionOf<PreZidorRoomSelectPanel>& type);
+
+    Handle<ScrollView> _roomScroller;
+    Ref<SceneObject> _bookendTemplate;                  // stands behind the last room; may be missing
+    Handle<DialogTransitionTimeline> _dialogTransition; // these two let the screen leave otherwise when it is
+    Handle<TimelinePlayer> _backButtonOutro;            // closed by a back button; both may be missing
+
+    void Created() override;
+    void Show() override;
+    void OnBackButtonPressed() override;
+    void OnRoomsScrollViewPopulate();
+
+private:
+    Look GetLook() const override;
+    void Listen() override;
+    void OnClose();
+    void OnScrollTo(int32_t page);
+    void OnSelection(int32_t page);
+
+    Handle<SceneObject> _bookend;
+};
+
+} // namespace Brackwen::Client

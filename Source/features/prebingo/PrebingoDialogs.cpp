@@ -1,0 +1,35 @@
+#include "features/prebingo/PrebingoDialogs.h"
+
+#include "core/injection/Container.h"
+#include "features/prebingo/paytable/PayTableDataProvider.h"
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
+#include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
+
+namespace Brackwen::Client {
+
+void PrebingoDialogs::Describe(DescriptionOf<PrebingoDialogs>& type) {
+    type.Base<Object>().Implements<IPrebingoDialogs>();
+    type.Constructor<>();
+    type.Injects(&PrebingoDialogs::_panels);
+}
+
+void PrebingoDialogs::ShowScoreboard(const Ref<ScoreboardIntent>& intent) {
+    _panels.Lock()->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
+                                  {{&TypeOf<ScoreboardDataProvider>(), intent}});
+}
+
+void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
+    _panels.Lock()->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6,
+                                  {{&TypeOf<PayTableDataProvider>(), intent}});
+}
+
+void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
+    _panels.Lock()->ActivatePanel(panelId, UILayerId::LocalPopupLayer3,
+                                  {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
+}
+
+bool PrebingoDialogs::IsBlockingChoice() const {
+    return _panels.Lock()->IsPanelActive("PowerupRollPanel") || _panels.Lock()->IsPanelActive("StickerBookDialog");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,23 @@
+#pragma once
+// Opens what one can look up or do from the screens before a round.
+#include "features/prebingo/PrebingoServices.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+#include "session/MetaSessionProvider.h"
+#include "session/Scoreboards.h"
+
+namespace Brackwen::Client {
+
+class PrebingoDialogs final : public Object, public IPrebingoDialogs {
+public:
+    static void Describe(DescriptionOf<PrebingoDialogs>& type);
+
+    void ShowScoreboard(const Ref<ScoreboardIntent>& intent) override;
+    void ShowPaytable(const Ref<PayTableIntent>& intent) override;
+    void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) override;
+    bool IsBlockingChoice() const override;
+
+private:
+    WeakRef<BrackwenStackPanelManager> _panels; // it holds the screens, and they hold this
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,16 @@
+#pragma once
+// What the screens before a round tell, and hear, on the presentation domain. The tutorial waits for some of it.
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+struct PreZidorDialogShown {
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
+    Ref<Sim::Proto::ProtoZidorRoom> ProtoZidorRoom;
+};
+struct ZidorRoomSelectDialogShown {
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
+};
+struct StickerBookClosedOnStarUpEvent {}; // the celebration of a new star is over
+
+} // namespace Brackwen::Client

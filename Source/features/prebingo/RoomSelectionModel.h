@@ -1,0 +1,45 @@
+#pragma once
+// A room among those of a casino, as the player can choose it.
+#include "features/prebingo/CasinoDataProvider.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+class RoomSelectionModel final : public NamedModelCollection {
+public:
+    struct Services {
+        Ref<MetaSimulation> Player;
+        Ref<IUIActionRegistry> ActionRegistry;
+        Ref<IRoomDownloads> Downloads; // may be missing
+    };
+
+    RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, int32_t index,
+                       const Services& services);
+    static void Describe(DescriptionOf<RoomSelectionModel>& type);
+
+    bool IsOpen() const; // whether or not the player has seen it open
+    std::string WhyLocked() const;
+    void StartDownload();
+    // "Select" chooses the room, "show_info" opens what it pays.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    const Ref<ProtoZidorRoom> Proto;
+
+    Own<StringModel> FriendlyName, FriendlyDescription, LockedDescription;
+    Own<SpriteModel> RoomImage, LockedRoomImage;
+    Own<BoolModel> HasRoomJackpot;
+    Own<StringModel> RoomJackpotAmount;
+    Own<BoolModel> Unlocked, NeedsDownload, IsDownloading;
+    Own<FloatModel> DownloadProgress;
+    Own<BoolModel> ComingSoon, ShowInfoButton;
+    Own<StringModel> TaptipID;
+    Own<BoolModel> ShowTapFX, ShowUnlockAnim;
+    Own<StringModel> FTUETargetId;
+
+private:
+    const Ref<AdventurePoint> _casino;
+    const int32_t _index;
+    const Services _services;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#pragma once
+// "You can play here now!": a room that was just unlocked, with a button that leads there.
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/binding/Models.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+class RoomUnlockData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<RoomUnlockData>& type);
+    void Init(const RoomUnlockIntent& unlocked);
+
+    Ref<ProtoZidorRoom> RoomProto;
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
+    Own<StringModel> CasinoName, UnlockedRoomName, UnlockedRoomDescription;
+    Own<SpriteModel> UnlockedRoomImage;
+};
+
+class RoomUnlockDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<RoomUnlockDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a RoomUnlockIntent
+    void OnAdd() override;
+    void OnRemove() override;
+    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_room_unlock"); }
+
+    Own<RoomUnlockData> _roomUnlockData;
+
+private:
+    void OnRoomUnlockGoto(const std::string&, const Value&);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,53 @@
+#pragma once
+// The dialogs that explain a room: what it pays and offers, page by page. The room's content names the pages.
+//
+//     const auto intent = New<PayTableIntent>();
+//     intent->ZidorRoom = room;
+//     panels->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<PayTableDataProvider>(), intent}});
+#include "features/prebingo/BetBarModels.h"
+#include "features/prebingo/paytable/PaytableModels.h"
+#include "game/zidor/content/ZidorAwards.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class PagedDialogDataProvider : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<PagedDialogDataProvider>& type);
+    void SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages); // each template once
+    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_paytable"); }
+
+    Own<ArrayModel> Pages; // of TemplateModels
+    Own<StringModel> DialogTitle;
+
+protected:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+class PayTableDataProvider final : public PagedDialogDataProvider {
+public:
+    static void Describe(DescriptionOf<PayTableDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PayTableIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // of the stickers' page
+    Own<PaytableThemePowerupModel> ThemePowerup;
+    Own<ArrayModel> ZidorAwards, StickerCollection, Powerups;
+    Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one of them: the highest bet's goes first
+    Own<JackpotPatternModel> MaxBetJackpotPattern, RoomJackpotPattern;
+    Own<ArrayModel> BetLevelInfo; // one for each bet
+    Own<PaytableHowToPlayModel> HowToPlayInfo;
+    Own<BoolModel> AvailableDoubleZidor, AvailableTripleZidor, AvailableTacularZidor;
+
+private:
+    void ShowStickers(const Sim::Proto::ProtoStickerCollection& collection);
+    void ShowJackpot(const ProtoZidorRoom& room);
+    void OnStickerCollectionChanged(const std::string&, const Value& page);
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+};
+
+} // namespace Brackwen::Client

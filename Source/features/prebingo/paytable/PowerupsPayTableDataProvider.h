@@ -1,0 +1,21 @@
+#pragma once
+// The list of all powerups that the player can roll for a room, beside the rolls themselves.
+#include "features/prebingo/paytable/PaytableModels.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+class PowerupsPayTableDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<PowerupsPayTableDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PayTableIntent
+    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_paytable"); }
+
+    Own<ArrayModel> Powerups;
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

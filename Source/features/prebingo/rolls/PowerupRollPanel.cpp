@@ -1,0 +1,74 @@
+#include "features/prebingo/rolls/PowerupRollPanel.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+using Sim::Proto::eScoreRatingLevel;
+
+void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
+    using Self = PowerupRollPanel;
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _fairRatingDirector, _strongRatingDirector, _strengthCelebrationElements)
+    type.Injects(&Self::_commandDispatcher, &Self::_toasters);
+}
+
+void PowerupRollPanel::Show() {
+    BrackwenStackedPanel::Show();
+    _toasters->PauseToasters(RefTo(this));
+    _uiActionReg->AddActionListener("powerup_strength_meter_celebration",
+                                    WeakDelegate(this, &PowerupRollPanel::OnStrengthMeterCelebration));
+    _uiActionReg->AddActionListener("reset_powerup_celebration_animations",
+                                    WeakDelegate(this, &PowerupRollPanel::ResetPowerupCelebrationAnimations));
+    _uiActionReg->AddActionListener("close_powerup_roll", WeakDelegate(this, &PowerupRollPanel::ClosePowerupRoll));
+}
+
+void PowerupRollPanel::ReleaseAll() {
+    if (_toasters) _toasters->ResumeToasters(RefTo(this));
+    for (const char* action :
+         {"powerup_strength_meter_celebration", "reset_powerup_celebration_animations", "close_powerup_roll"})
+        if (_uiActionReg) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    BrackwenStackedPanel::ReleaseAll();
+}
+
+std::string PowerupRollPanel::GetActionName(const Value& param) {
+    if (param.Is<std::string>()) return param.As<std::string>();
+    if (param.Is<DataKey>()) return param.As<DataKey>().ToString();
+    if (!param.Is<ActionParams>() || param.As<ActionParams>().empty()) return "";
+    return GetActionName(param.As<ActionParams>().front());
+}
+
+void PowerupRollPanel::ResetPowerupCelebrationAnimations(const std::string&, const Value&) {
+    for (const auto* director : {&_fairRatingDirector, &_strongRatingDirector})
+        if (*director) (*director)->Stop();
+    for (const Handle<SceneObject>& element : _strengthCelebrationElements)
+        if (element) element->SetActive(false);
+}
+
+void PowerupRollPanel::OnStrengthMeterCelebration(const std::string& action, const Value& param) {
+    if (!param.Is<Ref<PowerupScoreRating>>()) return;
+    ResetPowerupCelebrationAnimations(action, param);
+    const eScoreRatingLevel level = param.As<Ref<PowerupScoreRating>>()->RatingLevel;
+    const auto& director = level == eScoreRatingLevel::Strong ? _strongRatingDirector : _fairRatingDirector;
+    if (level == eScoreRatingLevel::Weak) return;
+    if (level == eScoreRatingLevel::Strong) _audio->PostEvent("Play_ui_loot_vomit_level_01");
+    if (!director) return;
+    director->Owner().SetActive(true);
+    director->Play();
+}
+
+void PowerupRollPanel::ClosePowerupRoll(const std::string&, const Value& why) {
+    const auto dispatcher = _commandDispatcher; // it may be gone after the next line
+    CloseWithoutAction();
+    if (GetActionName(why) == CANCEL_CLOSE)
+        DeferredClient::ForgetTask(dispatcher->DispatchAsync(New<Sim::Meta::Commands::PlayerClosedPowerupRollCmd>()));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,38 @@
+#pragma once
+// The screen where the player rolls powerups. It celebrates strong bundles.
+//
+//     {"type": "PowerupRollPanel", "_fairRatingDirector": "Fair:TimelinePlayer", "_strongRatingDirector": "Strong:…",
+//      "_strengthCelebrationElements": ["Fair", "Strong"]}
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+class ToasterManager;
+
+class PowerupRollPanel final : public BrackwenStackedPanel {
+public:
+    static constexpr const char* CANCEL_CLOSE = "cancel_close"; // comes with "close_powerup_roll": no round follows
+
+    static void Describe(DescriptionOf<PowerupRollPanel>& type);
+
+    Handle<TimelinePlayer> _fairRatingDirector, _strongRatingDirector;
+    std::vector<Handle<SceneObject>> _strengthCelebrationElements; // hidden between celebrations
+
+    void Show() override;
+    static std::string GetActionName(const Value& param); // a text or a key, or the first of several parameters
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void OnStrengthMeterCelebration(const std::string&, const Value& rating);
+    void ResetPowerupCelebrationAnimations(const std::string&, const Value&);
+    void ClosePowerupRoll(const std::string&, const Value& why);
+
+    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
+    Ref<ToasterManager> _toasters;
+};
+
+} // namespace Brackwen::Client

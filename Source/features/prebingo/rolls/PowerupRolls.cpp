@@ -1,0 +1,230 @@
+// How bundles come, and how they and their strength are shown.
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/panels/PanelServices.h"
+
+#include <numeric>
+#include <random>
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+// Milliseconds.
+static constexpr int32_t DEAL_INTERVAL = 100;
+static constexpr int32_t FLIP_INTERVAL = 200;
+static constexpr int32_t METER_FILL_DURATION = 300; // the screen takes as long for it
+static constexpr int32_t cSwapInterval = 20;
+static constexpr int32_t cPlacesWithSound = 6;
+
+static FixedPointNumber Sum(const std::vector<FixedPointNumber>& scores) {
+    return std::accumulate(scores.begin(), scores.end(), FixedPointNumber());
+}
+
+float PrebingoPowerupRollsDataProvider::FillOf(FixedPointNumber score) const {
+    return score.ToFloat() / static_cast<float>(std::max(Settings().MaxRollScore, 1));
+}
+
+std::vector<Ref<RolledPowerupModel>> PrebingoPowerupRollsDataProvider::FilledPlaces() const {
+    std::vector<Ref<RolledPowerupModel>> filled;
+    for (const Ref<ModelBase>& place : *SelectedBundle)
+        if (const auto model = place.Cast<RolledPowerupModel>(); model->Proto && !model->IsLocked->Value())
+            filled.push_back(model);
+    return filled;
+}
+
+void PrebingoPowerupRollsDataProvider::ShowPlaces(bool showImmediate) {
+    const Ref<PowerupsBundle> bundle = Shown();
+    ArrayModel::Elements places;
+    for (int32_t place = 0; place < Settings().MaxPowerups; ++place) {
+        const bool isFilled = bundle && place < static_cast<int32_t>(bundle->Powerups.size());
+        const bool isLocked = bundle ? !isFilled : place >= Settings().MinPowerups;
+        places.push_back(
+            New<RolledPowerupModel>(place, isFilled ? bundle->Powerups[static_cast<size_t>(place)].Proto() : nullptr,
+                                    isLocked, bundle ? showImmediate || isLocked : isLocked, _actionRegistry));
+    }
+    SelectedBundle->Clear();
+    SelectedBundle->AddRange(places);
+}
+
+// The price of the next roll may depend on how many there are.
+void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
+    const auto count = static_cast<int32_t>(GetBundles().size());
+    NumBundles->Set(count);
+    CurrentShownBundle->Set(_shownBundle + 1);
+    CanScrollLeft->Set(_shownBundle > 0);
+    CanScrollRight->Set(_shownBundle < count - 1);
+    _costContext->NumBundles = count;
+    if (StandardRerollCost) return StandardRerollCost->Update(), PremiumRerollCost->Update();
+    StandardRerollCost = New<RollCost>(Settings().GetCosts(false, _intent->NumCards), _costContext, _protoResolver);
+    PremiumRerollCost = New<RollCost>(Settings().GetCosts(true, _intent->NumCards), _costContext, _protoResolver);
+}
+
+void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
+    const Ref<PowerupsBundle> bundle = Shown();
+    const FixedPointNumber score = bundle ? Sum(ScoresOf(_intent->ZidorRoom, bundle)) : FixedPointNumber();
+    BundleScore->Set(score.ToFloat());
+    Ref<PowerupScoreRating> rating;
+    for (const auto& each : _misc->PowerupScoreRatings) {
+        if (each->Score > score) break;
+        rating = each;
+    }
+    BundleRatingText->Set(rating ? TextOf(rating->Label) : "");
+    BundleRatingImage->Set(rating ? rating->Image : "");
+    if (rating && celebrates) Trigger("powerup_strength_meter_celebration", rating);
+}
+
+Task<> PrebingoPowerupRollsDataProvider::FillMeter(float fill, bool celebrates, bool hasSound) {
+    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
+    const int32_t run = ++_meterRun;
+    MeterFill->Set(fill);
+    co_await _sequencer->ScaledDelay(METER_FILL_DURATION);
+    if (run != _meterRun) co_return;
+    if (hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb");
+    if (celebrates) ShowScore(true);
+}
+
+void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
+    if (!SpinBtnActiveState->Value()) return;
+    IsPremiumDraw->Set(isPremium);
+    const auto& costs = Settings().GetCosts(isPremium, _intent->NumCards);
+    if (!costs->CanPay(_costContext)) {
+        if (Player()->FTUEComplete()) Trigger("powerup_draw_not_enough_diamonds", costs->GetCosts(_costContext));
+        return;
+    }
+    if (_telemetry)
+        _telemetry->ButtonTap("RollPowerupsBundleSelectionPress",
+                              isPremium ? "Gold_PowerUpRoll" : "Silver_PowerupRoll");
+    const auto roll = New<RollPowerupBundleCmd>();
+    roll->IsPremium = isPremium;
+    ForgetTask(Send(roll));
+}
+
+// What fails leaves all as it was.
+Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
+    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
+    Trigger("reset_powerup_celebration_animations");
+    _audio->PostEvent("Play_ui_button_bet");
+    SpinBtnActiveState->Set(false);
+    roll->NumCards = _intent->NumCards;
+    roll->ZidorRoomProtoRef = _intent->ZidorRoom;
+    roll->AdventurePointRef = _intent->AdventurePoint;
+    bool isRolled = false;
+    try {
+        isRolled = co_await _commandDispatcher->CheckAndDispatchAsync(roll);
+    } catch (...) {
+        SpinBtnActiveState->Set(true);
+        throw;
+    }
+    Trigger("update_hud_resources_instant");
+    if (!isRolled) {
+        SpinBtnActiveState->Set(true);
+        co_return;
+    }
+    _shownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
+    ShowBundleCount();
+    ShowPlaces(false);
+    MeterFill->Set(0);
+    IsDealingCards->Set(true);
+    co_await _sequencer->SequencePresentation([this] { return ShowSpin(); });
+}
+
+Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
+    const auto post = [this](const char* event, int32_t place) {
+        if (place <= cPlacesWithSound) _audio->PostEvent(event + std::to_string(place));
+    };
+    BundleScore->Set(0);
+    BundleRatingText->Set("");
+    BundleRatingImage->Set("");
+    for (const auto& place : FilledPlaces()) {
+        post("Play_ui_pregame_draw_0", place->FriendlyIndex->Value());
+        place->IsSpinning->Set(true);
+        co_await _sequencer->ScaledDelay(DEAL_INTERVAL);
+    }
+    _audio->PostEvent("Play_ui_pregame_power_meter_climb");
+    FixedPointNumber score;
+    const auto places = FilledPlaces();
+    const auto scores = ScoresOf(_intent->ZidorRoom, Shown());
+    for (size_t i = 0; i < places.size() && i < scores.size(); ++i) {
+        places[i]->IsSpinning->Set(false);
+        places[i]->IsFlipping->Set(true);
+        post("Play_ui_pregame_draw_flip_0", places[i]->FriendlyIndex->Value());
+        co_await _sequencer->ScaledDelay(FLIP_INTERVAL);
+        score += scores[i];
+        ForgetTask(FillMeter(FillOf(score), i + 1 == places.size(), true));
+    }
+    ShowBundleCount();
+    if (NumBundles->Value() > 1 && _preferences->GetInt("seenPowerupReelScrollCTA") == 0) {
+        ShowScrollCTA->Set(true);
+        _preferences->SetInt("seenPowerupReelScrollCTA", 1);
+    }
+    if (!IsGoingToGame->Value()) SpinBtnActiveState->Set(true);
+    IsDealingCards->Set(false);
+}
+
+void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
+    const int32_t wanted = _shownBundle + step;
+    if (wanted < 0 || wanted >= NumBundles->Value() || IsDealingCards->Value()) return;
+    _shownBundle = wanted;
+    ShowScrollCTA->Set(false);
+    ShowBundleCount();
+    ForgetTask(ShowSwap(step < 0));
+}
+
+Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
+    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
+    Trigger("reset_powerup_celebration_animations");
+    const Ref<PowerupsBundle> bundle = Shown();
+    ArrayModel::Elements places = SelectedBundle->Items();
+    std::ranges::shuffle(places, std::minstd_rand(std::random_device()()));
+    for (const Ref<ModelBase>& each : places) {
+        const auto place = each.Cast<RolledPowerupModel>();
+        const auto index = static_cast<size_t>(place->FriendlyIndex->Value() - 1);
+        place->Swap(index < bundle->Powerups.size() ? bundle->Powerups[index].Proto() : nullptr);
+        const auto& swapping = isLeft ? place->IsSwappingLeft : place->IsSwappingRight;
+        swapping->Set(true);
+        co_await _sequencer->ScaledDelay(cSwapInterval);
+        swapping->Set(false);
+    }
+    if (bundle != Shown()) co_return; // he has gone on meanwhile
+    ShowScore(false);
+    co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);
+}
+
+Ref<ProtoCheatPowerups> PrebingoPowerupRollsDataProvider::CheatPowerups() const {
+    return _protoResolver->GetOrDefaultByID<ProtoCheatPowerups>(HardCodedProtoIDs::Powerups::CheatPremiumsPowerUpCards);
+}
+
+void PrebingoPowerupRollsDataProvider::SetupCheats() {
+    const auto offered = CheatPowerups();
+    std::vector<std::string> names;
+    if (offered)
+        for (const auto& powerup : offered->Powerups) names.push_back(TextOf(powerup->FriendlyName));
+    if (names.empty()) return;
+    PowerUpCardOptions = New<ChoiceModel>(names);
+    AddModel("PowerUpCardOptions", PowerUpCardOptions);
+}
+
+void PrebingoPowerupRollsDataProvider::OnCheatAdd(const std::string&, const Value&) {
+    const auto offered = CheatPowerups();
+    if (!offered || !PowerUpCardOptions) return;
+    _cheatPowerups.push_back(offered->Powerups[static_cast<size_t>(PowerUpCardOptions->Index())]);
+    CheatPowerUpCount->Set(Format("Added {0}", _cheatPowerups.size()));
+}
+
+void PrebingoPowerupRollsDataProvider::OnCheatClear(const std::string&, const Value&) {
+    _cheatPowerups.clear();
+    CheatPowerUpCount->Set("Add");
+}
+
+void PrebingoPowerupRollsDataProvider::CheatRoll(bool isPremium) {
+    if (_cheatPowerups.empty()) return;
+    const auto roll = New<DEBUG_CheatRollPowerupBundleCmd>();
+    roll->IsPremium = isPremium;
+    roll->SelectedPowerups = _cheatPowerups;
+    ForgetTask(Send(roll));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,177 @@
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
+
+#include "core/injection/Container.h"
+#include "features/hud/MetaHUDModelData.h"
+#include "features/prebingo/paytable/PowerupsPayTableDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/Adventure.h"
+#include "game/powerups/PowerupReinforcement.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/panels/PanelServices.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+namespace Ids = HardCodedProtoIDs;
+
+// Milliseconds.
+static constexpr int32_t COLLECT_INTERVAL = 120;
+static constexpr int32_t TRANSITION_OUT_DURATION = 300;
+static constexpr int32_t PLAY_BUTTON_INTRO_DELAY = 2500;
+static constexpr int32_t cDelayWithoutBundle = 250;
+
+const std::pair<const char*, PrebingoPowerupRollsDataProvider::Handler> PrebingoPowerupRollsDataProvider::cActions[] = {
+    {"roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollStandard},
+    {"roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollPremium},
+    {"powerup_bundle_chosen", &PrebingoPowerupRollsDataProvider::OnBundleChosen},
+    {"skip_powerup_roll", &PrebingoPowerupRollsDataProvider::OnSkipRoll},
+    {"return_to_powerup_roll", &PrebingoPowerupRollsDataProvider::OnReturnToRoll},
+    {"enter_matchmaking", &PrebingoPowerupRollsDataProvider::OnEnterMatchmaking},
+    {"show_left_bundle", &PrebingoPowerupRollsDataProvider::OnShowLeft},
+    {"show_right_bundle", &PrebingoPowerupRollsDataProvider::OnShowRight},
+    {"show_powerups_paytable", &PrebingoPowerupRollsDataProvider::OnShowPaytable},
+    {"DEBUG_roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollStandard},
+    {"DEBUG_roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollPremium},
+    {"DEBUG_add_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatAdd},
+    {"DEBUG_clear_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatClear},
+};
+
+void PrebingoPowerupRollsDataProvider::Describe(DescriptionOf<PrebingoPowerupRollsDataProvider>& type) {
+    using Self = PrebingoPowerupRollsDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, StandardRerollCost, PremiumRerollCost, CurrentShownBundle, NumBundles,
+                      SelectedBundle, CanScrollLeft, CanScrollRight, ShowScrollCTA, BundleScore, MeterFill,
+                      BundleRatingText, BundleRatingImage, SpinBtnActiveState, IsPremiumDraw, IsDealingCards,
+                      IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, ShowPaytableCTA, ShowPowerupDetails,
+                      CardIndex, ConnectivityModel, CheatPowerUpCount))
+    type.Injects(&Self::_actionRegistry, &Self::_protoResolver, &Self::_metaSimProvider, &Self::_commandDispatcher,
+                 &Self::_sequencer, &Self::_clock, &Self::_preferences, &Self::_audio, &Self::_panels)
+        .InjectsIfThere(&Self::_telemetry, &Self::_connectivity);
+}
+
+void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _intent = intent.As<PowerupRollIntent>();
+    if (!_intent) return;
+    _player = _metaSimProvider->Sim();
+    _misc = _protoResolver->GetByID<ProtoMiscellaneous>(Ids::Misc);
+    CardIndex->Set(_intent->CardValue);
+    _costContext = New<PowerupRollCostContext>(_player);
+    _costContext->NumRoundsPlayed = _intent->AdventurePoint->CompletionCount();
+    ShowBundleCount();
+    ShowPaytableCTA->Set(_preferences->GetInt("has_seen_powerups_paytable") != 1);
+    ConnectivityModel->Initialize(
+        _clock, _misc->ConnectivityConfig ? _misc->ConnectivityConfig->PreZidorCheckConnectionConfig : nullptr,
+        _connectivity);
+    SetupCheats();
+    ShowPlaces(true);
+    if (Shown()) {
+        ShowScore(false);
+        MeterFill->Set(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)));
+    }
+    ForgetTask(IntroducePlayButton());
+}
+
+void PrebingoPowerupRollsDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    if (!_intent) return;
+    for (const auto& [action, handler] : cActions)
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    ConnectivityModel->Start();
+    Trigger("set_pre_zidor_interactive", false);
+    Trigger("add_back_button_state", BackButtonState{.Owner = RefTo(this)});
+}
+
+void PrebingoPowerupRollsDataProvider::OnRemove() {
+    ConnectivityModel->Stop();
+    Trigger("remove_back_button_state", Ref<Object>(RefTo(this)));
+    Trigger("set_pre_zidor_interactive", true);
+    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    BrackwenDataProviderBase::OnRemove();
+}
+
+void PrebingoPowerupRollsDataProvider::OnBackButtonPressed() {
+    if (!IsGoingToGame->Value() && Player()->FTUEComplete()) Trigger("close_powerup_roll", std::string("cancel_close"));
+}
+
+PrebingoPowerupRollsDataProvider::Bundles PrebingoPowerupRollsDataProvider::GetBundles() const {
+    const auto* room = _intent->AdventurePoint->ActiveZidorRooms.Find(_intent->ZidorRoom);
+    return room ? (*room)->RoomPowerups->GetPowerupsBundles(_intent->NumCards,
+                                                            _intent->ZidorRoom->GetPowerupsSplitByCard(_player))
+                : Bundles();
+}
+
+Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
+    const Bundles bundles = GetBundles();
+    return _shownBundle < static_cast<int32_t>(bundles.size()) ? bundles[static_cast<size_t>(_shownBundle)] : nullptr;
+}
+
+void PrebingoPowerupRollsDataProvider::OnBundleChosen(const std::string&, const Value&) {
+    if (NumBundles->Value() < 1) {
+        if (Player()->PowerupReinforcement()->ReadyToDisplay()) {
+            _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);
+            return;
+        }
+        ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<IncrementSkippedPowerupRollsCmd>()));
+    }
+    Trigger("enter_matchmaking");
+}
+
+// His answers to the reminder.
+void PrebingoPowerupRollsDataProvider::OnSkipRoll(const std::string&, const Value&) {
+    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(true)));
+    Trigger("enter_matchmaking");
+}
+void PrebingoPowerupRollsDataProvider::OnReturnToRoll(const std::string&, const Value&) {
+    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(false)));
+}
+
+void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking(const std::string&, const Value&) {
+    if (IsGoingToGame->Value()) return;
+    _preferences->SetInt("zidor_game_failed_to_start_match", 1);
+    _preferences->Save();
+    SpinBtnActiveState->Set(false);
+    IsGoingToGame->Set(true);
+    ForgetTask(EnterRound());
+}
+
+Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
+    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
+    if (Shown()) {
+        for (const auto& place : FilledPlaces()) {
+            place->IsCollecting->Set(true);
+            _audio->PostEvent("Play_ui_pregame_card_whoosh");
+            co_await _sequencer->ScaledDelay(COLLECT_INTERVAL);
+        }
+        SlideOffScreen->Set(true);
+        _audio->PostEvent("Play_ui_pregame_card_whoosh");
+        co_await _sequencer->ScaledDelay(TRANSITION_OUT_DURATION);
+    } else {
+        co_await _sequencer->ScaledDelay(cDelayWithoutBundle);
+    }
+    Trigger("close_powerup_roll");
+    Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
+                                                    _intent->BetLevel, _shownBundle, _intent->CostToPlay});
+    if (const auto adventure = _intent->AdventurePoint->Adventure())
+        _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
+}
+
+// Who has nothing yet sees the ways to roll first.
+Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
+    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
+    if (NumBundles->Value() == 0) co_await _sequencer->ScaledDelay(PLAY_BUTTON_INTRO_DELAY);
+    ShowPlayButtonIntro->Set(true);
+}
+
+void PrebingoPowerupRollsDataProvider::OnShowPaytable(const std::string&, const Value&) {
+    _preferences->SetInt("has_seen_powerups_paytable", 1);
+    ShowPaytableCTA->Set(false);
+    const auto paytable = New<PayTableIntent>();
+    paytable->ZidorRoom = _intent->ZidorRoom;
+    _panels.Lock()->ActivatePanel("PowerupsPaytableDialog", UILayerId::LocalPopupLayer6,
+                                  {{&TypeOf<PowerupsPayTableDataProvider>(), paytable}});
+}
+
+} // namespace Brackwen::Client

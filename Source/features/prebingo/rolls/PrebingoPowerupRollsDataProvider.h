@@ -1,0 +1,123 @@
+#pragma once
+// Powerups for the next round: the player pays for bundles, compares them, and takes one along, or none.
+//
+//     const auto intent = New<PowerupRollIntent>();
+//     panels->ActivatePanel(room->PowerupRollPanelTemplate, UILayerId::LocalPopupLayer3,
+//                           {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
+//
+// It ends in "start_zidor_game". The bundles belong to the player; they wait for him if he leaves.
+#include "engine/device/Preferences.h"
+#include "features/connectivity/ConnectivityPresentationModel.h"
+#include "features/prebingo/rolls/RolledPowerupModel.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class IUITelemetry;
+class QzAudioManager;
+
+class PrebingoPowerupRollsDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<PrebingoPowerupRollsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a PowerupRollIntent
+    void OnAdd() override;
+    void OnRemove() override;
+    void OnBackButtonPressed() override;
+
+    using RollCost = CostModel<PowerupRollCostContext>;
+    Ref<RollCost> StandardRerollCost, PremiumRerollCost;
+    Own<IntModel> CurrentShownBundle{1}, NumBundles; // the shown one counts from 1
+    Own<ArrayModel> SelectedBundle;                  // of RolledPowerupModels, as many as the room has places
+    Own<BoolModel> CanScrollLeft, CanScrollRight, ShowScrollCTA;
+
+    Own<FloatModel> BundleScore, MeterFill; // 1: as strong as can be
+    Own<StringModel> BundleRatingText;
+    Own<SpriteModel> BundleRatingImage;
+
+    Own<BoolModel> SpinBtnActiveState{true}, IsPremiumDraw, IsDealingCards, IsGoingToGame, SlideOffScreen,
+        ShowPlayButtonIntro, ShowPaytableCTA, ShowPowerupDetails;
+    Own<IntModel> CardIndex; // the number of cards
+    Own<ConnectivityPresentationModel> ConnectivityModel;
+
+    // For testers: powerups that the next roll is to bring.
+    Ref<ChoiceModel> PowerUpCardOptions;
+    Own<StringModel> CheatPowerUpCount{"Add"};
+
+private:
+    using Handler = void (PrebingoPowerupRollsDataProvider::*)(const std::string&, const Value&);
+    static const std::pair<const char*, Handler> cActions[];
+    using Bundles = std::vector<Ref<PowerupsBundle>>;
+
+    const Ref<MetaSimulation>& Player() const { return _player; }
+    const RollSettings& Settings() const { return *_intent->ZidorRoom->PowerupRollSettings; }
+    void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
+    Bundles GetBundles() const;
+    Ref<PowerupsBundle> Shown() const; // empty if he has none
+    std::vector<Ref<RolledPowerupModel>> FilledPlaces() const;
+
+    // What is shown of a bundle.
+    void ShowPlaces(bool showImmediate);
+    void ShowBundleCount();
+    void ShowScore(bool celebrates);
+    Task<> FillMeter(float fill, bool celebrates, bool hasSound);
+    float FillOf(FixedPointNumber score) const;
+
+    // A roll.
+    void OnRollStandard(const std::string&, const Value&) { Roll(false); }
+    void OnRollPremium(const std::string&, const Value&) { Roll(true); }
+    void Roll(bool isPremium);
+    Task<> Send(Ref<Sim::Meta::Commands::RollPowerupBundleCmd> roll);
+    Task<> ShowSpin();
+
+    // Another bundle.
+    void OnShowLeft(const std::string&, const Value&) { Browse(-1); }
+    void OnShowRight(const std::string&, const Value&) { Browse(1); }
+    void Browse(int32_t step);
+    Task<> ShowSwap(bool isLeft);
+
+    // On to the round.
+    void OnBundleChosen(const std::string&, const Value&);
+    void OnSkipRoll(const std::string&, const Value&);
+    void OnReturnToRoll(const std::string&, const Value&);
+    void OnEnterMatchmaking(const std::string&, const Value&);
+    Task<> EnterRound();
+    Task<> IntroducePlayButton();
+    void OnShowPaytable(const std::string&, const Value&);
+
+    Ref<ProtoCheatPowerups> CheatPowerups() const; // empty if the content has none
+    void SetupCheats();
+    void OnCheatRollStandard(const std::string&, const Value&) { CheatRoll(false); }
+    void OnCheatRollPremium(const std::string&, const Value&) { CheatRoll(true); }
+    void OnCheatAdd(const std::string&, const Value&);
+    void OnCheatClear(const std::string&, const Value&);
+    void CheatRoll(bool isPremium);
+
+    Ref<PowerupRollIntent> _intent;
+    Ref<MetaSimulation> _player;
+    Ref<ProtoMiscellaneous> _misc;
+    Ref<PowerupRollCostContext> _costContext;
+    int32_t _shownBundle = 0;
+    int32_t _meterRun = 0; // only the latest filling of the meter has an end
+    std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
+    Ref<DeferredClient::ISequencer> _sequencer;
+    Ref<IClock> _clock;
+    Ref<Engine::Preferences> _preferences;
+    Ref<QzAudioManager> _audio;
+    WeakRef<BrackwenStackPanelManager> _panels;
+    Ref<IUITelemetry> _telemetry; // these two may be missing
+    Ref<IConnectivityController> _connectivity;
+};
+
+} // namespace Brackwen::Client

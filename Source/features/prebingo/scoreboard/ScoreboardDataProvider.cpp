@@ -1,0 +1,114 @@
+#include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/injection/Container.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+MODELS(ScoreboardTabModel, NamedModelCollection, Index, TabName, IsActive)
+MODELS(ScoreboardEntryModel, NamedModelCollection, Rank, Score, PlayerName, IsInGuild, GuildName, GuildRankName,
+       PlayerPortrait, IsSelf)
+MODELS(ScoreboardDataModel, NamedModelCollection, _title, _subtitle, _isLoading, _isEmpty, _showConnectOffer, _entries,
+       _nonTopThreeEntries, _tabs, _currentTab)
+
+static constexpr int32_t cTopPlaces = 3;
+
+static std::string NameOf(const ScoreboardEntry& entry, IProtoResolver& content) {
+    if (!entry.Name.empty()) return entry.Name;
+    const auto unnamed =
+        content.GetOrDefaultByID<InterpolatedLocString>(HardCodedProtoIDs::Strings::LeaderboardDefaultPlayerName);
+    return unnamed ? TextOf(unnamed->Evaluate()->Format(entry.Id)) : "???????????????";
+}
+
+ScoreboardEntryModel::ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const OpponentProfile& profile,
+                                           bool isSelf, IProtoResolver& content)
+    : ScoreboardEntry(entry), Rank(entry.Rank), Score(entry.Score), PlayerName(NameOf(entry, content)),
+      IsInGuild(!entry.GroupName.empty()), GuildName(entry.GroupName), IsSelf(isSelf) {
+    PlayerPortrait->Set(profile);
+}
+
+void ScoreboardDataModel::Initialize(const ScoreboardIntent& intent, const Services& services) {
+    _services = services;
+    _title->Set(intent.Title);
+    _subtitle->Set(intent.Subtitle);
+    _isLoading->Set(!intent.Scoreboards.empty());
+    _showConnectOffer->Set(!services.Player->HasClaimedFacebookReward);
+    for (const ScoreboardIntent::Tab& tab : intent.Scoreboards)
+        _tabs->Add(New<ScoreboardTabModel>(_tabs->Count(), tab));
+    SetTab(0);
+}
+
+void ScoreboardDataModel::SetTab(int32_t index) {
+    if (index == _currentTab->Value()) return;
+    const bool isThere = index >= 0 && index < _tabs->Count();
+    _currentTab->Set(isThere ? index : -1);
+    for (int32_t i = 0; i < _tabs->Count(); ++i) _tabs->At<ScoreboardTabModel>(i)->IsActive->Set(i == index);
+    if (isThere) DeferredClient::ForgetTask(Fetch(_tabs->At<ScoreboardTabModel>(index)->Tab));
+}
+
+Task<> ScoreboardDataModel::Fetch(ScoreboardIntent::Tab tab) {
+    const Ref<ScoreboardDataModel> during = RefTo(this);
+    const int32_t fetch = ++_lastFetch;
+    _isLoading->Set(true);
+    _isEmpty->Set(false);
+    _entries->Clear();
+    _nonTopThreeEntries->Clear();
+    try {
+        co_await AddRows(tab, fetch);
+    } catch (...) {
+        if (_services.Exceptions)
+            _services.Exceptions->HandleException(std::current_exception(), ExceptionPresentation::Minor);
+    }
+    if (fetch != _lastFetch) co_return;
+    _isLoading->Set(false);
+    _isEmpty->Set(_entries->Count() == 0);
+}
+
+Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
+    const int64_t ownID = _services.Player->Player()->QzID();
+    const auto picture = [this](int32_t key) {
+        const auto option = _services.Content->GetOrDefaultByID<ProtoPortraitOption>(key);
+        return option ? option->Image : std::string();
+    };
+    const std::vector<ScoreboardEntry> rows = co_await _services.Scoreboards->GetIndividualScoreboard(
+        {tab.ScoreboardName, tab.NumItems, std::to_string(ownID)});
+    for (const ScoreboardEntry& row : rows) {
+        std::optional<OpponentProfile> profile;
+        if (_services.Profiles) profile = co_await _services.Profiles->GetSocialPlayerProfile(row.Qzid);
+        if (fetch != _lastFetch) co_return;
+        if (!profile)
+            profile = OpponentProfile{row.Name, picture(row.PortraitKey), picture(row.BadgeKey), picture(row.FrameKey)};
+        const auto model = New<ScoreboardEntryModel>(
+            row, *profile, row.Qzid == ownID || row.Id == std::to_string(ownID), *_services.Content);
+        _entries->Add(model);
+        if (_entries->Count() > cTopPlaces) _nonTopThreeEntries->Add(model);
+    }
+}
+
+bool ScoreboardDataModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "show_tab" && !params.empty() && params.front().Is<Ref<ModelBase>>())
+        if (const auto index = params.front().As<Ref<ModelBase>>().As<IntModel>()) SetTab(index->Value());
+    return actionName == "show_tab" || actionName == "Select";
+}
+
+void ScoreboardDataProvider::Describe(DescriptionOf<ScoreboardDataProvider>& type) {
+    using Self = ScoreboardDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    type.Field("Scoreboard", &Self::Scoreboard);
+    type.Injects(&Self::_metaSimProvider, &Self::_protoResolver, &Self::_scoreboards)
+        .InjectsIfThere(&Self::_profiles, &Self::_exceptions);
+}
+
+void ScoreboardDataProvider::Initialize(const Ref<IIntent>& intent) {
+    if (const auto opened = intent.As<ScoreboardIntent>())
+        Scoreboard->Initialize(*opened,
+                               {_metaSimProvider->Sim(), _protoResolver, _scoreboards, _profiles, _exceptions});
+}
+
+} // namespace Brackwen::Client

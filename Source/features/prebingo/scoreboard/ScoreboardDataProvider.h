@@ -1,0 +1,87 @@
+#pragma once
+// The players who have won the most, in tabs: those of today, those of yesterday.
+//
+//     const auto intent = New<ScoreboardIntent>();
+//     intent->Scoreboards = {{"Today", room->GetTodayScoreboardName(*sim), 10}, …};
+//     panels->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
+//                           {{&TypeOf<ScoreboardDataProvider>(), intent}});
+#include "features/room/RoomModels.h"
+#include "screens/navigation/Intents.h"
+#include "session/Scoreboards.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class ExceptionManager;
+
+class ScoreboardTabModel final : public NamedModelCollection {
+public:
+    ScoreboardTabModel(int32_t index, const ScoreboardIntent::Tab& tab)
+        : Tab(tab), Index(index), TabName(tab.TabName) {}
+    static void Describe(DescriptionOf<ScoreboardTabModel>& type);
+
+    const ScoreboardIntent::Tab Tab;
+    Own<IntModel> Index;
+    Own<StringModel> TabName;
+    Own<BoolModel> IsActive;
+};
+
+class ScoreboardEntryModel final : public NamedModelCollection {
+public:
+    ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const OpponentProfile& profile, bool isSelf,
+                         IProtoResolver& content);
+    static void Describe(DescriptionOf<ScoreboardEntryModel>& type);
+
+    const Client::ScoreboardEntry ScoreboardEntry;
+    Own<IntModel> Rank, Score;
+    Own<StringModel> PlayerName;
+    Own<BoolModel> IsInGuild;
+    Own<StringModel> GuildName, GuildRankName{"Club Member"};
+    Own<PlayerPortraitModel> PlayerPortrait;
+    Own<BoolModel> IsSelf;
+};
+
+class ScoreboardDataModel final : public NamedModelCollection {
+public:
+    struct Services {
+        Ref<MetaSimulation> Player;
+        Ref<IProtoResolver> Content;
+        Ref<ScoreboardsClient> Scoreboards;
+        Ref<IOpponentProfiles> Profiles; // these two may be missing
+        Ref<ExceptionManager> Exceptions;
+    };
+    static void Describe(DescriptionOf<ScoreboardDataModel>& type);
+
+    void Initialize(const ScoreboardIntent& intent, const Services& services);
+    void SetTab(int32_t index); // none for a number that no tab has
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<StringModel> _title, _subtitle;
+    Own<BoolModel> _isLoading, _isEmpty, _showConnectOffer;
+    Own<ArrayModel> _entries, _nonTopThreeEntries, _tabs;
+    Own<IntModel> _currentTab{-1};
+
+private:
+    Task<> Fetch(ScoreboardIntent::Tab tab);
+    Task<> AddRows(ScoreboardIntent::Tab tab, int32_t fetch);
+
+    Services _services;
+    int32_t _lastFetch = 0; // the others add no more rows
+};
+
+class ScoreboardDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ScoreboardDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a ScoreboardIntent
+
+    Own<ScoreboardDataModel> Scoreboard;
+
+private:
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<ScoreboardsClient> _scoreboards;
+    Ref<IOpponentProfiles> _profiles; // these two may be missing
+    Ref<ExceptionManager> _exceptions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,96 @@
+#include "features/quests/QuestCategoryModel.h"
+
+#include "features/hud/ResourceDialogs.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/LootPreview.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/quests/QuestCommands.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Sim::Proto::eQuestCategory;
+
+MODELS(QuestPrizeModel, NamedModelCollection, Icon, ClaimedIcon, PercentToUnlock, ReadyToUnlock, IsUnlocked, IsTopAward,
+       IsClaimed, LootVomitData)
+MODELS(QuestCategoryModel, NamedModelCollection, Name, Title, SlotCompleteText, Selected, PrizeProgress, NormalPrizes,
+       EpicPrizes)
+
+QuestPrizeModel::QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
+                                 const MetaServices& services)
+    : Icon(proto->Icon), ClaimedIcon(proto->ClaimedIcon), PercentToUnlock(proto->RequiredPercentToCollect.ToFloat()),
+      IsUnlocked(!isEpic), IsTopAward(!isEpic), IsClaimed(slot->IsClaimed(proto)), _proto(proto), _questSlot(slot),
+      _services(services) {
+    ReadyToUnlock->Set(!IsClaimed->Value() && IsUnlocked->Value() && progress >= PercentToUnlock->Value());
+}
+
+bool QuestPrizeModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "claim_quest_progress_award") DeferredClient::ForgetTask(Claim());
+    if (actionName == "preview_daily_weekly_quest_loot") Preview();
+    return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+Task<> QuestPrizeModel::Claim() {
+    const MetaServices services = _services;
+    if (_questSlot->IsClaimed(_proto)) co_return;
+    const auto loot =
+        co_await DispatchForLoot(services, New<Sim::Meta::Commands::ClaimQuestProgressAwardCmd>(_questSlot, _proto));
+    if (!_questSlot->IsClaimed(_proto)) co_return;
+    IsClaimed->Set(true);
+    ReadyToUnlock->Set(false);
+    ShowRewards(services, loot, UILayerId::LocalPopupLayer6);
+    services.Actions->TryTriggerAction("update_pips");
+}
+
+void QuestPrizeModel::Preview() {
+    const auto content = New<MultiResourceDialogIntent>();
+    content->PotentialLoot = Sim::PreviewLoot(*_proto->Rewards, New<LootMetaSimContext>(_services.Player));
+    _services.Panels().ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
+                                     {{&TypeOf<MultiResourceDataProvider>(), content}});
+}
+
+QuestCategoryModel::QuestCategoryModel(const MetaServices& services, const Ref<QuestSlot>& slot) : _services(services) {
+    if (slot) Show(slot);
+}
+
+static int32_t SlotCompleteMessage(eQuestCategory category) {
+    switch (category) {
+    case eQuestCategory::Daily: return Strings::DailySlotCompletedMessage;
+    case eQuestCategory::Weekly: return Strings::WeeklySlotCompletedMessage;
+    case eQuestCategory::Achievement: return Strings::AchievementsSlotCompletedMessage;
+    case eQuestCategory::Event: return Strings::EventSlotCompletedMessage;
+    case eQuestCategory::CasinoAdvancement:
+    case eQuestCategory::None: return 0;
+    }
+    throw ArgumentOutOfRangeException("category");
+}
+
+void QuestCategoryModel::Show(const Ref<QuestSlot>& slot) {
+    _questSlot = slot;
+    const auto proto = slot->Proto();
+    Name->Set(TextOf(proto->Category));
+    Title->Set(TextOf(proto->Name));
+    SlotCompleteText->Set(_services.Text(SlotCompleteMessage(proto->Category)));
+    UpdatePrizeProgress();
+}
+
+void QuestCategoryModel::UpdatePrizeProgress() {
+    if (!_questSlot) return;
+    const auto proto = _questSlot->Proto();
+    const int32_t completed = _questSlot->CompletedQuestCount(), required = proto->NumRequiredToComplete;
+    PrizeProgress->Max->SetUntyped(required);
+    PrizeProgress->Current->SetUntyped(completed);
+    const float progress = static_cast<float>(completed) / static_cast<float>(std::max(required, 1));
+    const auto fill = [&](ArrayModel& prizes, const auto& rewards, bool isEpic) {
+        prizes.Clear();
+        for (const auto& reward : rewards)
+            prizes.Add(New<QuestPrizeModel>(reward.Proto(), _questSlot, progress, isEpic, _services));
+    };
+    fill(*NormalPrizes, proto->NormalRewards, false);
+    fill(*EpicPrizes, proto->EpicRewards, true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#pragma once
+// A tab of the quests screen: those of the day, of the week … It has a bar for how many of them are done, and the
+// prizes that stand along it.
+//
+//     {"type": "ButtonControl", "DataKey": ".", "Result": "DataAction", "ActionName": "claim_quest_progress_award"}
+#include "features/MetaServices.h"
+#include "game/quests/QuestSlot.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class QuestPrizeModel final : public NamedModelCollection {
+public:
+    using Proto = Ref<ProtoQuestProgressReward>;
+    using QuestSlot = QuestSlot;
+
+    // One of the upper row can't be had yet.
+    QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
+                    const MetaServices& services);
+    static void Describe(DescriptionOf<QuestPrizeModel>& type);
+    // "claim_quest_progress_award" gives the prize, "preview_daily_weekly_quest_loot" shows what is in it.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<SpriteModel> Icon, ClaimedIcon;
+    Own<FloatModel> PercentToUnlock; // of the bar, from 0 to 1
+    Own<BoolModel> ReadyToUnlock, IsUnlocked, IsTopAward, IsClaimed;
+    Own<Client::LootVomitModel> LootVomitData;
+
+private:
+    Task<> Claim();
+    void Preview();
+
+    const Proto _proto;
+    const Ref<QuestSlot> _questSlot;
+    const MetaServices _services;
+};
+
+class QuestCategoryModel final : public NamedModelCollection {
+public:
+    using QuestSlot = QuestSlot;
+    using Category = Sim::Proto::eQuestCategory;
+
+    explicit QuestCategoryModel(const MetaServices& services, const Ref<QuestSlot>& slot = {});
+    static void Describe(DescriptionOf<QuestCategoryModel>& type);
+
+    void Show(const Ref<QuestSlot>& slot); // in place of the one before
+    void UpdatePrizeProgress();
+    const Ref<QuestSlot>& Slot() const noexcept { return _questSlot; }
+    Category GetCategory() const { return _questSlot ? _questSlot->Proto()->Category : Category::None; }
+
+    Own<StringModel> Name, Title, SlotCompleteText;
+    Own<BoolModel> Selected;
+    Own<BoundedNumberModel> PrizeProgress{0, 0, 0};
+    Own<ArrayModel> NormalPrizes, EpicPrizes; // of QuestPrizeModels
+
+private:
+    const MetaServices _services;
+    Ref<QuestSlot> _questSlot; // may be empty
+};
+
+} // namespace Brackwen::Client

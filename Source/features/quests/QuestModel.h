@@ -1,0 +1,49 @@
+#pragma once
+// One of the player's quests, as screens show it: what to do, how far he is, and what he gets.
+//
+//     Quests->Add(New<QuestModel>(quest, services));
+//
+// Buttons in its row send their actions to it: it passes "claim_quest" and the like on with a ProtoQuestParam, ".self"
+// does so with the model itself, and "nav" opens the map for a quest that leads there.
+#include "core/events/Subscriber.h"
+#include "features/MetaServices.h"
+#include "features/TapTips.h"
+#include "game/quests/QuestBase.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class QuestModel final : public NamedModelCollection, public IExplained {
+public:
+    using QuestBase = QuestBase;
+
+    QuestModel(const Ref<QuestBase>& quest, const MetaServices& services);
+    static void Describe(DescriptionOf<QuestModel>& type);
+
+    void RefreshModelData();
+    void OnRemove() override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    TapTip Explain() const override;
+
+    const Ref<QuestBase> Quest;
+
+    Own<IntModel> _id;
+    Own<StringModel> _questProtoName, _ftueTarget, _questName, _questTitle, _questDescription;
+    Own<SpriteModel> _questIcon;
+    Own<BoundedNumberModel> _questProgress{0, 0, 0};
+    Own<StringModel> _questProgressLabel;
+    Own<BoolModel> _stateReadyToCollect;
+    Ref<TimerModel> _questTimeRemaining; // of the live event that it belongs to
+    Own<BoolModel> _showQuestTime;       // it does
+    Own<ArrayModel> _rewardIcons;        // of PotentialLootItemDatas, no more than two
+    Own<Client::LootVomitModel> LootVomitData;
+    Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;
+
+private:
+    static constexpr size_t cMostRewards = 2;
+
+    const MetaServices _services;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

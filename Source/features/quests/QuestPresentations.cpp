@@ -1,0 +1,76 @@
+#include "features/quests/QuestPresentations.h"
+
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/ProtoToaster.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestEvents.h"
+#include "game/quests/QuestKinds.h"
+#include "game/quests/QuestManager.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/stats/ReportStatCmd.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using Sim::ClientEventDomains::Presentation;
+
+void QuestManagerPresentation::Initialize() {
+    const auto isWanted = [this](ProtoMiscellaneous::Condition ProtoMiscellaneous::*condition) {
+        const MetaServices services(*_container.Lock());
+        const auto misc = services.Content<ProtoMiscellaneous>(Misc);
+        return misc->IsMet(*misc.*condition, services.Player);
+    };
+    _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestStartEvent& event) {
+        if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) Tell(QuestAddedToaster, event.Quest);
+    });
+    _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestUpdateProgressEvent& event) {
+        const QuestBase& quest = *event.Quest;
+        const bool isDone = event.Complete || quest.Progress() >= quest.Goal() || quest.ReadyToCollect();
+        const auto proto = quest.Proto();
+        if (!isDone || !proto || proto->Category == Sim::Proto::eQuestCategory::CasinoAdvancement ||
+            _container.Lock()->Resolve<ToasterManager>()->IsToasterQueued(proto))
+            return;
+        if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(QuestCompleteToaster, event.Quest);
+    });
+}
+
+// A tap on the notice leads to the quests.
+void QuestManagerPresentation::Tell(int32_t toasterId, const Ref<QuestBase>& quest) const {
+    const Ref<Container> container = _container.Lock();
+    const MetaServices services(*container);
+    const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
+    if (!toaster) return;
+    container->Resolve<ToasterManager>()->QueueToaster(
+        {.title = TextOf(toaster->Title->Evaluate()),
+         .message = TextOf(toaster->Message->Evaluate()->Format(quest->FriendlyDescription())),
+         .iconName = toaster->IconImage,
+         .backingName = toaster->BackingImage,
+         .key = quest->Proto(),
+         .onClick = [actions = services.Actions] { actions->TryTriggerAction("enter_quest_state"); }});
+}
+
+void ZidorSimQuestListenerPresentation::Initialize() {
+    const MetaServices services(*_container.Lock());
+    const auto dispatch = [commands = services.Commands](const Ref<ISimCommand>& command) {
+        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(command));
+    };
+    for (const QuestData& data : services.Player->QuestManager()->ActiveQuests()) {
+        const auto quest = data.Quest.As<QuestEventBased>();
+        if (!quest || data.State != QuestState::Active || !quest->Proto() || !quest->Proto()->Kind().IsOfRound())
+            continue;
+        _subscriber.SubscribeGlobal(Presentation(), quest->Counter([dispatch, quest = WeakTo(quest.Get())](
+                                                                       int32_t objective, int32_t progress) {
+            const Ref<QuestEventBased> counted = quest.Lock();
+            if (counted && !counted->ReadyToCollect())
+                dispatch(New<Sim::Meta::Commands::ProgressQuestCmd>(counted, objective, progress));
+        }));
+    }
+    _subscriber.SubscribeGlobal(Presentation(), [dispatch](const RequestStatReportedEvent& report) {
+        dispatch(New<ReportStatCmd>(report.Data));
+    });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,26 @@
+#pragma once
+// The screen of quests. The device's back button leads from it to the city.
+#include "screens/ui/panels/BrackwenPanel.h"
+
+namespace Brackwen::Client {
+
+class QuestsPanel final : public BrackwenPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<QuestsPanel>& type) {
+        type.Base<BrackwenPanel>();
+        type.Constructor<>();
+    }
+    void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }
+
+    // It stays for as long as the lobby does, and is switched on when the player comes here.
+    void Enabled() override {
+        BrackwenPanel::Enabled();
+        AddBackHandler();
+    }
+    void Disabled() override { RemoveBackHandler(); }
+
+protected:
+    bool ManuallyAddBackHandler() const override { return true; }
+};
+
+} // namespace Brackwen::Client

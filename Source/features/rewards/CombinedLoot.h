@@ -1,0 +1,28 @@
+#pragma once
+// How stores, offers and previews arrange the rewards that the player may get.
+//
+//     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
+//     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others
+//
+// The combined list has a line for each resource, and one for each other kind of reward.
+#include "features/MetaServices.h"
+#include "game/loot/LootPreview.h"
+
+namespace Brackwen::Client {
+
+std::vector<PotentialLootCombine> CombineLoot(const std::vector<Sim::PotentialLoot>& loot,
+                                              const MetaServices& services);
+
+// The picture of what comes in a box; empty for a resource that has none.
+std::string BoxPictureOf(int32_t resource);
+
+template<class TModels> void ShowLootLayout(TModels& shown, int32_t items, int32_t bonus, int32_t combined) {
+    shown.IsSingleItem->Set(items == 1 && bonus == 0);
+    shown.IsMultiItem->Set(items > 1 && bonus == 0);
+    shown.IsTwoItemBonus->Set(combined == 2 && bonus > 0);
+    shown.IsThreeItemBonus->Set(combined == 3 && bonus > 0);
+    shown.IsSomeItemBonus->Set(shown.IsTwoItemBonus->Value() || shown.IsThreeItemBonus->Value());
+    shown.IsMultiItemBonus->Set(bonus > 0 && items > 0 && !shown.IsSomeItemBonus->Value());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,56 @@
+#pragma once
+// The reward for coming back: what the day gives, and what days in a row and the player's stars add to it.
+//
+//     panels->ActivatePanel("DailyRewardDialog", UILayerId::LocalPopupLayer,
+//                           {{&TypeOf<DailyRewardDataProvider>(), New<DailyRewardIntent>()}});
+//
+// Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and
+// "close_daily_reward" ends it. That comes at once when there is nothing to claim.
+#include "features/MetaDataProvider.h"
+#include "features/room/RoomModels.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class DailyRewardData final : public NamedModelCollection {
+public:
+    explicit DailyRewardData(const MetaServices& services);
+    static void Describe(DescriptionOf<DailyRewardData>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+    // "Submit" claims the reward, "show_tap_tip" explains it.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<BoolModel> _claimButtonInteractive{true};
+    Ref<DateTimeModel> _nextCollectTime;
+    Own<IntModel> _numConsecutiveDays; // with this one
+    Own<IntModel> _bonusStarLevelChips, _totalStarlevel, _rewardLevel;
+    Own<PlayerPortraitModel> _playerPortrait;
+    Own<LootVomitModel> _lootVomitModel;
+    Own<StringModel> _unmodifiedReward, _modifiedReward, _streakReward; // each resource on a line
+    Own<BoolModel> _hasStreak;
+    Own<StringModel> _streakFriendlyDescription;
+
+private:
+    void ShowReward();
+    Task<> Claim();
+    void ShowTapTip(const char* id, int32_t message);
+
+    const MetaServices _services;
+    std::vector<GeneratedLoot> _modifiedGeneratedLoot; // what the player will get
+    ActionSubscriber _actions;
+};
+
+class DailyRewardDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<DailyRewardDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    bool HasStreak() const { return _dailyRewardData && _dailyRewardData->_hasStreak->Value(); }
+
+    Ref<DailyRewardData> _dailyRewardData;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#include "features/rewards/DailyRewardDialog.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "features/rewards/DailyRewardDataProvider.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(DailyRewardDialog, ActionDialog, Box, DailyReward, StreakReward, Summary)
+
+void DailyRewardDialog::Show() {
+    ActionDialog::Show();
+    _uiActionReg->AddActionListener("claim_daily_reward", WeakDelegate(this, &DailyRewardDialog::OnAdvance));
+    Step(Box);
+}
+
+void DailyRewardDialog::ReleaseAll() {
+    _uiActionReg->RemoveActionListeners("claim_daily_reward", RefTo(this));
+    ActionDialog::ReleaseAll();
+}
+
+void DailyRewardDialog::Step(const Handle<SceneObject>& step) {
+    for (const Handle<SceneObject>& each : {Box, DailyReward, StreakReward, Summary})
+        if (each) each->SetActive(each == step);
+}
+
+void DailyRewardDialog::OnAdvance(const std::string&, const Value&) {
+    const auto data = GetDataProvider<DailyRewardDataProvider>();
+    if (Box->IsActive())
+        Step(DailyReward);
+    else if (DailyReward->IsActive() && data && data->HasStreak())
+        Step(StreakReward);
+    else
+        Step(Summary);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,27 @@
+#pragma once
+// The daily reward's dialog goes on step by step, with each "claim_daily_reward": the box, the reward, what the days in
+// a row add to it, and all of it together.
+//
+//     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
+//      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}
+#include "features/ActionDialog.h"
+
+namespace Brackwen::Client {
+
+class DailyRewardDialog final : public ActionDialog {
+public:
+    static void Describe(DescriptionOf<DailyRewardDialog>& type);
+
+    Handle<SceneObject> Box, DailyReward, StreakReward, Summary; // one of them is seen
+
+    void Show() override;
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void OnAdvance(const std::string&, const Value&);
+    void Step(const Handle<SceneObject>& step);
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,53 @@
+#pragma once
+// One reward that the player has got, as the screens of rewards show it.
+//
+//     for (const GeneratedLoot& loot : granted)
+//         if (const auto item = GeneratedLootItemData::Create(loot, actions)) Rewards->Add(item);
+//     item->LootVomitModel->Set(burst);                          // and it flies to the HUD
+//
+// PotentialLootItemData.h has those that he may get.
+#include "features/TapTips.h"
+#include "game/loot/GeneratedLoot.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class GeneratedLootItemData final : public NamedModelCollection, public IExplained {
+public:
+    struct Shown {
+        int32_t Id = 0; // of the content, or of the tip that explains it
+        std::string Name = {}, Description = {}, Icon = {};
+        int32_t Amount = 0;
+        std::string FriendlyAmount = {};
+        int32_t Level = 0, Quality = 0;
+        bool IsTitle = false; // the name is the picture
+    };
+
+    GeneratedLootItemData(const Shown& shown, const Ref<IUIActionRegistry>& actions);
+    static void Describe(DescriptionOf<GeneratedLootItemData>& type);
+
+    // Empty for rewards that no screen shows.
+    static Ref<GeneratedLootItemData> Create(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions,
+                                             bool show = true);
+
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    TapTip Explain() const override;
+
+    GeneratedLoot Loot; // which it was made of
+
+    Own<IntModel> Id;
+    Own<StringModel> FriendlyName, FriendlyDescription;
+    Own<SpriteModel> Icon;
+    Own<IntModel> Amount;
+    Own<StringModel> FriendlyAmount;
+    Own<BoolModel> IsTitle;
+    Own<IntModel> QualityInt, Level;
+    Own<ColorModel> RealmColor;
+    Own<BoolModel> Show{true};
+    Own<Client::LootVomitModel> LootVomitModel;
+
+private:
+    const Ref<IUIActionRegistry> _actions;
+};
+
+} // namespace Brackwen::Client

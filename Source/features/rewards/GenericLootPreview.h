@@ -1,0 +1,75 @@
+#pragma once
+// What may be in something that the player hasn't opened yet: a prize box, a reward of the season pass.
+//
+//     const auto intent = New<GenericLootPreviewIntent>();
+//     intent->Title = "Rewards";
+//     intent->Loots = PreviewLoot(*milestone->Rewards, context);
+//     intent->ClaimAble = true, intent->ClaimAction = [this] { Claim(); };
+//     ShowLootPreview(services, intent);
+//
+//     ShowLootPreview(services, PreviewPrizeBox(services, *box, "offers"));
+#include "features/MetaDataProvider.h"
+#include "game/loot/LootPreview.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Sim::Meta {
+class IResourceMultiplierTable;
+}
+
+namespace Brackwen::Client {
+
+struct GenericLootPreviewIntent final : IntentRecord {
+    std::vector<Sim::PotentialLoot> Loots, BonusLoots;
+    std::function<void()> ClaimAction, CloseAction; // both may be missing
+    bool ClaimAble = false, CloseAfterClaim = false;
+    std::string Title, HeaderSprite;
+    int32_t PotentialRolls = 1; // of the bonus
+    bool IsLocked = false;
+};
+
+class GenericLootPreviewDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<GenericLootPreviewDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a GenericLootPreviewIntent
+
+    bool CloseAfterClaim() const { return _intent && _intent->CloseAfterClaim; }
+    void GenericLootClaimAction() const; // nothing if there is nothing to claim
+    void GenericLootCloseAction() const;
+
+    Own<ArrayModel> LootItems, LootItemsCombine, BonusLootItems; // of PotentialLootItemDatas
+    Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
+    Own<BoolModel> CanClaim, IsLocked;
+    Own<IntModel> PotentialRolls;
+    Own<StringModel> Title;
+    Own<SpriteModel> SpriteModel;
+
+private:
+    Ref<GenericLootPreviewIntent> _intent;
+};
+
+// Its buttons trigger "generic_loot_preview_click_yes" and "generic_loot_preview_click_no".
+class GenericLootPreviewDialog final : public BrackwenStackedPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<GenericLootPreviewDialog>& type);
+    void Show() override;
+    void Hide() override;
+    void OnBackButtonPressed() override { OnClose(); }
+
+private:
+    void OnClaim();
+    void OnClose();
+
+    ActionSubscriber _actions;
+};
+
+void ShowLootPreview(const MetaServices& services, const Ref<GenericLootPreviewIntent>& intent,
+                     const std::string& panel = "GenericLootPreviewDialog");
+
+// Without multipliers those of the player count.
+Ref<GenericLootPreviewIntent> PreviewPrizeBox(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
+                                              const std::string& econSource,
+                                              const IResourceMultiplierTable* multipliers = nullptr);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,56 @@
+#pragma once
+// The chests that the player has won: one after another shows what was in it. Prize boxes that come out of them are
+// opened at the end.
+//
+//     const auto chests = New<LootContainerIntent>();
+//     chests->LootContainers = player->PendingLootContainers;
+//     panels->ActivatePanel("LootContainerDialog", UILayerId::LocalPopupLayer3,
+//                           {{&TypeOf<LootContainerDataProvider>(), chests}}, StackInsertPosition::NextInLine);
+//
+// The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a lid is open, and
+// "claim_colectible_prize_box" when the player leaves.
+#include "features/MetaDataProvider.h"
+#include "features/awards/AwardItemModel.h"
+#include "features/rewards/PrizeBoxOpening.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class LootContainerModel final : public NamedModelCollection {
+public:
+    explicit LootContainerModel(std::vector<GeneratedLoot> loot);
+    static void Describe(DescriptionOf<LootContainerModel>& type);
+
+    const std::vector<GeneratedLoot> ContainerLoot;
+
+    Own<BoolModel> IsShowing;   // it is this one's turn
+    Own<BoolModel> ShowDoobers; // what is in it flies out
+    Own<ArrayModel> LootVomit;  // of LootVomitModels
+};
+
+class LootContainerDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<LootContainerDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LootContainerIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<BoolModel> ShowContinueButton;
+    Own<ArrayModel> LootContainers;     // of LootContainerModels
+    Own<ArrayModel> LootContainerItems; // of AwardItemModels: what was in the open one
+    Own<BoolModel> ShowLootContainerItems;
+
+private:
+    void NextChest();
+    void ShowChestDoobers();
+    Task<> ShowItems(bool isLast);
+    Ref<AwardItemModel> CreateAwardItemModel(const GeneratedLoot& loot);
+    void OnClaimReward();
+
+    int32_t _current = -1; // of the chests
+    PrizeBoxes _boxes;     // found so far
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

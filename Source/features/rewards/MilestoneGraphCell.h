@@ -1,0 +1,59 @@
+#pragma once
+// A place on a graph of milestones: whether the player has passed it, and what it gives. "view_potential_loot" shows
+// that, if it is worth a look.
+//
+//     Cells->Add(New<MilestoneGraphCellModel>(services, MilestoneGraphCellModel::Cell{.Index = 2, .Loot = milestone->Loot}));
+//     actions->TryTriggerAction("reach_milestone_play_timeline", 2);         // the cell with that index plays
+#include "engine/animation/TimelinePlayer.h"
+#include "features/MetaServices.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "screens/binding/Models.h"
+#include "screens/binding/lists/ArrayBinders.h"
+
+namespace Brackwen::Client {
+
+class MilestoneGraphCellModel final : public NamedModelCollection, public IMilestoneCell {
+public:
+    struct Cell {
+        int32_t Index = -1; // where the graph starts
+        bool IsReached = false, IsCentered = false;
+        Dictionary<std::string, std::string> Images = {};
+        Ref<LootTable<MetaSimContext>> Loot = {}; // empty: it gives nothing
+    };
+
+    MilestoneGraphCellModel(const MetaServices& services, const Cell& cell);
+    static void Describe(DescriptionOf<MilestoneGraphCellModel>& type);
+
+    void OnSetMilestonePositions(const Vector2<float>& position) override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<BoolModel> IsStartHereMilestone, IsRewardedMilestone, IsMilestoneReached, Centered;
+    Own<IntModel> MilestoneIndex;
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+    Own<Vector2Model> MilestonePosition;
+    std::function<void(const Vector2<float>&)> OnSetStartPositionAfterFinishedFetchingData;
+
+private:
+    void ShowLoot() const;
+
+    const MetaServices _services;
+    const Ref<LootTable<MetaSimContext>> _loot;
+};
+
+// On the cell's template.
+class MilestoneGraphCellPanel final : public Component {
+public:
+    static void Describe(DescriptionOf<MilestoneGraphCellPanel>& type);
+
+    Handle<Engine::TimelinePlayer> reachMilestoneTimeline;
+    int32_t milestoneIndex = 0;
+
+    void Start() override;
+
+private:
+    void OnReached(const std::string&, const Value& index);
+
+    Ref<IUIActionRegistry> _uiActionReg;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,66 @@
+#include "features/rewards/PotentialLootItemData.h"
+
+#include "features/hud/ResourceModel.h"
+#include "screens/ui/GuiHelper.h"
+
+namespace Brackwen::Client {
+
+MODELS(PotentialLootItemData, NamedModelCollection, friendlyName, friendlyDescription, imageResourceId, lowerRange,
+       upperRange, quantity, isGear, showQuantity, isTitle, ShowClaimLabel, RealmColor, _quality, IndexModel, UniqueId,
+       DropChance, IsShowing, LootVomitModel)
+
+static std::string RangeOf(int32_t lower, int32_t higher, const auto& written) {
+    return lower < higher ? written(lower) + " - " + written(higher) : written(lower);
+}
+
+std::string PotentialLootItemData::SetQuantityString(int32_t lower, int32_t higher) {
+    return RangeOf(lower, higher, [](int32_t amount) { return Format(DeviceCulture(), "{0:N0}", amount); });
+}
+std::string PotentialLootItemData::SetQuantityStringWithAbbreviate(int32_t lower, int32_t higher) {
+    return RangeOf(lower, higher, &ResourceModel::AbbreviateNumber);
+}
+std::string PotentialLootItemData::SetQuantityStringIfRoundedWithAbbreviate(int32_t lower, int32_t higher) {
+    return RangeOf(lower, higher, &ResourceModel::AbbreviateRoundedNumber);
+}
+
+static std::string QuantityOf(const Sim::PotentialLoot& loot, bool fromStore) {
+    if (loot.lootType == LootType::GlobalPowerup)
+        return UI::GuiHelper::GetFriendlyTimeString(loot.Time, false, loot.Time > TimeSpan::FromHours(1) ? 2 : 1);
+    if (fromStore && loot.lootType == LootType::Resource && loot.ProtoName == Sim::RESOURCE_NAME_STAMINA)
+        return PotentialLootItemData::SetQuantityStringIfRoundedWithAbbreviate(loot.LowerRange, loot.UpperRange);
+    return PotentialLootItemData::SetQuantityString(loot.LowerRange, loot.UpperRange);
+}
+
+PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t index, const Sim::PotentialLoot& loot,
+                                             const LootPlace& place)
+    : ProtoID(loot.ProtoID), PotentialLoot(loot), friendlyName(loot.FriendlyName),
+      friendlyDescription(loot.FriendlyDescription), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
+      upperRange(loot.UpperRange), quantity(QuantityOf(loot, place.FromStore)), isGear(loot.lootType == LootType::Gear),
+      showQuantity(loot.LowerRange != 0 || loot.UpperRange != 0), isTitle(loot.lootType == LootType::PlayerTitleOption),
+      ShowClaimLabel(place.ShowClaimLabel), RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
+      UniqueId(std::to_string(place.ParentID) + std::to_string(index)), DropChance(place.DropChance),
+      IsShowing(place.IsShowing), _actions(actions) {}
+
+PotentialLootItemData::PotentialLootItemData(const Actions& actions, const PotentialLootCombine& loot)
+    : ProtoID(loot.ProtoID), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
+      upperRange(loot.UpperRange),
+      quantity(loot.UpperRange ? SetQuantityStringWithAbbreviate(loot.LowerRange, loot.UpperRange) : ""),
+      showQuantity(loot.ShowQuantity), _actions(actions) {}
+
+PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t protoId, const std::string& image,
+                                             int32_t lower, int32_t upper, const std::string& name,
+                                             const std::string& description)
+    : ProtoID(protoId), friendlyName(name), friendlyDescription(description), imageResourceId(image), lowerRange(lower),
+      upperRange(upper), quantity(lower || upper ? SetQuantityString(lower, upper) : ""),
+      showQuantity(upper > 0 || lower > 0), UniqueId(std::to_string(protoId)), _actions(actions) {}
+
+TapTip PotentialLootItemData::Explain() const {
+    return TapTip::Saying(friendlyName->Value(), friendlyDescription->Value());
+}
+
+bool PotentialLootItemData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    return TellTapTip(*this, *_actions, actionName, params) ||
+           NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+} // namespace Brackwen::Client

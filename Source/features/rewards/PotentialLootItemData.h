@@ -1,0 +1,63 @@
+#pragma once
+// One reward that the player may get, as quests, offers and previews show it.
+//
+//     for (const PotentialLoot& loot : PreviewLoot(*quest->Rewards, context))
+//         Rewards->Add(New<PotentialLootItemData>(actions, index++, loot));
+//     PotentialLootItemData::SetQuantityString(1000, 2500)                       // "1,000 - 2,500"
+//
+// GeneratedLootItemData.h has those that he got.
+#include "features/TapTips.h"
+#include "game/loot/LootPreview.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+// What else the list that it stands in knows of a reward.
+struct LootPlace {
+    int32_t ParentID = 0;
+    std::string DropChance = {};
+    bool ShowClaimLabel = false, IsShowing = true;
+    bool FromStore = false; // which shortens round amounts of chips
+};
+
+class PotentialLootItemData final : public NamedModelCollection, public IExplained {
+public:
+    using Actions = Ref<IUIActionRegistry>;
+
+    PotentialLootItemData(const Actions& actions, int32_t index, const Sim::PotentialLoot& loot,
+                          const LootPlace& place = {});
+    PotentialLootItemData(const Actions& actions, const PotentialLootCombine& loot);
+    PotentialLootItemData(const Actions& actions, int32_t protoId, const std::string& imageResourceId,
+                          int32_t lowerRange, int32_t upperRange, const std::string& friendlyName,
+                          const std::string& friendlyDescription);
+    static void Describe(DescriptionOf<PotentialLootItemData>& type);
+
+    // "5", or "5 - 10" if the second is higher.
+    static std::string SetQuantityString(int32_t lower, int32_t higher);
+    static std::string SetQuantityStringWithAbbreviate(int32_t lower, int32_t higher);
+    static std::string SetQuantityStringIfRoundedWithAbbreviate(int32_t lower, int32_t higher);
+
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+    TapTip Explain() const override;
+
+    const int32_t ProtoID;
+    const std::optional<Sim::PotentialLoot> PotentialLoot; // which it was made of
+
+    Own<StringModel> friendlyName, friendlyDescription;
+    Own<SpriteModel> imageResourceId;
+    Own<IntModel> lowerRange, upperRange;
+    Own<StringModel> quantity;
+    Own<BoolModel> isGear, showQuantity;
+    Own<BoolModel> isTitle; // the name is the picture
+    Own<BoolModel> ShowClaimLabel;
+    Own<ColorModel> RealmColor;
+    Own<IntModel> _quality, IndexModel;
+    Own<StringModel> UniqueId, DropChance;
+    Own<BoolModel> IsShowing{true};
+    Own<Client::LootVomitModel> LootVomitModel;
+
+private:
+    const Actions _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#include "features/rewards/PrizeBoxOpening.h"
+
+#include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/loot/PrizeBoxes.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+namespace {
+
+// Ends when a dialog of rewards says that it has closed.
+class RewardsClosed final : public Object {
+public:
+    explicit RewardsClosed(const Ref<IUIActionRegistry>& actions) {
+        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) { self._closed.TrySetResult(); });
+    }
+    Task<> GetTask() const { return _closed.GetTask(); }
+
+private:
+    ActionSubscriber _actions;
+    TaskCompletionSource<> _closed;
+};
+
+// Gives false if it can't be shown.
+bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>& box,
+             const std::vector<GeneratedLoot>& loot, int32_t number, int32_t total, int32_t milestoneIndex,
+             const std::string& econSource) {
+    if (!box->RewardsTemplate.empty()) return ShowPrizeBoxRewards(services, loot, econSource, box, milestoneIndex);
+    const auto intent = New<SimpleRewardsIntent>();
+    intent->Loot = loot;
+    intent->PrizeBoxNumber = number;
+    intent->PrizeBoxTotal = total;
+    intent->MilestoneIndex = milestoneIndex;
+    intent->EconSource = econSource;
+    return services.Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer,
+                                           {{&TypeOf<SimpleRewardsDataProvider>(), intent}}) !=
+           StackedPanelManager::cNotOpened;
+}
+
+} // namespace
+
+Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource) {
+    services.Actions->TryTriggerAction("simple_rewards_close", true); // the dialog that they were won in goes at once
+    for (const auto& [box, count] : boxes)
+        for (int32_t number = 1; number <= count; ++number) {
+            const auto open = New<Sim::Meta::Commands::AwardPrizeBoxCmd>();
+            open->prizeBox = box;
+            open->MilestoneIndex = milestoneIndex;
+            open->EconSource = econSource;
+            const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, open);
+            if (loot.empty()) continue; // nothing to show, and nobody would close it
+
+            const auto closed = New<RewardsClosed>(services.Actions);
+            if (ShowBox(services, box, loot, number, count, milestoneIndex, econSource)) co_await closed->GetTask();
+            co_await services.Sequencer->ScaledDelay(250);
+        }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,22 @@
+#pragma once
+// Opens the prize boxes that the player has won, one after another, each with a dialog that shows what was in it. It
+// goes on when the dialog of the last reward has closed.
+//
+//     PrizeBoxes boxes;
+//     boxes[gold] += 2, boxes[silver] += 1;
+//     ForgetTask(OpenPrizeBoxes(services, boxes, -1, "offers"));                  // gold 1 of 2, 2 of 2, silver 1 of 1
+#include "features/MetaServices.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPrizeBox;
+}
+
+namespace Brackwen::Client {
+
+using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
+
+// `milestoneIndex` is -1 where there is none; `econSource` says how the rewards are multiplied.
+Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
+
+} // namespace Brackwen::Client

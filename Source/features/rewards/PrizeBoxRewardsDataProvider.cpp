@@ -1,0 +1,68 @@
+#include "features/rewards/PrizeBoxRewardsDataProvider.h"
+
+#include "features/rewards/CombinedLoot.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/PrizeBoxes.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+void PrizeBoxRewardsDataProvider::Describe(DescriptionOf<PrizeBoxRewardsDataProvider>& type) {
+    using Self = PrizeBoxRewardsDataProvider;
+    type.Base<SimpleRewardsDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, LootRewardItems, BonusLootRewardItems, BonusLootRewardRow1, BonusLootRewardRow2,
+            HasBonusLootReward, ActiveBonusLoodRewardScrollView, ActiveRow2, BonusPrizeText, NoBonusPrizeText,
+            BoxSpriteModel)
+}
+
+// Empty for what no screen shows.
+Ref<GeneratedLootItemData> PrizeBoxRewardsDataProvider::Add(const GeneratedLoot& loot, ArrayModel& list) {
+    const auto item = GeneratedLootItemData::Create(loot, Services().Actions);
+    if (!item) return nullptr;
+    if (item->Amount->Value() <= 1) item->FriendlyAmount->Set("");
+    list.Add(item);
+    LootItems->Add(item);
+    return item;
+}
+
+void PrizeBoxRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto rewards = intent.As<PrizeBoxRewardsIntent>();
+    if (!rewards || rewards->Loot.empty()) return;
+    _econSource = rewards->EconSource;
+    if (rewards->ProtoPrizeBox) BoxSpriteModel->Set(rewards->ProtoPrizeBox->Icon);
+
+    for (size_t i = 0; i + 1 < rewards->Loot.size(); ++i) Add(rewards->Loot[i], *BonusLootRewardItems);
+    const int32_t bonus = BonusLootRewardItems->Count();
+    HasBonusLootReward->Set(bonus > 0);
+    (bonus > 0 ? BonusPrizeText : NoBonusPrizeText)
+        ->Set(Services().Text(bonus > 0 ? Strings::BonusPrizeText : Strings::NoBonusDesc));
+    ActiveRow2->Set(bonus > MAX_BONUS_LOOT_ITEM_IN_ROW);
+    ActiveBonusLoodRewardScrollView->Set(bonus > MAX_BONUS_LOOT_ITEM_DISPLAY_IN_GRID);
+    if (!ActiveBonusLoodRewardScrollView->Value())
+        for (int32_t i = 0; i < bonus; ++i)
+            (i < MAX_BONUS_LOOT_ITEM_IN_ROW ? BonusLootRewardRow1 : BonusLootRewardRow2)
+                ->Add(BonusLootRewardItems->At(i));
+
+    const auto main = Add(rewards->Loot.back(), *LootRewardItems);
+    const std::string picture = main ? BoxPictureOf(main->Id->Value()) : "";
+    if (!picture.empty()) main->Icon->Set(picture);
+}
+
+bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,
+                         const std::string& econSource, const Ref<Sim::Proto::ProtoPrizeBox>& box,
+                         int32_t milestoneIndex) {
+    if (loot.empty()) return false;
+    const auto intent = New<PrizeBoxRewardsIntent>();
+    intent->ProtoPrizeBox = box;
+    intent->Loot = loot;
+    intent->MilestoneIndex = milestoneIndex;
+    intent->EconSource = econSource;
+    return services.Panels().ActivatePanel(
+               box && !box->RewardsTemplate.empty() ? box->RewardsTemplate : "PrizeBoxRewardsDialog",
+               UILayerId::CelebrationLayer,
+               {{&TypeOf<PrizeBoxRewardsDataProvider>(), intent}}) != StackedPanelManager::cNotOpened;
+}
+
+} // namespace Brackwen::Client

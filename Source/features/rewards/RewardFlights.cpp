@@ -1,0 +1,49 @@
+#include "features/rewards/RewardFlights.h"
+
+#include "core/events/Subscriber.h"
+#include "features/awards/AwardItemModel.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootEvents.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+
+namespace Brackwen::Client {
+
+namespace Resources = HardCodedProtoIDs::Resources;
+
+Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions) {
+    const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
+    if (const auto resource = loot.ProtoAs<ProtoResource>())
+        flight->OnFirstReachDestination.Add([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
+            CreditHUD(*actions, resource, seconds);
+        });
+    return flight;
+}
+
+LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise) {
+    if (loot.Type != LootType::Resource && loot.Type != LootType::LootContainer) return otherwise;
+    switch (loot.Proto.ProtoID()) {
+    case Resources::Chips: return LootVomitType::LootShowerChips;
+    case Resources::Diamonds: return LootVomitType::LootShowerDiamonds;
+    case Resources::Vouchers: return LootVomitType::VoucherSplash;
+    case Resources::GoldTickets: return LootVomitType::GoldTicketSplash;
+    default: return LootVomitType::ResourceFountainSmall;
+    }
+}
+
+Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<GeneratedLoot>& loot,
+                           Ref<IFailedPreconditionHandler> failed) {
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(services.Player->EventDispatcher(), [&loot](const LootGrantedEvent& granted) {
+        loot.insert(loot.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
+    });
+    co_return co_await services.Commands->CheckAndDispatchAsync(command, failed);
+}
+
+Task<std::vector<GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
+                                                 Ref<IFailedPreconditionHandler> failed) {
+    std::vector<GeneratedLoot> captured;
+    co_await DispatchForLoot(services, command, captured, failed);
+    co_return captured;
+}
+
+} // namespace Brackwen::Client

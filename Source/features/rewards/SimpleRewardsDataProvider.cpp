@@ -1,0 +1,72 @@
+#include "features/rewards/SimpleRewardsDataProvider.h"
+
+#include "features/rewards/PrizeBoxOpening.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/loot/PrizeBoxes.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+void SimpleRewardsDataProvider::Describe(DescriptionOf<SimpleRewardsDataProvider>& type) {
+    using Self = SimpleRewardsDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, LootItems, PrizeBoxCount, PrizeBoxTotal, MilestoneIndex)
+}
+
+void SimpleRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto rewards = intent.As<SimpleRewardsIntent>();
+    if (!rewards) return;
+    for (const GeneratedLoot& loot : rewards->Loot)
+        if (const auto item = GeneratedLootItemData::Create(loot, Services().Actions)) LootItems->Add(item);
+    PrizeBoxCount->Set(rewards->PrizeBoxNumber);
+    PrizeBoxTotal->Set(rewards->PrizeBoxTotal);
+    MilestoneIndex->Set(rewards->MilestoneIndex);
+    _econSource = rewards->EconSource;
+}
+
+void SimpleRewardsDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
+}
+
+void SimpleRewardsDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+void SimpleRewardsDataProvider::OnFinish() {
+    if (!std::exchange(_isFinishing, true)) DeferredClient::ForgetTask(Finish());
+}
+
+Task<> SimpleRewardsDataProvider::Finish() {
+    const MetaServices services = Services(); // the dialog may be gone before the last has flown
+    PrizeBoxes boxes;
+    for (const Ref<ModelBase>& each : ArrayModel::Elements(LootItems->Items())) {
+        const auto item = each.Cast<GeneratedLootItemData>();
+        if (const auto box = item->Loot.ProtoAs<Sim::Proto::ProtoPrizeBox>()) {
+            boxes[box] += item->Amount->Value();
+            continue;
+        }
+        const Ref<LootVomitData> flight = FlyToHUD(item->Loot, services.Actions);
+        if (flight->TargetId.empty()) continue;
+        flight->Type = ShowerOf(item->Loot, flight->Type);
+        services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        item->LootVomitModel->Set(flight);
+        co_await services.Sequencer->ScaledDelay(100);
+    }
+    if (!boxes.IsEmpty()) co_return co_await OpenPrizeBoxes(services, boxes, MilestoneIndex->Value(), _econSource);
+    services.Actions->TryTriggerAction("simple_rewards_close");
+    services.Actions->TryTriggerAction("close_store");
+}
+
+void ShowRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot, UILayerId layer,
+                 std::function<void(BrackwenStackedPanel&)> prepare) {
+    if (loot.empty()) return;
+    const auto rewards = New<SimpleRewardsIntent>();
+    rewards->Loot = loot;
+    services.Panels().ActivatePanel("SimpleRewardsDialog", layer, {{&TypeOf<SimpleRewardsDataProvider>(), rewards}},
+                                    StackInsertPosition::Active, std::move(prepare));
+}
+
+} // namespace Brackwen::Client

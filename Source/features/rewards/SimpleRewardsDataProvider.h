@@ -1,0 +1,41 @@
+#pragma once
+// What the player was just given. When he is done with the dialog his rewards fly to the HUD, and prize boxes among
+// them are opened.
+//
+//     ShowRewards(services, loot, UILayerId::GlobalPopupLayer);
+//
+// The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows when all have flown.
+#include "features/MetaDataProvider.h"
+#include "features/rewards/GeneratedLootItemData.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class SimpleRewardsDataProvider : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<SimpleRewardsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a SimpleRewardsIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ArrayModel> LootItems;                  // of GeneratedLootItemDatas
+    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // this is the second of three boxes; -1: of none
+    Own<IntModel> MilestoneIndex;
+
+protected:
+    std::string _econSource;
+
+private:
+    void OnFinish();
+    Task<> Finish();
+
+    bool _isFinishing = false;
+    ActionSubscriber _actions;
+};
+
+// Opens the dialog for these; nothing if there are none. What is done to the panel comes before it is seen.
+void ShowRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot, UILayerId layer,
+                 std::function<void(BrackwenStackedPanel&)> prepare = nullptr);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,106 @@
+#include "features/rewards/StarUpDataProvider.h"
+
+#include "features/prebingo/RoomSelectionModel.h"
+#include "features/rewards/GeneratedLootItemData.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/zidor/content/RoomContexts.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+#include "screens/ui/panels/PanelServices.h"
+
+namespace Brackwen::Client {
+
+MODELS(StarData, NamedModelCollection, IsFilled, ShowFX)
+MODELS(StarUpData, NamedModelCollection, Stars, Rewards, UnlockedRooms, StarLootVomit)
+
+StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& intent)
+    : Casino(intent.AdventurePoint), _services(*services), _previousStars(intent.PreviousStars),
+      _newStars(Casino->Stars) {
+    for (int32_t star = 0; star < Casino->Proto()->MaxStars(); ++star) Stars->Add(New<StarData>(star < _previousStars));
+    for (const GeneratedLoot& loot : intent.Rewards)
+        if (const auto item = loot.Hide ? nullptr : GeneratedLootItemData::Create(loot, _services.Actions))
+            Rewards->Add(item);
+    AnnounceRooms(services);
+}
+
+// Each room once. Where there is no more than one, the player knows it.
+void StarUpData::AnnounceRooms(const Ref<Container>& services) {
+    const auto context = New<UnlockableRoomContext>(Casino);
+    const auto isMet = [&](const auto& requirement) { return !requirement || requirement->CheckRequirements(context); };
+    std::vector<Ref<ProtoZidorRoom>> open;
+    for (const auto& each : Casino->Proto()->ProtoRooms)
+        if (const auto room = each.Proto(); isMet(room->UnlockRequirement) && isMet(room->VisibilityRequirement))
+            open.push_back(room);
+    if (open.size() < 2) return;
+
+    const RoomSelectionModel::Services known{_services.Player, _services.Actions,
+                                             services->Has<IRoomDownloads>() ? services->Resolve<IRoomDownloads>()
+                                                                             : nullptr};
+    for (const Ref<ProtoZidorRoom>& room : open) {
+        const auto* state = Casino->ActiveZidorRooms.Find(room);
+        if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
+        UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
+        const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
+        seen->AdventurePointRef = Casino;
+        seen->ZidorRoom = room;
+        seen->HasSeenStarUpRoomUnlock = true;
+        DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(seen));
+    }
+}
+
+void StarUpData::ShowNewStars() {
+    for (int32_t i = 0; i < std::min(_newStars, Stars->Count()); ++i)
+        if (const auto star = Stars->At<StarData>(i); star->IsFilled->Set(true)) star->ShowFX->Set(true);
+}
+
+void StarUpData::ShowStarLootVomit() {
+    if (_previousStars >= _newStars) return;
+    const auto flight = LootVomitProvider::GenerateGenericLootVomitData(StarUpDataProvider::STAR_DOOBER_ID, "", 1,
+                                                                        LootVomitType::CasinoStarUp, 1, 1);
+    flight->OnFirstReachDestination.Add(
+        [actions = _services.Actions] { actions->TryTriggerAction("HUD_update_stars"); });
+    StarLootVomit->Set(flight);
+}
+
+void StarUpData::ClaimRewards() {
+    for (const Ref<ModelBase>& each : *Rewards) {
+        const auto item = each.Cast<GeneratedLootItemData>();
+        if (!item->Loot.ProtoAs<ProtoResource>()) continue;
+        _services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
+        item->LootVomitModel->Set(FlyToHUD(item->Loot, _services.Actions));
+    }
+}
+
+void StarUpDataProvider::Describe(DescriptionOf<StarUpDataProvider>& type) {
+    using Self = StarUpDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("_starUpData", &Self::_starUpData);
+    type.Injects(&Self::_actionRegistry);
+}
+
+void StarUpDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _starUpData = New<StarUpData>(_container.Lock(), *intent.Cast<StarUpIntent>());
+}
+
+void StarUpDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = StarUpDataProvider;
+    _actions.On(_actionRegistry, "star_up_show_stars", this, [](Self& self) { self._starUpData->ShowNewStars(); });
+    _actions.On(_actionRegistry, "star_up_show_star_doobers", this,
+                [](Self& self) { self._starUpData->ShowStarLootVomit(); });
+    _actions.On(_actionRegistry, "star_up_finished", this, [](Self& self) {
+        self._starUpData->ClaimRewards();
+        const Ref<Container> services = self._container.Lock();
+        if (services->Has<IUITelemetry>())
+            services->Resolve<IUITelemetry>()->ButtonTap("Claimed_Star_Up",
+                                                         self._starUpData->Casino->Proto()->FriendlyName);
+    });
+}
+
+void StarUpDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+} // namespace Brackwen::Client

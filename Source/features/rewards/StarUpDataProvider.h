@@ -1,0 +1,63 @@
+#pragma once
+// A casino has got another star: it is filled in, the rewards fly to the HUD, and rooms that have opened are announced.
+//
+//     const auto star = New<StarUpIntent>();
+//     star->AdventurePoint = casino, star->PreviousStars = 1, star->Rewards = loot;
+//     panels->ActivatePanel("StarUpDialog", UILayerId::LocalPopupLayer5, {{&TypeOf<StarUpDataProvider>(), star}});
+//
+// The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" at last.
+#include "features/MetaDataProvider.h"
+#include "screens/binding/Models.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class StarData final : public NamedModelCollection {
+public:
+    explicit StarData(bool isFilled) : IsFilled(isFilled) {}
+    static void Describe(DescriptionOf<StarData>& type);
+
+    Own<BoolModel> IsFilled, ShowFX;
+};
+
+class StarUpData final : public NamedModelCollection {
+public:
+    StarUpData(const Ref<Container>& services, const StarUpIntent& intent);
+    static void Describe(DescriptionOf<StarUpData>& type);
+
+    void ShowNewStars();
+    void ShowStarLootVomit();
+    void ClaimRewards();
+
+    const Ref<AdventurePoint> Casino;
+
+    Own<ArrayModel> Stars;         // of StarDatas
+    Own<ArrayModel> Rewards;       // of GeneratedLootItemDatas
+    Own<ArrayModel> UnlockedRooms; // of RoomSelectionModels
+    Own<LootVomitModel> StarLootVomit;
+
+private:
+    void AnnounceRooms(const Ref<Container>& services);
+
+    const MetaServices _services;
+    const int32_t _previousStars, _newStars;
+};
+
+class StarUpDataProvider final : public MetaDataProvider {
+public:
+    static constexpr const char* STAR_DOOBER_ID = "stars";
+
+    static void Describe(DescriptionOf<StarUpDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a StarUpIntent; InvalidCastException for any other
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Ref<StarUpData> _starUpData;
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,127 @@
+#include "features/rewards/UnlockDataProviders.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/hud/PlayerLevels.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/minigames/Minigames.h"
+
+namespace Brackwen::Client {
+
+namespace AdventurePoints = HardCodedProtoIDs::AdventurePoints;
+
+MODELS(LevelUpData, NamedModelCollection, PlayerName, PlayerLevel, PrevLevel, PlayerLevelProgression, LevelUpLoot)
+MODELS(CasinoUnlockData, LevelUpData, UnlockedCasinoName, UnlockedCasinoImage, PrevMaxStamina, NewMaxStamina,
+       StaminaIncreased)
+MODELS(SlotUnlockData, LevelUpData, UnlockedSlotName, UnlockedSlotDescription, UnlockedSlotImage,
+       UnlockedSlotBackgroundImage)
+
+void UnlockDataProvider::Describe(DescriptionOf<UnlockDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Injects(&UnlockDataProvider::_actionRegistry);
+}
+
+void UnlockDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    Trigger("set_pre_zidor_interactive", false);
+}
+
+void UnlockDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+    Trigger("set_pre_zidor_interactive", true);
+}
+
+LevelUpData::LevelUpData(const MetaServices& services, int32_t previousLevel) : PrevLevel(previousLevel) {
+    const Sim::Meta::Player& player = *services.Player->Player();
+    PlayerName->Set(player.Name());
+    PlayerLevel->Set(player.Level());
+    const LevelSpan level = LevelSpan::Of(*player.Proto(), player.Level());
+    const int32_t reached = player.XP() - level.start;
+    PlayerLevelProgression->Max->SetUntyped(level.length > 0 ? level.length : reached);
+    PlayerLevelProgression->Current->SetUntyped(reached);
+    for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))
+        LevelUpLoot->Add(AwardItemOf(loot, loot.UpperRange, services));
+}
+
+CasinoUnlockData::CasinoUnlockData(const MetaServices& services, const CasinoUnlockIntent& intent)
+    : LevelUpData(services, intent.PrevLevel), UnlockedAdventurePoint(intent.UnlockedAdventurePoints.back()) {
+    UnlockedCasinoName->Set(UnlockedAdventurePoint->Proto()->FriendlyName);
+    UnlockedCasinoImage->Set(UnlockedAdventurePoint->Proto()->Background);
+    const auto& chips = services.Player->Resources()->Chips();
+    PrevMaxStamina->Set(chips->PrevStackSoftLimit());
+    NewMaxStamina->Set(chips->StackSoftLimit());
+    StaminaIncreased->Set(PrevMaxStamina->Value() < NewMaxStamina->Value());
+}
+
+void CasinoUnlockDataProvider::Describe(DescriptionOf<CasinoUnlockDataProvider>& type) {
+    type.Base<UnlockDataProvider>();
+    type.Constructor<>();
+    type.Field("_casinoUnlockData", &CasinoUnlockDataProvider::_casinoUnlockData);
+}
+
+static const std::map<int32_t, const char*> cMilestones = {
+    {AdventurePoints::Campaign_1_3, "Ostrel"},     {AdventurePoints::Campaign_1_4, "Vantor"},
+    {AdventurePoints::Campaign_1_5, "Lumeris"},    {AdventurePoints::Campaign_1_6, "QuessarBay"},
+    {AdventurePoints::Campaign_1_7, "Varennic"},   {AdventurePoints::Campaign_1_8, "Grellow"},
+    {AdventurePoints::Campaign_1_9, "Merrowcourt"}};
+
+void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto unlocked = intent.As<CasinoUnlockIntent>();
+    if (!unlocked) return;
+    const Ref<Container> services = _container.Lock();
+    _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*services), *unlocked);
+    if (!services->Has<IMilestoneTracking>()) return;
+    const auto milestone = cMilestones.find(_casinoUnlockData->UnlockedAdventurePoint->Proto()->ProtoID());
+    if (milestone != cMilestones.end())
+        services->Resolve<IMilestoneTracking>()->CasinoUnlocked(milestone->second);
+    else
+        QzLogger::LogWarning("CantFindCasino", "Can not find casino");
+}
+
+void CasinoUnlockDataProvider::OnAdd() {
+    UnlockDataProvider::OnAdd();
+    using Self = CasinoUnlockDataProvider;
+    _actions.On(_actionRegistry, "close_casino_unlock", this,
+                [](Self& self) { self.Trigger("casino_unlock_dialog_done"); });
+    _actions.On(_actionRegistry, "casino_unlock_goto", this, [](Self& self) {
+        self.Trigger("cancel_all_popup_queues");
+        self.Trigger("casino_unlock_dialog_done", self._casinoUnlockData->UnlockedAdventurePoint);
+    });
+}
+
+SlotUnlockData::SlotUnlockData(const MetaServices& services, const SlotUnlockIntent& intent)
+    : LevelUpData(services, intent.PrevLevel) {
+    const Ref<ProtoMinigame>& slot = intent.UnlockedSlots.back();
+    UnlockedSlotName->Set(slot->FriendlyName);
+    UnlockedSlotDescription->Set(slot->Description);
+    UnlockedSlotImage->Set(slot->Image);
+    UnlockedSlotBackgroundImage->Set(slot->Background);
+}
+
+void SlotUnlockDataProvider::Describe(DescriptionOf<SlotUnlockDataProvider>& type) {
+    type.Base<UnlockDataProvider>();
+    type.Constructor<>();
+    type.Field("_slotUnlockData", &SlotUnlockDataProvider::_slotUnlockData);
+}
+
+void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
+    if (const auto unlocked = intent.As<SlotUnlockIntent>())
+        _slotUnlockData = New<SlotUnlockData>(Services(), *unlocked);
+}
+
+void SlotUnlockDataProvider::OnAdd() {
+    UnlockDataProvider::OnAdd();
+    for (const auto& [action, goesThere] : {std::pair("close_slot_unlock", false), {"slot_unlock_goto", true}})
+        _actions.On(_actionRegistry, action, this,
+                    [goesThere](SlotUnlockDataProvider& self) { self.Trigger("slot_unlock_dialog_done", goesThere); });
+}
+
+void ClubsUnlockDataProvider::Describe(DescriptionOf<ClubsUnlockDataProvider>& type) {
+    type.Base<UnlockDataProvider>();
+    type.Constructor<>();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,102 @@
+#pragma once
+// What opens for the player: a casino on the map, a slot minigame, or the clubs. The first two also show the level that
+// brought it.
+//
+//     const auto unlocked = New<CasinoUnlockIntent>();
+//     unlocked->PrevLevel = 2, unlocked->NewLevel = 3, unlocked->UnlockedAdventurePoints = {paris};
+//     panels->ActivatePanel("CasinoUnlockDialog", UILayerId::LocalPopupLayer,
+//                           {{&TypeOf<CasinoUnlockDataProvider>(), unlocked}});
+//
+// "casino_unlock_goto" takes him there, "close_casino_unlock" doesn't; "casino_unlock_dialog_done" tells the lobby. So
+// do "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done".
+#include "features/MetaDataProvider.h"
+#include "screens/binding/Models.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// Hears how far the player has come. Where there is no such service, nobody does.
+class IMilestoneTracking {
+public:
+    virtual ~IMilestoneTracking() = default;
+    virtual void CasinoUnlocked(const std::string& milestone) = 0; // "Ostrel"
+};
+
+// Back closes each of these dialogs. While one is open, the dialog before a round waits.
+class UnlockDataProvider : public MetaDataProvider, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<UnlockDataProvider>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+
+protected:
+    void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
+};
+
+class LevelUpData : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<LevelUpData>& type);
+
+    Own<StringModel> PlayerName;
+    Own<IntModel> PlayerLevel, PrevLevel;
+    Own<BoundedNumberModel> PlayerLevelProgression{0, 0, 0};
+    Own<ArrayModel> LevelUpLoot; // of AwardItemModels
+
+protected:
+    LevelUpData(const MetaServices& services, int32_t previousLevel);
+};
+
+class CasinoUnlockData final : public LevelUpData {
+public:
+    CasinoUnlockData(const MetaServices& services, const CasinoUnlockIntent& intent);
+    static void Describe(DescriptionOf<CasinoUnlockData>& type);
+
+    const Ref<AdventurePoint> UnlockedAdventurePoint;
+
+    Own<StringModel> UnlockedCasinoName;
+    Own<SpriteModel> UnlockedCasinoImage;
+    Own<IntModel> PrevMaxStamina, NewMaxStamina; // up to which chips come by themselves
+    Own<BoolModel> StaminaIncreased;
+};
+
+class CasinoUnlockDataProvider final : public UnlockDataProvider {
+public:
+    static void Describe(DescriptionOf<CasinoUnlockDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnBackButtonPressed() override { Trigger("close_casino_unlock"); }
+
+    Ref<CasinoUnlockData> _casinoUnlockData;
+};
+
+class SlotUnlockData final : public LevelUpData {
+public:
+    SlotUnlockData(const MetaServices& services, const SlotUnlockIntent& intent);
+    static void Describe(DescriptionOf<SlotUnlockData>& type);
+
+    Own<StringModel> UnlockedSlotName, UnlockedSlotDescription;
+    Own<SpriteModel> UnlockedSlotImage, UnlockedSlotBackgroundImage;
+};
+
+class SlotUnlockDataProvider final : public UnlockDataProvider {
+public:
+    static void Describe(DescriptionOf<SlotUnlockDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnBackButtonPressed() override { Trigger("close_slot_unlock", true); }
+
+    Ref<SlotUnlockData> _slotUnlockData;
+};
+
+class ClubsUnlockDataProvider final : public UnlockDataProvider {
+public:
+    static void Describe(DescriptionOf<ClubsUnlockDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override {}
+    void OnBackButtonPressed() override { Trigger("close_clubs_unlock", true); }
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,30 @@
+#pragma once
+// The curtain of balls between the lobby and a room, with a line of text on it.
+//
+//     const auto intent = New<BallTransitionIntent>();
+//     intent->LoadingText = "Loading...";
+//     panels->ActivatePanel("GenericLoadingPanels/BallTransitionDialog", UILayerId::LoadingScreenLayer,
+//                           {{&TypeOf<BallTransitionDataProvider>(), intent}});
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class BallTransitionIntent final : public Object, public IIntent {
+public:
+    std::string LoadingText;
+};
+
+class BallTransitionDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<BallTransitionDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+};
+
+// The tutorial of the first round has a panel, but nothing of its own to show there.
+class ZidorFTUEDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ZidorFTUEDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override {}
+};
+
+} // namespace Brackwen::Client

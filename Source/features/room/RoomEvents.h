@@ -1,0 +1,34 @@
+#pragma once
+// What the client's side of a round tells the rest of the client, on the presentation domain. The beginning and the end
+// of a round stand in screens/ui/root/ZidorRoundEvents.h.
+#include "runtime/objects/Ref.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+#include "session/rounds/IZidorGameService.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoPowerup;
+}
+
+namespace Brackwen::Client {
+
+struct ZidorSetupCardEvent { // the cards can be laid out; the round hasn't begun
+    int32_t NumberOfCards = 0, CardsPerPage = 0;
+};
+struct BallCalledEvent {
+    SimTime Time;
+    int32_t Number = 0;
+    int32_t TotalBallsCalled = 0, BallsRemaining = 0; // with this one
+    bool IsPowerball = false;
+};
+struct CalledBallFoundOnSpaceEvent { // for each card that has the ball, and could be daubed
+    int32_t CardIndex = 0, BallNumber = 0;
+    bool IsOffScreen = false; // the card is on another page
+};
+struct SwappedCardsEvent {
+    int32_t CardPage = 0;
+};
+struct PowerupReadyEvent {
+    Ref<ProtoPowerup> Powerup;
+};
+
+} // namespace Brackwen::Client

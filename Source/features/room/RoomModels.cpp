@@ -1,0 +1,70 @@
+#include "features/room/RoomModels.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/LootPreview.h"
+#include "game/quests/Stickers.h"
+
+namespace Brackwen::Client {
+
+MODELS(PowerupCardModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, QualityFriendlyName,
+       QualityValue, CardBackground, HaveCardBackground)
+MODELS(JackpotPatternSpaceModel, NamedModelCollection, RequiredForJackpot)
+MODELS(JackpotPatternModel, NamedModelCollection, Spaces)
+MODELS(JackpotDisplayModel, NamedModelCollection, JackpotPattern, IsAnimating, PatternProtoID, JackpotAwardAmount)
+MODELS(PlayerPortraitModel, NamedModelCollection, Portrait, Badge, Frame, IsBadgeSet)
+MODELS(OpponentZidorCallModel, NamedModelCollection, PlayerName, Portrait, ShowAvatar)
+
+void PowerupCardModel::Set(const Ref<ProtoPowerup>& proto) {
+    if (!proto) return;
+    Proto = proto;
+    Icon->Set(proto->Icon);
+    FriendlyName->Set(TextOf(proto->FriendlyName));
+    FriendlyDescription->Set(TextOf(proto->FriendlyDescription));
+    if (const auto quality = proto->Rarity.Proto()) {
+        QualityFriendlyName->Set(TextOf(quality->FriendlyName));
+        QualityValue->Set(quality->Value);
+    }
+    HaveCardBackground->Set(!proto->CardBackground.empty());
+    CardBackground->Set(proto->CardBackground);
+}
+
+void JackpotPatternModel::SetPattern(const Ref<ProtoZidorPattern>& pattern) {
+    ArrayModel::Elements spaces;
+    const auto& columns = pattern->Pattern;
+    for (size_t row = 0; !columns.empty() && row < columns.front().size(); ++row)
+        for (const auto& column : columns) spaces.push_back(New<JackpotPatternSpaceModel>(column[row]));
+    Spaces->Clear();
+    Spaces->AddRange(spaces);
+}
+
+JackpotDisplayModel::JackpotDisplayModel(const Ref<Sim::Proto::ZidorJackpot>& jackpot,
+                                         const Ref<MetaSimulation>& metaSim)
+    : ZidorJackpot(jackpot), PatternProtoID(std::to_string(jackpot->JackpotPattern.ProtoID())),
+      JackpotAwardAmount(JackpotAmountOf(*jackpot, metaSim, HardCodedProtoIDs::Resources::Chips).value_or(0)) {
+    if (const auto pattern = jackpot->JackpotPattern.Proto()) JackpotPattern->SetPattern(pattern);
+}
+
+std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
+                                       std::optional<int32_t> resourceProtoID) {
+    if (!jackpot.JackpotRewards) return {};
+    for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*jackpot.JackpotRewards, New<LootMetaSimContext>(metaSim)))
+        if (loot.lootType == LootType::Resource && loot.ProtoID == resourceProtoID.value_or(loot.ProtoID))
+            return loot.LowerRange;
+    return {};
+}
+
+void PlayerPortraitModel::Set(const OpponentProfile& profile) {
+    Portrait->Set(profile.Portrait);
+    Badge->Set(profile.Badge);
+    Frame->Set(profile.Frame);
+    IsBadgeSet->Set(!profile.Badge.empty());
+}
+
+void OpponentZidorCallModel::Clear() {
+    PlayerName->Set("");
+    Portrait->Set({});
+    ShowAvatar->Set(true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,83 @@
+#pragma once
+// What the screen of a round shows beside the cards: powerups, jackpots, and who else has a bingo.
+#include "features/room/RoomServices.h"
+#include "game/MetaSimulation.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/content/ProtoZidorPattern.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class PowerupCardModel : public NamedModelCollection {
+public:
+    explicit PowerupCardModel(const Ref<ProtoPowerup>& proto = {}) { Set(proto); }
+    static void Describe(DescriptionOf<PowerupCardModel>& type);
+    void Set(const Ref<ProtoPowerup>& proto); // nothing if it is empty
+
+    Ref<ProtoPowerup> Proto;
+    Own<SpriteModel> Icon;
+    Own<StringModel> FriendlyName, FriendlyDescription, QualityFriendlyName;
+    Own<IntModel> QualityValue;
+    Own<SpriteModel> CardBackground;
+    Own<BoolModel> HaveCardBackground;
+};
+
+class JackpotPatternSpaceModel final : public NamedModelCollection {
+public:
+    explicit JackpotPatternSpaceModel(bool isRequired) : RequiredForJackpot(isRequired) {}
+    static void Describe(DescriptionOf<JackpotPatternSpaceModel>& type);
+
+    Own<BoolModel> RequiredForJackpot;
+};
+
+// A small picture of what has to be daubed: its spaces, row by row.
+class JackpotPatternModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<JackpotPatternModel>& type);
+    void SetPattern(const Ref<ProtoZidorPattern>& pattern);
+
+    Own<ArrayModel> Spaces;
+};
+
+class JackpotDisplayModel final : public NamedModelCollection {
+public:
+    JackpotDisplayModel(const Ref<Sim::Proto::ZidorJackpot>& jackpot, const Ref<MetaSimulation>& metaSim);
+    static void Describe(DescriptionOf<JackpotDisplayModel>& type);
+
+    const Ref<Sim::Proto::ZidorJackpot> ZidorJackpot;
+    Own<JackpotPatternModel> JackpotPattern;
+    Own<BoolModel> IsAnimating;
+    Own<StringModel> PatternProtoID;
+    Own<IntModel> JackpotAwardAmount;
+};
+
+// The first amount of a resource that the jackpot can pay: of any, or of a certain one. None if it pays no such thing.
+std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
+                                       std::optional<int32_t> resourceProtoID = {});
+
+class PlayerPortraitModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<PlayerPortraitModel>& type);
+    void Set(const OpponentProfile& profile);
+
+    Own<SpriteModel> Portrait, Badge, Frame;
+    Own<BoolModel> IsBadgeSet;
+};
+
+class OpponentZidorCallModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<OpponentZidorCallModel>& type);
+    void Clear();
+
+    Own<StringModel> PlayerName;
+    Own<PlayerPortraitModel> Portrait;
+    Own<BoolModel> ShowAvatar;
+};
+
+struct OpponentZidorCallParam { // "opponent_called_zidor"
+    OpponentProfile profile;
+    bool PlayAudio = false, ShowAvatar = false;
+};
+
+} // namespace Brackwen::Client

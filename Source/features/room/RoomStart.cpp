@@ -1,0 +1,138 @@
+// From the player's arrival to the last ball: the room's time decides when what happens, the screen follows.
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "features/room/ZidorRoomDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/zidor/content/SingleItemRooms.h"
+#include "runtime/tasks/Delay.h"
+
+namespace Brackwen::Client {
+
+using Sim::ClientEventDomains::Presentation;
+
+// How often the room is looked at, at least and at most.
+static constexpr TimeSpan cLongestWait = TimeSpan::FromSeconds(1), cShortestWait = TimeSpan::FromMilliseconds(100);
+
+// The last of these starts the round: its start is known, all is set up for it, and there is a screen for it.
+void ZidorRoomDataProvider::CheckStart() {
+    const auto room = Room();
+    if (!_isSetUp || !OwningService() || !room || !room->HasRoundStart()) return;
+    _isSetUp = false;
+    _hasStartedCountdownToGame = false;
+    Run(PlayRoom(room, ++_newestRoomId));
+}
+
+Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorRoomSim> room, int32_t roomId) {
+    if (room->GetBallsCalled(room->CommandTime()) > 0)
+        StartRound(); // the player comes late
+    else if (!co_await CountDown(room, roomId))
+        co_return;
+    if (!co_await CallBalls(room, roomId)) co_return;
+    while (!room->IsRoundOver())
+        if (!co_await GoesOnAt(room, room->RoundEndTime(), roomId)) co_return;
+    if (_roundOverReason.empty()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
+}
+
+// Waits for the time, or a part of it. False: the round is over for this player.
+Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorRoomSim> room, SimTime target, int32_t roomId) {
+    const auto isOver = [&] { return RoundOver->Value() || roomId != _newestRoomId || Room() != room; };
+    co_await Delay(*_clock, std::clamp(room->GetTimeToTarget(target), cShortestWait, cLongestWait));
+    if (!isOver()) co_await ZidorGameConnection->CheckConnection();
+    if (!isOver()) co_return true;
+    if (RoundOver->Value() && !_roundOverReason.empty())
+        QzLogger::LogWarning("ZidorRoomDataProvider", "EXITING_ZIDOR_GAME - {0}", _roundOverReason);
+    co_return false;
+}
+
+Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorRoomSim> room, int32_t roomId) {
+    // A buffer of three seconds is part of the room's own countdown; others are counted on top of it.
+    const int32_t buffer = _protoRoom->RoundStartBufferTimeSeconds;
+    const int32_t extra = buffer == 3 ? 0 : buffer;
+    const int32_t lead = buffer + _protoRoom->ZidorCallDelayAfterCountdownAnim - extra;
+
+    const TimeSpan untilStart = room->GetTimeToTarget(room->RoundStartTime());
+    bool hasStarted = false;
+    if (untilStart > TimeSpan::Zero) {
+        auto seconds = static_cast<int32_t>(untilStart.TotalSeconds());
+        const auto startIfDue = [&] {
+            if (hasStarted || lead < seconds) return;
+            hasStarted = true;
+            StartRound();
+        };
+        SimTime nextTick = room->RoundStartTime() - room->GetFrameTimeSpan(TimeSpan::FromSeconds(seconds));
+        const SimTimeSpan oneSecond = room->GetFrameTimeSpan(TimeSpan::FromSeconds(1));
+        startIfDue();
+        if (room->GetTimeToTarget(nextTick) >= TimeSpan::FromMilliseconds(750)) UpdateCountdown(extra + seconds + 1);
+        PublishGlobal(Presentation(), ZidorSetupCardEvent{MyCardCount->Value(), CardsPerPage()});
+        while (seconds >= 0 || !hasStarted) {
+            if (!co_await GoesOnAt(room, nextTick, roomId)) co_return false;
+            if (room->CommandTime() < nextTick) continue;
+            startIfDue();
+            UpdateCountdown(extra + seconds);
+            nextTick = nextTick + oneSecond;
+            --seconds;
+        }
+    }
+    ShowWaitingUI->Set(false);
+    ShowIntroSequence->Set(false);
+    _audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
+    if (!hasStarted) StartRound();
+    co_return true;
+}
+
+void ZidorRoomDataProvider::StartRound() {
+    StartCountdownToGame();
+    _startGameplayEvent = ZidorRoundStartEvent{MyCardCount->Value(), CardsPerPage()};
+    PublishGlobal(Presentation(), *_startGameplayEvent);
+    EnableBackButton->Set(true);
+    _zidorEffects = 0;
+}
+
+void ZidorRoomDataProvider::StartCountdownToGame() {
+    if (!std::exchange(_hasStartedCountdownToGame, true)) Trigger("zidor_start_countdown_to_game");
+}
+
+void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
+    enum class OutroIntroResolutionType : int32_t { ADVANCE_TO_END = 2 }; // of an intro that still plays
+    if (seconds <= 3) StartCountdownToGame();
+    if (ShowIntroSequence->Value()) {
+        if (seconds == 7) {
+            if (const std::string* cue = VoiceCue("match_start")) _audio->PostEvent(*cue);
+        } else if (seconds < 3) {
+            Trigger("play_prefab_outro_timeline",
+                    ActionParams{std::string("room_intro"), OutroIntroResolutionType::ADVANCE_TO_END});
+            if (seconds < 1) ShowIntroSequence->Set(false);
+        }
+    }
+    if (!ShowIntroSequence->Value()) ShowWaitingUI->Set(true);
+    RemainingWaitTime->Set(seconds);
+    if (seconds >= 1) {
+        Trigger("countdown_update_value");
+        _audio->PostEvent(_protoRoom->GameCountdownSound);
+    } else if (const auto data = seconds == 0 && IsSingle() ? SingleRoomData() : nullptr) {
+        _audio->PostEvent(data->CountdownGoodluckSound);
+    }
+}
+
+void ZidorRoomDataProvider::PlayIntroTimeline(const std::string&, const Value&) {
+    Trigger("play_prefab_intro_timeline", std::string("room_intro"));
+}
+
+// Hands out each ball when it is due. After a pause several are.
+Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorRoomSim> room, int32_t roomId) {
+    const std::span<const int32_t> balls = room->Balls();
+    const int32_t count = room->TotalBallCount();
+    int32_t called = 0;
+    while (!IsRoundOver() && called < count) {
+        if (!co_await GoesOnAt(room, room->GetBallCallTime(called), roomId)) co_return false;
+        const int32_t due = room->GetBallsCalled(room->CommandTime());
+        while (called < due && !IsRoundOver()) {
+            const int32_t number = balls[static_cast<size_t>(called)];
+            const SimTime time = room->GetBallCallTime(called++);
+            OnBallCalled({time, number, called, count - called, room->WasBallPowerball(number)});
+        }
+    }
+    co_return true;
+}
+
+} // namespace Brackwen::Client

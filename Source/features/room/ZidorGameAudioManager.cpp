@@ -1,0 +1,66 @@
+#include "features/room/ZidorGameAudioManager.h"
+
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cBallSound = "Play_ui_new_number";
+static constexpr const char* cColumnLetters[] = {"b", "i", "n", "g", "o"};
+static constexpr int32_t cBallsPerColumn = 15;
+
+void ZidorGameAudioManager::Initialize(const Ref<IUIActionRegistry>& actionRegistry, const VoiceCues& cues) {
+    Cleanup();
+    _actionRegistry = actionRegistry;
+    _cues = cues;
+    if (!_actionRegistry) return;
+    _actionRegistry->AddActionListener("zidor_add_ball_start",
+                                       WeakDelegate(this, &ZidorGameAudioManager::HandleBallAddStart));
+    _actionRegistry->AddActionListener("zidor_add_ball_done",
+                                       WeakDelegate(this, &ZidorGameAudioManager::HandleBallAddComplete));
+}
+
+void ZidorGameAudioManager::Cleanup() {
+    _playing.clear(); // the last ball is still heard to its end
+    const auto registry = std::exchange(_actionRegistry, nullptr);
+    if (!registry) return;
+    for (const char* action : {"zidor_add_ball_start", "zidor_add_ball_done"})
+        registry->RemoveActionListeners(action, RefTo(this));
+}
+
+size_t ZidorGameAudioManager::BallGroupIndex(const BallTemplateData& ball) {
+    return static_cast<size_t>(std::clamp((ball.NumberValue - 1) / cBallsPerColumn, 0, 4));
+}
+
+void ZidorGameAudioManager::HandleBallAddStart(const std::string&, const Value& param) {
+    if (!param.Is<BallTemplateData>()) return;
+    Silence();
+    const auto& ball = param.As<BallTemplateData>();
+    if (const std::string* cue = _cues.Find("ball_call"))
+        Say(FormatOrRaw(*cue, cColumnLetters[BallGroupIndex(ball)], ball.NumberValue));
+    Say(cBallSound);
+    ReportIfAllIsSaid();
+}
+
+void ZidorGameAudioManager::HandleBallAddComplete(const std::string&, const Value&) { Silence(); }
+
+// A sound that can't be played has the id 0, and nobody waits for it.
+void ZidorGameAudioManager::Say(const std::string& event) {
+    const uint32_t playing = _audio->PostEvent(event, nullptr, [self = WeakTo(this)](uint32_t ended) {
+        if (const auto caller = self.Lock()) caller->HandleBallCallAudioComplete(ended);
+    });
+    if (playing) _playing.push_back(playing);
+}
+
+void ZidorGameAudioManager::HandleBallCallAudioComplete(uint32_t playing) {
+    if (std::erase(_playing, playing) != 0) ReportIfAllIsSaid();
+}
+
+void ZidorGameAudioManager::ReportIfAllIsSaid() {
+    if (_playing.empty() && _actionRegistry) _actionRegistry->TriggerAction("zidor_add_ball_audio_complete");
+}
+
+void ZidorGameAudioManager::Silence() {
+    for (const uint32_t playing : std::exchange(_playing, {})) _audio->StopPlayingID(playing);
+}
+
+} // namespace Brackwen::Client

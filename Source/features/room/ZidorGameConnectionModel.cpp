@@ -1,0 +1,167 @@
+#include "features/room/ZidorGameConnectionModel.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/room/RoomEvents.h"
+#include "game/EventDomains.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+MODELS(ZidorGameConnectionModel, NamedModelCollection, ConnectivityModel)
+
+static constexpr TimeSpan cShortestAttempt = TimeSpan::FromMilliseconds(100);
+
+void ZidorGameConnectionModel::Initialize(Round round) {
+    Cleanup();
+    _round = std::move(round);
+    _roundOver = false;
+    _callsWithoutConnection = 0;
+    _lastBallCall = _round.Clock->Elapsed();
+    // The provider ends the round by itself then.
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](ZidorGameConnectionModel& self, const ZidorSessionEnded&) { self._roundOver = true; }});
+    _round.ActionRegistry->AddActionListener("new_zidor_ball",
+                                             WeakDelegate(this, &ZidorGameConnectionModel::HandleNewBall));
+    ConnectivityModel->Initialize(_round.Clock, _round.Config->ZidorGameCheckConnectionConfig, RefTo(this));
+    ConnectivityModel->Start();
+}
+
+void ZidorGameConnectionModel::Cleanup() {
+    _roundOver = true;
+    _subscriber.UnsubscribeAll();
+    ConnectivityModel->Stop();
+    if (_round.ActionRegistry) _round.ActionRegistry->RemoveActionListeners("new_zidor_ball", RefTo(this));
+    _round = {};
+    _isReconnectingManually = _isReconnectingInBackground = false;
+}
+
+bool ZidorGameConnectionModel::HasConnection() const {
+    return _round.IsLocal || (_round.Service && _round.Service->IsConnected());
+}
+
+bool ZidorGameConnectionModel::AllowNoConnectionPlay() const {
+    if (_roundOver || !_round.Config->ZidorGameOfflineAllowPlay) return false;
+    return _callsWithoutConnection < _round.Config->ZidorGameOfflineMaxBallCount ||
+           _round.Clock->Elapsed() - _lastBallCall <
+               TimeSpan::FromMilliseconds(_round.Config->ZidorGameOfflineBallTimeout);
+}
+
+void ZidorGameConnectionModel::HandleNewBall(const std::string&, const Value&) {
+    _lastBallCall = _round.Clock->Elapsed();
+    _callsWithoutConnection = HasConnection() ? 0 : _callsWithoutConnection + 1;
+}
+
+Task<bool> ZidorGameConnectionModel::CheckConnection() {
+    if (_roundOver || HasConnection() || AllowNoConnectionPlay()) co_return true;
+    int32_t timeout = _round.Config->ZidorGameAutoReconnectTimeout;
+    while (true) {
+        co_await TryReconnect(timeout, false);
+        if (_roundOver || HasConnection()) break;
+        const Choice choice = co_await AskPlayer();
+        if (_roundOver || HasConnection()) break;
+        HandleChoice(choice);
+        if (_roundOver || choice != Choice::Retry) break;
+        timeout = _round.Config->ZidorGameManualReconnectTimeout;
+    }
+    co_return HasConnection();
+}
+
+Task<> ZidorGameConnectionModel::TryReconnect(int32_t timeout, bool forceReconnect) {
+    if (_roundOver || (!forceReconnect && !_round.Service->RequiresReconnect())) co_return;
+    co_await _round.Service->ReconnectAsync(timeout, forceReconnect);
+    if (!_roundOver && HasConnection()) OnConnected();
+}
+
+// All who need the connection wait for one answer.
+Task<ZidorGameConnectionModel::Choice> ZidorGameConnectionModel::AskPlayer() {
+    if (!_round.Dialogs) co_return Choice::ExitToLobby;
+    if (!_question || _question.HasEnded())
+        _question = _round.Dialogs->DuringGameFail([self = WeakTo(this)] {
+            if (const auto connection = self.Lock()) connection->HandleChoice(Choice::RetrySpecial);
+        });
+    co_return co_await _question;
+}
+
+void ZidorGameConnectionModel::HandleChoice(Choice choice) {
+    if (_roundOver) return;
+    switch (choice) {
+    case Choice::None:
+    case Choice::Retry: return;
+    case Choice::ExitToLobby: return ExitGame();
+    case Choice::RetrySpecial: return DeferredClient::ForgetTask(ReconnectManually());
+    case Choice::RestartApp: _roundOver = true; return _round.Dialogs->RestartAppDueToBadGameState();
+    case Choice::Init: QzLogger::LogWarning("ZidorRoomDataProvider", "Unsupported action type: Init");
+    }
+}
+
+void ZidorGameConnectionModel::ConnectionChanged() {
+    if (_roundOver) return;
+    if (HasConnection())
+        OnConnected();
+    else
+        OnLostConnection();
+}
+
+void ZidorGameConnectionModel::OnConnected() {
+    _round.ActionRegistry->TryTriggerAction("zidor_connection_success");
+    if (_isReconnectingManually) _round.ActionRegistry->TryTriggerAction("zidor_reconnection_success");
+    _isReconnectingManually = _isReconnectingInBackground = false;
+    _callsWithoutConnection = 0;
+    _round.Service->TryProcessOfflineCommands();
+}
+
+void ZidorGameConnectionModel::OnLostConnection() {
+    _round.ActionRegistry->TryTriggerAction(_isReconnectingManually ? "zidor_reconnection_failed"
+                                                                    : "zidor_connection_failed");
+    if (!TryExitIfOfflineAndRoundOver() && AllowNoConnectionPlay() && !_isReconnectingInBackground)
+        DeferredClient::ForgetTask(ReconnectInBackground());
+}
+
+// Nobody has to wait for a connection to a round that would be over by now.
+bool ZidorGameConnectionModel::TryExitIfOfflineAndRoundOver() {
+    if (_roundOver) return true;
+    if (HasConnection() || !_round.IsOver()) return false;
+    ExitGame();
+    return true;
+}
+
+void ZidorGameConnectionModel::ExitGame() {
+    if (std::exchange(_roundOver, true)) return;
+    _round.ActionRegistry->TryTriggerAction("zidor_connection_game_over");
+    const auto exit = _round.ExitToLobby; // it cleans up here, too
+    exit();
+}
+
+// For as long as the player may go on without a connection.
+Task<> ZidorGameConnectionModel::ReconnectInBackground() {
+    _isReconnectingInBackground = true;
+    while (!_roundOver && !HasConnection() && AllowNoConnectionPlay() && !TryExitIfOfflineAndRoundOver()) {
+        const TimeSpan start = _round.Clock->Elapsed();
+        co_await TryReconnect(_round.Config->ZidorGameBackgroundReconnectTimeout, false);
+        if (!_roundOver && _round.Clock->Elapsed() - start < cShortestAttempt)
+            co_await Delay(*_round.Clock, cShortestAttempt);
+    }
+    if (_isReconnectingInBackground) ConnectionChanged();
+    _isReconnectingInBackground = false;
+}
+
+// What the player asked for in the dialog, which stays open meanwhile.
+Task<> ZidorGameConnectionModel::ReconnectManually() {
+    if (_isReconnectingManually) co_return;
+    _isReconnectingManually = true;
+    const TimeSpan start = _round.Clock->Elapsed();
+    const TimeSpan limit = TimeSpan::FromMilliseconds(_round.Config->ZidorGameManualReconnectTimeout);
+    while (!_roundOver && !HasConnection() && _round.Clock->Elapsed() - start < limit &&
+           !TryExitIfOfflineAndRoundOver()) {
+        const TimeSpan attempt = _round.Clock->Elapsed();
+        co_await TryReconnect(static_cast<int32_t>(limit.TotalMilliseconds()), true);
+        if (!_roundOver && _round.Clock->Elapsed() - attempt < cShortestAttempt)
+            co_await Delay(*_round.Clock, cShortestAttempt);
+    }
+    if (_isReconnectingManually) ConnectionChanged();
+    _isReconnectingManually = false;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,66 @@
+#pragma once
+// What becomes of a round while its room can't be reached. The player goes on for some balls; then his next step waits
+// for a new connection, and if there is none he is asked what to do.
+//
+//     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
+//     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
+//     connection->Cleanup();                                                     // the round is over
+//
+// A round that is played on this phone alone has no room elsewhere and needs no connection.
+#include "core/events/Subscriber.h"
+#include "features/connectivity/ConnectivityPresentationModel.h"
+#include "features/room/RoomServices.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+class ZidorGameConnectionModel final : public NamedModelCollection, public IConnectivityController {
+public:
+    struct Round {
+        Ref<IClock> Clock;
+        Ref<IZidorGameService> Service;
+        Ref<IZidorGameConnectivityDialogs> Dialogs; // without them a lost connection ends the round
+        Ref<IUIActionRegistry> ActionRegistry;
+        Ref<ConnectivityConfiguration> Config;
+        bool IsLocal = false;
+        Delegate<bool()> IsOver;
+        Delegate<void()> ExitToLobby;
+    };
+
+    static void Describe(DescriptionOf<ZidorGameConnectionModel>& type);
+
+    void Initialize(Round round);
+    void Cleanup();
+
+    bool HasConnection() const override;
+    bool AllowNoConnectionPlay() const;
+    // Waits as long as the player has to wait. Whether there is a connection then, or none is needed.
+    Task<bool> CheckConnection();
+
+    Own<ConnectivityPresentationModel> ConnectivityModel;
+
+private:
+    using Choice = ZidorGameConnectivityActionType;
+
+    void HandleNewBall(const std::string&, const Value&);
+    Task<> TryReconnect(int32_t timeout, bool forceReconnect);
+    Task<Choice> AskPlayer();
+    void HandleChoice(Choice choice);
+    void ConnectionChanged();
+    void OnConnected();
+    void OnLostConnection();
+    bool TryExitIfOfflineAndRoundOver();
+    void ExitGame();
+    Task<> ReconnectInBackground();
+    Task<> ReconnectManually();
+
+    Round _round;
+    bool _roundOver = true; // nobody may ask or wait any more
+    int32_t _callsWithoutConnection = 0;
+    TimeSpan _lastBallCall;
+    Task<Choice> _question; // while the player is asked
+    bool _isReconnectingManually = false, _isReconnectingInBackground = false;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,52 @@
+#pragma once
+// All that the screen of a running round can bind to, by these names. ZidorRoomDataProvider.h fills it.
+#include "features/room/CardModel.h"
+#include "features/room/RoomModels.h"
+#include "features/room/ZidorGameConnectionModel.h"
+
+namespace Brackwen::Client {
+
+class ZidorRoomModels : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ZidorRoomModels>& type);
+
+    // The button of the powerups, and those that are still to come, the next one first.
+    Own<IntModel> PowerupButtonState; // a PowerupState
+    Own<ArrayModel> PowerupCards;     // of PowerupCardModels
+    Own<PowerupCardModel> UsedPowerupCard;
+    Own<StringModel> PowerupName;
+    Own<FloatModel> PowerupEnergy; // 0 to 1, of what the next one takes
+    Own<IntModel> PowerupEnergyCount, EnergyToUsePowerupCount;
+    Own<FloatModel> PowerupCooldown; // from 1 down to 0
+    Own<BoolModel> IsBonusPowerup, ShowPowerupCTA;
+
+    // What the player has bought for his rounds, and what live events add.
+    Own<BoolModel> DaubHintsActive, AutoDaubActive, EventBoostActive, PassPointBoostActive;
+    Own<SpriteModel> EventBoostImage, PassPointBoostImage;
+    Own<BoolModel> ShowEventLootTable;
+    Own<TemplateModel> EventLootTableIcon;
+
+    // The cards, and the page of them that is shown.
+    Own<ArrayModel> Cards; // of CardModels
+    Own<IntModel> MyCardCount, CurrentCardPage;
+    Own<BoolModel> ShowCardSwapButton, ShowSingleCardSwapButton, ShowCardSwapCTA, ShowDaubCTA;
+    Own<BoolModel> IsSingleRoom;
+
+    // The round.
+    Own<BoolModel> ShowWaitingUI, ShowIntroSequence, EnableBackButton, RoundOver, IsScriptedGame;
+    Own<IntModel> RemainingWaitTime; // seconds
+    Own<BoolModel> ShowDialog{true};
+    Own<TemplateModel> BallTrayTemplate, WaitingTemplate, RoundOverTemplate, IntroSequenceTemplate,
+        EventRoundelTemplate;
+    Own<IntModel> BingosRemaining;
+    Own<StringModel> TotalPlayerCount, TotalCardCount, CardsLabel;
+    Own<OpponentZidorCallModel> OpponentZidorCall;
+    Own<ArrayModel> Jackpots; // of JackpotDisplayModels
+    Own<ZidorGameConnectionModel> ZidorGameConnection;
+
+    // For testers. The content says which powerups they can choose from, if any.
+    Own<StringModel> CheatPowerUpState;
+    Ref<ChoiceModel> CardIndexOptions, PowerUpOptions;
+};
+
+} // namespace Brackwen::Client

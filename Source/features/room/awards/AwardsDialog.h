@@ -1,0 +1,63 @@
+#pragma once
+// What a round has brought, step by step: who was best, the wallet that takes in the chips, all rewards, and the button
+// that leads on. A tap ends the step that plays.
+//
+//     {"type": "AwardsDialog", "_leaderboardDirector": "Leaderboard:TimelinePlayer",
+//      "_awardSummaryDirector": "Rewards:TimelinePlayer", "_cameraShakeRoot": "Card"}
+//
+// Both players need a PlayableDirectorReporter: a step ends when its timeline stops. AwardsDataProvider.h shows how it
+// is opened.
+#include "engine/animation/TimelinePlayer.h"
+#include "features/awards/AwardsDataProvider.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+class AwardsDialog final : public BrackwenStackedPanel, public IBackHandler {
+public:
+    enum class AwardState : int32_t { Start, Leaderboard, WalletAnimation, RewardOverview, End };
+
+    static void Describe(DescriptionOf<AwardsDialog>& type);
+
+    Handle<TimelinePlayer> _leaderboardDirector, _awardSummaryDirector;
+    Handle<SceneObject> _cameraShakeRoot;
+    float _cameraShakeDuration = 0.9f, _cameraShakeAmount = 12;
+
+    AwardState CurrentState() const noexcept { return _currentState; }
+
+    void Created() override;
+    bool Initialize() override;
+    void Show() override;
+    void Hide() override;
+    void Update() override;
+    void OnBackButtonPressed() override {} // the awards are to be seen
+
+    // For timelines and buttons of the template.
+    void OnAwardsContinue() { SkipStep(); }
+    void OnSignalShowLeaderboard();
+    void OnSignalWalletFinish() { Advance(); }
+    void OnAwardsCameraShake();
+    void OnCloseAwardsDialog() { CloseWithoutAction(); }
+    void OnTopChipWinnersClose() { _uiActionReg->TryTriggerAction("top_chip_winners_close"); }
+
+private:
+    using Handler = void (AwardsDialog::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void OnSkip(const std::string&, const Value&) { SkipStep(); }
+    void OnDirectorStopped(const std::string&, const Value& director);
+    void OnCameraShake(const std::string&, const Value&) { OnAwardsCameraShake(); }
+    void OnWalletFinish(const std::string&, const Value&);
+    void OnClose(const std::string&, const Value&) { CloseWithoutAction(); }
+
+    void Advance();
+    void BeginWallet();
+    void SkipStep();
+    TimelinePlayer* StepDirector() const; // null if the step has none
+    Ref<AwardsDataProvider> Awards() const { return GetDataProvider<AwardsDataProvider>(); }
+
+    AwardState _currentState = AwardState::Start;
+    bool _hasDirectorStopped = false; // in this frame; it may play anew
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#include "features/room/awards/WalletController.h"
+
+#include "core/injection/Container.h"
+
+namespace Brackwen::Client {
+
+void WalletController::Describe(DescriptionOf<WalletController>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_animationRoot", &WalletController::_animationRoot);
+    type.Field("_walletDirector", &WalletController::_walletDirector);
+    type.Injects(&WalletController::_actionRegistry);
+    type.Method("Signal_WalletFinish", &WalletController::Signal_WalletFinish);
+}
+
+void WalletController::Created() {
+    HideWallet();
+    if (_walletDirector) _walletDirector->Stopped.Add({this, &WalletController::OnStopped});
+    using Self = WalletController;
+    _actionRegistry->AddActionListener("trigger_wallet_animation", WeakDelegate(this, &Self::OnTrigger));
+    _actionRegistry->AddActionListener("skip_wallet_animation", WeakDelegate(this, &Self::OnSkip));
+    _actionRegistry->AddActionListener("enter_zidor_room", WeakDelegate(this, &Self::OnHide));
+    _actionRegistry->AddActionListener("hide_zidor_room_scene", WeakDelegate(this, &Self::OnHide));
+}
+
+void WalletController::Destroyed() {
+    if (!_actionRegistry) return;
+    for (const char* action :
+         {"trigger_wallet_animation", "skip_wallet_animation", "enter_zidor_room", "hide_zidor_room_scene"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+}
+
+void WalletController::HideWallet() {
+    _isWaitedFor = false;
+    if (_walletDirector) _walletDirector->Stop();
+    if (_animationRoot) _animationRoot->SetActive(false);
+}
+
+void WalletController::OnTrigger(const std::string&, const Value&) {
+    _isWaitedFor = true;
+    if (_animationRoot) _animationRoot->SetActive(true);
+    if (_walletDirector) {
+        _isWaitedFor = false; // until it plays from its start
+        _walletDirector->Stop();
+        _isWaitedFor = true;
+        _walletDirector->Play();
+        if (_walletDirector->IsPlaying()) return _walletDirector->Evaluate();
+    }
+    Signal_WalletFinish(); // there is nothing to see
+}
+
+void WalletController::OnSkip(const std::string&, const Value&) {
+    if (_walletDirector && _walletDirector->IsPlaying()) _walletDirector->SetTime(_walletDirector->Duration());
+}
+
+// Once for each play, also if the timeline ends without having called it.
+void WalletController::Signal_WalletFinish() {
+    if (std::exchange(_isWaitedFor, false)) _actionRegistry->TriggerAction("signal_wallet_finish");
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,127 @@
+// Bingos and jackpots. What comes in one frame is one celebration, and a bingo waits until the jackpot's banner is
+// gone.
+#include "core/logging/QzLogger.h"
+#include "features/room/card/ZidorCard.h"
+#include "screens/audio/QzAudioManager.h"
+
+namespace Brackwen::Client {
+
+static constexpr TimeSpan cLongestJackpot = TimeSpan::FromSeconds(5);
+static constexpr TimeSpan cBetweenDaubs = TimeSpan::FromMilliseconds(50);
+static constexpr int32_t cBlackout = 13; // as a number of bingos
+
+const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
+    static constexpr const char *cLevel2 = "Play_ui_loot_vomit_level_02", *cLevel3 = "Play_ui_loot_vomit_level_03",
+                                *cLevel4 = "Play_ui_loot_vomit_level_04";
+    static const Celebration cFirst{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel2, "Play_ui_player_zidor"};
+    static const Celebration cDouble{"double", "Flyoffs/DoubleFlyoff", "double", cLevel2,
+                                     "Play_ui_player_zidor_double"};
+    static const Celebration cTriple{"triple", "Flyoffs/TripleFlyoff", "triple", cLevel3, ""};
+    static const Celebration cQuadruple{"zidor", "Flyoffs/ZidorFlyoff", "quad", cLevel4, ""};
+    static const Celebration cOther{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel4, "Play_ui_player_zidor"};
+    static const Celebration cAll{"blackout", "Flyoffs/BlackoutFlyoff", "blackout", cLevel4, ""};
+    switch (bingos) {
+    case 1: return cFirst;
+    case 2: return cDouble;
+    case 3: return cTriple;
+    case 4: return cQuadruple;
+    case cBlackout: return cAll;
+    default: return cOther;
+    }
+}
+
+void ZidorCard::OnZidor(const std::string&, const Value& param) {
+    if (!param.Is<ZidorCallParam>() || param.As<ZidorCallParam>().CardIndex != CardIndex) return;
+    _bingosDue = param.As<ZidorCallParam>().NumberOfBingos;
+    CelebrateSoon();
+}
+
+void ZidorCard::OnJackpot(const std::string&, const Value& param) {
+    if (!param.Is<ZidorCallParam>() || param.As<ZidorCallParam>().CardIndex != CardIndex) return;
+    _isJackpotDue = true;
+    CelebrateSoon();
+}
+
+void ZidorCard::CelebrateSoon() {
+    if (!std::exchange(_isCelebrating, true)) StartRoutine(Celebrate());
+}
+
+Routine ZidorCard::Celebrate() {
+    co_await NextFrame();
+    while (Room() && (_isJackpotDue || _bingosDue)) {
+        if (std::exchange(_isJackpotDue, false)) {
+            static const Celebration cJackpot{"jackpot", "Flyoffs/JackpotFlyoff", "jackpot",
+                                              "Play_ui_loot_vomit_level_03", "Play_ui_jackpot"};
+            _isJackpotShown = true;
+            Play(cJackpot);
+            const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestJackpot;
+            while (_isJackpotShown && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
+            if (std::exchange(_isJackpotShown, false)) _bingosDue.reset();
+        } else {
+            Play(CelebrationOf(*_bingosDue));
+            _bingosDue.reset();
+        }
+        co_await NextFrame();
+    }
+    _isCelebrating = false;
+}
+
+void ZidorCard::Play(const Celebration& celebration) {
+    if (_zidorDirector) _zidorDirector->Stop(), _zidorDirector->Play();
+    if (!ShowBanner(celebration)) _isJackpotShown = false;
+    const auto room = Room();
+    const bool isSingle = room->RoomType == ProtoZidorRoom::ERoomType::Single;
+    const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue);
+    if (cue && !(isSingle && celebration.voiceCue == std::string_view("zidor"))) Post(*cue);
+    Post(celebration.sound);
+    if (CardIsOnScreen()) Post(celebration.soundOnScreen);
+    ShowLoot();
+}
+
+bool ZidorCard::ShowBanner(const Celebration& celebration) {
+    const std::string* ofRoom = Room()->ZidorFlyoffTemplates.Find(celebration.banner);
+    const std::string name = ofRoom && !ofRoom->empty() ? *ofRoom : celebration.usualTemplate;
+    if (_card && _card->IsSingleCard->Value() && name == "Flyoffs/ZidorFlyoff")
+        return false; // the card itself shows it
+    GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
+    if (banner)
+        banner->Init(Owner());
+    else
+        QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
+    return banner;
+}
+
+void ZidorCard::ShowLoot() {
+    const int32_t bingos = _bingosDue.value_or(0);
+    const LootVomitType type = bingos < 3    ? LootVomitType::ChipsSplashSmall
+                               : bingos == 3 ? LootVomitType::ChipsFountainMedium
+                                             : LootVomitType::ChipsFountainLarge;
+    const auto burst = BurstFrom(Owner(), "zidor_doobers_target", "UI/ResourceIcons/icon_coin", 100, type);
+    burst->ClaimedSound = "Play_ui_doober_chips";
+    _actionRegistry->TriggerAction("loot_vomit", burst);
+    _actionRegistry->TryTriggerAction("play_doobers_animation");
+    Post(_zidorBaseAudioEvent);
+    StartRoutine(CheerDaubs());
+}
+
+Routine ZidorCard::CheerDaubs() {
+    const auto sim = _zidorSimProvider->Sim();
+    const Ref<ZidorCardData> data = sim->GetZidorCard(CardIndex);
+    const bool isSingle = sim->RoomType() == ProtoZidorRoom::ERoomType::Single;
+    std::vector<Handle<ZidorDaub>> daubs; // there may be more by the time the last one cheers
+    for (const Ref<SpaceData>& space : data->Spaces()) {
+        const auto found = _daubs.find(FindSpace(space->Value()));
+        if (found == _daubs.end() || !found->second) continue;
+        ZidorDaub& daub = *found->second;
+        if (isSingle) daub.SetSingle();
+        if (!isSingle && space->IsPartOfZidor()) daub.SetIsPartOfZidor(true);
+        if (!isSingle && space->IsPartOfJackpot()) daub.SetIsPartOfJackpot(true);
+        daubs.push_back(found->second);
+    }
+    for (const Handle<ZidorDaub>& daub : daubs) {
+        co_await cBetweenDaubs;
+        if (daub) daub->PlayZidorAnimation();
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,141 @@
+#pragma once
+// A player's card in the room: its spaces, the powerups and daubs on them, and how its bingos are celebrated. It knows
+// its model by the RelativeBindingContainer on its object, and does what named actions tell it.
+//
+//     {"type": "ZidorCard", "_animator": "Body:Animator", "_zidorSpaceParent": "Body/Spaces",
+//      "_daubParent": "Body/Daubs", "_zidorSpaceTemplate": "Rooms/Space", "_daubTemplate": "Rooms/Daub",
+//      "_intros": ["Rooms/Card/DropIn"], …}
+//
+// `_zidorSpaceParent` and `_daubParent` stand side by side. Its files: CardSpaces.cpp, CardPowerups.cpp, CardDaubs.cpp,
+// CardCelebrations.cpp.
+#include "core/random/LCGRandom.h"
+#include "features/room/BallTemplateData.h"
+#include "features/room/CardModel.h"
+#include "features/room/card/ZidorDaub.h"
+#include "features/room/card/ZidorPowerup.h"
+#include "features/room/card/ZidorSpace.h"
+#include "game/zidor/content/ProtoPowerup.h"
+#include "game/zidor/round/RoundEvents.h"
+#include "screens/binding/RelativeBindingContainer.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/effects/FlyoffManager.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+class ZidorRoomPresentation;
+using Vintrel::Sim::ZidorSim::DaubedSpaceEvent;
+
+class ZidorCard : public Component {
+public:
+    static void Describe(DescriptionOf<ZidorCard>& type);
+
+    Handle<Canvas> _canvas;
+    Handle<Animator> _animator; // on the card's body, which intros and outros move
+    Handle<SceneObject> _zidorSpaceParent, _daubParent;
+    Ref<SceneObject> _zidorSpaceTemplate, _daubTemplate;
+    Handle<TimelinePlayer> _introDirector, _outtroDirector;
+    std::vector<Ref<Timeline>> _intros, _outtros;
+    Handle<TimelinePlayer> _zidorDirector, _daubPlacedDirector, _daubPowerballPlacedDirector;
+    std::vector<Handle<Animator>> _columnGlints; // in the order of the room's columns
+    float _daubRotationRange = 5;                // degrees by which a daub may lie askew
+    std::string _zidorBaseAudioEvent = "Play_ambience_crowd_reaction_positive";
+    std::string _powerupDaubAudioEvent = "Play_ui_daub_bonus", _misDaubAudioEvent = "Play_ui_error";
+    std::string _daubPowerballAudioEvent = "Play_ui_daub_number";
+    std::string _powerupDoobersStartAudioEvent = "Play_ui_xp_whoosh";
+
+    int32_t CardIndex = 0; // in the round
+    Handle<Camera> WorldCamera;
+    virtual void SetupCamera(Camera* camera);
+
+    std::optional<Vec3> ViewportPoint() const;
+    bool CardIsOnScreen() const;
+    size_t TotalIntroAnimations() const noexcept { return _intros.size(); }
+    size_t TotalOuttroAnimations() const noexcept { return _outtros.size(); }
+    void PlayIntroAnimation(size_t index) { PlayOnBody(_introDirector, _intros, index); }
+    void PlayOuttroAnimation(size_t index);
+    void ForcePosition(); // ends an intro that still plays
+
+    void SpawnBoardPowerup(const SpawnPowerupParam& spawned);
+    void ActivateBoardPowerup(const ActivatePowerupParam& activated);
+    void RemoveBoardPowerup(const SpawnPowerupParam& removed);
+
+    void Start() override;
+    void Destroyed() override;
+
+protected:
+    virtual void SetUp(); // once the card's model is known
+
+    ZidorSpace* FindSpace(int32_t number) const; // null if the card doesn't have it
+    Ref<ProtoZidorRoom> Room() const;            // empty between rounds
+    void Post(const std::string& sound) const;
+    Ref<LootVomitData> BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,
+                                 int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
+    bool IsCelebratingJackpot() const noexcept { return _isJackpotDue || _isJackpotShown; }
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
+    Ref<ZidorRoomPresentation> _zidorRoomPresentation;
+    Ref<CardModel> _card;
+
+private:
+    template<class T> using OnSpaces = std::unordered_map<const ZidorSpace*, Handle<T>>;
+    using Handler = void (ZidorCard::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void PlayOnBody(const Handle<TimelinePlayer>& player, const std::vector<Ref<Timeline>>& timelines, size_t index);
+    void BuildSpaces();
+    Routine PlaceFirstPowerups();
+    void PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange);
+    void SayAt(const SceneObject& origin, const std::string& message, Color color, float scale);
+
+    // What happens on the card.
+    void OnHighlightSpace(const std::string&, const Value& param);
+    void OnStopHighlightSpace(const std::string&, const Value& param);
+    void OnNewBall(const std::string&, const Value& param);
+    void OnShowPowerupEnergy(const std::string&, const Value& param);
+    void OnFlyPowerupToSpace(const std::string&, const Value& param);
+    void Land(int32_t number); // nothing if no powerup is on its way there
+    Routine ActAndVanish(Handle<ZidorPowerup> powerup);
+
+    void OnDaub(const std::string&, const Value& param);
+    void OnMisdaub(const std::string&, const Value& param);
+    Handle<ZidorDaub> DaubOn(const ZidorSpace& space, const DaubedSpaceEvent& daub);
+    Routine PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub);
+    void ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEvent& daub, const Ref<ProtoPowerup>& powerup,
+                           float textDelay);
+
+    // Celebrations.
+    struct Celebration {
+        const char *banner, *usualTemplate, *voiceCue, *sound, *soundOnScreen;
+    };
+    static const Celebration& CelebrationOf(int32_t bingos);
+    void OnZidor(const std::string&, const Value& param);
+    void OnJackpot(const std::string&, const Value& param);
+    void OnJackpotFlyOffFinished(const std::string&, const Value&) { _isJackpotShown = false; }
+    void CelebrateSoon();
+    Routine Celebrate();
+    void Play(const Celebration& celebration);
+    bool ShowBanner(const Celebration& celebration); // false: there is none
+    void ShowLoot();
+    Routine CheerDaubs();
+
+    Ref<QzAudioManager> _audio;
+    Ref<FlyoffManager> _flyoffs;
+    Ref<LootVomitProvider> _lootVomitProvider;
+
+    std::unordered_map<int32_t, Handle<ZidorSpace>> _spaces; // by the numbers of their balls
+    OnSpaces<ZidorDaub> _daubs;
+    OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
+    std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by where they fly
+    Placement _restPose;
+    bool _isLeaving = false; // its outro has begun
+    LCGRandom _random{1};    // of what only looks different
+
+    bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
+    std::optional<int32_t> _bingosDue; // on this card by now
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,80 @@
+#pragma once
+// The mark on a daubed space. It is placed with an animation, and looks different as part of a bingo.
+//
+//     {"type": "ZidorDaub", "_placeDirector": "Place:TimelinePlayer", "_nonUserPlaceDirector": "Stamp:TimelinePlayer",
+//      "_zidorDirector": "Cheer:TimelinePlayer", "_normalDaub": "Body", "_zidorDaub": "Ring", "_jackpotDaub": "Gold"}
+//
+// A timeline that places it calls "Signal_Daub_Placed" when it lies there; else it counts as placed at the end.
+//
+// Some powerups make daubs that travel: they turn to where they go, and jump from space to space.
+#include "game/zidor/round/ZidorSim.h"
+#include "screens/ui/scene/Playables.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using Sim::ZidorSim;
+using Vintrel::Sim::ZidorSim::AnimData;
+using Vintrel::Sim::ZidorSim::GridStep;
+
+class ZidorDaub : public Component {
+public:
+    static void Describe(DescriptionOf<ZidorDaub>& type);
+
+    // The last three of the user's and the others are for what comes from a powerup: across, or to stay.
+    Handle<TimelinePlayer> _placeDirector, _placeCrossDirector, _placeStayDirector;
+    Handle<TimelinePlayer> _nonUserPlaceDirector, _nonUserPlaceCrossDirector, _nonUserPlaceStayDirector;
+    Handle<TimelinePlayer> _nonUserPlaceDirector_SingleRoom;
+    Handle<TimelinePlayer> _zidorDirector, _orbDisappearDirector;
+    Handle<SceneObject> _normalDaub, _normalDaubChip, _zidorDaub, _jackpotDaub;
+
+    // These end when the daub lies on its space. `firstDaubDelay` hides it for so long.
+    Routine PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay);
+    virtual Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData);
+    virtual Routine PlayGongPlaceAnimation(bool, TimeSpan, AnimData) { co_return; }
+
+    void SetIsPartOfZidor(bool isPart) { Show(isPart ? Look::Zidor : Look::Normal); }
+    void SetIsPartOfJackpot(bool isPart) { Show(isPart ? Look::Jackpot : Look::Normal); }
+    void SetSingle() { Show(Look::Single); } // what it has uncovered is to be seen
+    void PlayZidorAnimation();
+    void Signal_Daub_Placed() { _isPlaced = true; }
+
+    // A step of columns and rows; rows count downwards. Degrees clockwise, from the way up.
+    static float GetRotateAngle(GridStep direction);
+    static bool IsValidDirection(GridStep direction) { return direction != GridStep(); }
+    static bool IsCross(GridStep direction) { return direction.x != 0 && direction.y != 0; }
+
+protected:
+    bool IsPlaced() const noexcept { return _isPlaced; }
+    void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
+    void RotateAsTold(GridStep direction, const AnimData& animData);
+    Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
+
+private:
+    enum class Look { Normal, Zidor, Jackpot, Single };
+    void Show(Look look);
+    void HideFor(TimeSpan delay);
+    TimelinePlayer* PlayerFor(bool isUserDaub, bool isCross, bool isStay) const;
+    bool IsInSingleRoom() const;
+
+    Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
+    Look _look = Look::Normal;
+    bool _isHidden = false, _isPlaced = false;
+};
+
+// Its first stop counts as the daub; it travels on beside all else.
+class ZidorDaub_OmetOrb final : public ZidorDaub {
+public:
+    static void Describe(DescriptionOf<ZidorDaub_OmetOrb>& type);
+    Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) override;
+};
+
+// Several orbs that leave in different directions, each with tracks of its own in the timeline.
+class ZidorDaub_GongOrb final : public ZidorDaub {
+public:
+    static void Describe(DescriptionOf<ZidorDaub_GongOrb>& type);
+    std::vector<Handle<SceneObject>> _orbs;
+    Routine PlayGongPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) override;
+};
+
+} // namespace Brackwen::Client

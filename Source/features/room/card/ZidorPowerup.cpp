@@ -1,0 +1,51 @@
+#include "features/room/card/ZidorPowerup.h"
+
+#include "core/injection/Container.h"
+#include "game/zidor/round/RoundEvents.h"
+
+namespace Brackwen::Client {
+
+using Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent;
+using Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent;
+
+void ZidorPowerup::Describe(DescriptionOf<ZidorPowerup>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_rotationRange", &ZidorPowerup::_rotationRange);
+    type.Field("_placeDirector", &ZidorPowerup::_placeDirector);
+    type.Field("_activateDirector", &ZidorPowerup::_activateDirector);
+    type.Field("_icon", &ZidorPowerup::_icon);
+    type.Field("_number", &ZidorPowerup::_number);
+    type.Injects(&ZidorPowerup::_actionRegistry);
+    type.Method("Signal_Powerup_PlaceNextDaub", &ZidorPowerup::Signal_Powerup_PlaceNextDaub);
+    type.Method("Signal_Powerup_PlaceDaubs", &ZidorPowerup::Signal_Powerup_PlaceDaubs);
+}
+
+void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
+    if (!std::exchange(_placeDaubsSignalHit, true)) OnPlaceDaubsSignal.Raise(Number);
+}
+
+// Its space is lit up as long as it moves.
+Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
+    const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card meanwhile
+    if (!player) co_return;
+    PlayHighlightSpaceEvent begin;
+    begin.CardIndex = CardIndex, begin.Number = Number;
+    _actionRegistry->TryTriggerAction("play_highlight_space", begin);
+    co_await PlayTimelineUntilEnd(player);
+    StopHighlightSpaceEvent end;
+    end.CardIndex = CardIndex, end.Number = Number;
+    _actionRegistry->TryTriggerAction("stop_highlight_space", end);
+}
+
+Routine ZidorPowerup::PlayPlaceAnimation() { return PlayHighlighted(_placeDirector); }
+
+Routine ZidorPowerup::PlayActivateAnimation() {
+    const Ref<ZidorPowerup> self = RefTo(this);
+    _placeDaubsSignalHit = false;
+    if (_placeDirector) _placeDirector->Stop();
+    co_await PlayHighlighted(_activateDirector);
+    Signal_Powerup_PlaceDaubs();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,39 @@
+#pragma once
+// A powerup that lies on a space, until that is daubed: then it acts, and says when its daubs are to be placed.
+//
+//     {"type": "ZidorPowerup", "_placeDirector": "Place:TimelinePlayer", "_activateDirector": "Act:TimelinePlayer"}
+//
+// The timeline of its act calls "Signal_Powerup_PlaceDaubs", or "Signal_Powerup_PlaceNextDaub" for one after the other.
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "screens/binding/EventList.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/scene/Playables.h"
+
+namespace Brackwen::Client {
+
+class ZidorPowerup final : public Component {
+public:
+    static void Describe(DescriptionOf<ZidorPowerup>& type);
+
+    float _rotationRange = 5; // degrees by which it may lie askew
+    Handle<TimelinePlayer> _placeDirector, _activateDirector;
+    Handle<Image> _icon;   // shows the powerup's own picture,
+    Handle<Label> _number; // and this the number that it hides
+
+    int32_t CardIndex = 0, Number = 0; // of its space
+    EventList<int32_t> OnPlaceDaubsSignal, OnPlaceNextDaubSignal;
+
+    Routine PlayPlaceAnimation();
+    Routine PlayActivateAnimation();
+    void Signal_Powerup_PlaceNextDaub() { OnPlaceNextDaubSignal.Raise(Number); }
+    void Signal_Powerup_PlaceDaubs(); // once in each act
+
+private:
+    Routine PlayHighlighted(Handle<TimelinePlayer> player);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    bool _placeDaubsSignalHit = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,131 @@
+#include "features/room/connectivity/ZidorGameConnectivityUtil.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "features/room/connectivity/ZidorGameLostConnectionDialog.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/BuiltInLocStrings.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+void ZidorGameConnectivityUtil::Describe(DescriptionOf<ZidorGameConnectivityUtil>& type) {
+    type.Base<Object>().Implements<IZidorGameConnectivityDialogs>();
+    type.Constructor<>();
+    type.Injects(&ZidorGameConnectivityUtil::_panels, &ZidorGameConnectivityUtil::_protoResolver);
+}
+
+ZidorGameConnectivityUtil::DialogType
+ZidorGameConnectivityUtil::GetDialogTypeFromConfig(ConnectionFailurePhases phase) const {
+    const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    const auto config = misc->ConnectivityConfig;
+    switch (phase) {
+    case ConnectionFailurePhases::PreZidor: return config ? config->PreZidorFailDialogType : DialogType::None;
+    case ConnectionFailurePhases::StartMatch:
+        return config ? config->StartMatchFailDialogType : DialogType::StartFailed_Lobby;
+    case ConnectionFailurePhases::DuringGame:
+        return config ? config->DuringGameFailDialogType : DialogType::LostConnection_Retry_or_Lobby;
+    default: return DialogType::None;
+    }
+}
+
+Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::PreGameCheckConnectivity() {
+    return HasInternetConnection() ? CompletedTask(Action::None) : Ask(ConnectionFailurePhases::PreZidor);
+}
+
+Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::DuringGameFail(std::function<void()> retryInPlace) {
+    return Ask(ConnectionFailurePhases::DuringGame, std::move(retryInPlace));
+}
+
+void ZidorGameConnectivityUtil::RestartAppDueToBadGameState() {
+    if (RestartApp) RestartApp();
+}
+
+Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::Ask(ConnectionFailurePhases phase,
+                                                                     std::function<void()> retryInPlace) {
+    if (_question) return _question->GetTask();
+    ++_asked;
+    const Task<Action> answer = _question.emplace().GetTask();
+    Show(GetDialogTypeFromConfig(phase), std::move(retryInPlace));
+    return answer;
+}
+
+// A dialog may still be closing when the next question is open.
+void ZidorGameConnectivityUtil::Answer(int32_t question, Action action) {
+    if (!_question || question != _asked) return;
+    const TaskCompletionSource<Action> asked = *std::exchange(_question, std::nullopt);
+    asked.TrySetResult(action);
+}
+
+void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retryInPlace) {
+    if (type == DialogType::None) {
+        QzLogger::LogWarning("ZidorGameConnectivityUtil", "Probably not intentional: {0}", type);
+        return Answer(_asked, Action::None);
+    }
+    if (type != DialogType::LostConnection_Prefab_Retry_or_Lobby) return ShowMessageBox(type);
+    const auto intent = New<ConnectivityIntent>();
+    intent->RetryInPlace = std::move(retryInPlace);
+    intent->Answer = [self = WeakTo(this), question = _asked](Action action) {
+        if (const auto util = self.Lock()) util->Answer(question, action);
+    };
+    _panels.Lock()->ActivatePanel("ZidorGameLostConnectionDialog", UILayerId::LocalPopupLayer6,
+                                  {{&TypeOf<ZidorGameLostConnectionDialogDataProvider>(), intent}});
+}
+
+void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
+    struct Texts {
+        int32_t title, message;
+    };
+    struct Button {
+        const Ref<LocalizedString>& text;
+        Action action;
+        bool isDefault = false;
+    };
+    struct Box {
+        DialogType type;
+        Texts texts;
+        std::vector<Button> buttons;
+    };
+    constexpr Texts cNoConnection{Strings::ZidorNoConnectionTitle, Strings::ZidorNoConnectionMessage};
+    constexpr Texts cJoinFailed{Strings::ZidorJoinFailedTitle, Strings::ZidorJoinFailedMessage};
+    constexpr Texts cLostConnection{Strings::ZidorLostConnectionTitle, Strings::ZidorLostConnectionMessage};
+    const Button leave{BuiltInLocStrings::EXIT, Action::ExitToLobby, true};
+    const Box boxes[] = {
+        {DialogType::NoConnection_Lobby, cNoConnection, {{BuiltInLocStrings::OK, Action::ExitToLobby, true}}},
+        {DialogType::StartFailed_Restart, cJoinFailed, {{BuiltInLocStrings::EXIT, Action::RestartApp, true}}},
+        {DialogType::StartFailed_Lobby, cJoinFailed, {{BuiltInLocStrings::OKAY, Action::ExitToLobby, true}}},
+        {DialogType::LostConnection_Restart, cLostConnection, {{BuiltInLocStrings::RESET, Action::RestartApp}}},
+        {DialogType::LostConnection_Retry_or_Lobby,
+         cLostConnection,
+         {leave, {BuiltInLocStrings::RETRY, Action::Retry}}},
+    };
+    const Box* box = std::ranges::find(boxes, type, &Box::type);
+    if (box == std::end(boxes)) {
+        QzLogger::LogWarning("ZidorGameConnectivityUtil", "Unsupported dialog type: {0}", type);
+        return Answer(_asked, Action::None);
+    }
+    const auto text = [this](int32_t id) {
+        return TextOf(_protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate());
+    };
+    const auto answer = [self = WeakTo(this), question = _asked](Action action) {
+        if (const auto util = self.Lock()) util->Answer(question, action);
+    };
+    BrackwenStackPanelManager::Options options;
+    for (const Button& button : box->buttons)
+        options.push_back({.ButtonText = TextOf(button.text),
+                           .ButtonCallback = [answer, action = button.action] { answer(action); },
+                           .IsDefaultAction = button.isDefault});
+    const auto panels = _panels.Lock();
+    const int32_t opened =
+        panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
+                                          false, StackInsertPosition::Active, std::move(options));
+    // The back button closes it, too.
+    if (auto* panel = panels->GetPanel(UILayerId::GlobalPopupLayer, opened))
+        panel->StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
+}
+
+} // namespace Brackwen::Client

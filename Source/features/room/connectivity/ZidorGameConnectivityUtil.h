@@ -1,0 +1,53 @@
+#pragma once
+// Asks the player what to do when the room of his round can't be reached: before the round, at its start, or in the
+// middle of it. The content says which dialog asks.
+//
+//     switch (co_await dialogs->StartMatchFail()) { case ZidorGameConnectivityActionType::ExitToLobby: … }
+//
+// There is one question at a time. Who asks meanwhile gets the same answer; a dialog that is closed without one means
+// that the player wants to try again.
+#include "features/room/RoomServices.h"
+#include "game/settings/ConnectivityConfiguration.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+namespace Brackwen::Client {
+
+class ZidorGameConnectivityUtil final : public Object, public IZidorGameConnectivityDialogs {
+public:
+    using Action = ZidorGameConnectivityActionType;
+    using DialogType = ZidorGameConnectivityDialogType;
+    enum class ConnectionFailurePhases : int32_t { None, PreZidor, StartMatch, DuringGame };
+
+    static void Describe(DescriptionOf<ZidorGameConnectivityUtil>& type);
+
+    std::function<bool()> HasInternetConnection = [] { return true; }; // as the device says
+    std::function<void()> RestartApp;
+
+    DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
+    Task<Action> PreGameCheckConnectivity(); // None if there is a connection
+    Task<Action> StartMatchFail() { return Ask(ConnectionFailurePhases::StartMatch); }
+    // `retryInPlace` runs for each attempt that he asks for while the dialog stays open.
+    Task<Action> DuringGameFail(std::function<void()> retryInPlace) override;
+    void RestartAppDueToBadGameState() override;
+
+private:
+    Task<Action> Ask(ConnectionFailurePhases phase, std::function<void()> retryInPlace = nullptr);
+    void Show(DialogType type, std::function<void()> retryInPlace);
+    void ShowMessageBox(DialogType type);
+    void Answer(int32_t question, Action action);
+
+    WeakRef<BrackwenStackPanelManager> _panels; // it holds the data of the round, which holds this
+    Ref<IProtoResolver> _protoResolver;
+    std::optional<TaskCompletionSource<Action>> _question; // that is open now
+    int32_t _asked = 0;                                    // questions
+};
+
+// What the dialog that stays open is to tell.
+class ConnectivityIntent final : public Object, public IIntent {
+public:
+    std::function<void()> RetryInPlace;
+    std::function<void(ZidorGameConnectivityActionType)> Answer; // once
+};
+
+} // namespace Brackwen::Client

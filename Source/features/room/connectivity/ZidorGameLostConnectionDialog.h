@@ -1,0 +1,52 @@
+#pragma once
+// The dialog that stays until the round can be reached again, and lets the player try as often as he likes.
+// ZidorGameConnectivityUtil.h opens it.
+#include "core/events/Subscriber.h"
+#include "features/room/connectivity/ZidorGameConnectivityUtil.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+
+namespace Brackwen::Client {
+
+class ZidorGameLostConnectionDialogDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ZidorGameLostConnectionDialogDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override { _intent = intent.As<ConnectivityIntent>(); }
+
+    Own<BoolModel> IsReconnecting, IsConnected;
+
+    void Reconnect();
+    void ReconnectFail() { IsReconnecting->Set(false); }
+    void ReconnectSuccess();
+    void Answer(ZidorGameConnectivityActionType action);
+
+private:
+    Ref<ConnectivityIntent> _intent; // empty: nobody wants to know
+};
+
+class ZidorGameLostConnectionDialog final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<ZidorGameLostConnectionDialog>& type);
+
+    void Show() override;
+    void Hide() override;
+    void Update() override;
+
+private:
+    using Handler = void (ZidorGameLostConnectionDialog::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+    using Provider = ZidorGameLostConnectionDialogDataProvider;
+
+    void OnRetry(const std::string&, const Value&);
+    void OnExit(const std::string&, const Value&) { Close(ZidorGameConnectivityActionType::ExitToLobby); }
+    void OnReconnectionFailed(const std::string&, const Value&);
+    void OnConnected(const std::string&, const Value&);
+    void OnGameOver(const std::string&, const Value&) { Close(ZidorGameConnectivityActionType::None); }
+    void OnRoundEnd(const ZidorRoundEndEvent&) { Close(ZidorGameConnectivityActionType::None); }
+    void Close(ZidorGameConnectivityActionType answer);
+
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

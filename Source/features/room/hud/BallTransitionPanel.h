@@ -1,0 +1,15 @@
+#pragma once
+// The curtain of balls between the lobby and a room. It tells when it is gone: "ball_loading_hide_complete".
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+class BallTransitionPanel final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<BallTransitionPanel>& type);
+
+protected:
+    void OnHideComplete() override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,136 @@
+#include "features/room/hud/RoomControllers.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/audio/QzAudioManager.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(ZidorRoomGlobalPowerupsItem, FlexibleGridItem)
+QZ_COMPONENT(BowstringController, Component, lineRenderer, startPoint, endPoint, attach)
+
+void JackpotFlyOffController::Describe(DescriptionOf<JackpotFlyOffController>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Injects(&JackpotFlyOffController::_actionRegistry);
+    type.Method("OnJackpotFlyOffAnimationComplete", &JackpotFlyOffController::OnJackpotFlyOffAnimationComplete);
+}
+
+void JackpotFlyOffController::OnJackpotFlyOffAnimationComplete() {
+    _actionRegistry->TriggerAction("finish_jackpot_fly_off_animation");
+}
+
+void VuzeDodaruzAnimationController::Describe(DescriptionOf<VuzeDodaruzAnimationController>& type) {
+    using Self = VuzeDodaruzAnimationController;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("fireCrackerAppearDirector", &Self::fireCrackerAppearDirector);
+    type.Field("sparkleTurnOnDirector", &Self::sparkleTurnOnDirector);
+    type.Field("explosionDirector", &Self::explosionDirector);
+    type.Field("lanternIdleDirector", &Self::lanternIdleDirector);
+    type.Injects(&Self::_actionRegistry, &Self::_protoResolver, &Self::_audio);
+}
+
+const std::pair<const char*, VuzeDodaruzAnimationController::Handler> VuzeDodaruzAnimationController::cActions[] = {
+    {"zidor_start_countdown_to_game", &VuzeDodaruzAnimationController::OnAppear},
+    {"zidor_round_end", &VuzeDodaruzAnimationController::OnRoundEnd},
+    {"update_zidor_remaining", &VuzeDodaruzAnimationController::OnRemaining},
+    {"top_chip_winners_close", &VuzeDodaruzAnimationController::OnExplode},
+    {"close_awards_dialog", &VuzeDodaruzAnimationController::OnClose},
+    {"hide_zidor_room_scene", &VuzeDodaruzAnimationController::OnClose},
+};
+
+void VuzeDodaruzAnimationController::Start() {
+    for (const auto& [action, handler] : cActions)
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, &VuzeDodaruzAnimationController::OnRoundStart});
+}
+
+void VuzeDodaruzAnimationController::Destroyed() {
+    _subscriber.UnsubscribeAll();
+    if (_actionRegistry)
+        for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+}
+
+void VuzeDodaruzAnimationController::PostInstead(const char* sound) {
+    _audio->StopPlayingID(_audioId);
+    _audioId = _audio->PostEvent(sound);
+}
+
+void VuzeDodaruzAnimationController::OnAppear(const std::string&, const Value&) {
+    _audioId = _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_drop");
+    for (const auto& player : {sparkleTurnOnDirector, explosionDirector, lanternIdleDirector})
+        if (player) player->Stop();
+    if (fireCrackerAppearDirector) fireCrackerAppearDirector->Play();
+    _isPlayingSparklesAnimation = false;
+}
+
+void VuzeDodaruzAnimationController::OnRemaining(const std::string&, const Value& bingos) {
+    if (bingos.Is<int32_t>()) Sparkle(bingos.As<int32_t>());
+}
+
+void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
+    const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    if (!_zidorMatchIsStarted || _isPlayingSparklesAnimation || bingosLeft > misc->ZidorRemainingToPlayVFX) return;
+    _isPlayingSparklesAnimation = true;
+    if (sparkleTurnOnDirector) sparkleTurnOnDirector->Play();
+    _audioId = _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_sparkles");
+}
+
+void VuzeDodaruzAnimationController::OnExplode(const std::string&, const Value&) {
+    PostInstead("Play_ui_vuzedodaruz_firecrackers_explode");
+    if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
+    if (explosionDirector) explosionDirector->Play();
+    _zidorMatchIsStarted = false;
+}
+
+void VuzeDodaruzAnimationController::OnClose(const std::string&, const Value&) {
+    PostInstead("");
+    if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
+    _zidorMatchIsStarted = false;
+}
+
+void BetBarModifierController::Describe(DescriptionOf<BetBarModifierController>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_scaleRoot", &BetBarModifierController::_scaleRoot);
+    type.Field("_burstFX", &BetBarModifierController::_burstFX);
+    type.Injects(&BetBarModifierController::_actionRegistry);
+    type.Method("CancelTextScaleTween", &BetBarModifierController::CancelTextScaleTween);
+}
+
+void BetBarModifierController::Start() {
+    _actionRegistry->AddActionListener("update_bet_bar_modifier",
+                                       WeakDelegate(this, &BetBarModifierController::OnUpdate));
+}
+void BetBarModifierController::Destroyed() {
+    if (_actionRegistry) _actionRegistry->RemoveActionListeners("update_bet_bar_modifier", RefTo(this));
+}
+
+void BetBarModifierController::OnUpdate(const std::string&, const Value& param) {
+    if (!param.Is<int32_t>() || !_scaleRoot) return;
+    const int32_t betLevel = param.As<int32_t>();
+    if (_burstFX) {
+        _burstFX->SetActive(false); // it plays anew
+        _burstFX->SetActive(betLevel > _previousBetLevel);
+    }
+    _previousBetLevel = betLevel;
+    CancelTextScaleTween();
+    const float scale = 1 + static_cast<float>(betLevel) * SCALE_AMOUNT;
+    Tween grow = Toward(*_scaleRoot, &Placement::scale, {scale, scale}, SCALE_SPEED);
+    grow.ease = Ease::BounceOut;
+    _scaling = GetWorld().Animations.Start(std::move(grow));
+}
+
+void BowstringController::LateUpdate() {
+    if (!lineRenderer || !startPoint || !endPoint) return;
+    const Vec3 start = startPoint->WorldPosition(), end = endPoint->WorldPosition();
+    lineRenderer->useWorldSpace = true;
+    lineRenderer->points = {start, attach ? attach->WorldPosition() : (start + end) * 0.5f, end};
+}
+
+} // namespace Brackwen::Client

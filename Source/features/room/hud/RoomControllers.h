@@ -1,0 +1,96 @@
+#pragma once
+// Small things of the rooms and what is around them, each driven by named actions or by its own animation.
+#include "content/IProtoResolver.h"
+#include "core/events/Subscriber.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/characters/IBowstring.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+#include "screens/ui/scene/LineRendererPath.h"
+#include "screens/ui/widgets/Placing.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+
+// The jackpot's banner calls "OnJackpotFlyOffAnimationComplete" at its end: a bingo may wait for that.
+class JackpotFlyOffController final : public Component {
+public:
+    static void Describe(DescriptionOf<JackpotFlyOffController>& type);
+    void OnJackpotFlyOffAnimationComplete();
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+// Firecrackers hang down before the round, sparkle when few bingos are left, and go off when the best have been shown.
+class VuzeDodaruzAnimationController final : public Component {
+public:
+    static void Describe(DescriptionOf<VuzeDodaruzAnimationController>& type);
+    Handle<TimelinePlayer> fireCrackerAppearDirector, sparkleTurnOnDirector, explosionDirector, lanternIdleDirector;
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    using Handler = void (VuzeDodaruzAnimationController::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void OnAppear(const std::string&, const Value&);
+    void OnRoundEnd(const std::string&, const Value&) { Sparkle(0); }
+    void OnRemaining(const std::string&, const Value& bingos);
+    void OnExplode(const std::string&, const Value&);
+    void OnClose(const std::string&, const Value&);
+    void OnRoundStart(const ZidorRoundStartEvent&) { _zidorMatchIsStarted = true; }
+    void Sparkle(int32_t bingosLeft);
+    void PostInstead(const char* sound); // of what it plays now
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IProtoResolver> _protoResolver;
+    Ref<QzAudioManager> _audio;
+    Subscriber _subscriber;
+    bool _zidorMatchIsStarted = false, _isPlayingSparklesAnimation = false;
+    uint32_t _audioId = 0;
+};
+
+// The bet grows as the player raises it.
+class BetBarModifierController final : public Component {
+public:
+    static constexpr float SCALE_AMOUNT = 0.1f, SCALE_SPEED = 0.3f;
+
+    static void Describe(DescriptionOf<BetBarModifierController>& type);
+    Handle<SceneObject> _scaleRoot;
+    Handle<SceneObject> _burstFX; // with each raise
+
+    void Start() override;
+    void Destroyed() override;
+    void CancelTextScaleTween() { GetWorld().Animations.Stop(_scaling); }
+
+private:
+    void OnUpdate(const std::string&, const Value& betLevel);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    TweenId _scaling;
+    int32_t _previousBetLevel = 0;
+};
+
+// One of the boosts that a round has.
+class ZidorRoomGlobalPowerupsItem final : public FlexibleGridItem {
+public:
+    static void Describe(DescriptionOf<ZidorRoomGlobalPowerupsItem>& type);
+    Vec2 GetSize() const override { return Owner().Place.size; }
+};
+
+// The string of a bow, which is straight unless somebody draws it.
+class BowstringController final : public Component, public IBowstring {
+public:
+    static void Describe(DescriptionOf<BowstringController>& type);
+    Handle<LineRendererPath> lineRenderer; // of three points
+    Handle<SceneObject> startPoint, endPoint, attach;
+
+    void GrabBowstring(SceneObject* hand) override { attach = hand, LateUpdate(); }
+    void ReleaseBowstring() override { attach = {}, LateUpdate(); }
+    void LateUpdate() override;
+};
+
+} // namespace Brackwen::Client

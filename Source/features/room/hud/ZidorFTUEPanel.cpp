@@ -1,0 +1,127 @@
+#include "features/room/hud/ZidorFTUEPanel.h"
+
+#include "core/injection/Container.h"
+#include "screens/ui/ElementHelpers.h"
+#include "screens/ui/effects/LootVomitData.h"
+
+namespace Brackwen::Client {
+
+static constexpr float cFadeTime = 0.5f; // seconds
+
+QZ_ENUMERATION(PointerDirection, Auto, Left, Right, Up, Down)
+
+void ZidorFTUETarget::Describe(DescriptionOf<ZidorFTUETarget>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_targetId", &ZidorFTUETarget::_targetId);
+    type.Field("_offset", &ZidorFTUETarget::_offset);
+    type.Field("_direction", &ZidorFTUETarget::_direction);
+    type.Injects(&ZidorFTUETarget::_actionRegistry);
+}
+void ZidorFTUEPanel::Describe(DescriptionOf<ZidorFTUEPanel>& type) {
+    type.Base<BrackwenStackedPanel>();
+    type.Constructor<>();
+    type.Field("_pointerRoot", &ZidorFTUEPanel::_pointerRoot);
+    type.Field("_leftPointer", &ZidorFTUEPanel::_leftPointer);
+    type.Field("_rightPointer", &ZidorFTUEPanel::_rightPointer);
+    type.Field("_upPointer", &ZidorFTUEPanel::_upPointer);
+    type.Field("_downPointer", &ZidorFTUEPanel::_downPointer);
+    type.Field("_pointerCanvasGroup", &ZidorFTUEPanel::_pointerCanvasGroup);
+}
+
+void ZidorFTUETarget::Created() {
+    _actionRegistry->AddActionListener("zidor_ftue_trigger_pointer_target",
+                                       WeakDelegate(this, &ZidorFTUETarget::OnZidorFTUETriggerPointerTarget));
+}
+void ZidorFTUETarget::Destroyed() {
+    if (_actionRegistry) _actionRegistry->RemoveActionListeners("zidor_ftue_trigger_pointer_target", RefTo(this));
+}
+
+void ZidorFTUETarget::OnZidorFTUETriggerPointerTarget(const std::string&, const Value& param) {
+    if (!param.Is<ZidorFTUETriggerParam>()) return;
+    const auto& asked = param.As<ZidorFTUETriggerParam>();
+    if (asked.TargetID == _targetId)
+        Trigger(asked.Duration, _direction == PointerDirection::Auto ? asked.Direction : _direction);
+}
+
+void ZidorFTUETarget::Trigger(std::optional<float> duration, PointerDirection direction) {
+    const Vec3 seen = ScreenPointOf(Owner(), nullptr);
+    _actionRegistry->TryTriggerAction("zidor_ftue_show_pointer",
+                                      ZidorFTUEPointerParam{.ScreenPosition = Vector2<float>(seen.x, seen.y),
+                                                            .Direction = direction,
+                                                            .Offset = {_offset.x, _offset.y},
+                                                            .Duration = duration});
+}
+
+void ZidorFTUEPanel::Show() {
+    BrackwenStackedPanel::Show();
+    HidePointer();
+    _uiActionReg->AddActionListener("zidor_ftue_show_pointer",
+                                    WeakDelegate(this, &ZidorFTUEPanel::OnZidorFTUEShowPointer));
+    _uiActionReg->AddActionListener("zidor_ftue_hide_pointer",
+                                    WeakDelegate(this, &ZidorFTUEPanel::OnZidorFTUEHidePointer));
+}
+
+void ZidorFTUEPanel::Hide() {
+    for (const char* action : {"zidor_ftue_show_pointer", "zidor_ftue_hide_pointer"})
+        _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    BrackwenStackedPanel::Hide();
+}
+
+void ZidorFTUEPanel::OnZidorFTUEShowPointer(const std::string&, const Value& param) {
+    if (!param.Is<ZidorFTUEPointerParam>()) return;
+    const auto& asked = param.As<ZidorFTUEPointerParam>();
+    Vec3 seen;
+    if (asked.ScreenPosition)
+        seen = {asked.ScreenPosition->x, asked.ScreenPosition->y, 0};
+    else if (asked.WorldPosition && WorldCamera)
+        seen = WorldCamera->WorldToScreen({asked.WorldPosition->x, asked.WorldPosition->y, asked.WorldPosition->z});
+    const bool isSomewhere = asked.ScreenPosition || (asked.WorldPosition && WorldCamera);
+    const Vec2 at = isSomewhere ? PositionAt(*_pointerRoot, seen).value_or(Vec2()) : Vec2();
+    const Vec2 position = at + Vec2{asked.Offset.x, asked.Offset.y};
+    PointerDirection direction = asked.Direction;
+    if (direction == PointerDirection::Auto)
+        direction = position.x < 0 ? PointerDirection::Left : PointerDirection::Right;
+    ShowPointer(position, direction, asked.Duration);
+}
+
+void ZidorFTUEPanel::OnZidorFTUEHidePointer(const std::string&, const Value& param) {
+    if (param.Is<bool>() && param.As<bool>())
+        HidePointer();
+    else
+        DismissPointer();
+}
+
+void ZidorFTUEPanel::ShowPointer(Vec2 position, PointerDirection direction, std::optional<float> duration) {
+    HidePointer();
+    _pointerRoot->Place.position = position;
+    for (const auto& [arrow, points] : {std::pair(_leftPointer, PointerDirection::Left),
+                                        {_rightPointer, PointerDirection::Right},
+                                        {_upPointer, PointerDirection::Up},
+                                        {_downPointer, PointerDirection::Down}})
+        UI::GuiHelper::ActivateIf(arrow.Get(), points == direction);
+    _pointerCanvasGroup->Alpha = 0;
+    _fade = FadePointer(1);
+    if (duration) _wait = GetWorld().Animations.CallLater(this, *duration, [this] { DismissPointer(); });
+}
+
+void ZidorFTUEPanel::DismissPointer() {
+    GetWorld().Animations.Stop(_wait);
+    GetWorld().Animations.Stop(_fade);
+    _fade = FadePointer(0, [this] { HidePointer(); });
+}
+
+void ZidorFTUEPanel::HidePointer() {
+    GetWorld().Animations.Stop(_wait);
+    GetWorld().Animations.Stop(_fade);
+    for (const auto& arrow : {_leftPointer, _rightPointer, _upPointer, _downPointer})
+        UI::GuiHelper::ActivateIf(arrow.Get(), false);
+}
+
+TweenId ZidorFTUEPanel::FadePointer(float alpha, std::function<void()> done) {
+    Tween fade = Toward(*_pointerCanvasGroup, &Engine::CanvasGroup::Alpha, alpha, cFadeTime);
+    fade.done = std::move(done);
+    return GetWorld().Animations.Start(std::move(fade));
+}
+
+} // namespace Brackwen::Client

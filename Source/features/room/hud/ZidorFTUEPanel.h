@@ -1,0 +1,57 @@
+#pragma once
+// An arrow that shows new players where to tap. What it can point at has an id; a step of the tutorial asks for it.
+//
+//     {"type": "ZidorFTUETarget", "_targetId": "powerup_button", "_offset": [0, 90], "_direction": "Down"}
+//
+//     registry->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{"powerup_button"});
+//     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // at once; else it fades
+#include "screens/binding/binders/IdBinders.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+void Describe(DescriptionOf<PointerDirection>& type);
+
+class ZidorFTUETarget final : public Component, public IBindableID {
+public:
+    static void Describe(DescriptionOf<ZidorFTUETarget>& type);
+    std::string _targetId;
+    Vec2 _offset;                                         // of the arrow, on the panel
+    PointerDirection _direction = PointerDirection::Auto; // as the step says
+
+    void SetBindableID(const std::string& id) override { _targetId = id; }
+    void Trigger(std::optional<float> duration, PointerDirection direction);
+
+    void Created() override;
+    void Destroyed() override;
+
+private:
+    void OnZidorFTUETriggerPointerTarget(const std::string&, const Value& param);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+class ZidorFTUEPanel final : public BrackwenStackedPanel {
+public:
+    static void Describe(DescriptionOf<ZidorFTUEPanel>& type);
+
+    Handle<SceneObject> _pointerRoot, _leftPointer, _rightPointer, _upPointer, _downPointer;
+    Handle<Engine::CanvasGroup> _pointerCanvasGroup;
+    Handle<Camera> WorldCamera; // for what is told as a point of the world
+
+    void Show() override;
+    void Hide() override;
+
+private:
+    void OnZidorFTUEShowPointer(const std::string&, const Value& param);
+    void OnZidorFTUEHidePointer(const std::string&, const Value& param);
+    void ShowPointer(Vec2 position, PointerDirection direction, std::optional<float> duration);
+    void DismissPointer();
+    void HidePointer();
+    TweenId FadePointer(float alpha, std::function<void()> done = nullptr);
+
+    TweenId _wait, _fade;
+};
+
+} // namespace Brackwen::Client

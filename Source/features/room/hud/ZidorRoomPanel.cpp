@@ -1,0 +1,138 @@
+#include "features/room/hud/ZidorRoomPanel.h"
+
+#include "core/injection/Container.h"
+#include "features/room/RoomModels.h"
+#include "game/EventDomains.h"
+#include "screens/audio/QzAudioManager.h"
+
+namespace Brackwen::Client {
+
+static constexpr float cBoxStays = 0.5f; // seconds after the last reward
+
+void ZidorRoomPanel::Describe(DescriptionOf<ZidorRoomPanel>& type) {
+    using Self = ZidorRoomPanel;
+    type.Base<BrackwenPanel>().Implements<IBackHandler>();
+    type.Constructor<>();
+    type.Field("_powerupButton", &Self::_powerupButton);
+    type.Field("_treasureBox", &Self::_treasureBox);
+    type.Field("_treasureBoxAnimator", &Self::_treasureBoxAnimator);
+    type.Field("_treasureBoxHidePosition", &Self::_treasureBoxHidePosition);
+    type.Field("_treasureBoxShowPosition", &Self::_treasureBoxShowPosition);
+    type.Field("_treasureBoxShowTime", &Self::_treasureBoxShowTime);
+    type.Field("_treasureBoxHideTime", &Self::_treasureBoxHideTime);
+    type.Field("_lpPlayableDirector", &Self::_lpPlayableDirector);
+    type.Injects(&Self::_metaSimProvider);
+    type.Method("DoobersFinished", &Self::DoobersFinished);
+    type.Method("OnPlayDoobersAnimation", &Self::DoobersStarted);
+    type.Method("OnShowCountdownDuringIntro", &Self::OnShowCountdownDuringIntro);
+}
+
+const std::pair<const char*, ZidorRoomPanel::Handler> ZidorRoomPanel::cActions[] = {
+    {"play_doobers_animation", &ZidorRoomPanel::OnDoobers},
+    {"play_daub_reward_animation", &ZidorRoomPanel::OnDoobers},
+    {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
+    {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom},
+};
+
+SceneObject* ZidorRoomPanel::PowerupButton(const World& world) {
+    const auto* panel = world.Root().GetBelow<ZidorRoomPanel>(Among::Active);
+    return panel ? panel->_powerupButton.Get() : nullptr;
+}
+
+void ZidorRoomPanel::Show() {
+    BrackwenPanel::Show();
+    _activeDoobersCount = 0;
+    SetGettingDoobers(false);
+    SlideTreasureBox(_treasureBoxHidePosition, 0, Ease::Linear);
+    for (const auto& [action, handler] : cActions) _uiActionReg->AddActionListener(action, WeakDelegate(this, handler));
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ZidorRoomPanel::OnRoundStart});
+}
+
+void ZidorRoomPanel::Hide() {
+    for (const auto& [action, handler] : cActions) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _subscriber.UnsubscribeAll();
+    BrackwenPanel::Hide();
+}
+
+void ZidorRoomPanel::OnRoundStart(const ZidorRoundStartEvent&) {
+    _dataProvidingService->AddActiveBackHandler(GetStringId(), RefTo(this));
+}
+void ZidorRoomPanel::OnHideRoom(const std::string&, const Value&) {
+    _dataProvidingService->RemoveActiveBackHandler(GetStringId());
+}
+
+// Nobody leaves his first rounds by accident.
+void ZidorRoomPanel::OnBackButtonPressed() {
+    const auto player = _metaSimProvider->Sim();
+    if (player && player->FTUEComplete()) _uiActionReg->TriggerAction("exit_zidor");
+}
+
+void ZidorRoomPanel::OnDaubPlaced(const std::string&, const Value&) {
+    if (_lpPlayableDirector) _lpPlayableDirector->Stop(), _lpPlayableDirector->Play();
+}
+
+void ZidorRoomPanel::SetGettingDoobers(bool isGetting) {
+    if (_treasureBoxAnimator) _treasureBoxAnimator->SetBool("GettingDoobers", isGetting);
+}
+
+void ZidorRoomPanel::DoobersStarted() {
+    SetGettingDoobers(true);
+    if (_activeDoobersCount++ == 0)
+        SlideTreasureBox(_treasureBoxShowPosition, _treasureBoxShowTime, Ease::QuadraticOut);
+}
+
+void ZidorRoomPanel::DoobersFinished() {
+    if (_activeDoobersCount == 1) SetGettingDoobers(false);
+    GetWorld().Animations.CallLater(this, cBoxStays, [this] {
+        if (_activeDoobersCount-- == 1)
+            SlideTreasureBox(_treasureBoxHidePosition, _treasureBoxHideTime, Ease::QuadraticIn);
+    });
+}
+
+void ZidorRoomPanel::SlideTreasureBox(Vec2 to, float seconds, Ease ease) {
+    if (!_treasureBox) return;
+    GetWorld().Animations.Stop(*_treasureBox);
+    if (seconds <= 0) {
+        _treasureBox->Place.position = to;
+        return;
+    }
+    Tween slide = Toward(*_treasureBox, &Placement::position, to, seconds);
+    slide.ease = ease;
+    GetWorld().Animations.Start(std::move(slide));
+}
+
+void OpponentZidorCallSubPanel::Describe(DescriptionOf<OpponentZidorCallSubPanel>& type) {
+    using Self = OpponentZidorCallSubPanel;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_callDirector", &Self::_callDirector);
+    type.Field("_callAnimateTimeline", &Self::_callAnimateTimeline);
+    type.Field("_group", &Self::_group);
+    type.Field("_callAudioEvent", &Self::_callAudioEvent);
+    type.Injects(&Self::_actionRegistry).InjectsIfThere(&Self::_audio);
+}
+
+void OpponentZidorCallSubPanel::Created() {
+    if (_callDirector) _callDirector->Stopped.Add({this, &OpponentZidorCallSubPanel::OnStopped});
+}
+
+void OpponentZidorCallSubPanel::Enabled() {
+    _actionRegistry->AddActionListener("opponent_called_zidor",
+                                       WeakDelegate(this, &OpponentZidorCallSubPanel::OnOpponentCalled));
+    if (!_group) return;
+    _group->Alpha = 0;
+    _group->Owner().SetActive(false);
+}
+
+void OpponentZidorCallSubPanel::Disabled() {
+    _actionRegistry->RemoveActionListeners("opponent_called_zidor", RefTo(this));
+}
+
+void OpponentZidorCallSubPanel::OnOpponentCalled(const std::string&, const Value& param) {
+    if (_audio && param.Is<OpponentZidorCallParam>() && param.As<OpponentZidorCallParam>().PlayAudio)
+        _audio->PostEvent(_callAudioEvent);
+    if (!_callDirector || !_callAnimateTimeline) return Finish();
+    _callDirector->Play(_callAnimateTimeline);
+}
+
+} // namespace Brackwen::Client

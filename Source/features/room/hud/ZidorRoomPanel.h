@@ -1,0 +1,84 @@
+#pragma once
+// What stands over the cards of a room: the button of the powerups, the box into which rewards fly, and the way out.
+//
+//     {"type": "ZidorRoomPanel", "_powerupButton": "Powerup", "_treasureBox": "Box",
+//      "_treasureBoxAnimator": "Box:Animator",
+//      "_treasureBoxHidePosition": [0, -200], "_treasureBoxShowPosition": [0, 90],
+//      "_lpPlayableDirector": "Glow:TimelinePlayer"}
+//
+// A LootVomitTarget "zidor_doobers_target" in the box calls "DoobersFinished" with the last that arrives.
+#include "core/events/Subscriber.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "game/MetaSimulation.h"
+#include "screens/ui/panels/BrackwenPanel.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class ZidorRoomPanel final : public BrackwenPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<ZidorRoomPanel>& type);
+
+    Handle<SceneObject> _powerupButton, _treasureBox;
+    Handle<Animator> _treasureBoxAnimator; // "GettingDoobers"
+    Vec2 _treasureBoxHidePosition, _treasureBoxShowPosition;
+    float _treasureBoxShowTime = 0.5f, _treasureBoxHideTime = 0.5f;
+    Handle<TimelinePlayer> _lpPlayableDirector; // plays with each daub
+
+    // From where powerups fly to the cards; null while there is no panel.
+    static SceneObject* PowerupButton(const World& world);
+
+    void Show() override;
+    void Hide() override;
+    void OnBackButtonPressed() override;
+
+    // One burst of rewards; the box comes with the first, and goes a moment after the last.
+    void DoobersStarted();
+    void DoobersFinished();
+    void OnShowCountdownDuringIntro() { _uiActionReg->TriggerAction("show_countdown_timer"); }
+
+protected:
+    bool ManuallyAddBackHandler() const override { return true; } // only during a round
+
+private:
+    using Handler = void (ZidorRoomPanel::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void OnDoobers(const std::string&, const Value&) { DoobersStarted(); }
+    void OnDaubPlaced(const std::string&, const Value&);
+    void OnHideRoom(const std::string&, const Value&);
+    void OnRoundStart(const ZidorRoundStartEvent&);
+    void SlideTreasureBox(Vec2 to, float seconds, Ease ease);
+    void SetGettingDoobers(bool isGetting);
+
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    Subscriber _subscriber;
+    int32_t _activeDoobersCount = 0;
+};
+
+// "Ann has a bingo!" It is hidden until its timeline shows it.
+class OpponentZidorCallSubPanel final : public Component {
+public:
+    static void Describe(DescriptionOf<OpponentZidorCallSubPanel>& type);
+
+    Handle<TimelinePlayer> _callDirector;
+    Ref<Timeline> _callAnimateTimeline;
+    Handle<CanvasGroup> _group;
+    std::string _callAudioEvent = "Play_ui_opponent_zidor";
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void OnOpponentCalled(const std::string&, const Value& param);
+    void OnStopped(const Ref<TimelinePlayer>&) { Finish(); }
+    void Finish() { _actionRegistry->TryTriggerAction("opponent_call_animation_finished"); }
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<QzAudioManager> _audio;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,108 @@
+#pragma once
+// The scene of a bingo room: its background, the camera that looks around until the round begins and then at the cards,
+// and the cards themselves, a page beside the other.
+//
+//     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
+//      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",
+//      "_gameplayCameraTarget": "Playing", "_cardPageOffset": [900, 0, 0],
+//      "_zidorCardRootGroups": ["Rooms/OneCard", "Rooms/TwoCards", "Rooms/FourCards"], …}
+//
+// It follows the events of RoomEvents.h, and these actions: "enter_zidor_room" and "hide_zidor_room_scene",
+// "zidor_set_card_page", "spawn_board_powerup", "active_board_powerup", "remove_board_powerup", "camera_shake". It
+// tells when the camera has arrived: "finish_move_to_gameplay_camera".
+#include "core/events/Subscriber.h"
+#include "features/room/RoomEvents.h"
+#include "features/room/card/ZidorCard.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+namespace Brackwen::Client {
+
+class UIManager;
+class ZidorFTUEPanel;
+
+// A page: so many places for cards.
+class ZidorCardRootGroup final : public Component {
+public:
+    static void Describe(DescriptionOf<ZidorCardRootGroup>& type);
+    std::vector<Handle<SceneObject>> _cardRoots;
+
+    int32_t CardsPerPage() const noexcept { return static_cast<int32_t>(_cardRoots.size()); }
+    SceneObject* GetRootForCard(int32_t cardIndex) const { // of all cards of the round
+        return _cardRoots.empty() ? nullptr : _cardRoots[static_cast<size_t>(cardIndex) % _cardRoots.size()].Get();
+    }
+};
+
+class ZidorRoomScene final : public Component {
+public:
+    static void Describe(DescriptionOf<ZidorRoomScene>& type);
+
+    Handle<SceneObject> _cameraRoot, _waitingCameraTarget, _gameplayCameraTarget;
+    Handle<Camera> _mainCam; // below the camera root
+    std::string _roundStartAudioEvent = "Play_ui_game_countdown_set_cards";
+    std::string _roundEndAudioEvent = "Play_ui_game_countdown_set_cards";
+    DataKeyRoot _zidorCardsArrayKey = DataKeyRoot::Parse("Cards");
+    Handle<SceneObject> _zidorCardPageParent; // moves to show a page
+    std::vector<Ref<SceneObject>> _zidorCardRootGroups;
+    Vec3 _cardPageOffset{0, 0, 5}; // from one page to the next
+    Handle<SceneObject> _walletRoot, _backgroundRoot;
+    Ref<SceneObject> _walletTemplate;
+
+    // Once a round; the round is shown when it has begun and the cards are there.
+    void SetupCards(int32_t cardCount, int32_t cardsPerPage);
+    void SetCardPage(int32_t page, bool instant);
+    void ClearCards();
+    const std::vector<Handle<ZidorCard>>& Cards() const noexcept { return _zidorCards; }
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    using Handler = void (ZidorRoomScene::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    void ShowBackground();
+    void OpenTutorialPanel();
+
+    void OnZidorSetupCard(const ZidorSetupCardEvent& cards) { SetupCards(cards.NumberOfCards, cards.CardsPerPage); }
+    void OnZidorRoundStart(const ZidorRoundStartEvent& round);
+    void OnZidorRoundEnd(const ZidorRoundEndEvent& end);
+    Routine WaitForLastItems();
+
+    void BuildPages(const Ref<SceneObject>& cardModel, int32_t cardCount, int32_t cardsPerPage);
+    void BuildCard(const Ref<SceneObject>& model, const ZidorCardRootGroup& page, int32_t index);
+    const SceneObject* ChooseGroup(int32_t cardCount, int32_t& cardsPerPage) const;
+
+    void ShowRoundOnceReady();
+    void GoToGameplay();
+    void GoToWaiting(float moveTime);
+    void MoveCamera(const SceneObject& target, float moveTime, std::function<void()> arrived = nullptr);
+    void BringIn(ZidorCard& card, size_t intro, float delay);
+
+    void OnEnterRoom(const std::string&, const Value&) { Owner().SetActive(true); }
+    void OnHideRoom(const std::string&, const Value&);
+    void OnSetCardPage(const std::string&, const Value& param);
+    void OnNewBall(const std::string&, const Value&);
+    void OnSpawnPowerup(const std::string&, const Value& param);
+    void OnActivatePowerup(const std::string&, const Value& param);
+    void OnRemovePowerup(const std::string&, const Value& param);
+    void OnCameraShake(const std::string&, const Value& param);
+    ZidorCard* FindCard(int32_t index) const;
+
+    Ref<IAssetLoader> _assetLoader;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<BrackwenStackPanelManager> _panels;
+    Ref<QzAudioManager> _audio;
+
+    Subscriber _subscriber;
+    std::vector<Handle<ZidorCard>> _zidorCards;
+    std::vector<Handle<SceneObject>> _pages;
+    Handle<ZidorFTUEPanel> _ftuePanel;
+    enum class Layout { None, Loading, Done } _layout = Layout::None;
+    int32_t _round = 0; // counts the lay-outs: an older one that still loads is none any more
+    bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
+    LCGRandom _random{1};
+};
+
+} // namespace Brackwen::Client

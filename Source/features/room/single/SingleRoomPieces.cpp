@@ -1,0 +1,122 @@
+#include "features/room/single/SingleRoomPieces.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "features/room/ZidorRoomDataProvider.h"
+
+namespace Brackwen::Client {
+
+void SingleRoomImageItem::Describe(DescriptionOf<SingleRoomImageItem>& type) {
+    type.Base<SmartBinder<SingleImageModel>>();
+    type.Constructor<>();
+    type.Injects(&SingleRoomImageItem::_actionRegistry, &SingleRoomImageItem::_dataProvidingService,
+                 &SingleRoomImageItem::_zidorSimProvider);
+    type.Method("Signal_ActiveBoardItem_Ended", &SingleRoomImageItem::Signal_ActiveBoardItem_Ended);
+}
+
+void SingleRoomImageItem::Start() {
+    SmartBinder::Start();
+    _actionRegistry->AddActionListener("single_room_reveal_full_image",
+                                       WeakDelegate(this, &SingleRoomImageItem::OnRevealed));
+    _actionRegistry->AddActionListener("add_single_item_loot", WeakDelegate(this, &SingleRoomImageItem::OnLoot));
+}
+
+void SingleRoomImageItem::Destroyed() {
+    for (const char* action : {"single_room_reveal_full_image", "add_single_item_loot"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    SmartBinder::Destroyed();
+}
+
+bool SingleRoomImageItem::IsMe(const ActionParams& params, size_t numberAt) const {
+    const auto image = DataContext();
+    return image && params.at(0).As<int32_t>() == image->CardIndex->Value() &&
+           params.at(numberAt).As<int32_t>() == image->Index;
+}
+
+void SingleRoomImageItem::OnRevealed(const std::string&, const Value& params) {
+    if (const auto& told = params.As<ActionParams>(); IsMe(told, 4)) _order = told[3].As<int32_t>();
+}
+
+void SingleRoomImageItem::OnLoot(const std::string&, const Value& params) {
+    if (IsMe(params.As<ActionParams>(), 1)) _hasLoot = true;
+}
+
+void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {
+    if (!_zidorSimProvider->Sim())
+        return QzLogger::LogError("SingleRoomImageItem", "Signal_ActiveBoardItem_Ended :: Sim is null");
+    const auto image = DataContext();
+    const SingleRoomCardProgressFlyAnimParam flight{&Owner(), image->CardIndex->Value(), image->ItemId->Value(),
+                                                    image->ItemImage->Value(), Owner().Area.size};
+    if (std::exchange(_hasLoot, false))
+        _actionRegistry->TriggerAction("single_item_fly_to_brief_case_animation", flight);
+
+    // One more than the player needs doesn't fly to a counter that is full.
+    const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
+    const auto card = room ? room->GetCard(flight.CardIndex) : nullptr;
+    const auto counter = card ? card->GetProgressItemModel(image->ProtoRoomItem) : nullptr;
+    if (!counter || _order <= counter->RequiredNumber->Value())
+        return _actionRegistry->TriggerAction("play_singleroom_card_progress_fly_animation", flight);
+    const SingleRoomCardProgressUpdateAmountParam counted{flight.CardIndex, counter->Index};
+    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", counted);
+    _actionRegistry->TriggerAction("play_singleroom_card_progress_update_amount_animation", counted);
+}
+
+void SingleRoomRequiredItem::Describe(DescriptionOf<SingleRoomRequiredItem>& type) {
+    using Self = SingleRoomRequiredItem;
+    type.Base<SmartBinder<SingleRequiredItemModel>>();
+    type.Constructor<>();
+    type.Field("_reachDirector", &Self::_reachDirector);
+    type.Field("_startFlyDirector", &Self::_startFlyDirector);
+    type.Field("_delayTimeUpdateTextAmount", &Self::_delayTimeUpdateTextAmount);
+    type.Injects(&Self::_actionRegistry, &Self::_dataProvidingService);
+    type.Method("OnVomitReachTarget", &Self::OnVomitReachTarget);
+    type.Method("OnUpdateAmountTextAnimEnd", &Self::OnUpdateAmountTextAnimEnd);
+    type.Method("PlayRoyalCharmStartFlyAnimation", &Self::PlayRoyalCharmStartFlyAnimation);
+}
+
+SingleRoomCardProgressUpdateAmountParam SingleRoomRequiredItem::Me() const {
+    return {DataContext()->CardIndex->Value(), DataContext()->Index};
+}
+
+void SingleRoomRequiredItem::OnVomitReachTarget() {
+    if (!DataContext()->IsFull->Value() && _reachDirector && _reachDirector->Asset()) {
+        const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
+        const std::string group =
+            DataContext()->ItemIdModel->Value() + (room && room->PlayingOnTablet() ? "_tablet" : "");
+        for (TimelineTrack& track : _reachDirector->Asset()->Tracks)
+            if (track.isGroup) track.isMuted = track.name != group;
+        _reachDirector->Stop();
+        _reachDirector->Play();
+    }
+    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
+    StartRoutine(UpdateAmountSoon());
+}
+
+Routine SingleRoomRequiredItem::UpdateAmountSoon() {
+    if (_delayTimeUpdateTextAmount > 0) co_await TimeSpan::FromSeconds(_delayTimeUpdateTextAmount);
+    _actionRegistry->TriggerAction("play_singleroom_card_progress_update_amount_animation", Me());
+}
+
+void SingleRoomRequiredItem::OnUpdateAmountTextAnimEnd() {
+    _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
+}
+
+void SingleRoomRequiredItem::PlayRoyalCharmStartFlyAnimation() {
+    if (_startFlyDirector) _startFlyDirector->Stop(), _startFlyDirector->Play();
+}
+
+void SingleRoomZidorVfxController::Describe(DescriptionOf<SingleRoomZidorVfxController>& type) {
+    using Self = SingleRoomZidorVfxController;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("CardIndex", &Self::CardIndex);
+    type.Injects(&Self::_actionRegistry);
+    type.Method("ZidorVfxStart", &Self::ZidorVfxStart);
+    type.Method("ZidorVfxEnd", &Self::ZidorVfxEnd);
+    type.Method("ZidorTextShow", &Self::ZidorTextShow);
+    type.Method("RoyalCharmDiamondStartFly", &Self::RoyalCharmDiamondStartFly);
+    type.Method("RoyalCharmSpadeStartFly", &Self::RoyalCharmSpadeStartFly);
+    type.Method("RoyalCharmOvalStartFly", &Self::RoyalCharmOvalStartFly);
+}
+
+} // namespace Brackwen::Client

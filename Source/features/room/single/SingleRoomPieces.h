@@ -1,0 +1,85 @@
+#pragma once
+// What stands on a card that hides pictures: each picture, the counters of those that the player needs for a bingo, and
+// the effect that plays when he has them.
+//
+//     {"type": "SingleRoomImageItem", "DataKey": "."}              // of a copy of the card's singleRoomImageItemTemplate
+//     {"type": "SingleRoomRequiredItem", "DataKey": ".", "_reachDirector": "Beat:TimelinePlayer"}
+//     {"type": "SingleRoomZidorVfxController"}                     // its timelines call ZidorVfxStart, ZidorVfxEnd …
+//
+// A picture whose last space is uncovered plays its reveal, which calls Signal_ActiveBoardItem_Ended at its end. Then
+// the card lets it fly to its counter, whose LootVomitTarget calls OnVomitReachTarget, and the number there goes up.
+#include "features/room/SingleItemModels.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "screens/binding/SmartBinder.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/scene/Playables.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+struct SingleRoomCardProgressFlyAnimParam { // "play_singleroom_card_progress_fly_animation"
+    Handle<SceneObject> OriginPos;          // where it starts
+    int32_t CardIndex = 0;
+    std::string ItemId, ItemSprite;
+    Vec2 ItemSize;
+};
+
+class SingleRoomImageItem final : public SmartBinder<SingleImageModel> {
+public:
+    static void Describe(DescriptionOf<SingleRoomImageItem>& type);
+
+    void Signal_ActiveBoardItem_Ended();
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    void OnRevealed(const std::string&, const Value& params);
+    void OnLoot(const std::string&, const Value& params);
+    bool IsMe(const ActionParams& params, size_t numberAt) const;
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
+    bool _hasLoot = false;
+    int32_t _order = 0; // among the revealed ones of its kind, from 1 on
+};
+
+class SingleRoomRequiredItem final : public SmartBinder<SingleRequiredItemModel> {
+public:
+    static void Describe(DescriptionOf<SingleRoomRequiredItem>& type);
+
+    Handle<TimelinePlayer> _reachDirector; // a group track for each item's id, and for each "id_tablet"
+    Handle<TimelinePlayer> _startFlyDirector;
+    float _delayTimeUpdateTextAmount = 0; // seconds from a picture's arrival to the number's change
+
+    void OnVomitReachTarget();
+    void OnUpdateAmountTextAnimEnd(); // the number's own animation
+    void PlayRoyalCharmStartFlyAnimation();
+
+private:
+    SingleRoomCardProgressUpdateAmountParam Me() const;
+    Routine UpdateAmountSoon();
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IDataProvidingService> _dataProvidingService;
+};
+
+class SingleRoomZidorVfxController final : public Component {
+public:
+    static void Describe(DescriptionOf<SingleRoomZidorVfxController>& type);
+
+    int32_t CardIndex = 0;
+
+    void ZidorVfxStart() { _actionRegistry->TriggerAction("single_room_zidor_vfx_start"); }
+    void ZidorVfxEnd() { _actionRegistry->TriggerAction("single_room_zidor_vfx_end"); }
+    void ZidorTextShow() { _actionRegistry->TriggerAction("single_room_zidor_text_show"); }
+    void RoyalCharmDiamondStartFly() { _actionRegistry->TriggerAction("royal_charm_diamond_start_fly", CardIndex); }
+    void RoyalCharmSpadeStartFly() { _actionRegistry->TriggerAction("royal_charm_spade_start_fly", CardIndex); }
+    void RoyalCharmOvalStartFly() { _actionRegistry->TriggerAction("royal_charm_oval_start_fly", CardIndex); }
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,63 @@
+#pragma once
+// A card that hides pictures under its spaces. A picture that is uncovered as a whole flies to its counter on the card;
+// when the player has all that he needs, the card is locked and shows the room's effect for a bingo, once.
+//
+//     {"type": "SingleZidorCard", "_zidorSpaceParent": "Body/Spaces", …,         // as a ZidorCard
+//      "_singleImageParent": "Body/Pictures", "singleRoomImageItemTemplate": "Rooms/Kitchen/Item",
+//      "_progressBarGrid": "Body/Needed", "_singleLayoutParent": "Body/Bingo"}
+//     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressItems", "_template": "Rooms/Kitchen/Needed",
+//      "OnPopulateComplete": [{"target": ":SingleZidorCard", "method": "OnPopulateProgressBarComplete"}]}
+#include "core/events/Subscriber.h"
+#include "features/room/card/ZidorCard.h"
+#include "features/room/single/SingleRoomPieces.h"
+
+namespace Brackwen::Client {
+
+class SingleZidorCard final : public ZidorCard {
+public:
+    static void Describe(DescriptionOf<SingleZidorCard>& type);
+
+    Handle<SceneObject> _singleLayoutParent, _singleImageParent, _progressBarGrid;
+    Ref<SceneObject> singleRoomImageItemTemplate;
+    Handle<Canvas> _frameCanvas;
+
+    void SetupCamera(Camera* camera) override;
+    void OnPopulateProgressBarComplete(); // the counters exist
+
+    void Destroyed() override;
+
+protected:
+    void SetUp() override;
+
+private:
+    using Handler = void (SingleZidorCard::*)(const std::string& actionName, const Value& param);
+    static const std::pair<const char*, Handler> cActions[];
+
+    Routine PlacePictures();
+    void Place(SceneObject& item, const SingleImageModel& image) const;
+
+    void OnFlyToCounter(const std::string&, const Value& param);
+    void OnFlyToBox(const std::string&, const Value& param);
+    void OnCountStarted(const std::string&, const Value& param);
+    void OnCounted(const std::string&, const Value& param);
+    void OnRevealed(const std::string&, const Value& params);
+    void OnPlayReveal(const std::string&, const Value& params);
+    void OnUpdateMiniCard(const std::string&, const Value& params);
+    void OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex);
+    void OnZidor(const Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent& call);
+
+    Ref<LootVomitData> FlightOf(const SingleRoomCardProgressFlyAnimParam& picture, const std::string& target,
+                                LootVomitType type) const;
+    Ref<ProtoSingleZidorRoomData> RoomData() const; // empty between rounds
+    bool IsLocked() const { return _card->CardData->CardState() == ZidorCardData::ECardState::Locked; }
+    Routine LockAfter(TimeSpan delay);
+    Routine CheckToLockCard();
+    void Lock();
+
+    std::vector<SingleRoomCardProgressUpdateAmountParam> _counting; // on their way to the counters
+    std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;   // not yet shown so, by the space of their last daub
+    bool _hasPlayedZidor = false;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

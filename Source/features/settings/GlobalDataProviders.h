@@ -1,0 +1,76 @@
+#pragma once
+// What any screen may show without a provider of its own: who plays, and on what kind of device. They stay for as long
+// as the client runs.
+//
+//     AddGlobalDataProviders(*container);                       // once, when the screen and its services are there
+//
+//     {"type": "LabelBinder", "DataKey": "_playerData.PlayerName"}
+//     {"type": "VisibilityBinder", "DataKey": "device.isAndroid", "Target": "Rate"}
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
+#include "screens/binding/Models.h"
+#include "screens/frame/SimulationHost.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+void AddGlobalDataProviders(Container& services);
+
+// How far the player is on the way through his level. The last level has no length, and shows a full bar.
+void ShowLevelProgress(BoundedNumberModel& bar, const Sim::Meta::Player& player);
+
+class PlayerDataProvider final : public BrackwenDataProviderBase {
+public:
+    class PlayerData final : public NamedModelCollection {
+    public:
+        static void Describe(DescriptionOf<PlayerData>& type);
+
+        Own<StringModel> PlayerName;
+        Own<IntModel> PlayerLevel;
+        Own<BoundedNumberModel> PlayerLevelProgression{0, 1, 0};
+    };
+
+    static void Describe(DescriptionOf<PlayerDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+    void OnRemove() override;
+
+    Own<PlayerData> _playerData;
+
+private:
+    void OnSimulationHosted(const DeferredClient::SimulationHostedEvent& event);
+    void Show();
+
+    WeakRef<MetaSimulation> _player;
+    Subscriber _subscriber;
+};
+
+class DeviceDataProvider final : public BrackwenDataProviderBase {
+public:
+    class ScreenData final : public NamedModelCollection {
+    public:
+        static void Describe(DescriptionOf<ScreenData>& type);
+        Own<FloatModel> aspectRatio; // its width in heights, at the start
+    };
+    class DeviceData final : public NamedModelCollection {
+    public:
+        static void Describe(DescriptionOf<DeviceData>& type);
+        Own<BoolModel> isIOS, isAndroid{true};
+    };
+
+    static void Describe(DescriptionOf<DeviceDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ScreenData> screen;
+    Own<DeviceData> device;
+    Own<BoolModel> targetedDebugVisible, powerUpDebugVisible; // two panels for testers
+
+private:
+    WeakRef<Container> _container;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// Asks the player whether the game may send him notifications, before the phone does, and shows what he gets for it.
+//
+//     const auto question = New<NotificationPermissionIntent>();
+//     question->HeaderText = "Your chips are ready!", question->OnOk = [=] { phone->RequestPermission(); };
+//     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // none if he has had it
+//     panels->ActivatePanel("NotificationPermissionDialog", UILayerId::LocalPopupLayer5,
+//                           {{&TypeOf<NotificationPermissionDataProvider>(), question}}, StackInsertPosition::NextInLine);
+//
+// After a yes that brings a reward the dialog stays until that has been shown, or the player closes it.
+#include "features/MetaDataProvider.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct NotificationPermissionIntent final : IntentRecord {
+    std::string HeaderText, MessageText, Icon;
+    std::function<void()> OnOk, OnNo;
+    Ref<LootTable<ILootTableContext>> AcceptPushNotesReward;
+};
+
+class NotificationPermissionDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<NotificationPermissionDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a NotificationPermissionIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> _headerText, _bodyText;
+    Own<SpriteModel> _icon;
+    Own<ArrayModel> Rewards; // of AwardItemModels
+
+private:
+    Ref<NotificationPermissionIntent> _question;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,139 @@
+#include "features/settings/SettingsDataProvider.h"
+
+#include "core/config/QzConfig.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Screen.h"
+#include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "features/hud/MetaHUDDataProvider.h"
+#include "features/settings/GlobalDataProviders.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/accounts/IAuthService.h"
+#include "session/accounts/QzFacebookAuthProvider.h"
+
+namespace Brackwen::Client {
+
+static constexpr float cTabletRatio = 0.6666f;                    // the least width of a tablet, in heights
+static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // of the dialog's lines
+
+MODELS(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
+       TabletMode, BatterySaver, NotificationsAvailable, TabletModeAllowed, SpacingLayout, BundleVersion, ServerVersion,
+       PlayerName, PlayerTitle, QzID, PlayerLevel, PlayerPortrait, PlayerLevelProgression, CanChangeName,
+       IsGameplayState, IsLoggedIntoFacebook, ShowFacebookLogin, HelpAvailable, DeleteAccountTitle)
+
+SettingsModelData::SettingsModelData(const MetaServices& services, Container& container, bool isGameplayState)
+    : IsGameplayState(isGameplayState),
+      DeleteAccountTitle(services.Text(HardCodedProtoIDs::Strings::DeleteAccountTitle)), _services(services),
+      _preferences(container.Resolve<Engine::Preferences>()),
+      _notifications(container.Has<INotificationSettings>() ? container.Resolve<INotificationSettings>() : nullptr),
+      _application(container.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleIdentifier")) {
+    ShowVolumes();
+    ShowDevice(container);
+    ShowPlayer();
+    ShowAccount(container);
+    Listen();
+}
+
+void SettingsModelData::ShowVolumes() {
+    MusicVolume->Current->SetUntyped(static_cast<int32_t>(_services.Audio->GetMusicVolume() * 100));
+    SFXVolume->Current->SetUntyped(static_cast<int32_t>(_services.Audio->GetEffectsVolume() * 100));
+}
+
+void SettingsModelData::ShowDevice(Container& container) {
+    const Engine::Vec2 size = Engine::Screen::Of(*container.Resolve<UIManager>()).Size;
+    const bool isTablet = size.x / size.y >= cTabletRatio;
+    TabletMode->Set(_preferences->GetInt(_application + "_tabletMode", isTablet) == 1);
+    TabletModeAllowed->Set(isTablet || TabletMode->Value());
+    SpacingLayout->Set(TabletModeAllowed->Value() ? cTabletSpacing : cNormalSpacing);
+    VibrationsEnabled->Set(_preferences->GetInt(_application + "_vibrationMode") == 1);
+    NotificationsAvailable->Set(static_cast<bool>(_notifications));
+    NotificationsEnabled->Set(_notifications && _notifications->IsEnabled());
+    const auto config = container.Resolve<Config::QzConfig>();
+    BundleVersion->Set(config->GetValue<std::string>("bundleVersion"));
+    HelpAvailable->Set(!config->GetValue<std::string>("support_url").empty());
+    const std::string& server = _services.Player->ServerVersion;
+    ServerVersion->Set(server.substr(server.rfind('-') + 1)); // the whole text without one
+}
+
+void SettingsModelData::ShowPlayer() {
+    const Sim::Meta::Player& player = *_services.Player->Player();
+    PlayerName->Set(player.Name());
+    PlayerTitle->Set(player.Title());
+    PlayerLevel->Set(player.Level());
+    ShowPortrait(*PlayerPortrait, _services);
+    ShowLevelProgress(*PlayerLevelProgression, player);
+    QzID->Set(std::to_string(player.QzID()));
+    CanChangeName->Set(!player.IsNameSet());
+}
+
+void SettingsModelData::ShowAccount(Container& container) {
+    const std::string provider = container.Resolve<IAuthService>()->GetCurrentAuthProvider();
+    IsLoggedIntoFacebook->Set(provider == QzFacebookAuthProvider::cName);
+    ShowFacebookLogin->Set(IsLoggedIntoFacebook->Value() ||
+                           (provider == QzAuth::cGuest && container.Resolve<FacebookSDKManager>()->IsAvailable()));
+}
+
+void SettingsModelData::Listen() {
+    using Self = SettingsModelData;
+    MusicVolume->OnCurrentChanged.Add(WeakDelegate(this, [](Self& self) {
+        const float volume = self.MusicVolume->Current->AsFloat() / 100;
+        self._services.Audio->SetMusicVolume(volume);
+        self._preferences->SetFloat("musicVolume", volume);
+    }));
+    SFXVolume->OnCurrentChanged.Add(WeakDelegate(this, [](Self& self) {
+        const float volume = self.SFXVolume->Current->AsFloat() / 100;
+        self._services.Audio->SetEffectsVolume(volume);
+        self._preferences->SetFloat("sfxVolume", volume);
+    }));
+    VibrationsEnabled->OnToggle.Add(
+        WeakDelegate(this, [](Self& self, bool isOn) { self.Keep("_vibrationMode", isOn); }));
+    TabletMode->OnToggle.Add(WeakDelegate(this, [](Self& self, bool isOn) { self.Keep("_tabletMode", isOn); }));
+    BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // which the game does in any case
+        self.Keep("_batterySaver", true);
+        self._services.Actions->TryTriggerAction("battery_saver_toggled");
+    }));
+    if (_notifications)
+        NotificationsEnabled->OnToggle.Add(
+            WeakDelegate(this, [](Self& self, bool isOn) { self._notifications->SetEnabled(isOn); }));
+
+    const auto& player = _services.Player->EventDispatcher();
+    _subscriber.SubscribeGlobal(player, [this](const PlayerNamedEvent&) { ShowPlayer(); });
+    _subscriber.SubscribeGlobal(player, [this](const PlayerTitleChangedEvent&) { ShowPlayer(); });
+    _subscriber.SubscribeGlobal(player, [this](const PlayerPortraitChangedEvent&) { ShowPlayer(); });
+}
+
+bool SettingsModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName != "open_init_social") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+    AskForName(_services.Panels());
+    return true;
+}
+
+void SettingsDataProvider::Describe(DescriptionOf<SettingsDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("Settings", &SettingsDataProvider::Settings);
+}
+
+void SettingsDataProvider::Initialize(const Ref<IIntent>& intent) {
+    if (const auto settings = intent.As<SettingsIntent>())
+        Settings = New<SettingsModelData>(Services(), *_container.Lock(), settings->isGameplayState);
+}
+
+void SettingsDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    SetProfileInteractable(*_container.Lock(), false);
+    _actions.On(Services().Actions, "help", this, [](SettingsDataProvider& self) {
+        const auto page = self._container.Lock()->Resolve<Config::QzConfig>()->GetValue<std::string>("support_url");
+        if (!page.empty()) Engine::OpenInBrowser(page);
+    });
+}
+
+void SettingsDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    SetProfileInteractable(*_container.Lock(), true);
+    MetaDataProvider::OnRemove();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,79 @@
+#pragma once
+// The player's settings, and who he is. What he changes counts at once.
+//
+//     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5,
+//                           {{&TypeOf<SettingsDataProvider>(), New<SettingsIntent>()}});
+//
+//     {"type": "SliderControl", "DataKey": "Settings.MusicVolume"}
+//     {"type": "ToggleControl", "DataKey": "Settings.VibrationsEnabled"}
+//
+// "open_init_social" on "Settings" lets him choose his name, "help" opens the support's page.
+#include "core/events/Subscriber.h"
+#include "engine/device/Preferences.h"
+#include "features/MetaDataProvider.h"
+#include "features/room/RoomModels.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// What the settings ask of the device, a service of the container. Where there is none, the player isn't offered a
+// switch.
+class INotificationSettings {
+public:
+    virtual ~INotificationSettings() = default;
+    virtual bool IsEnabled() const = 0;
+    virtual void SetEnabled(bool isEnabled) = 0;
+};
+
+class SettingsModelData final : public NamedModelCollection {
+public:
+    SettingsModelData(const MetaServices& services, Container& container, bool isGameplayState);
+    static void Describe(DescriptionOf<SettingsModelData>& type);
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<BoundedNumberModel> MusicVolume{0, 100, 100}, SFXVolume{0, 100, 100};
+    Own<ToggleModel> NotificationsEnabled, VibrationsEnabled, TabletMode, BatterySaver{true};
+    Own<BoolModel> NotificationsAvailable;
+    Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or he has it already
+    Own<FloatModel> SpacingLayout;    // between the lines
+
+    Own<StringModel> BundleVersion, ServerVersion;
+    Own<StringModel> PlayerName, PlayerTitle, QzID;
+    Own<IntModel> PlayerLevel;
+    Own<PlayerPortraitModel> PlayerPortrait;
+    Own<BoundedNumberModel> PlayerLevelProgression{0, 1, 0};
+    Own<BoolModel> CanChangeName, IsGameplayState;
+
+    Own<BoolModel> IsLoggedIntoFacebook, ShowFacebookLogin;
+    Own<BoolModel> HelpAvailable;
+    Own<StringModel> DeleteAccountTitle;
+
+private:
+    void ShowVolumes();
+    void ShowDevice(Container& container);
+    void ShowPlayer();
+    void ShowAccount(Container& container);
+    void Listen();
+    void Keep(const char* key, bool isOn) { _preferences->SetInt(_application + key, isOn); }
+
+    const MetaServices _services;
+    const Ref<Engine::Preferences> _preferences;
+    const Ref<INotificationSettings> _notifications; // may be missing
+    const std::string _application;                  // whose settings these are, on a device with several games
+    Subscriber _subscriber;
+};
+
+class SettingsDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<SettingsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a SettingsIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Ref<SettingsModelData> Settings;
+
+private:
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

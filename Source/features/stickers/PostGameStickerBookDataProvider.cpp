@@ -1,0 +1,143 @@
+#include "features/stickers/PostGameStickerBookDataProvider.h"
+
+#include "features/awards/AwardItemModel.h"
+#include "features/hud/MetaHUDModelData.h"
+#include "features/room/ZidorRoomDataProvider.h"
+#include "game/adventures/AdventurePoint.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+static constexpr int32_t cExcessInterval = 250; // milliseconds
+static constexpr float cHUDSeconds = 0.8f;
+
+void PostGameStickerBookDataProvider::Describe(DescriptionOf<PostGameStickerBookDataProvider>& type) {
+    using Self = PostGameStickerBookDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StickerCollection, ShowCollectButton, ShowCollectStarButton, ShowContinueButton,
+            AnimationRunning, ShowInfoText)
+}
+
+static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStickerCollection& collection) {
+    for (const auto& [sticker, required] : collection.StickerSet)
+        if (sticker->ProtoResource.ProtoID() == loot.Proto.ProtoID()) return sticker->Quality->Value;
+    return 0;
+}
+
+void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
+    StickerCollection = New<StickerCollectionModel>(Services());
+    const auto won = intent.As<PostGameStickerBookIntent>();
+    if (!won) return;
+    _adventurePoint = won->AdventurePoint;
+    StickerCollection->IsAfterRound = true;
+    StickerCollection->Set(_adventurePoint, 0, &won->StickerStartAmounts);
+    for (const GeneratedLoot& loot : won->Stickers) {
+        const auto sticker = New<PostGameStickerLoot>();
+        sticker->StickerLoot = loot;
+        sticker->Quality = QualityOf(loot, *StickerCollection->ProtoStickerCollection);
+        for (const auto& excess : won->ExcessLootGrants)
+            if (excess.SourceProto.ProtoID() == loot.Proto.ProtoID())
+                sticker->ExcessResourceGrants.insert(sticker->ExcessResourceGrants.end(), excess.ExcessLoot.begin(),
+                                                     excess.ExcessLoot.end());
+        _stickerLoot.push_back(sticker);
+    }
+    std::ranges::stable_sort(_stickerLoot, std::greater(), [](const auto& sticker) { return sticker->Quality; });
+    ShowCollectButton->Set(!_stickerLoot.empty());
+    ShowContinueButton->Set(_stickerLoot.empty());
+}
+
+void PostGameStickerBookDataProvider::OnAdd() {
+    using Self = PostGameStickerBookDataProvider;
+    MetaDataProvider::OnAdd();
+    if (!_adventurePoint) return;
+    const auto& actions = Services().Actions;
+    _actions.On(actions, "post_game_sticker_book_collect", this, &Self::OnCollect);
+    _actions.On(actions, "post_game_sticker_book_collect_star", this, &Self::OnCollectStar);
+    _actions.On<Value>(actions, "post_game_sticker_book_update_sticker", this, &Self::OnUpdateSticker);
+    _actions.On(actions, "post_game_sticker_book_stickers_finished", this, &Self::OnStickersFinished);
+    _actions.On(actions, "post_game_sticker_book_show_star_up_taptip", this, &Self::ShowStarUpTip);
+    _actions.On(actions, "post_game_sticker_book_hide_star_up_taptip", this,
+                [](Self& self) { self.Services().Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
+    _actions.On(actions, "star_up_finished", this, &Self::OnStarUpFinished);
+    _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
+    actions->TryTriggerAction("set_pre_zidor_interactive", false);
+    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+}
+
+void PostGameStickerBookDataProvider::OnRemove() {
+    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    _actions.UnsubscribeAll();
+    Services().Actions->TryTriggerAction("remove_back_button_state", Ref<Object>(RefTo(this)));
+    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
+    MetaDataProvider::OnRemove();
+}
+
+void PostGameStickerBookDataProvider::OnCollect() {
+    ShowCollectButton->Set(false);
+    AnimationRunning->Set(true);
+    Services().ReportTap("ClaimStickerBookTap", "Collected_Post_Game_StickerLoot");
+    Services().Actions->TriggerAction("post_game_sticker_book_show_stickers", _stickerLoot);
+}
+
+void PostGameStickerBookDataProvider::OnCollectStar() {
+    const auto room = _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<ZidorRoomDataProvider>();
+    const bool mayReview = room && !room->IsScriptedGame->Value();
+    StickerCollection->ReviewReason = mayReview ? "Claim sticker collection after playing bingo match" : "";
+    StickerCollection->TryDefaultActionHandling("Collect", {});
+}
+
+void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
+    StickerCollection->RefreshAllStickerAmounts();
+    if (landed.Is<Ref<PostGameStickerLoot>>())
+        DeferredClient::ForgetTask(ShowExcess(landed.As<Ref<PostGameStickerLoot>>()));
+}
+
+// A sticker that he has too many of turns into something else.
+Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
+    const Ref<PostGameStickerBookDataProvider> during = RefTo(this);
+    for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
+        Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");
+        const auto resource = loot.ProtoAs<ProtoResource>();
+        const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
+        flight->Type = LootVomitType::ResourceSplashSmall;
+        flight->OnFirstReachDestination.Add([services = Services(), resource, loot] {
+            CreditHUD(*services.Actions, resource, cHUDSeconds,
+                      loot.HasAmount() ? std::optional(loot.WholeAmount()) : std::nullopt);
+            services.Audio->PostEvent("Play_ui_doober_chips");
+        });
+        const std::string what = resource ? " " + TextOf(resource->FriendlyName) : std::string();
+        StickerCollection->SetExcessStickerLootData(
+            landed->StickerLoot.ProtoAs<ProtoResource>(), flight,
+            {.Text = Format("Max Reached!\n+{0}{1}\n", flight->Quantity, what), .Color = {1, 1, 1, 1}, .Scale = 0.65f});
+        co_await Services().Sequencer->ScaledDelay(cExcessInterval);
+    }
+}
+
+void PostGameStickerBookDataProvider::OnStickersFinished() {
+    const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(Services().Player);
+    AnimationRunning->Set(false);
+    ShowCollectButton->Set(false);
+    ShowCollectStarButton->Set(isComplete);
+    ShowContinueButton->Set(!isComplete);
+    if (!isComplete) ShowInfoText->Set(true);
+}
+
+void PostGameStickerBookDataProvider::OnStarUpFinished() {
+    if (_adventurePoint->CurrentStickerCollection()) StickerCollection->Set(_adventurePoint, 0);
+    ShowCollectButton->Set(false);
+    ShowCollectStarButton->Set(false);
+    ShowContinueButton->Set(true);
+}
+
+void PostGameStickerBookDataProvider::ShowStarUpTip() {
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_NAME);
+    tip->Message = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_DESC);
+    Services().Panels().ActivateTapTip(STAR_UP_TAP_TIP_ID, tip);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,45 @@
+#pragma once
+// Lets the stickers of a round fly into the book, one after another; the common ones together once the player taps.
+//
+//     {"type": "PostGameStickerBookPanel", "_collectStartDirector": "Pack:TimelinePlayer", "_dooberSourceLocation": "Pack"}
+//
+// Each play of the timelines lets one go, when it calls Signal_PostGameStickerBook_Doobers or else at its end.
+#include "engine/animation/TimelinePlayer.h"
+#include "features/stickers/PostGameStickerBookDataProvider.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+class PostGameStickerBookPanel final : public BrackwenStackedPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<PostGameStickerBookPanel>& type);
+
+    Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // of the first group, and of the others
+    Handle<TimelinePlayer> _collectEndDirector;                             // may be missing
+    Handle<SceneObject> _dooberSourceLocation;
+    std::string _stickerClaimSound = "Play_ui_doober_chips";
+
+    void Show() override;
+    void OnBackButtonPressed() override {} // he has to take his stickers
+
+    void Signal_PostGameStickerBook_Doobers();
+    void ContinueButton_Click();
+    void TapToSkip_Click() { _skipActivated = true; }
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void OnShowStickers(const Value& stickers);
+    Task<> Collect();
+    void Fly(const Ref<PostGameStickerLoot>& sticker);
+
+    PostGameStickerLoots _pending; // the last one goes first
+    size_t _flying = 0;            // of the group that goes now
+    bool _hasSignalled = false, _skipActivated = false, _collectSequenceRunning = false;
+
+    ActionSubscriber _actions;
+    Ref<DeferredClient::ISequencer> _sequencer;
+};
+
+} // namespace Brackwen::Client

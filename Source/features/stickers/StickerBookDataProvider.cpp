@@ -1,0 +1,132 @@
+#include "features/stickers/StickerBookDataProvider.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "features/ModelParam.h"
+#include "features/hud/MetaHUDModelData.h"
+#include "features/prebingo/PrebingoEvents.h"
+#include "features/prebingo/paytable/PayTableDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/clubs/Guild.h"
+#include "game/rewards/PlayerStanding.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+MODELS(StickerDetailedView, NamedModelCollection, Sticker, RequestOrDonateStickersFeatureEnabled, RequestEnabled,
+       CancelEnabled, WaitingForRequestUpdate)
+
+void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& type) {
+    using Self = StickerBookDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StartingIndex, FriendlyCurrentIndex, PagesCount, StickerCollectionPreview, StickerDetails,
+            ShowStickerDetails, InGuild, ShowNext, ShowPrevious, PipNextArrow, PipPrevArrow)
+}
+
+void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
+    StickerCollectionPreview = New<StickerCollectionModel>(Services());
+    const Ref<Container> services = _container.Lock();
+    StickerDetails = New<StickerDetailedView>(Services().Player,
+                                              services->Has<IDeepLinks>() ? services->Resolve<IDeepLinks>() : nullptr);
+    InGuild->Set(Services().Player->Guild()->IsValid());
+    const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    StickerDetails->RequestOrDonateStickersFeatureEnabled->Set(misc->StickersConfig &&
+                                                               misc->StickersConfig->RequestAndDonateEnabled());
+    const auto book = intent.As<StickerBookIntent>();
+    if (!book) return;
+    for (const Ref<AdventurePoint>& casino : book->AdventurePoints)
+        if (casino->CurrentStickerCollection()) _pages.push_back(casino);
+    std::ranges::stable_sort(_pages, {}, [](const Ref<AdventurePoint>& casino) {
+        return std::max(casino->CurrentStickerCollection()->SortValue, -1);
+    });
+    PagesCount->Set(static_cast<int32_t>(_pages.size()));
+    const auto opened = std::ranges::find(_pages, book->ShowAdventurePointCollection);
+    StartingIndex->Set(opened == _pages.end() ? 0 : static_cast<int32_t>(opened - _pages.begin()));
+    ShowCollection(StartingIndex->Value());
+    DeferredClient::ForgetTask(UpdateGuildRequests());
+}
+
+void StickerBookDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = StickerBookDataProvider;
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    _actions.On(actions, "Next", this, [](Self& self) { self.TurnTo(self._shownIndex + 1); });
+    _actions.On(actions, "Previous", this, [](Self& self) { self.TurnTo(self._shownIndex - 1); });
+    _actions.On(actions, "refresh_collection_pages", this, [](Self& self) { self.TurnTo(self._shownIndex); });
+    _actions.On<int32_t>(actions, "sticker_collection_changed", this, &Self::ShowCollection);
+    _actions.On<Value>(actions, "show_sticker_details", this, &Self::ShowDetails);
+    _actions.On(actions, "hide_sticker_details", this, [](Self& self) { self.ShowStickerDetails->Set(false); });
+    _actions.On<Value>(actions, "show_sticker_collection_details", this, &Self::ShowPaytable);
+    _actions.On(actions, "request_sticker_from_club", this, &Self::OnRequestStickerFromClub);
+    _actions.On(actions, "cancel_sticker_request", this, &Self::OnCancelStickerRequest);
+    _actions.On(actions, "show_tap_tip", this, &Self::OnShowRequestTapTip);
+    _actions.On(actions, "star_up_finished", this, [](Self& self) {
+        self.TurnTo(self._shownIndex);
+        self.Services().Actions->TryTriggerAction("refresh_star_info_cta");
+    });
+    _starsBefore = Sim::Meta::TotalStarLevel(*Services().Player);
+    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
+}
+
+void StickerBookDataProvider::OnRemove() {
+    _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    _actions.UnsubscribeAll();
+    Services().Actions->TryTriggerAction("remove_back_button_state", RefTo(this));
+    if (Sim::Meta::TotalStarLevel(*Services().Player) > _starsBefore)
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent{});
+    MetaDataProvider::OnRemove();
+}
+
+void StickerBookDataProvider::TurnTo(int32_t index) {
+    if (index >= 0 && index < PagesCount->Value()) ShowCollection(index);
+}
+
+void StickerBookDataProvider::ShowCollection(int32_t index) {
+    const int32_t pages = PagesCount->Value();
+    if (index < 0 || index >= pages)
+        return QzLogger::LogWarning("StickerBookDataProvider",
+                                    "Cannot display collection index {0}, there are {1} collections available to show.",
+                                    index, pages);
+    const auto page = [&](int32_t at) { return _pages[static_cast<size_t>(at)]; };
+    _shownIndex = index;
+    Services().Actions->TryTriggerAction("drevask_strip_camera_move_to",
+                                         CameraMoveParam{.Casino = page(index), .Time = 0.25f});
+    StickerCollectionPreview->Set(page(index), index);
+    FriendlyCurrentIndex->Set(index + 1);
+    ShowNext->Set(index < pages - 1);
+    ShowPrevious->Set(index > 0);
+    PipNextArrow->Set(ShowNext->Value() && page(index + 1)->IsStickerCollectionComplete());
+    PipPrevArrow->Set(ShowPrevious->Value() && page(index - 1)->IsStickerCollectionComplete());
+}
+
+void StickerBookDataProvider::ShowDetails(const Value& param) {
+    const auto sticker = ModelParam<StickerModel>(param);
+    if (!sticker) return;
+    StickerDetails->Sticker->Set(*sticker);
+    UpdateStickerRequestButtons();
+    ShowStickerDetails->Set(true);
+}
+
+bool StickerDetailedView::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "Goto" && _links && Sticker->Proto && !Sticker->Proto->DeepLinkURI.empty())
+        _links->OpenLink(Sticker->Proto->DeepLinkURI, {});
+    return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+void StickerBookDataProvider::ShowPaytable(const Value& param) {
+    const auto collection = ModelParam<StickerCollectionModel>(param);
+    const auto room = collection ? collection->ProtoStickerCollection->ZidorRoom.Proto() : nullptr;
+    if (!room) return;
+    const auto paytable = New<PayTableIntent>();
+    paytable->ZidorRoom = room;
+    Services().Panels().ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6,
+                                      {{&TypeOf<PayTableDataProvider>(), paytable}});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,108 @@
+#pragma once
+// The stickers that a casino or a live event asks for, how many of each the player has, and what he gets for all of
+// them: a page of the sticker book.
+//
+//     StickerCollectionPreview->Set(casino, 0);
+//     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // as it was before the last round
+//
+//     {"type": "ButtonControl", "DataKey": "StickerCollectionPreview", "Result": "DataAction", "ActionName": "Collect"}
+#include "features/MetaServices.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/quests/StickerCollections.h"
+#include "game/quests/StickerCommands.h"
+#include "screens/binding/Models.h"
+#include "screens/binding/models/ResourceModels.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// By sticker: how many to show in place of what the player has.
+using StickerAmounts = Dictionary<Ref<ProtoSticker>, int32_t>;
+
+class StickerModel final : public NamedModelCollection {
+public:
+    explicit StickerModel(const Ref<MetaSimulation>& player) : _player(player) {}
+    static void Describe(DescriptionOf<StickerModel>& type);
+
+    void Set(const Ref<ProtoSticker>& proto, int32_t required, std::optional<int32_t> shown = {});
+    void Set(const StickerModel& other) { Set(other.Proto, other.Required(), other.Quantity->Value()); }
+    void RefreshAmount() { Set(Proto, Required()); }
+    int32_t Required() const { return Progress->Max->AsInt(); }
+
+    Ref<ProtoSticker> Proto;
+
+    Own<StringModel> Name, Description, ResourceId;
+    Own<BoundedNumberModel> Progress{0, 1, 0}; // those that count
+    Own<IntModel> Quantity;                    // all that he has
+    Own<StringModel> QualityFriendlyName;
+    Own<IntModel> QualityValue;
+    Own<ColorModel> QualityColor;
+    Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
+    Own<BoolModel> IsEmpty, IsCompleted;
+    Own<ProtoResourcesModel> ResourcesModel;     // what the sticker is among his things
+    Own<BoolModel> BonusRoundPlayFinishTimeline; // of an event with a bonus round: it is complete
+    Own<ColorModel> BonusRoundQualityColor;
+
+    // What he gets for one too many.
+    Own<LootVomitModel> ExcessLootVomit;
+    Own<FlyoffModel> ExcessLootFlyoff;
+    Own<BoolModel> ShowExcessLootVFX;
+
+private:
+    const Ref<MetaSimulation> _player;
+};
+
+class StickerCollectionModel final : public NamedModelCollection {
+public:
+    explicit StickerCollectionModel(const MetaServices& services) : _services(services) {}
+    static void Describe(DescriptionOf<StickerCollectionModel>& type);
+
+    using Event = Ref<Sim::Meta::ScheduledEvent>;
+    using Collection = Ref<Sim::Proto::ProtoStickerCollection>;
+
+    // Shows the stickers that this casino or event collects at present; one that collects none can't be shown. `index`
+    // is that of the casino's page, from 0.
+    void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
+    void Set(const Event& event);
+    void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
+    void Set(const StickerCollectionModel& other); // anew, but not of an event
+    void RefreshAllStickerAmounts();
+    void RefreshStickerAmount(const Ref<ProtoResource>& resource);
+    void SetExcessStickerLootData(const Ref<ProtoResource>& resource, const Ref<LootVomitData>& flight,
+                                  const FlyoffData& text);
+
+    void OnAdd() override;
+    void OnRemove() override;
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // one of these two, or none
+    Event ScheduledEvent;
+    Collection ProtoStickerCollection;
+    bool IsTurnInRunningBonusRound = false;                // nothing can be claimed meanwhile
+    bool IsAfterRound = false;                             // he claims it for the casino in which he just played
+    std::string ReviewReason = "Claim sticker collection"; // to ask him for a review; empty if nothing should
+
+    Own<IntModel> IndexValue; // from 1
+    Own<StringModel> Title, SubTitle;
+    Own<SpriteModel> Background;
+    Own<IntModel> Stars;
+    Own<BoolModel> IsMaxStars, IsReadyToCollect, IsProcessing;
+    Own<BoundedNumberModel> Progress{0, 1, 0};
+    Own<ArrayModel> Stickers; // of StickerModels
+    Own<ArrayModel> Rewards;  // of PotentialLootItemDatas
+
+private:
+    Ref<StickerModel> FindSticker(const Ref<ProtoResource>& resource) const; // empty if there is none
+    void ShowTotalProgress();
+    void ShowRewards();
+    Task<> RevealRewards(int32_t reveal);
+    Ref<Sim::Meta::Commands::ClaimStickerCollectionCmd> Claim() const;
+    Task<> Collect();
+
+    const MetaServices _services;
+    int32_t _reveal = 0; // the latest; older ones end
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

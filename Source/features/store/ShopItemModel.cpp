@@ -1,0 +1,147 @@
+#include "features/store/ShopItemModel.h"
+
+#include "features/rewards/CombinedLoot.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/loyalty/ProtoVIP.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/store/Shop.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using Sim::PotentialLoot;
+
+MODELS(StoreCategoryShopItemModel, NamedModelCollection, _shopItems, _shopItemsCombine, _bonusShopItems, IsSingleItem,
+       IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus, PotentialRolls, ChancePerRoll,
+       GlowVFXScaleRatio, IsIAP, IsFree, ShowClaimLabel, IsSoldHere, IAPCost, CostString, Cost, VipPoints,
+       FinishedLoadingIAPProduct, MeetsPurchaseRequirements, PurchaseRequirementsDescription, IsSoldOut, hasLimit,
+       hasSuppress, limit, maxLimit, _refreshTimer, HasTimer, StringFields, ImageFields, ShopPanelPrefab, HasBonus,
+       IsEvent, HasBadge, BonusLootDescription, PrizeText, UpToText, Index, IsItemLocked, IsItemDisabled)
+
+StoreCategoryShopItemModel::StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item)
+    : Cost(New<ResourceModel>(services.Owner())), _refreshTimer(New<TimerModel>(services.Time)), _services(services) {
+    Set(item);
+}
+
+std::string StoreCategoryShopItemModel::GetDropChance(int32_t weight, int32_t totalWeight) {
+    return totalWeight < 1 ? "" : Format(DeviceCulture(), "{0:0.##}%", weight * 100.0 / totalWeight);
+}
+
+void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
+    _shopItem = item;
+    ShowPrice();
+    ShowLoot();
+    ShowContent();
+    ShowOffer();
+}
+
+void StoreCategoryShopItemModel::UpdateIAPCost() {
+    FinishedLoadingIAPProduct->Set(true);
+    ShowPrice();
+}
+
+// Money goes before what else an item may cost: that is how it is bought, too.
+void StoreCategoryShopItemModel::ShowPrice() {
+    Cost->Set({}, 0);
+    std::string price;
+    if (_shopItem && _shopItem->Proto()->Costs)
+        for (const SpendableAndAmount& cost : _shopItem->Proto()->Costs->GetCosts(_shopItem))
+            if (const auto resource = cost.Spendable.As<Resource>(); resource && price.empty()) {
+                Cost->Set(resource, cost.Amount);
+                price = Cost->CostString->Value();
+            }
+    const bool isForMoney = _shopItem && !_shopItem->IAPProductName().empty();
+    IsSoldHere->Set(!isForMoney || _services.IsSoldHere(*_shopItem));
+    if (isForMoney) {
+        price = IsSoldHere->Value() ? _services.MoneyPriceOf(*_shopItem) : _services.Text(Strings::NotSoldHere);
+        if (price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't told it yet
+        const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick);
+        VipPoints->Set(vip ? FixedPointNumber::CeilToInt(_shopItem->IAPPrice()) * vip->PointsPerIAPPurchase : 0);
+    }
+    const bool isFree = price.empty();
+    if (isFree) price = _services.Text(Strings::Free);
+    IsFree->Set(isFree);
+    ShowClaimLabel->Set(isFree);
+    IsIAP->Set(isFree || isForMoney);
+    IAPCost->Set(isFree || isForMoney ? price : "");
+    CostString->Set(price);
+}
+
+static int32_t TotalWeight(const std::vector<PotentialLoot>& loot) {
+    int32_t total = 0;
+    for (const PotentialLoot& each : loot) total += each.Weight;
+    return total;
+}
+
+void StoreCategoryShopItemModel::AddLoot(ArrayModel& list, const std::vector<PotentialLoot>& loot,
+                                         const LootPlace& place) {
+    for (const PotentialLoot& each : loot) {
+        LootPlace here = place;
+        here.DropChance = GetDropChance(each.Weight, TotalWeight(loot));
+        list.Add(New<PotentialLootItemData>(_services.Actions, list.Count(), each, here));
+        if (each.lootType != LootType::Resource) continue;
+        const auto resource = _services.Content<ProtoResource>(each.ProtoID);
+        if (!resource->IsMaterial && !resource->Hide) _potentialResourceIds.push_back(each.ProtoID);
+    }
+}
+
+void StoreCategoryShopItemModel::ShowLoot() {
+    for (ArrayModel* list : {_shopItems.Get(), _shopItemsCombine.Get(), _bonusShopItems.Get()}) list->Clear();
+    _potentialResourceIds.clear();
+    if (!_shopItem) return;
+    const std::vector<PotentialLoot> loot = _shopItem->GetPotentialLoot(), bonus = _shopItem->GetBonusPotentialLoot();
+    AddLoot(*_shopItems, loot,
+            {.ShowClaimLabel = IsFree->Value(),
+             .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize"});
+
+    std::vector<PotentialLootCombine> lines = CombineLoot(loot, _services);
+    const auto diamonds = std::ranges::find(lines, Resources::Diamonds, &PotentialLootCombine::ProtoID);
+    if (diamonds != lines.end()) std::rotate(lines.begin(), diamonds, diamonds + 1);
+    for (const auto& line : lines) _shopItemsCombine->Add(New<PotentialLootItemData>(_services.Actions, line));
+
+    ShowLootLayout(*this, _shopItems->Count(), static_cast<int32_t>(bonus.size()), _shopItemsCombine->Count());
+    if (!bonus.empty()) AddLoot(*_bonusShopItems, bonus, {.ParentID = 1, .ShowClaimLabel = IsFree->Value()});
+    const float glow = 2.0f / static_cast<float>(std::max(1, _shopItemsCombine->Count()));
+    GlowVFXScaleRatio->Set(glow, glow, glow);
+}
+
+void StoreCategoryShopItemModel::ShowContent() {
+    StringFields->Clear();
+    ImageFields->Clear();
+    if (!_shopItem) return;
+    const ProtoShopItem& proto = *_shopItem->Proto();
+    for (const auto& [key, text] : proto.StringMap) StringFields->Add(key, New<StringModel>(_shopItem->GetString(key)));
+    for (const auto& [key, image] : proto.ImageMap) ImageFields->Add(key, New<SpriteModel>(_shopItem->GetImage(key)));
+    const auto badge = StringFields->TryGetValue("badge_amount");
+    HasBadge->Set(badge && !badge->Value().empty());
+    HasBonus->Set(proto.HasBonus);
+    IsEvent->Set(proto.IsEvent);
+    ShopPanelPrefab->Set(_shopItem->ShopPanelPrefab());
+    PotentialRolls->Set(std::to_string(proto.PotentialRolls));
+    ChancePerRoll->Set(proto.ChancePerRoll.ToString());
+    BonusLootDescription->Set(_services.Text(Strings::PrizeBoxDesc));
+    PrizeText->Set(_services.Text(Strings::BonusPrizeText));
+    UpToText->Set(_services.Text(Strings::UpToText));
+    MeetsPurchaseRequirements->Set(_shopItem->MeetsPurchasingRequirements());
+    PurchaseRequirementsDescription->Set(_shopItem->PurchaseRequirementsDescription());
+}
+
+void StoreCategoryShopItemModel::ShowOffer() {
+    const auto proto = _shopItem ? _shopItem->Proto()->OfferProto.Proto() : nullptr;
+    const auto offer = proto ? _services.Player->TacticalOfferManager()->GetTacticalOffer(proto) : nullptr;
+    HasTimer->Set(static_cast<bool>(offer));
+    if (offer) _refreshTimer->Set(_services.CountdownStart(), offer->EndTime);
+}
+
+void StoreCategoryShopItemModel::ShowStock() {
+    const ShopStockQuantity left = _shopItem->DeterminePurchasableQuantity(),
+                            most = _shopItem->DetermineTotalAllowance();
+    IsSoldOut->Set(Sim::Store::Shop::IsItemSoldOut(_shopItem));
+    hasLimit->Set(!left.IsInfinite());
+    hasSuppress->Set(!_shopItem->Proto()->Suppress.empty());
+    limit->Set(left.IsInfinite() ? 0 : left.Amount());
+    maxLimit->Set(most.IsInfinite() ? 0 : most.Amount());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,81 @@
+#pragma once
+// One item of the shop, as the store and its offers show it: what it costs, what is in it, and whether the player may
+// buy it.
+//
+//     const auto item = New<StoreCategoryShopItemModel>(services, shop->TryGetItemByID("shop_items.chips_small"));
+//     item->ShowStock();                          // how often he may still buy it
+//     item->UpdateIAPCost();                      // the device's store has told its prices
+//
+// Its texts and pictures are those of the content: ".StringFields.title". A button's "purchase" takes the model along.
+#include "features/hud/ResourceModel.h"
+#include "features/rewards/PotentialLootItemData.h"
+#include "features/store/StoreServices.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class StoreCategoryShopItemModel final : public NamedModelCollection {
+public:
+    explicit StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item = {});
+    static void Describe(DescriptionOf<StoreCategoryShopItemModel>& type);
+
+    const Ref<ShopItem>& Item() const noexcept { return _shopItem; } // may be empty: a gift of nothing
+    std::string Id() const { return _shopItem ? _shopItem->UniqueID() : ""; }
+    std::string SfxClaimEvent() const { return _shopItem ? _shopItem->Proto()->SFXClaimEvent : ""; }
+    const std::vector<int32_t>& PotentialResourceIds() const noexcept { return _potentialResourceIds; }
+
+    void Set(const Ref<ShopItem>& item);
+    void ShowStock();
+    void UpdateIAPCost();
+
+    // "12.5%"; empty without a total.
+    static std::string GetDropChance(int32_t weight, int32_t totalWeight);
+
+    int32_t NumPurchasesFromImpression = 0; // while the player had it before his eyes
+
+    // What is in it: each reward, the same in short (CombinedLoot.h), and what may come on top.
+    Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // of PotentialLootItemDatas
+    Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
+    Own<StringModel> PotentialRolls, ChancePerRoll;
+    Own<Vector3Model> GlowVFXScaleRatio;
+
+    // What it costs.
+    Own<BoolModel> IsIAP, IsFree, ShowClaimLabel;
+    Own<BoolModel> IsSoldHere; // false: only for money, and the device has no store
+    Own<StringModel> IAPCost, CostString;
+    Ref<ResourceModel> Cost;
+    Own<IntModel> VipPoints; // that he gets for the money
+    Own<BoolModel> FinishedLoadingIAPProduct;
+
+    // Whether he may buy it, and how often.
+    Own<BoolModel> MeetsPurchaseRequirements;
+    Own<StringModel> PurchaseRequirementsDescription;
+    Own<BoolModel> IsSoldOut{true}, hasLimit, hasSuppress;
+    Own<IntModel> limit, maxLimit;
+    Ref<TimerModel> _refreshTimer; // to the end of its offer
+    Own<BoolModel> HasTimer;
+
+    // How it looks.
+    Own<DictionaryModel<StringModel>> StringFields;
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+    Own<TemplateModel> ShopPanelPrefab;
+    Own<BoolModel> HasBonus, IsEvent, HasBadge;
+    Own<StringModel> BonusLootDescription, PrizeText, UpToText;
+
+    // Of a rolling offer: its place, and whether it isn't its turn yet, or he has had it.
+    Own<IntModel> Index;
+    Own<BoolModel> IsItemLocked, IsItemDisabled;
+
+private:
+    void ShowPrice();
+    void ShowLoot();
+    void ShowContent();
+    void ShowOffer();
+    void AddLoot(ArrayModel& list, const std::vector<Sim::PotentialLoot>& loot, const LootPlace& place);
+
+    const StoreServices _services;
+    Ref<ShopItem> _shopItem;
+    std::vector<int32_t> _potentialResourceIds;
+};
+
+} // namespace Brackwen::Client

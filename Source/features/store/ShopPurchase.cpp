@@ -1,0 +1,64 @@
+#include "features/store/ShopPurchase.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/rewards/RewardFlights.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/ShopCommands.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cLogChannel = "ShopPurchase";
+
+static Task<ShopReceipt> Order(StoreServices services, Ref<Sim::Meta::Commands::PurchaseShopItemCmd> command) {
+    ShopReceipt receipt;
+    if (co_await DispatchForLoot(services, command, receipt.Loot)) receipt.Result = ShopResult::Bought;
+    co_return receipt;
+}
+
+Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
+    const std::string id = order.Item->UniqueID();
+    const auto* paid = services.Player->IAPPersistence()->GetUnclaimedTransaction(id);
+    if (!paid) {
+        QzLogger::LogError(cLogChannel, "{0} was paid, but the server hasn't confirmed it", id);
+        co_return ShopReceipt{ShopResult::Undelivered};
+    }
+    const PaymentUse use{paid->IAP, order.AlmostOutOfChips, order.IsRollingOffer};
+    const auto command = New<Sim::Meta::Commands::PurchaseShopItemCmd>(id);
+    command->TransactionId = paid->TransactionId;
+    command->OfferName = paid->OfferName;
+    ShopReceipt receipt = co_await Order(services, command);
+    if (receipt.Result != ShopResult::Bought) {
+        QzLogger::LogError(cLogChannel, "{0} was paid, but couldn't be given to the player", id);
+        receipt.Result = ShopResult::Undelivered;
+    } else if (services.Money) {
+        services.Money->Acknowledge(use);
+    }
+    co_return receipt;
+}
+
+Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
+    const std::string id = order.Item->UniqueID(), iapList = order.Item->IAPProductName();
+    if (iapList.empty()) {
+        const auto command = New<Sim::Meta::Commands::PurchaseShopItemCmd>(id);
+        command->OfferName = order.OfferName;
+        co_return co_await Order(services, command);
+    }
+    if (!services.IsSoldHere(*order.Item)) co_return ShopReceipt{ShopResult::NotPaid};
+    switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
+    case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
+    case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
+    case PaymentResult::Failed:
+    case PaymentResult::Canceled: break;
+    }
+    co_return ShopReceipt{ShopResult::NotPaid};
+}
+
+std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {
+    std::vector<Ref<ShopItem>> items;
+    for (const auto& [product, paid] : services.Player->IAPPersistence()->GetVerifiedTransactions())
+        if (paid.CurrentStep == PurchaseStep::Default)
+            if (const Ref<ShopItem> item = services.Shop()->TryGetItemByID(paid.StoreItem)) items.push_back(item);
+    return items;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,86 @@
+#include "features/store/StoreDialogs.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/DescribeComponent.h"
+#include "features/store/StoreDataProvider.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(StorePurchaseConfirmationDialog, BrackwenStackedPanel)
+
+void StorePurchaseConfirmationDialog::Show() {
+    BrackwenStackedPanel::Show();
+    _actions.On<Value>(_uiActionReg, "close_confirm_purchase", this,
+                       [](StorePurchaseConfirmationDialog& self, const Value& receipt) {
+                           if (!self.AreActionsComplete()) self.OnConfirmed(receipt);
+                       });
+}
+
+void StorePurchaseConfirmationDialog::Hide() {
+    _actions.UnsubscribeAll();
+    BrackwenStackedPanel::Hide();
+}
+
+void StorePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
+    CloseWithoutAction();
+    _uiActionReg->TryTriggerAction("open_prize_box_reward", receipt);
+}
+
+void StorePrizePurchaseConfirmationDialog::Describe(DescriptionOf<StorePrizePurchaseConfirmationDialog>& type) {
+    using Self = StorePrizePurchaseConfirmationDialog;
+    type.Base<StorePurchaseConfirmationDialog>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Box, Collect, TapToOpen, Open, Asking, Waiting)
+    type.Injects(&Self::_audio);
+}
+
+void StorePrizePurchaseConfirmationDialog::ShowQuestion(bool isAsking) {
+    if (Asking) Asking->SetActive(isAsking);
+    if (Waiting) Waiting->SetActive(!isAsking);
+}
+
+void StorePrizePurchaseConfirmationDialog::Show() {
+    _receipt.reset();
+    ShowQuestion(true);
+    StorePurchaseConfirmationDialog::Show();
+    _actions.On(_uiActionReg, "purchase_confirm_tap_to_open", this, &StorePrizePurchaseConfirmationDialog::OnTap);
+}
+
+// What he has bought he gets, also if he doesn't want to see the box open.
+void StorePrizePurchaseConfirmationDialog::OnBackButtonPressed() {
+    if (_receipt)
+        StorePurchaseConfirmationDialog::OnConfirmed(*std::exchange(_receipt, {}));
+    else
+        StorePurchaseConfirmationDialog::OnBackButtonPressed();
+}
+
+void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
+    const ActionParams params = receipt.Is<ActionParams>() ? receipt.As<ActionParams>() : ActionParams();
+    const bool isBought = !params.empty() && params.front().Is<bool>() && params.front().As<bool>();
+    if (!isBought || !Box) return StorePurchaseConfirmationDialog::OnConfirmed(receipt);
+    _receipt = receipt;
+    ShowQuestion(false);
+    _audio->PostEvent("Play_ui_box_jumps_out_of_ui");
+    Box->Wrap = Engine::TimelineWrap::None;
+    Box->Play(Collect);
+    GetWorld().Animations.CallLater(this, Collect ? Collect->Length : 0, [this] {
+        if (!_receipt || !Box) return;
+        Box->Wrap = Engine::TimelineWrap::Loop;
+        Box->Play(TapToOpen);
+        _audio->PostEvent("Play_ui_box_shimmer");
+    });
+}
+
+void StorePrizePurchaseConfirmationDialog::OnTap() {
+    if (!_receipt) return;
+    const Value receipt = *std::exchange(_receipt, {});
+    Box->Wrap = Engine::TimelineWrap::None;
+    Box->Play(Open);
+    const auto store = _dataProvidingService->GetDataProvider<StoreDataProvider>();
+    if (const std::string sound = store ? store->StoreData->ShopItemToConfirm->SfxClaimEvent() : ""; !sound.empty())
+        _audio->PostEvent(sound);
+    GetWorld().Animations.CallLater(this, DELAY_OPEN_PRIZE_AWARD_PANEL,
+                                    [this, receipt] { StorePurchaseConfirmationDialog::OnConfirmed(receipt); });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,53 @@
+#pragma once
+// The dialogs in which the player confirms what he buys. They close with "close_confirm_purchase"; if he has bought it,
+// they pass on what he got as "open_prize_box_reward".
+//
+//     {"type": "StorePurchaseConfirmationDialog", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup"}
+//     {"type": "StorePrizePurchaseConfirmationDialog", …, "Box": "Card/Box:TimelinePlayer",
+//      "Collect": "Store/BoxJump", "TapToOpen": "Rewards/Shake", "Open": "Store/BoxOpen", "Asking": "Ask", "Waiting": "Tap"}
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+class StorePurchaseConfirmationDialog : public BrackwenStackedPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<StorePurchaseConfirmationDialog>& type);
+    void Show() override;
+    void Hide() override;
+    void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("cancel_confirm_purchase"); }
+
+protected:
+    virtual void OnConfirmed(const Value& receipt); // bought or not
+
+    ActionSubscriber _actions;
+};
+
+// The box that he has bought jumps out, and opens when he taps it ("purchase_confirm_tap_to_open").
+class StorePrizePurchaseConfirmationDialog final : public StorePurchaseConfirmationDialog {
+public:
+    static constexpr float DELAY_OPEN_PRIZE_AWARD_PANEL = 1.76f; // in seconds
+
+    static void Describe(DescriptionOf<StorePrizePurchaseConfirmationDialog>& type);
+
+    Handle<Engine::TimelinePlayer> Box;
+    Ref<Engine::Timeline> Collect, TapToOpen, Open;
+    Handle<SceneObject> Asking, Waiting; // what is there before he has bought it, and after
+
+    void Show() override;
+    void OnBackButtonPressed() override;
+
+protected:
+    void OnConfirmed(const Value& receipt) override;
+
+private:
+    void ShowQuestion(bool isAsking);
+    void OnTap();
+
+    Ref<QzAudioManager> _audio;
+    std::optional<Value> _receipt; // while the box waits to be opened
+};
+
+} // namespace Brackwen::Client

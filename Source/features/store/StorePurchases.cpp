@@ -1,0 +1,188 @@
+// How the player buys what stands in the store, and has it stocked anew.
+#include "features/hud/HUDResourceSet.h"
+#include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "features/store/StoreDataProvider.h"
+#include "game/HardCodedStrings.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+
+static constexpr const char* cHUDCounters[] = {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
+                                               "increment_HUD_vouchers", "increment_HUD_gold_tickets"};
+
+void StoreDataProvider::Tell(const std::string& title, const std::string& message,
+                             std::vector<GenericMessageBoxOption> options) const {
+    _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
+                                               StackInsertPosition::Active, std::move(options));
+}
+
+// One purchase at a time: a second one would take the place of the first in the dialogs.
+void StoreDataProvider::OnPurchase(const Item& item) {
+    if (IsProcessingPurchase->Value() || !item->Item() || IsLimitReached(*item->Item())) return;
+    StoreData->ShopItemToConfirm->Set(item->Item());
+    OpenConfirmation();
+}
+
+void StoreDataProvider::OnSeeMore(const Item& item) {
+    if (IsProcessingPurchase->Value() || !item->Item()) return;
+    StoreData->ShopItemToConfirm->Set(item->Item());
+    OpenPreview();
+}
+
+void StoreDataProvider::OnPurchaseFromSeeMore() {
+    const Ref<ShopItem> item = StoreData->ShopItemToConfirm->Item();
+    if (IsProcessingPurchase->Value() || !item || IsLimitReached(*item)) return;
+    CloseConfirmPurchase({ShopResult::NotPaid});
+    StoreData->ShopItemToConfirm->Set(item);
+    OpenConfirmation();
+}
+
+bool StoreDataProvider::IsLimitReached(const ShopItem& item) const {
+    const std::string iapList = item.IAPProductName();
+    if (iapList.empty() || !_store->Money ||
+        _store->Money->PendingCount(iapList) < IInAppPurchases::MAX_PENDING_PURCHASE_COUNT)
+        return false;
+    Tell(_store->Text(Strings::MaxedOut), _store->Text(Strings::PendingPurchaseMessage),
+         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+    return true;
+}
+
+void StoreDataProvider::OpenPreview() {
+    _preview = _store->Panels().ActivatePanel(StoreData->ShopItemToConfirm->Item()->PreviewPrefab(),
+                                              UILayerId::LocalPopupLayer6);
+}
+
+// What has a bonus waits for the player's yes. The device's own store asks him, too.
+void StoreDataProvider::OpenConfirmation() {
+    const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
+    _isConfirming = true;
+    const bool hasBonus = item.IsMultiItemBonus->Value() || item.IsSomeItemBonus->Value();
+    if (!item.IsFree->Value() && (hasBonus || !item.IsIAP->Value())) OpenPreview();
+    if (_resourceSet) _store->Actions->TryTriggerAction("deactivate_hud_resources", _resourceSet);
+    _resourceSet = New<InventoryBasedHUDResourceSet>(_store->Owner(), item.PotentialResourceIds());
+    _store->Actions->TryTriggerAction("activate_hud_resources", _resourceSet);
+    if (!hasBonus || !IsDialogOpen()) OnConfirmPurchase();
+}
+
+void StoreDataProvider::OnConfirmPurchase() {
+    const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
+    if (IsProcessingPurchase->Value()) return;
+    if (!_isConfirming) return IsDialogOpen() ? OnPurchaseFromSeeMore() : void();
+    if (!item) return CloseConfirmPurchase({ShopResult::NotPaid});
+    const std::string iapList = item->IAPProductName();
+    if (iapList.empty() || !_store->Money || _store->Money->PendingCount(iapList) == 0)
+        return ContinueConfirmPurchase();
+    Tell("PENDING PURCHASE",
+         "You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may purchase an "
+         "offer up to three times.\n\n Please allow ten minutes from completed purchase for receipt of items.  More "
+         "information on Pending Purchases can be found on our FAQ online.",
+         {{.ButtonText = "YES, CONTINUE",
+           .ButtonCallback = [self = RefTo(this)] { self->ContinueConfirmPurchase(); },
+           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithDefaultAction},
+          {.ButtonText = "NO, THANKS",
+           .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
+           .IsDefaultAction = true}});
+}
+
+// Where a dialog is open he may still think it over.
+void StoreDataProvider::OnDeclined() {
+    if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
+}
+
+void StoreDataProvider::ContinueConfirmPurchase() {
+    const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
+    if (!item.MeetsPurchaseRequirements->Value()) {
+        Tell(_store->Text(Strings::ShopItemLockedTitle), item.PurchaseRequirementsDescription->Value());
+        return CloseConfirmPurchase({ShopResult::NotPaid});
+    }
+    for (const Sim::PotentialLoot& loot : item.Item()->GetPotentialLoot()) {
+        if (loot.lootType != LootType::GlobalPowerup) continue;
+        const auto powerup = _store->Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(loot.ProtoID);
+        if (!powerup || !_store->Player->GlobalPowerups()->IsIncompatibleGlobalPowerupActive(powerup)) continue;
+        return Tell(_store->Text(Strings::IncompatiblePowerupPurchaseTitle),
+                    _store->Text(Strings::IncompatiblePowerupPurchaseMessage),
+                    {{.ButtonText = TextOf(BuiltInLocStrings::YES),
+                      .ButtonCallback = [self = RefTo(this)] { ForgetTask(self->CompletePurchase()); }},
+                     {.ButtonText = _store->Text(Strings::Cancel),
+                      .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
+                      .IsDefaultAction = true}});
+    }
+    ForgetTask(CompletePurchase());
+}
+
+Task<> StoreDataProvider::CompletePurchase() {
+    if (IsProcessingPurchase->Value() || !_isConfirming) co_return; // two questions may have been open
+    const Ref<ShopItem> item = StoreData->ShopItemToConfirm->Item();
+    ShopReceipt receipt;
+    {
+        const ProcessingScope processing(IsProcessingPurchase);
+        receipt = co_await BuyShopItem(*_store, {.Item = item, .Source = SourceOfPurchase()});
+    }
+    if (receipt.Result != ShopResult::Refused) co_return CloseConfirmPurchase(receipt);
+    Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
+    OnDeclined();
+}
+
+// From an earlier session that ended too soon.
+Task<> StoreDataProvider::DeliverPaidItems() {
+    for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
+        if (IsProcessingPurchase->Value()) co_return;
+        const ProcessingScope processing(IsProcessingPurchase);
+        const ShopReceipt receipt = co_await DeliverPaidItem(*_store, {.Item = item});
+        if (receipt.Result == ShopResult::Bought) ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
+    }
+}
+
+// The dialog in which the player confirmed may open his box before his eyes; it says when to show what was in it.
+void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
+    _isConfirming = false;
+    const bool isBought = receipt.Result == ShopResult::Bought;
+    const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
+    const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
+    const bool isDialogOpen = IsDialogOpen();
+    _preview = StackedPanelManager::cNotOpened;
+    _store->Actions->TryTriggerAction("close_confirm_purchase", params);
+    if (_resourceSet)
+        _store->Actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));
+    if (isBought && !isDialogOpen) OnOpenReward(params);
+}
+
+void StoreDataProvider::OnOpenReward(const Value& param) {
+    if (!param.Is<ActionParams>()) return;
+    const ActionParams& receipt = param.As<ActionParams>();
+    const bool isBought = receipt.size() > 1 && receipt[0].Is<bool>() && receipt[0].As<bool>();
+    if (!isBought) return;
+    for (const char* counter : cHUDCounters) _store->Actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
+    if (!receipt[1].Is<std::vector<GeneratedLoot>>()) return;
+    const auto& loot = receipt[1].As<std::vector<GeneratedLoot>>();
+    const std::string source = receipt.size() > 2 && receipt[2].Is<std::string>() ? receipt[2].As<std::string>() : "";
+    if (StoreData->ShopItemToConfirm->IsSomeItemBonus->Value())
+        ShowPrizeBoxRewards(*_store, loot, source);
+    else
+        ShowRewards(*_store, loot, UILayerId::CelebrationLayer);
+}
+
+void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category) {
+    category->RefreshRestockCost();
+    StoreData->CostToRestock->Set(category->CostToRestock->Value(), category->CostToRestock->Cost->Value());
+    StoreData->CostToRestockString->Set(category->CostToRestockString->Value());
+    const auto provider = category->StorefrontCategory()->ProtoStockProviderToRefresh;
+    Tell("Restock Shop",
+         "Are you sure you want to pay " + StoreData->CostToRestockString->Value() + " to restock the shop?",
+         {{.ButtonText = TextOf(BuiltInLocStrings::YES),
+           .ButtonCallback = [self = RefTo(this), provider] { ForgetTask(self->Restock(provider)); }},
+          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
+}
+
+Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
+    if (!co_await _store->Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::RestockShopStockCmd>(provider)))
+        Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
+}
+
+} // namespace Brackwen::Client

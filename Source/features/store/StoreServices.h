@@ -1,0 +1,31 @@
+#pragma once
+// What all screens that sell something work with.
+//
+//     const StoreServices services(*_container.Lock());
+//     if (services.IsSoldHere(*item)) label->Set(services.MoneyPriceOf(*item));
+#include "features/MetaServices.h"
+#include "features/store/InAppPurchases.h"
+#include "game/store/ShopItem.h"
+
+namespace Brackwen::Client {
+
+struct StoreServices : MetaServices {
+    explicit StoreServices(Container& container);
+
+    Ref<Container> Owner() const { return _container.Lock(); }
+    Ref<Sim::Store::Shop> Shop() const { return Player->Shop(); }
+
+    // For countdowns: they show nothing until the first whole second after their start.
+    DateTime CountdownStart() const { return Time->CoordinatedNow() - TimeSpan::FromSeconds(1); }
+
+    // Empty for an item that isn't sold for money, or not on this device.
+    std::string MoneyPriceOf(const ShopItem& item) const;
+    bool IsSoldHere(const ShopItem& item) const; // if it is sold for money, there is a store that does so
+
+    Ref<IInAppPurchases> Money; // may be missing
+
+private:
+    WeakRef<Container> _container;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,65 @@
+#pragma once
+// Lets the tutorial show itself on a panel or a scene, next to what it speaks of: an overlay, an arrow, places for
+// speakers, and names for parts of what stands there. Each of them may be missing; the tutorial has an interface of its
+// own for the rest (FTUEManager.h).
+//
+//     {"type": "FTUEInterface", "_ftueKey": "shop", "_overlay": "Overlay:FTUEOverlay", "_arrow": "Arrow:PointerArrow",
+//      "_talkingHeadEntries": [{"Key": "left", "Value": "Left:FTUETalkingHead"}],
+//      "_interactRectEntries": [{"Key": "buy", "Value": "Card/Buy"}]}
+#include "features/tutorial/FTUEOverlay.h"
+#include "features/tutorial/FTUETalkingHead.h"
+#include "features/tutorial/PointerArrow.h"
+#include "screens/binding/TutorialTarget.h"
+#include "screens/ui/transitions/DialogTransitionFade.h"
+
+namespace Brackwen::Client {
+
+// Tutorials find its object under its key.
+class FTUETarget : public TutorialTarget<Component> {
+public:
+    static void Describe(DescriptionOf<FTUETarget>& type);
+    Handle<Engine::Camera> Camera; // that sees it, if it stands in the world; none: the first that is active
+};
+
+class FTUEInterface final : public FTUETarget {
+public:
+    struct TalkingHeadEntry {
+        static void Describe(DescriptionOf<TalkingHeadEntry>& type);
+        std::string Key; // its position
+        Handle<FTUETalkingHead> Value;
+    };
+    struct RectEntry {
+        static void Describe(DescriptionOf<RectEntry>& type);
+        std::string Key;
+        Handle<Engine::SceneObject> Value;
+    };
+
+    static void Describe(DescriptionOf<FTUEInterface>& type);
+
+    Handle<FTUEOverlay> _overlay;
+    Handle<PointerArrow> _arrow;
+    std::vector<TalkingHeadEntry> _talkingHeadEntries;
+    std::vector<RectEntry> _interactRectEntries; // of several with one name the last counts
+    Handle<DialogTransitionFade> Scrim;
+
+    Engine::SceneObject* TryGetTarget(const std::string& name) const; // null if there is none
+    std::optional<Rect> TryGetInteractRect(const std::string& name) const;
+    void AddAliasMapping(const std::string& name, const std::string& alias); // nothing if that means something already
+
+    // A step: first who speaks in it, then what goes, and when nothing moves any more, what comes.
+    void StartUpdate() { _speaking.clear(); }
+    bool SetTalkingHead(const FTUETalkingHead::Info& info); // false if there is no such position
+    void HideOrUpdateTalkingHeads();
+    void ShowTalkingHeads();
+    void SetScrim(bool isShown);
+
+    void Hide(float seconds); // all of it
+    void HideImmediate();
+    bool AreHeadsMoving() const;
+    bool IsMoving() const;
+
+private:
+    std::vector<FTUETalkingHead::Info> _speaking;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,147 @@
+#include "features/tutorial/FTUEOverlay.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(FTUEOverlay, Component, _overlay, _group, _bottomGradiant, _cornerRadius)
+
+// The shade is the border of a box about the hole, wide enough for any screen.
+static constexpr float cFar = 4000;
+
+void FTUEOverlay::SetHole(Rect hole) {
+    _hole = hole;
+    Placement& place = _overlay->Owner().Place;
+    place.anchorMin = hole.min;
+    place.anchorMax = hole.min + hole.size;
+    place.position = {};
+    place.size = {2 * cFar, 2 * cFar};
+    _laidOutFor = Owner().Area.size;
+    const Vec2 size = hole.size * _laidOutFor;
+    const float roundest = std::min(size.x, size.y) / 2;
+    _overlay->_border = cFar;
+    _overlay->_radius = cFar + (_isRounded ? roundest : std::min(_cornerRadius, roundest));
+    const bool isWithoutHole = _isClosed && size.x < 1 && size.y < 1;
+    _overlay->_color = isWithoutHole ? _overlay->_edge : Color{0, 0, 0, 0};
+}
+
+void FTUEOverlay::Take(const Info& info) {
+    KillTransition();
+    StartWaitCompleteRoutine(0);
+    _step = info;
+    _isHiding = false;
+    _overlay->_takesTaps = true;
+    _isRounded = info.RoundedHighlightRect.value_or(_isRounded);
+    if (_bottomGradiant) _bottomGradiant->SetActive(info.BottomGradiantVisible);
+    BlockInteraction(true);
+    Owner().SetActive(true);
+}
+
+void FTUEOverlay::Update() {
+    _swallowsClicksFor -= GetWorld().RealFrameSeconds();
+    if (!(_laidOutFor == Owner().Area.size)) SetHole(_hole);
+}
+
+void FTUEOverlay::KillTransition() {
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_fade);
+    tweens.Stop(_move);
+}
+
+bool FTUEOverlay::IsMoving() const {
+    const Tweens& tweens = GetWorld().Animations;
+    return tweens.IsRunning(_fade) || tweens.IsRunning(_move);
+}
+
+void FTUEOverlay::Show(const Info& info) {
+    Take(info);
+    _isClosed = info.HideHighlightRect;
+    SetHole(_isClosed ? Rect{info.HighlightRect.Center(), {}} : info.HighlightRect);
+    _group->Alpha = 0;
+    Tween fade = Toward(*_group, &CanvasGroup::Alpha, 1, cFadeTime);
+    fade.ease = Ease::QuadraticInOut;
+    fade.isUnscaled = true;
+    _fade = GetWorld().Animations.Start(std::move(fade));
+}
+
+// From a closed one it grows out of the middle of its new place, and to a closed one it shrinks where it is.
+void FTUEOverlay::MoveTo(const Info& info) {
+    const bool wasClosed = _isClosed;
+    Take(info);
+    _group->Alpha = 1;
+    _isClosed = info.HideHighlightRect;
+    if (wasClosed && _isClosed) return SetHole({_hole.Center(), {}});
+    const Rect to = _isClosed ? Rect{_hole.Center(), {}} : info.HighlightRect;
+    const Rect from = wasClosed ? Rect{to.Center(), {}} : _hole;
+    _move = GetWorld().Animations.Start({.target = this,
+                                         .seconds = cFadeTime,
+                                         .ease = Ease::QuadraticInOut,
+                                         .isUnscaled = true,
+                                         .step = [=, this](float t) {
+                                             SetHole({Lerp(from.min, to.min, t), Lerp(from.size, to.size, t)});
+                                         }});
+}
+
+void FTUEOverlay::Follow(Rect highlight) {
+    if (!_isClosed && !_isHiding && !GetWorld().Animations.IsRunning(_move) && !(_hole == highlight))
+        SetHole(highlight);
+}
+
+void FTUEOverlay::Hide(float seconds) {
+    if (!IsShown()) return;
+    KillTransition();
+    StartWaitCompleteRoutine(0);
+    BlockInteraction(false);
+    _step = {};
+    _isHiding = true;
+    _overlay->_takesTaps = false;
+    if (seconds <= 0 || _group->Alpha <= 0) return HideImmediate();
+    Tween fade = Toward(*_group, &CanvasGroup::Alpha, 0, seconds);
+    fade.ease = Ease::QuadraticInOut;
+    fade.isUnscaled = true;
+    fade.done = [this] { Owner().SetActive(false); };
+    _fade = GetWorld().Animations.Start(std::move(fade));
+}
+
+void FTUEOverlay::HideImmediate() {
+    KillTransition();
+    _step = {};
+    Owner().SetActive(false);
+}
+
+void FTUEOverlay::StartWaitCompleteRoutine(float seconds) {
+    GetWorld().Animations.Stop(_wait);
+    if (seconds > 0) _wait = GetWorld().Animations.CallLater(this, seconds, [this] { Interact(); });
+}
+
+// What follows may replace the step, and with it the function that runs.
+void FTUEOverlay::Interact() const {
+    if (const Action act = _step.OnInteract) act();
+}
+void FTUEOverlay::OnClickBlocker() const {
+    if (const Action act = _step.OnClickBlocked) act();
+}
+
+bool FTUEOverlay::IsInside(const PointerEvent& event) const {
+    const Vec2 screen = Screen::Of(*this).Size;
+    const Vec2 at{event.position.x / screen.x, event.position.y / screen.y};
+    return _interactRect == cWholeScreen || _interactRect.Contains(at);
+}
+
+void FTUEOverlay::OnPointerUp(PointerEvent& event) {
+    if (_pressed) Pass(event, &IPointerUpHandler::OnPointerUp, _pressed);
+}
+
+void FTUEOverlay::OnPointerClick(PointerEvent& event) {
+    if (!IsInside(event)) return OnClickBlocker();
+    if (!(_step.AllowAllPointerInteractions || _step.AllowClickInteractions) || _swallowsClicksFor > 0) return;
+    _swallowsClicksFor = static_cast<float>(_step.InteractTimeout.TotalSeconds());
+    if (Pass(event, &IPointerClickHandler::OnPointerClick, _pressed)) Interact();
+}
+
+void FTUEOverlay::OnEndDrag(PointerEvent& event) {
+    if (_dragged && Pass(event, &IEndDragHandler::OnEndDrag, _dragged)) Interact();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,55 @@
+#pragma once
+// Lets the tutorial run: each step that has begun waits here for its event, and then does what its effects say. It goes
+// on waiting until one of them ends it.
+//
+//     auto presentation = New<FTUEPresentation>(services, manager);
+//     presentation->Initialize();                     // hears of all steps, also those of a loaded player
+//
+// TutorialTriggers.h has the events. A step that blocks holds up the rest of the game until what it shows is hidden.
+#include "core/events/Subscriber.h"
+#include "features/tutorial/FTUEManager.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "features/tutorial/TutorialTriggers.h"
+#include "game/tutorial/TutorialEvents.h"
+#include "screens/frame/IPresentation.h"
+#include "screens/frame/SimulationHost.h"
+#include "screens/frame/TaskAsyncLatch.h"
+
+namespace Brackwen::Client {
+
+class FTUEPresentation final : public Object, public DeferredClient::IPresentation {
+public:
+    FTUEPresentation(const Ref<Container>& services, Ref<FTUEManager> manager)
+        : _services(services), _ftueManager(std::move(manager)) {}
+
+    void Initialize() override;
+    void Shutdown() override;
+
+    // False if the step neither ran at once nor waits for anything new.
+    bool AddListener(const Ref<ProtoFTUEStep>& step);
+    bool RemoveListener(const Ref<ProtoFTUEStep>& step);
+
+private:
+    using Step = Ref<ProtoFTUEStep>;
+    using Context = Ref<FTUEContext>;
+
+    void OnStepStateChanged(const FTUEManager::StepStateChangeEvent& change);
+    void OnSimHosted(const DeferredClient::SimulationHostedEvent& event);
+    void OnFTUEHidden(const FTUEHiddenEvent&);
+    void OnFTUEDisabled(const FTUEDisabledEvent&);
+
+    std::vector<Step>* StepsFor(const std::string& trigger); // null if nothing is called so
+    void Fire(const std::string& trigger, const TutorialTrigger::Fill& fill);
+    void Execute(const Step& step, const TutorialTrigger::Fill& fill);
+    Task<> RunStep(Step step, Context context);
+    Task<> RunBlockingStep(Step step, Context context);
+
+    const WeakRef<Container> _services;
+    const Ref<FTUEManager> _ftueManager;
+    WeakRef<MetaSimulation> _player;
+    Dictionary<std::string, std::vector<Step>> _eventHandlers; // by the names of their triggers
+    Ref<DeferredClient::TaskAsyncLatch> _ftueLatch;            // while a step blocks
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,160 @@
+// What effects of the tutorial do beside showing something: the player's progress, his rewards, other screens.
+#include "content/IProtoResolver.h"
+#include "core/events/Publish.h"
+#include "features/tutorial/FTUEManager.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/transitions/TransitionManager.h"
+#include "session/accounts/PhoneSdks.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::CommandDispatcher;
+using DeferredClient::ISequencer;
+using Sim::ClientEventDomains::Presentation;
+namespace Ids = HardCodedProtoIDs;
+
+void FTUEManager::Dispatch(const Ref<ISimCommand>& command) const {
+    Get<ISequencer>()->RunUnsequenced(
+        [commands = Get<CommandDispatcher>(), command] { return commands->DispatchAsync(command); });
+}
+
+void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
+    if (!step || !step->Sequence) return;
+    _advanced.Remove(step);
+    PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Started});
+    const auto command = New<StartFTUEStepCmd>();
+    command->SetProtoStep(step);
+    Dispatch(command);
+    _lastStartedStepTime = Get<IClock>()->Elapsed();
+}
+
+void FTUEManager::EndFTUEStep(const Ref<ProtoFTUEStep>& step) {
+    if (!step || !step->Sequence) return;
+    PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Ended});
+    const auto content = Get<IProtoResolver>();
+    const auto ftue = content->GetOrDefaultByID<ProtoFTUE>(Ids::FTUE);
+    const auto misc = content->GetOrDefaultByID<ProtoMiscellaneous>(Ids::Misc);
+    const auto command = New<EndFTUEStepCmd>();
+    command->SetProtoStep(step);
+    command->StepDuration = Get<IClock>()->Elapsed() - _lastStartedStepTime;
+    command->SequenceIndex = ftue ? ftue->OrderOf(step->Sequence) : -1;
+    command->LastStep = misc && misc->MetaSim && misc->MetaSim->LastFTUESequence == step->Sequence && !step->NextStep();
+    if (command->LastStep) {
+        Get<FirebaseSDKManager>()->TrackFTUECompleteEvent();
+        Get<QzHexabondManager>()->TrackFinishedGuide();
+    }
+    Dispatch(command);
+}
+
+// Once for each time that the step began, however often the player taps.
+void FTUEManager::AdvanceFTUE(const Ref<ProtoFTUEStep>& current) {
+    if (!current || !_advanced.Add(current)) return;
+    EndFTUEStep(current);
+    const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(Ids::FTUE);
+    StartFTUEStep(ftue ? ftue->GetNextStep(current) : current->NextStep());
+}
+
+void FTUEManager::EndAllFTUESteps() {
+    PublishGlobal(Presentation(), StepStateChangeEvent{nullptr, StepStateChange::EndedAll});
+    Dispatch(New<EndAllFTUEStepsCmd>());
+}
+
+void FTUEManager::SetSceneObjectActive(const Ref<SetSceneObjectActiveEffect>& effect, const Context& context) {
+    SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
+    bool isActive = true;
+    if (effect->ActiveExp) effect->ActiveExp->TryEvaluate(context, isActive);
+    if (object) object->SetActive(isActive);
+}
+
+void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context& context) {
+    SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
+    if (!object) return;
+    bool isVisible = true;
+    if (effect->VisibleExp) effect->VisibleExp->TryEvaluate(context, isVisible);
+    auto* transitions = object->Get<TransitionManager>();
+    const auto end = [seen = Handle(object)] {
+        if (seen) seen->SetActive(false);
+    };
+    if (isVisible) {
+        object->SetActive(true);
+        if (transitions) transitions->Reveal(nullptr);
+    } else if (!transitions || !object->IsActive() || !transitions->StackHide(end)) {
+        object->SetActive(false);
+    }
+}
+
+static Task<> Grant(Ref<CommandDispatcher> commands, Ref<IUIActionRegistry> actions, Ref<ISimCommand> command) {
+    co_await commands->DispatchAsync(command);
+    for (const char* count :
+         {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers"})
+        actions->TryTriggerAction(count, IncrementHUDParam{1.5f});
+}
+
+void FTUEManager::GrantLoot(const Ref<GrantLootEffect>& effect, const Context&) {
+    Get<ISequencer>()->RunUnsequenced([commands = Get<CommandDispatcher>(), actions = Get<IUIActionRegistry>(),
+                                       effect] { return Grant(commands, actions, New<FTUEGrantLootCmd>(effect)); });
+}
+
+template<class Command>
+static void Reach(const Ref<ISequencer>& sequencer, const Ref<CommandDispatcher>& commands,
+                  const ProtoRef<ProtoAdventurePoint>& point) {
+    const auto command = New<Command>();
+    command->AdventurePointRef = point;
+    DeferredClient::ForgetTask(sequencer->EnsureMetaSequenced(
+        [commands, command]() -> Task<> { return commands->CheckAndDispatchAsync(command); }));
+}
+
+void FTUEManager::UnlockAdventurePoint(const Ref<UnlockAdventurePointEffect>& effect, const Context&) {
+    Reach<FTUEUnlockAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
+}
+void FTUEManager::CompleteAdventurePoint(const Ref<CompleteAdventurePointEffect>& effect, const Context&) {
+    Reach<FTUECompleteAdventurePointCmd>(Get<ISequencer>(), Get<CommandDispatcher>(), effect->Proto);
+}
+
+void FTUEManager::OpenDeepLink(const Ref<OpenDeepLinkEffect>& effect, const Context&) {
+    if (_services.Lock()->Has<IDeepLinks>()) Get<IDeepLinks>()->OpenLink(effect->DeepLinkURI, {});
+}
+
+// All who wait for one action share one listener, however long it takes.
+Task<> FTUEManager::WaitForDataAction(const Ref<WaitForDataActionEffect>& effect, const Context&) {
+    if (const auto* awaited = _awaitedActions.Find(effect->ActionName)) return awaited->GetTask();
+    const TaskCompletionSource<> done;
+    _awaitedActions[effect->ActionName] = done;
+    const auto happened = [](FTUEManager& self, const std::string& action, const Value&) {
+        self.Get<IUIActionRegistry>()->RemoveActionListeners(action, RefTo(&self));
+        const TaskCompletionSource<> waiting = self._awaitedActions.At(action);
+        self._awaitedActions.Remove(action);
+        waiting.SetResult();
+    };
+    Get<IUIActionRegistry>()->AddActionListener(effect->ActionName, WeakDelegate(this, happened));
+    return done.GetTask();
+}
+
+void FTUEManager::TriggerDataAction(const Ref<TriggerDataActionEffect>& effect, const Context&) {
+    Get<IUIActionRegistry>()->TryTriggerAction(effect->ActionName);
+}
+
+void FTUEManager::ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>& effect, const Context& context) {
+    ZidorFTUETriggerParam pointer{.TargetID = effect->PointerTarget->Evaluate(context),
+                                  .Direction = static_cast<PointerDirection>(effect->Direction),
+                                  .Duration = {}};
+    if (effect->Duration > TimeSpan()) pointer.Duration = static_cast<float>(effect->Duration.TotalSeconds());
+    Get<IUIActionRegistry>()->TriggerAction("zidor_ftue_trigger_pointer_target", pointer);
+}
+
+Ref<DirectEventDispatcher> FTUEManager::GetEventDispatcher() const { return Presentation()->Dispatcher(); }
+
+Task<> FTUEManager::Delay(TimeSpan duration, bool inGameTime) {
+    return inGameTime ? Get<ISequencer>()->ScaledDelay(duration) : Qz::Delay(*Get<IClock>(), duration);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,309 @@
+// How a step of the tutorial comes, follows what it points at, and goes.
+#include "core/events/Publish.h"
+#include "engine/ui/Screen.h"
+#include "features/tutorial/FTUEManager.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/ColorUtils.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+static float ToFloat(FixedPointNumber number) { return static_cast<float>(number.ToDouble()); }
+
+bool FTUEManager::Step::LimitsTouches(const Objects& allowed) const {
+    return overlay && !(info.InteractRect == cWholeScreen && info.AllowAllPointerInteractions && allowed.empty());
+}
+
+bool FTUEManager::IsOverlayActive() const { return _step && _step->overlay && _step->overlay->_overlay->IsShown(); }
+
+FTUEInterface& FTUEManager::TopLevelInterface() {
+    if (!_topLevelInterface) {
+        const auto model = Get<IAssetLoader>()->Load<SceneObject>(TOP_LEVEL_INTERFACE_PATH);
+        if (model) _topLevelInterface = model->Instantiate(Get<UIManager>()->FTUELayer.Get())->Get<FTUEInterface>();
+        if (!_topLevelInterface) throw NullReferenceException("FTUEInterface cannot be null");
+    }
+    return *_topLevelInterface;
+}
+
+FTUEManager::Interface FTUEManager::Place(Step& step, const std::function<bool(FTUEInterface&)>& isFitting) {
+    Interface place;
+    for (const Interface& each : step.near)
+        if (each && !place && isFitting(*each)) place = each;
+    if (!place) {
+        FTUEInterface& own = TopLevelInterface();
+        if (!isFitting(own)) return {};
+        place = &own;
+    }
+    if (std::ranges::find(step.places, place) == step.places.end()) step.places.push_back(place);
+    return place;
+}
+
+void FTUEManager::ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) {
+    if (effect) Post(effect->OnShowSound);
+    if (!effect || !context) return HideFTUE(nullptr);
+    Step step{.effect = effect, .context = context};
+    if (effect->Target) step.target = step.highlighted = Resolve(context, effect->Target);
+    step.highlightRect = effect->HighlightRect;
+    if (step.target)
+        for (FTUEInterface* each : step.target->GetAllBelow<FTUEInterface>(Among::Active)) step.near.emplace_back(each);
+    for (const auto& all : {_shown, step.near})
+        for (const Interface& each : all)
+            if (each) each->StartUpdate();
+    PrepareOverlay(step);
+    PrepareArrow(step);
+    PrepareTalkingHeads(step);
+    Enter(std::move(step));
+}
+
+FTUEOverlay::Action FTUEManager::ActionOf(const Effects& effects, const std::string& sound, const Context& context) {
+    if (effects.empty()) return nullptr;
+    // Whoever taps again while it runs doesn't get it twice.
+    return [self = WeakTo(this), effects, sound, context, running = std::make_shared<Task<>>()] {
+        const Ref<FTUEManager> manager = self.Lock();
+        if (!manager || (*running && !running->HasEnded())) return;
+        manager->Post(sound);
+        manager->Get<DeferredClient::ISequencer>()->RunUnsequenced(
+            [manager, effects, context, running] { return *running = manager->Run(effects, context); });
+    };
+}
+
+void FTUEManager::PrepareOverlay(Step& step) {
+    const ShowFTUEEffect& effect = *step.effect;
+    if (!effect.HighlightRect && !effect.InteractRect && !effect.Narrative && effect.OnInteract.empty()) return;
+    step.info = {
+        .OnClickBlocked = ActionOf(effect.OnClickBlocked, effect.OnClickBlockedSound, step.context),
+        .OnInteract = ActionOf(effect.OnInteract, effect.OnInteractSound, step.context),
+        .RoundedHighlightRect = effect.RoundedHighlightRect,
+        .HideHighlightRect = effect.HighlightRect && (effect.Narrative || effect.HighlightRect->Hidden),
+        .AllowAllPointerInteractions = effect.AllowAllPointerInteractions,
+        .AllowClickInteractions = effect.AllowClickInteractions,
+        .AllowDragAndDropInteractions = effect.AllowDragAndDropInteractions,
+        .BottomGradiantVisible = !effect.BottomGradientHidden,
+        .InteractTimeout = effect.InteractTimeout,
+    };
+    // The last line of a conversation after which nothing is to happen.
+    if (effect.Narrative && !step.info.OnClickBlocked)
+        step.info.OnClickBlocked = [self = WeakTo(this)] {
+            const Ref<FTUEManager> manager = self.Lock();
+            if (manager && !manager->IsExecutingEffect()) manager->HideFTUE(nullptr);
+        };
+    step.overlay = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
+}
+
+void FTUEManager::PrepareArrow(Step& step) {
+    const auto& arrow = step.effect->InteractArrow;
+    if (!arrow) return;
+    step.look = {.Angle = -ToFloat(arrow->Angle),
+                 .Offset = ToFloat(arrow->Offset),
+                 .PositionOffset = {ToFloat(arrow->PositionXOffset), ToFloat(arrow->PositionYOffset)},
+                 .Tint = UI::ColorUtils::ToColor(arrow->Color),
+                 .Flip = arrow->Flip,
+                 .IsRectangle = arrow->IsRectangle,
+                 .Scale = arrow->Scale ? ToFloat(*arrow->Scale) : 1};
+    step.arrow = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._arrow); });
+}
+
+void FTUEManager::PrepareTalkingHeads(Step& step) {
+    const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
+    if (!ftue || !ftue->TalkingHeadList) return;
+    const auto& speakers = *ftue->TalkingHeadList;
+    Ref<ProtoFTUETalkingHead> speaker = speakers.Default(); // also of those after him who don't say who they are
+    for (const auto& line : step.effect->TalkingHeads) {
+        if (!line || line->Position.empty()) continue;
+        if (!line->Key.empty()) speaker = speakers.Find(line->Key) ? speakers.Find(line->Key) : speakers.Default();
+        const auto text = line->Message ? line->Message->Evaluate(step.context) : speaker->DefaultText;
+        const auto color = line->TalkingHeadColor ? line->TalkingHeadColor : speaker->TalkingHeadColor;
+        const FTUETalkingHead::Info info{
+            .Position = line->Position,
+            .Icon = line->Icon.empty() ? speaker->Icon : line->Icon,
+            .Tint = UI::ColorUtils::ToColor(color.value_or(QzColor::white)),
+            .Name = TextOf(line->TalkingHeadName ? line->TalkingHeadName : speaker->TalkingHeadName),
+            .Text = TextOf(text),
+            .Fx = line->Fx.empty() ? speaker->Fx : line->Fx,
+            .UseSkeletalAnim = line->UseSkeletalAnim || speaker->UseSkeletalAnim,
+            .SkeletalAnimInfo = line->SkeletalAnimInfo ? line->SkeletalAnimInfo : speaker->SkeletalAnimInfo};
+        Place(step, [&](FTUEInterface& place) { return place.SetTalkingHead(info); });
+    }
+}
+
+// Hides what isn't of this step. The rest comes when that has gone, but an overlay that stays moves at once.
+void FTUEManager::Enter(Step step) {
+    _step = std::move(step);
+    for (const Interface& each : _step->places)
+        if (std::ranges::find(_shown, each) == _shown.end()) _shown.push_back(each);
+    Measure();
+    SuppressInput(_step->LimitsTouches(*_allowed));
+    for (const Interface& each : std::vector(_shown)) {
+        if (!each) continue;
+        each->HideOrUpdateTalkingHeads();
+        if (each->_arrow && !(each == _step->arrow && each->_arrow->Shown() == _step->look)) each->_arrow->Hide();
+        if (each->_overlay && !(each == _step->overlay)) each->_overlay->Hide(FTUEOverlay::cFadeTime);
+        if (_step->effect->HideScrim) each->SetScrim(false);
+        if (_step->effect->ShowScrim) each->SetScrim(true);
+    }
+    if (_step->overlay && _step->overlay->_overlay->IsShown()) _step->overlay->_overlay->MoveTo(_step->info);
+    Advance();
+}
+
+void FTUEManager::LetCome() {
+    for (const Interface& each : std::vector(_step->places))
+        if (each) each->ShowTalkingHeads();
+    if (_step->arrow && _step->look) _step->arrow->_arrow->Show(*_step->look);
+    if (!_step->overlay) return;
+    FTUEOverlay& overlay = *_step->overlay->_overlay;
+    overlay.AllowedInteractObjects = _allowed;
+    if (!overlay.IsShown()) overlay.Show(_step->info);
+}
+
+// A screen that goes has stopped moving, too.
+void FTUEManager::Advance() {
+    using Phase = Step::Phase;
+    if (!_step || _step->phase == Phase::There) return;
+    const auto isMoving = [&](const Interface& each) {
+        if (!each) return false;
+        const bool isOverlayStaying = _step->phase == Phase::Leaving && each == _step->overlay;
+        return isOverlayStaying ? each->AreHeadsMoving() : each->IsMoving();
+    };
+    if (std::ranges::any_of(_shown, isMoving)) return;
+    if (_step->phase == Phase::Leaving) {
+        _step->phase = Phase::Coming;
+        Measure();
+        LetCome();
+        return Advance();
+    }
+    _step->phase = Phase::There;
+    SuppressInput(false);
+    Measure();
+    if (_step->overlay && _step->effect)
+        _step->overlay->_overlay->StartWaitCompleteRoutine(static_cast<float>(_step->effect->Duration.TotalSeconds()));
+}
+
+std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<SceneObject>& target) const {
+    const Vec2 screen = Screen::Of(*Get<UIManager>()).Size;
+    if (info && !info->Target.empty()) {
+        std::vector<Interface> places = _step->near;
+        places.push_back(_topLevelInterface);
+        for (const Interface& each : places)
+            if (const auto named = each ? each->TryGetInteractRect(info->Target) : std::nullopt)
+                return Adjust(info, *named, screen);
+        return {};
+    }
+    if (!target) return _step->effect->Target ? std::nullopt : std::optional(Adjust(info, cWholeScreen, screen));
+    const auto* seen = target->Get<FTUETarget>();
+    const auto found = FindOnScreen(*target, seen ? seen->Camera.Get() : nullptr, info && info->UseRenderRect);
+    return found ? std::optional(Adjust(info, *found, screen)) : std::nullopt;
+}
+
+// What the step points at may move, as a panel does that is still opening.
+void FTUEManager::Measure() {
+    if (_step->effect) {
+        const ShowFTUEEffect& effect = *_step->effect;
+        if (_step->highlightRect)
+            _step->info.HighlightRect = RectOf(_step->highlightRect.Get(), _step->highlighted).value_or(cWholeScreen);
+        if (effect.Narrative || (effect.InteractRect && effect.InteractRect->Hidden))
+            _step->info.InteractRect = cNowhere;
+        else if (effect.InteractRect)
+            _step->info.InteractRect = RectOf(effect.InteractRect.Get(), _step->target).value_or(cWholeScreen);
+        const auto pointedAt = _step->look ? RectOf(effect.InteractArrow.Get(), _step->target) : std::nullopt;
+        if (pointedAt)
+            _step->look->AnchorRect = *pointedAt;
+        else
+            _step->look.reset();
+    }
+    if (_step->phase != Step::Phase::There) return;
+    if (_step->arrow && _step->look) _step->arrow->_arrow->Follow(_step->look->AnchorRect);
+    if (!_step->overlay) return;
+    FTUEOverlay& overlay = *_step->overlay->_overlay;
+    overlay.Follow(_step->info.HighlightRect);
+    overlay.SetInteractableRect(_step->isBlocked ? cNowhere : _step->info.InteractRect);
+}
+
+static bool IsInSight(const SceneObject& target) {
+    if (!target.IsActive()) return false;
+    const auto* seen = target.Get<FTUETarget>();
+    const auto place = FindOnScreen(target, seen ? seen->Camera.Get() : nullptr);
+    if (!place) return true;
+    const Vec2 end = place->min + place->size;
+    return place->min.x < 1 && place->min.y < 1 && end.x > 0 && end.y > 0;
+}
+
+// A step whose target has gone, or has left the screen, is over: it might hold up the player.
+void FTUEManager::Update(float) {
+    if (_step) {
+        const bool isSeen = _step->target && IsInSight(*_step->target);
+        _step->hasSeenTarget |= isSeen;
+        if (_step->hasSeenTarget && !isSeen) return HideFTUE(nullptr);
+        Advance();
+        if (_step && _step->phase == Step::Phase::There) Measure();
+    }
+    CleanUp();
+}
+
+void FTUEManager::CleanUp() {
+    if (_shown.empty()) return;
+    std::erase_if(_shown, [&](const Interface& each) {
+        if (!each) return true;
+        const bool isUsed = _step && std::ranges::find(_step->places, each) != _step->places.end();
+        return !isUsed && !each->IsMoving();
+    });
+    if (!_topLevelInterface || std::ranges::find(_shown, _topLevelInterface) != _shown.end()) return;
+    SceneObject& own = _topLevelInterface->Owner();
+    _topLevelInterface = {};
+    own.GetWorld()->Destroy(own);
+}
+
+void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
+    _step.reset();
+    SuppressInput(false); // what lies below answers at once
+    for (const Interface& each : std::vector(_shown)) {
+        if (!each) continue;
+        if (effect && effect->Immediate)
+            each->HideImmediate();
+        else
+            each->Hide(HideFTUEEffect::GetDuration(effect, FTUEOverlay::cFadeTime));
+    }
+    CleanUp();
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), FTUEHiddenEvent{});
+}
+
+// Only the hole moves: what can be touched stays what the step has said.
+void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) {
+    if (!_step || !_step->overlay) return;
+    if (!effect->HighlightRect && !effect->HideHighlight) return HideOverlay();
+    _step->highlighted = effect->Target ? Resolve(context, effect->Target) : Handle<SceneObject>();
+    _step->highlightRect = effect->HighlightRect;
+    _step->info.HideHighlightRect = effect->HideHighlight || effect->HighlightRect->Hidden;
+    _step->info.RoundedHighlightRect = effect->RoundedHighlightRect;
+    if (_step->arrow) _step->arrow->_arrow->Hide();
+    _step->look.reset();
+    Measure();
+    _step->overlay->_overlay->MoveTo(_step->info);
+    if (_step->phase == Step::Phase::There) _step->phase = Step::Phase::Coming;
+}
+
+void FTUEManager::HideOverlay() {
+    if (!_step || !_step->overlay) return;
+    _step->overlay->_overlay->Hide(FTUEOverlay::cFadeTime);
+    _step->overlay = {};
+    SuppressInput(false);
+}
+
+void FTUEManager::BlockInteraction(bool block) {
+    if (!block) {
+        if (_step && !_step->effect) return HideFTUE(nullptr); // there was nothing but the block
+        if (_step) _step->isBlocked = false;
+        return;
+    }
+    if (!_step) _step = Step{.phase = Step::Phase::Coming};
+    _step->isBlocked = true;
+    if (_step->overlay) return _step->overlay->_overlay->BlockInteraction(true);
+    _step->overlay = Place(*_step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
+    if (!_step->overlay) return;
+    if (std::ranges::find(_shown, _step->overlay) == _shown.end()) _shown.push_back(_step->overlay);
+    if (_step->phase != Step::Phase::Leaving) _step->overlay->_overlay->Show(_step->info);
+}
+
+} // namespace Brackwen::Client

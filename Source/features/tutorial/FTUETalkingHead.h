@@ -1,0 +1,78 @@
+#pragma once
+// Someone who speaks to the player: his picture or an animation of him, and a speech bubble with his name.
+//
+//     {"type": "FTUETalkingHead", "_character": "Face:Image", "_figure": "Face:CanvasGroup", "_skeletalAnim": "Face/Figure",
+//      "_speechBox": "Bubble:CanvasGroup", "_speechLabel": "Bubble/Text:Label", "_nameLabel": "Bubble/Name/Text:Label",
+//      "_nameRibbon": "Bubble/Name:Image"}
+//
+//     head->SetTalkingHead({.Icon = "characters/ada", .Name = "Ada", .Text = "Hello!"});
+//     head->Show();
+//     head->UpdateTalkingHead(next);            // he says something else: what is different fades over
+//     head->Hide();
+//
+// An animated speaker is a template with a CharacterLibrary, whose timelines the steps of his animation name.
+#include "engine/frame/Sequence.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/tutorial/TalkingHeads.h"
+#include "screens/EngineNames.h"
+#include "screens/ui/transitions/DialogTransitionRectTransform.h"
+
+namespace Brackwen::Client {
+
+class IAssetLoader;
+
+class FTUETalkingHead final : public Component {
+public:
+    enum class State : int32_t { Hidden, Showing, Visible, Hiding };
+
+    struct Transition { // seconds
+        static void Describe(DescriptionOf<Transition>& type);
+        Handle<DialogTransitionRectTransform> RectTransition; // may be missing
+        float ShowDelay = 0, ShowDuration = 0.25f, HideDelay = 0, HideDuration = 0.25f;
+    };
+    struct Info {
+        std::string Position; // of the slot
+        std::string Icon;     // a picture
+        Color Tint;
+        std::string Name, Text;
+        std::string Fx; // a template that lies over the picture
+        bool UseSkeletalAnim = false;
+        Ref<FTUE::SkeletalAnim> SkeletalAnimInfo;
+    };
+
+    static void Describe(DescriptionOf<FTUETalkingHead>& type);
+
+    Handle<CanvasGroup> _figure, _speechBox;
+    Handle<Image> _character;
+    Handle<SceneObject> _skeletalAnim; // an animated speaker stands below it
+    Handle<Label> _speechLabel, _nameLabel;
+    Handle<Graphic> _nameRibbon;
+    Transition _characterTransition, _speechBoxTransition;
+
+    void SetTalkingHead(const Info& info);    // at once
+    void UpdateTalkingHead(const Info& info); // while he is seen
+    void Show();
+    void Hide();
+    void ShowImmediate() { Jump(true); }
+    void HideImmediate() { Jump(false); }
+
+    State CurrentState() const;
+    const std::string& CurrentName() const noexcept { return _info.Name; }
+    bool IsMoving() const { return GetWorld().Animations.IsRunning(_transition); }
+
+private:
+    void Jump(bool isShown);
+    void Begin(bool isShown);
+    void AddFade(Sequence& all, CanvasGroup& group, const Transition& part, bool isShown) const;
+    void SetFigure();
+    void PlayAnimation(SceneObject& figure) const;
+
+    Ref<IAssetLoader> _assetLoader;
+    Info _info;
+    bool _isShown = false;
+    TweenId _transition, _switch;
+    Handle<SceneObject> _fx, _animated;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,66 @@
+#pragma once
+// Points at something on the screen: an arrow that bounces beside it, and a frame around it.
+//
+//     {"type": "PointerArrow", "_root": "Root", "_arrowBounce": "Root/Arrow:TweenTransform", "_frame": "Frame",
+//      "_selectionRing": "Frame/Ring", "_selectionRectangle": "Frame/Box", "_group": ":CanvasGroup"}
+//
+//     arrow->Show({.AnchorRect = door, .Angle = 180});        // from above: turned against the clock from below
+//     arrow->Hide(0.25f);
+#include "engine/ui/Canvas.h"
+#include "features/tutorial/ScreenRects.h"
+#include "screens/ui/TweenTransform.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+
+class PointerArrow final : public Component {
+public:
+    struct Look {
+        Rect AnchorRect = cWholeScreen; // what it points at
+        float Angle = 0;                // degrees
+        float Offset = 0;               // further away, in units of the canvas
+        Vec2 PositionOffset;
+        Color Tint;
+        bool Flip = false, IsRectangle = false; // the frame: a box instead of a ring
+        float Scale = 1;
+        bool operator==(const Look&) const = default;
+    };
+
+    static void Describe(DescriptionOf<PointerArrow>& type);
+
+    Handle<SceneObject> _root;           // stands in the middle of the target, and is turned
+    Handle<TweenTransform> _arrowBounce; // below it
+    Handle<Graphic> _arrow;              // takes the colour
+    Handle<SceneObject> _frame;          // lies around the target
+    Handle<SceneObject> _selectionRing, _selectionRectangle;
+    Handle<CanvasGroup> _group;
+    Vec2 _offsetNormal{0, -1}; // from the target to the arrow, while that isn't turned
+    float _offset = 0;
+    float _fadeInDuration = 0.25f, _fadeOutDuration = 0.25f;
+    Ease _fadeInEase = Ease::QuadraticInOut, _fadeOutEase = Ease::QuadraticInOut;
+
+    void Show(const Look& look);
+    void Follow(Rect target); // it has moved
+    void Hide(std::optional<float> seconds = {});
+    void HideImmediate();
+
+    const std::optional<Look>& Shown() const noexcept { return _look; }
+    bool IsMoving() const { return GetWorld().Animations.IsRunning(_fade); }
+
+    void Update() override;
+    void Disabled() override;
+
+private:
+    void Place();
+    void Fade(float alpha, float seconds, Ease ease, std::function<void()> done = nullptr);
+
+    Ref<QzAudioManager> _audio;
+    std::optional<Look> _look;
+    std::optional<Vec2> _rest; // of the arrow, between its bounces
+    Vec2 _laidOutFor;          // so large was the screen
+    TweenId _fade;
+    uint32_t _playing = 0; // its sound
+};
+
+} // namespace Brackwen::Client

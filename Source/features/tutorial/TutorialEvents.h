@@ -1,0 +1,22 @@
+#pragma once
+// What the screens tell on the presentation domain so that steps of the tutorial can wait for it. TutorialTriggers.cpp
+// has the names by which content knows these, and all the other events.
+#include "game/tutorial/FTUEContext.h"
+
+namespace Brackwen::Client {
+
+struct FTUEHiddenEvent {}; // the tutorial has taken back what it showed
+
+struct CameraReadyEvent {}; // the player sees the city, and may play
+struct ClubZidorShownEvent {};
+struct TermsOfServiceDisplayedEvent {};
+struct TermsOfServiceAcceptedEvent {};
+struct AdventureActivatedEvent {
+    Ref<Sim::Adventures::Adventure> Adventure;
+};
+struct GachaPresentationCompletedEvent {};
+struct FTUENamedEvent {
+    FTUEContext::EventName Name = FTUEContext::EventName::None;
+};
+
+} // namespace Brackwen::Client

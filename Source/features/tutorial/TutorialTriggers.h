@@ -1,0 +1,23 @@
+#pragma once
+// The events that steps of the tutorial can wait for, by the names that content has for them, and what each of them
+// tells a step's context.
+//
+//     if (const TutorialTrigger* trigger = TutorialTrigger::Find("on_daubed_space"))
+//         _subscriber.SubscribeGlobal(Presentation(), trigger->Handler(services, [this](const auto& fill) { … }));
+#include "core/events/EventHandler.h"
+#include "core/injection/Container.h"
+#include "game/tutorial/FTUEContext.h"
+
+namespace Brackwen::Client {
+
+struct TutorialTrigger {
+    using Fill = std::function<void(FTUEContext& context)>; // good for the duration of the call
+    using Fire = std::function<void(const Fill& fill)>;
+
+    static const TutorialTrigger* Find(std::string_view name); // null if there is none
+
+    std::string_view Name;
+    Core::EventHandler (*Handler)(WeakRef<Container> services, Fire fire);
+};
+
+} // namespace Brackwen::Client

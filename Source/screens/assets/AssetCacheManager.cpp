@@ -1,0 +1,84 @@
+#include "screens/assets/AssetCacheManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/text/Strings.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using Core::QzLogger;
+
+static constexpr const char* cChannel = "AssetManager";
+
+static std::string WithoutSlashes(std::string_view path) {
+    std::string clean = Replace(std::string(path), "\\", "/");
+    clean.erase(0, std::min(clean.find_first_not_of('/'), clean.size()));
+    clean.erase(clean.find_last_not_of('/') + 1);
+    return clean;
+}
+
+void AssetCacheManager::CreateCache(AssetCacheKey key, std::string_view root, std::string_view defaultPath) {
+    _caches[key] = {WithoutSlashes(root), WithoutSlashes(defaultPath)};
+}
+
+std::string AssetCacheManager::PathIn(AssetCacheKey key, const std::string& path) const {
+    const std::string clean = WithoutSlashes(path);
+    const Cache* cache = _caches.Find(key);
+    if (!cache) return clean;
+    if (clean.empty()) return cache->defaultPath;
+    const bool isFromTop = path.starts_with('/') || path.starts_with('\\');
+    return isFromTop || cache->root.empty() ? clean : cache->root + "/" + clean;
+}
+
+// What the loader knows, and how to get from it to what was asked for.
+static bool IsInTemplate(const Type& type) { return type.IsA(TypeOf<Component>()); }
+static const Type& LoadedType(const Type& type) { return IsInTemplate(type) ? TypeOf<SceneObject>() : type; }
+static Ref<Object> PartOf(const Ref<Object>& asset, const Type& type) {
+    if (!asset || !IsInTemplate(type)) return asset;
+    for (const Ref<Component>& component : asset.Cast<SceneObject>()->Components())
+        if (component->GetType().IsA(type)) return component;
+    return nullptr;
+}
+
+Ref<Object> AssetCacheManager::LoadImmediate(const Type& type, const std::string& path, AssetCacheKey key) {
+    const std::string full = PathIn(key, path);
+    if (!full.empty()) return PartOf(_loader->Load(LoadedType(type), full), type);
+    QzLogger::LogWarning(cChannel, "LoadImmediate<{0}>() called with a null or empty asset path", type.Name());
+    return nullptr;
+}
+
+void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCacheKey key, const Ref<Object>& listener,
+                             Use use) {
+    const std::string full = PathIn(key, path);
+    const auto finish = [self = RefTo(this), &type, full, use = std::move(use)](const Ref<Object>& loaded) {
+        const Ref<Object> asset = PartOf(loaded, type);
+        const auto* other = self->_missing.Find(&type);
+        if (asset || !other) return use(asset);
+        QzLogger::LogWarning(cChannel, "no asset of type {0} found at path '{1}' - loading default for missing asset",
+                             type.Name(), full);
+        (*other)(use);
+    };
+    if (!full.empty()) return _loader->Load(LoadedType(type), full, listener, finish);
+    QzLogger::LogWarning(cChannel, "Load<{0}>() called with an invalid asset path", type.Name());
+    finish(nullptr);
+}
+
+Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string path, AssetCacheKey key,
+                                               std::optional<TimeSpan> timeout) {
+    const TaskCompletionSource<Ref<Object>> loaded;
+    Load(type, path, key, RefTo(this), [loaded](const Ref<Object>& asset) { loaded.TrySetResult(asset); });
+    const Task<Ref<Object>> asset = loaded.GetTask();
+    if (!timeout) timeout = DefaultAsyncTimeout;
+    if (!timeout) co_return co_await asset;
+    co_await DeferredClient::WithTimeout(*_clock, asset, *timeout, [&path] {
+        QzLogger::LogError(cChannel, "Timeout attempting to load asset: {0}", path);
+    });
+    co_return asset.HasEnded() ? asset.Result() : nullptr;
+}
+
+void AssetCacheManager::Handle(const Type& type, const Ref<Object>& asset, Object& object) const {
+    for (const Type* each = &object.GetType(); each; each = each->Base())
+        if (const auto* show = _handlers.Find({&type, each})) return (*show)(asset, object);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,245 @@
+#include "screens/assets/AssetManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/assets/Assets.h"
+#include "engine/device/Files.h"
+#include "engine/templates/Templates.h"
+#include "runtime/io/Files.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Client {
+
+using Core::QzLogger;
+
+static constexpr const char* cChannel = "Content";
+static constexpr std::string_view cFile = "file://";
+
+AssetManager::AssetManager(Services services)
+    : Files(New<AssetFileCache>(services.PlayerFolder + "/DownloadableContent")),
+      Downloader(New<ContentDownloader>(services.Clock, services.Http)),
+      Content(New<ContentRequests>(
+          Files, Downloader,
+          [self = WeakTo(this)](const std::string& hash) { return self.Lock()->AssetUrlForHash(hash); })),
+      _services(std::move(services)) {
+    const std::string path = _services.BuiltinFolder + "/builtin_manifest.txt";
+    if (FileExists(path)) BuiltinManifest = AssetManifest::CreateFromFile(path);
+}
+
+void AssetManager::Shutdown() {
+    Content->Shutdown();
+    Downloader->CancelAllDownloads();
+}
+
+bool AssetManager::IsBuiltinAsset(std::string_view hash) const {
+    return BuiltinManifest && BuiltinManifest->GetDownloadEntryByHash(hash);
+}
+
+std::string AssetManager::AssetUrlForHash(const std::string& hash) const {
+    return IsBuiltinAsset(hash) ? std::string(cFile) + Engine::JoinBelow(_services.BuiltinFolder, hash)
+                                : AssetUrlBase + hash;
+}
+
+Ref<BundleEntry> AssetManager::GetBundleEntryByName(std::string_view bundle) const {
+    Ref<BundleEntry> entry = BuiltinManifest ? BuiltinManifest->GetBundleByName(bundle) : nullptr;
+    for (const auto& [name, manifest] : RemoteManifest)
+        if (!entry) entry = manifest->GetBundleByName(bundle);
+    return entry;
+}
+
+Ref<BundleEntry> AssetManager::GetBundleEntryByAssetName(std::string_view asset) const {
+    Ref<BundleEntry> entry = BuiltinManifest ? BuiltinManifest->GetBundleContainingAsset(asset) : nullptr;
+    for (const auto& [name, manifest] : RemoteManifest)
+        if (!entry) entry = manifest->GetBundleContainingAsset(asset);
+    return entry;
+}
+
+std::vector<Ref<BundleEntry>> AssetManager::WithDependencies(std::vector<Ref<BundleEntry>> bundles) const {
+    for (size_t i = 0; i < bundles.size(); ++i)
+        for (const std::string& name : std::vector(bundles[i]->dependencies)) {
+            const Ref<BundleEntry> dependency = GetBundleEntryByName(name);
+            if (!dependency)
+                QzLogger::LogError(cChannel, "unable to request asset bundle dependency {0}", name);
+            else if (std::ranges::find(bundles, dependency) == bundles.end())
+                bundles.push_back(dependency);
+        }
+    return bundles;
+}
+
+bool AssetManager::BundleDownloaded(const BundleEntry& bundle) const {
+    const auto isThere = [&](const BundleEntry& entry) {
+        return Files->IsUnpacked(entry) || Files->IsReadyToUnpack(entry);
+    };
+    return RemoteManifest.IsEmpty() ||
+           (isThere(bundle) && std::ranges::all_of(bundle.dependencies, [&](const std::string& name) {
+                const Ref<BundleEntry> dependency = GetBundleEntryByName(name);
+                return dependency && isThere(*dependency);
+            }));
+}
+
+Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
+    const Ref<BundleEntry> entry = GetBundleEntryByName(name);
+    if (!entry) throw IOException("There is no bundle " + name + ".");
+    std::vector<Task<Ref<AssetBundle>>> loading;
+    for (const Ref<BundleEntry>& each : WithDependencies({entry})) loading.push_back(Open(each));
+    for (const Task<Ref<AssetBundle>>& each : loading) co_await each.End();
+    OpenBundles bundles;
+    for (const Task<Ref<AssetBundle>>& each : loading)
+        if (!each.Failure()) bundles.push_back(each.Result());
+    loading[0].ThrowUnlessSucceeded();
+    co_return bundles;
+}
+
+void AssetManager::NoteRequest(const std::string& asset) {
+    static constexpr const char* cSwitch = "QzAssetManagerEnableContentLog";
+    if (_services.Preferences && Engine::PlayerPrefBool(_services.Preferences, cSwitch, false))
+        _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
+}
+
+std::string AssetManager::GetContentRequestLog() const {
+    std::string log; // in the order in which they came
+    for (const auto& [asset, time] : _firstRequests)
+        log += Format("{0} - {1}\n", asset, static_cast<int64_t>(time.TotalMilliseconds()));
+    return log;
+}
+
+Task<> AssetManager::BringAsset(std::string asset) {
+    NoteRequest(asset);
+    const Ref<BundleEntry> entry = GetBundleEntryByAssetName(asset);
+    if (!entry || AssetOverrides.Contains(asset)) co_return;
+    try {
+        co_await LoadAssetBundle(entry->name);
+    } catch (const Exception&) { // which is in the log
+    }
+}
+
+void AssetManager::ProvideAssets() {
+    const auto provide = [&](const Ref<BundleEntry>& entry, const std::string& asset) {
+        if (AssetOverrides.Contains(asset)) {
+            QzLogger::LogNormal(cChannel, "Asset \"{0}\" was overridden", asset);
+            return;
+        }
+        const auto read = [weak = WeakTo(this), entry, asset]() -> std::optional<std::string> {
+            const Ref<AssetManager> self = weak.Lock();
+            if (!self || !self->Files->IsUnpacked(*entry)) return std::nullopt;
+            return self->OpenFile(*entry)->Load(asset);
+        };
+        if (_services.Templates) _services.Templates->Provide(asset, read);
+        if (_services.Pictures) _services.Pictures->Provide(asset, read);
+    };
+    std::vector<Ref<AssetManifest>> manifests; // the builtin one comes last, and has the last word
+    for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);
+    if (BuiltinManifest) manifests.push_back(BuiltinManifest);
+    for (const Ref<AssetManifest>& manifest : manifests)
+        for (const auto* bundles : {&manifest->Bundles(), &manifest->DynamicBundles()})
+            for (const Ref<BundleEntry>& entry : *bundles)
+                for (const std::string& asset : entry->assets) provide(entry, asset);
+}
+
+// Keeps those who unpack from filling the memory together. One bundle may be larger than the limit.
+class LoadingSlot {
+public:
+    LoadingSlot(int64_t& loadingBytes, int64_t size) : _loadingBytes(loadingBytes), _size(size) {}
+    ~LoadingSlot() {
+        if (_isTaken) _loadingBytes -= _size;
+    }
+    bool TryTake() {
+        if (_isTaken || _loadingBytes >= AssetManager::MaxLoadingBytes) return _isTaken;
+        _loadingBytes += _size;
+        return _isTaken = true;
+    }
+
+private:
+    int64_t& _loadingBytes;
+    const int64_t _size;
+    bool _isTaken = false;
+};
+
+Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
+    if (const auto open = _open[entry->hash].Lock()) co_return open;
+    LoadingSlot slot(_loadingBytes, entry->size);
+    const auto request =
+        Content->RequestContent(entry, ContentRequestType::DownloadAndUnpack, [&slot] { return !slot.TryTake(); });
+    if (!co_await request->AsyncTask) {
+        const std::string problem = "Failed to load asset: " + entry->name + "\n" + request->ErrorText();
+        QzLogger::LogError(cChannel, problem);
+        throw IOException(problem);
+    }
+    co_return OpenFile(*entry);
+}
+
+Ref<AssetBundle> AssetManager::OpenFile(const BundleEntry& entry) {
+    WeakRef<AssetBundle>& known = _open[entry.hash];
+    if (const auto open = known.Lock()) return open;
+    const auto bundle = New<AssetBundle>(entry.name, Files->GetCachePath(entry, true));
+    known = bundle;
+    return bundle;
+}
+
+Ref<AssetBundle> AssetManager::LoadImmediate(const BundleEntry& bundle) {
+    if (!Files->IsUnpacked(bundle)) {
+        FetchImmediate(bundle);
+        UnpackBundle(*Files, bundle);
+        Files->OnUnpackRequestComplete(bundle);
+    }
+    return OpenFile(bundle);
+}
+
+void AssetManager::FetchImmediate(const DownloadEntry& entry) {
+    if (Files->IsReadyToUnpack(entry)) return;
+    const std::string address = AssetUrlForHash(entry.hash);
+    std::string content;
+    if (address.starts_with(cFile)) {
+        content = ReadTextFile(address.substr(cFile.size()));
+    } else {
+        // The network has a thread of its own, so this one may wait.
+        const auto reply = _services.Http->StartRequest({.Url = address, .Timeout = TimeOutDownload});
+        reply.Wait();
+        content = reply.Result().Content;
+    }
+    if (static_cast<int64_t>(content.size()) != entry.size)
+        throw IOException("Unable to load " + entry.name + ": its download has the wrong size.");
+    Engine::WriteFileWhole(Files->GetCachePath(entry, false), content);
+}
+
+Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress) {
+    if (const Ref<BundleEntry> entry = GetBundleEntryByName(nameOrAddress)) {
+        const auto request = Content->RequestContent(entry);
+        if (!co_await request->AsyncTask) throw IOException(entry->name + ": " + request->ErrorText());
+        co_return New<DataAsset>(ReadBinaryFile(Files->GetCachePath(*entry, true)));
+    }
+    if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));
+    for (int32_t retries = 2;; --retries) try {
+            const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress});
+            co_return New<DataAsset>(std::vector<uint8_t>(reply.Content.begin(), reply.Content.end()));
+        } catch (const Engine::QzHttpException&) {
+            if (retries == 0) throw;
+        }
+}
+
+std::vector<std::string> AssetManager::Validate(const AssetManifest& manifest) const {
+    std::vector<std::string> faults;
+    for (const Ref<BundleEntry>& entry : manifest.Bundles()) {
+        const std::string name = entry->name + ":" + entry->hash;
+        const std::string path = Files->GetCachePath(*entry, true);
+        if (!FileExists(path)) {
+            faults.push_back(name + " not found");
+            continue;
+        }
+        try {
+            const auto bundle = New<AssetBundle>(entry->name, path);
+            for (const std::string& asset : entry->assets)
+                if (!bundle->Contains(asset)) faults.push_back(name + " does not contain " + asset);
+        } catch (const Exception&) {
+            faults.push_back(name + " could not be loaded");
+        }
+    }
+    return faults;
+}
+
+void AssetManager::CleanupCacheFromManifest() {
+    for (const auto& [name, manifest] : RemoteManifest) Files->RequireInCache(*manifest);
+    if (BuiltinManifest) Files->RequireInCache(*BuiltinManifest);
+    Files->CleanupCache();
+}
+
+} // namespace Brackwen::Client

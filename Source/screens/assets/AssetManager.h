@@ -1,0 +1,99 @@
+#pragma once
+// Assets that don't come with the game: what there is to download, and what of it is on the device.
+//
+//     const auto assets = New<AssetManager>(AssetManager::Services{…});
+//     assets->AssetUrlBase = "https://cdn.example.com/assets/";
+//     assets->RemoteManifest["stableManifest"] = AssetManifest::Create(text);
+//     assets->ProvideAssets();
+//
+//     const OpenBundles town = co_await assets->LoadAssetBundle("town");   // downloaded if need be
+//     Show(templates.Get("UI/Harbour"));                                   // which is in it
+//     const Ref<DataAsset> sounds = co_await assets->LoadData("sounds");
+//
+// What the bundles on the device have takes the place of what came with the game under the same name, unless the game
+// insists on its own (AssetOverrides). It is a service of the container.
+#include "screens/assets/DataAsset.h"
+#include "screens/assets/Pref.h"
+#include "screens/assets/StreamingAssets.h"
+#include "screens/assets/content/AssetBundle.h"
+#include "screens/assets/content/ContentRequests.h"
+
+namespace Qz::Engine {
+class Assets;
+class Templates;
+} // namespace Qz::Engine
+
+namespace Brackwen::Client {
+
+// The one that was asked for, and those it depends on.
+using OpenBundles = std::vector<Ref<AssetBundle>>;
+
+class AssetManager final : public Object {
+public:
+    struct Services {
+        IClock& Clock;
+        Ref<Engine::IQzHttpClient> Http;
+        std::string PlayerFolder;
+        std::string BuiltinFolder;                 // bundles that come with the game, and their manifest
+        Engine::Templates* Templates = nullptr;    // where screens look for theirs; may be missing
+        Engine::Assets* Pictures = nullptr;        //
+        Ref<Engine::Preferences> Preferences = {}; // may be missing
+    };
+    explicit AssetManager(Services services);
+
+    static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
+    static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
+
+    const Ref<AssetFileCache> Files;
+    const Ref<ContentDownloader> Downloader; // to be updated once a frame
+    const Ref<ContentRequests> Content;
+
+    bool DisableAssetBundles = false; // the game then has all it needs
+    std::string AssetUrlBase;
+    Ref<AssetManifest> BuiltinManifest; // may be missing
+    Dictionary<std::string, Ref<AssetManifest>> RemoteManifest;
+    HashSet<std::string> AssetOverrides; // names that always mean the game's own
+    // From now on screens find what is in the bundles of these manifests, as soon as it is on the device.
+    void ProvideAssets();
+
+    bool IsBuiltinAsset(std::string_view hash) const;
+    std::string AssetUrlForHash(const std::string& hash) const;
+
+    // In the builtin manifest, and then in the remote ones.
+    Ref<BundleEntry> GetBundleEntryByName(std::string_view bundle) const;
+    Ref<BundleEntry> GetBundleEntryByAssetName(std::string_view asset) const;
+    std::vector<Ref<BundleEntry>> WithDependencies(std::vector<Ref<BundleEntry>> bundles) const; // each once
+    bool BundleDownloaded(const BundleEntry& bundle) const; // and all that it needs
+
+    // IOException if there is none, or it can't be had. Of what it depends on, it does without what is missing.
+    Task<OpenBundles> LoadAssetBundle(std::string name);
+    Task<> BringAsset(std::string asset); // the bundle that has it, if there is one and it can be had
+    // These hold up the thread, for TimeOutDownload at most.
+    Ref<AssetBundle> LoadImmediate(const BundleEntry& bundle);
+    void FetchImmediate(const DownloadEntry& entry); // so that it is ready to be unpacked
+    // The file of that bundle as it is, or what an address leads to.
+    Task<Ref<DataAsset>> LoadData(std::string nameOrAddress);
+
+    void CleanupCacheFromManifest(); // deletes what no manifest needs
+    // What is wrong with the bundles on the device: a sentence for each fault.
+    std::vector<std::string> Validate(const AssetManifest& manifest) const;
+
+    // What was asked for, and when for the first time: "UI/Harbour - 1520" in milliseconds, a line each. It is written
+    // while the device's preference "QzAssetManagerEnableContentLog" is on.
+    void NoteRequest(const std::string& asset);
+    std::string GetContentRequestLog() const;
+    void ClearContentRequestLog() { _firstRequests.Clear(); }
+
+    void Shutdown(); // ends what is on its way, for good
+
+private:
+    Task<Ref<AssetBundle>> Open(Ref<BundleEntry> entry);
+    Ref<AssetBundle> OpenFile(const BundleEntry& entry);
+
+    const Services _services;
+    Dictionary<std::string, WeakRef<AssetBundle>> _open; // by hash
+    int64_t _loadingBytes = 0;
+    Dictionary<std::string, TimeSpan> _firstRequests;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,87 @@
+#include "screens/assets/ContentFiles.h"
+
+#include "runtime/io/Files.h"
+
+#include <fstream>
+
+namespace Brackwen::Client {
+
+const ContentFiles::FileFinder* ContentFiles::Find(std::string_view key) {
+    _assets->NoteRequest(std::string(key));
+    if (!_fileKeys) BuildFileKeys();
+    return _fileKeys->Find(key);
+}
+
+void ContentFiles::BuildFileKeys() {
+    _fileKeys.emplace();
+    if (_assets->RemoteManifest.IsEmpty()) return;
+    if (_assets->BuiltinManifest)
+        for (const StreamingFileEntry& file : _assets->BuiltinManifest->StreamingFiles())
+            if (!file.key.empty()) _fileKeys->TryAdd(file.key, {.path = file.sourcePath, .size = file.size});
+    for (const auto& [name, manifest] : _assets->RemoteManifest)
+        for (const Ref<PackageEntry>& package : manifest->Packages()) {
+            int64_t offset = 0;
+            for (const Ref<BundleEntry>& bundle : package->bundles) offset += bundle ? bundle->size : 0;
+            for (const FileEntry& file : package->files) {
+                const FileFinder* known = _fileKeys->Find(file.key);
+                if (!file.key.empty() && (!known || !known->package))
+                    (*_fileKeys)[file.key] = {file.path, file.size, package, offset};
+                offset += file.size;
+            }
+        }
+}
+
+ContentFiles::Bytes ContentFiles::ReadPart(const FileFinder& file) const {
+    if (file.size > file.package->size - file.offset)
+        throw FormatException("The package " + file.package->name + " holds less than it should.");
+    std::ifstream packed(_assets->Files->GetCachePath(*file.package, false), std::ios::binary);
+    Bytes bytes(static_cast<size_t>(file.size));
+    if (!packed.seekg(file.offset).read(reinterpret_cast<char*>(bytes.data()), file.size))
+        throw IOException("The package " + file.package->name + " can't be read.");
+    return bytes;
+}
+
+std::optional<ContentFiles::Bytes> ContentFiles::LoadFileData(std::string_view key) {
+    const FileFinder* file = Find(key);
+    if (!file) return std::nullopt;
+    if (!file->package) return _installed.LoadStreamingAssetBytes(file->path);
+    const AssetFileCache& files = *_assets->Files;
+    if (files.IsUnpacked(*file->package)) return ReadBinaryFile(files.GetCachePathForKey(file->path));
+    _assets->FetchImmediate(*file->package);
+    Bytes bytes = ReadPart(*file);
+    files.Write(file->path, bytes);
+    return bytes;
+}
+
+Task<ContentFiles::Bytes> ContentFiles::LoadFileDataAsync(std::string_view key) {
+    const FileFinder* file = Find(key);
+    if (!file) return {};
+    if (file->package) return LoadFromPackage(*file);
+    return _assets->Content->Worker().Run(
+        [installed = _installed, path = file->path] { return installed.LoadStreamingAssetBytes(path); });
+}
+
+Task<ContentFiles::Bytes> ContentFiles::LoadFromPackage(FileFinder file) {
+    const auto request = _assets->Content->RequestContent(file.package);
+    if (!co_await request->AsyncTask) throw IOException(file.package->name + ": " + request->ErrorText());
+    const Turn turn = co_await _assets->Content->Queues().Take(file.path);
+    co_return co_await _assets->Content->Worker().Run(
+        [path = _assets->Files->GetCachePathForKey(file.path)] { return ReadBinaryFile(path); });
+}
+
+Task<> ContentFiles::SaveStreamingFilesToData() {
+    const Ref<AssetManifest> manifest = _assets->BuiltinManifest;
+    if (!manifest) co_return;
+    HashSet<std::string> brought;
+    for (const Ref<PackageEntry>& package : manifest->Packages())
+        for (const FileEntry& file : package->files) brought.Add(file.path);
+    for (const StreamingFileEntry& file : manifest->StreamingFiles()) {
+        if (brought.Contains(file.targetPath)) continue;
+        const Turn turn = co_await _assets->Content->Queues().Take(file.targetPath);
+        co_await _assets->Content->Worker().Run([installed = _installed, file, files = _assets->Files] {
+            files->Write(file.targetPath, installed.LoadStreamingAssetBytes(file.sourcePath));
+        });
+    }
+}
+
+} // namespace Brackwen::Client

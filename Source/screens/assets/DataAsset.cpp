@@ -1,0 +1,12 @@
+#include "screens/assets/DataAsset.h"
+
+#include "runtime/text/Utf.h"
+
+namespace Brackwen::Client {
+
+const std::string& DataAsset::text() const {
+    if (!_text) _text = MendUtf8({bytes.begin(), bytes.end()});
+    return *_text;
+}
+
+} // namespace Brackwen::Client

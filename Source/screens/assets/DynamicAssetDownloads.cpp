@@ -1,0 +1,87 @@
+#include "screens/assets/DynamicAssetDownloads.h"
+
+#include "screens/frame/TaskExtensions.h"
+
+#include <numeric>
+
+namespace Brackwen::Client {
+
+using Bundles = DynamicAssetDownloadRequest::Bundles;
+
+static int64_t SizeOf(const Bundles& bundles) {
+    return std::accumulate(bundles.begin(), bundles.end(), int64_t{0},
+                           [](int64_t sum, const Ref<BundleEntry>& bundle) { return sum + bundle->size; });
+}
+
+int64_t DynamicAssetDownloadRequest::DownloadSize() const { return SizeOf(_bundles); }
+
+bool DynamicAssetDownloadRequest::ContainsAllBundles(const Bundles& bundles) const {
+    return std::ranges::all_of(
+        bundles, [&](const Ref<BundleEntry>& bundle) { return std::ranges::find(_bundles, bundle) != _bundles.end(); });
+}
+
+void DynamicAssetDownloadRequest::StartDownloading() {
+    _state = RequestState::Downloading;
+    _successCount = 0;
+    ++_run;
+    for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _run));
+}
+
+// What a run before this one still brings isn't counted.
+Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
+    const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
+    co_await loading.End();
+    const bool hasSucceeded = !loading.Failure();
+    if (run != _run) co_return;
+    if (hasSucceeded) {
+        ++_successCount;
+        if (_progress) _progress(static_cast<float>(_successCount) / static_cast<float>(_bundles.size()));
+    }
+    const bool isComplete = _successCount == _bundles.size();
+    if (_state != RequestState::Downloading || (hasSucceeded && !isComplete)) co_return;
+    _state = isComplete ? RequestState::Finished : RequestState::Error;
+    if (_finished) _finished(isComplete);
+}
+
+Bundles DynamicAssetDownloadManager::GetBundlesForTemplates(const Names& assets) const {
+    Bundles bundles;
+    for (const std::string& asset : assets)
+        for (const auto& [name, manifest] : _assets->RemoteManifest) {
+            const Ref<BundleEntry> bundle = manifest->GetBundleEndingWithAsset(asset);
+            if (!bundle) continue;
+            if (std::ranges::find(bundles, bundle) == bundles.end()) bundles.push_back(bundle);
+            break;
+        }
+    return bundles;
+}
+
+Bundles DynamicAssetDownloadManager::WithoutLocal(Bundles bundles) const {
+    std::erase_if(bundles, [&](const Ref<BundleEntry>& bundle) { return _assets->Files->IsUnpacked(*bundle); });
+    return bundles;
+}
+
+Ref<DynamicAssetDownloadRequest> DynamicAssetDownloadManager::FindOrCreateDynamicDownloadRequest(const Names& assets) {
+    const Bundles bundles = GetBundlesForTemplates(assets);
+    std::erase_if(_requests,
+                  [](const Ref<Request>& request) { return request->State() == Request::RequestState::Finished; });
+    for (const Ref<Request>& request : _requests)
+        if (!bundles.empty() && request->ContainsAllBundles(bundles)) return request;
+    const auto request = New<Request>(_assets, WithoutLocal(_assets->WithDependencies(bundles)));
+    if (request->NeedsDownload()) _requests.push_back(request);
+    return request;
+}
+
+bool DynamicAssetDownloadManager::DownloadsNeeded(const Names& assets) const {
+    return !WithoutLocal(_assets->WithDependencies(GetBundlesForTemplates(assets))).empty();
+}
+
+int64_t DynamicAssetDownloadManager::GetAssetBundleDownloadSize(const Names& assets) const {
+    return SizeOf(_assets->WithDependencies(GetBundlesForTemplates(assets)));
+}
+
+bool DynamicAssetDownloadManager::FinishedToDownloadBundlesForTemplates(const Names& assets) const {
+    return std::ranges::all_of(GetBundlesForTemplates(assets),
+                               [&](const Ref<BundleEntry>& bundle) { return _assets->BundleDownloaded(*bundle); });
+}
+
+} // namespace Brackwen::Client

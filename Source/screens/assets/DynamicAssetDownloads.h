@@ -1,0 +1,67 @@
+#pragma once
+// Assets that are downloaded when the player wants them: a card of the room selection shows a button until its room is
+// on the device.
+//
+//     const auto room = downloads->FindOrCreateDynamicDownloadRequest({"UI/Rooms/Harbour", "UI/Rooms/HarbourBalls"});
+//     if (room->NeedsDownload()) Offer(room->DownloadSize());
+//     room->RegisterProgressCallback([bar](float done) { bar->Set(done); });
+//     room->RegisterCompleteCallback([card](bool isThere) { card->Show(isThere); });
+//     room->StartDownloading();                             // again, if it failed
+//
+// Rooms that need the same bundles share a request for as long as it isn't finished.
+#include "screens/assets/AssetManager.h"
+
+namespace Brackwen::Client {
+
+class DynamicAssetDownloadRequest final : public Object {
+public:
+    enum class RequestState : int32_t { Created, Downloading, Finished, Error };
+    using Bundles = std::vector<Ref<BundleEntry>>;
+
+    DynamicAssetDownloadRequest(Ref<AssetManager> assets, Bundles bundles)
+        : _assets(std::move(assets)), _bundles(std::move(bundles)) {}
+
+    RequestState State() const noexcept { return _state; }
+    bool NeedsDownload() const noexcept { return !_bundles.empty(); }
+    int64_t DownloadSize() const;
+    bool ContainsAllBundles(const Bundles& bundles) const;
+
+    // One of each kind. The first takes the part that is done; the second hears once a run whether it worked.
+    void RegisterProgressCallback(std::function<void(float)> callback) { _progress = std::move(callback); }
+    void RegisterCompleteCallback(std::function<void(bool)> callback) { _finished = std::move(callback); }
+    void StartDownloading();
+
+private:
+    Task<> Load(std::string bundle, int32_t run);
+
+    const Ref<AssetManager> _assets;
+    const Bundles _bundles;
+    size_t _successCount = 0;
+    std::function<void(float)> _progress;
+    std::function<void(bool)> _finished;
+    RequestState _state = RequestState::Created;
+    int32_t _run = 0;
+};
+
+class DynamicAssetDownloadManager final : public Object {
+public:
+    using Request = DynamicAssetDownloadRequest;
+    using Names = std::vector<std::string>; // of templates and pictures
+
+    explicit DynamicAssetDownloadManager(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
+
+    Ref<Request> FindOrCreateDynamicDownloadRequest(const Names& assets);
+    bool DownloadsNeeded(const Names& assets) const;
+    int64_t GetAssetBundleDownloadSize(const Names& assets) const; // with what is on the device already
+    // Also if no bundle has any of them.
+    bool FinishedToDownloadBundlesForTemplates(const Names& assets) const;
+
+private:
+    Request::Bundles GetBundlesForTemplates(const Names& assets) const;
+    Request::Bundles WithoutLocal(Request::Bundles bundles) const;
+
+    const Ref<AssetManager> _assets;
+    std::vector<Ref<Request>> _requests;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,129 @@
+#include "screens/assets/ExpansionFiles.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "runtime/io/ByteReader.h"
+#include "runtime/io/Files.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+
+namespace fs = std::filesystem;
+using Core::QzLogger;
+using Sim::ClientEventDomains::Presentation;
+
+void OBBUnpackStartedEvent::Describe(DescriptionOf<OBBUnpackStartedEvent>&) {}
+void OBBUnpackCompletedEvent::Describe(DescriptionOf<OBBUnpackCompletedEvent>&) {}
+
+static std::vector<std::string> Find(const ExpansionFiles& files) {
+    std::vector<std::string> found;
+    std::error_code error;
+    for (const auto& file : fs::directory_iterator(files.folder, error))
+        if (file.path().filename().string().ends_with(files.package + ".obb")) found.push_back(file.path());
+    std::ranges::sort(found);
+    return found;
+}
+
+// What the cache lacks, and takes from one file after the other.
+class ExpansionReader {
+public:
+    explicit ExpansionReader(const AssetManager& assets) : _files(assets.Files) {
+        if (assets.BuiltinManifest) Want(*assets.BuiltinManifest);
+        for (const auto& [name, manifest] : assets.RemoteManifest) Want(*manifest);
+    }
+
+    int64_t TotalBytes() const noexcept { return _totalBytes; }
+    int64_t SavedBytes() const noexcept { return _savedBytes; }
+
+    void Read(std::span<const uint8_t> bytes) {
+        try {
+            ReadEntries(ByteReader(bytes));
+        } catch (const EndOfStreamException&) {
+            QzLogger::LogError("Content", "[Content] The obb file ends too early");
+        }
+    }
+
+    // A package of which nothing is missing any more is complete.
+    void MarkPackages() const {
+        for (const auto& [hash, package] : _packages)
+            if (std::ranges::none_of(package->files,
+                                     [&](const FileEntry& file) { return !_files->IsCached(file.path, file.size); }))
+                _files->CreateSentinelFileForSuccessfulUnpack(*package);
+    }
+
+private:
+    void ReadEntries(ByteReader reader) {
+        for (auto count = reader.Read<int32_t>(); count > 0; --count) {
+            const std::string hash = reader.ReadText();
+            const auto content = ReadContent(reader);
+            const Ref<BundleEntry>* bundle = _bundles.Find(hash);
+            if (!bundle) continue;
+            _files->Write(AssetFileCache::GetCacheKey(**bundle, !(*bundle)->packed), content);
+            if (!(*bundle)->packed) _files->CreateSentinelFileForSuccessfulUnpack(**bundle);
+            _savedBytes += static_cast<int64_t>(content.size());
+            _bundles.Remove(hash);
+        }
+        for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // the files say it themselves
+        for (auto count = reader.Read<int32_t>(); count > 0; --count) {
+            const std::string file = reader.ReadText();
+            const auto content = ReadContent(reader);
+            if (!_packageFiles.Remove(file)) continue;
+            _files->Write(file, content);
+            _savedBytes += static_cast<int64_t>(content.size());
+        }
+    }
+
+    static std::span<const uint8_t> ReadContent(ByteReader& reader) {
+        const auto size = reader.Read<int64_t>();
+        if (size < 0) throw EndOfStreamException();
+        return reader.ReadBytes(static_cast<size_t>(size));
+    }
+
+    void Want(const AssetManifest& manifest) {
+        for (const Ref<BundleEntry>& bundle : manifest.Bundles())
+            if (!_files->IsUnpacked(*bundle) && !_files->IsReadyToUnpack(*bundle) &&
+                _bundles.TryAdd(bundle->hash, bundle))
+                _totalBytes += bundle->size;
+        for (const Ref<PackageEntry>& package : manifest.Packages()) {
+            if (package->files.empty() || _files->IsUnpacked(*package)) continue;
+            _packages.TryAdd(package->hash, package);
+            for (const FileEntry& file : package->files)
+                if (_packageFiles.Add(file.path)) _totalBytes += file.size;
+        }
+    }
+
+    const Ref<AssetFileCache> _files;
+    Dictionary<std::string, Ref<BundleEntry>> _bundles;
+    Dictionary<std::string, Ref<PackageEntry>> _packages;
+    HashSet<std::string> _packageFiles; // their paths
+    int64_t _totalBytes = 0, _savedBytes = 0;
+};
+
+Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles files,
+                                    std::function<void(float)> reportProgress) {
+    const std::vector<std::string> found = files.folder.empty() ? std::vector<std::string>() : Find(files);
+    const auto reader = std::make_shared<ExpansionReader>(*assets);
+    if (found.empty() || reader->TotalBytes() == 0) co_return;
+    PublishGlobal(Presentation(), OBBUnpackStartedEvent());
+    const auto total = static_cast<float>(reader->TotalBytes());
+    for (const std::string& path : found) {
+        QzLogger::LogNormal("Content", "[Content]   Found obb file: {0}", path);
+        co_await assets->Content->Worker().Run([reader, path] {
+            std::vector<uint8_t> bytes;
+            try {
+                bytes = ReadBinaryFile(path);
+            } catch (const IOException& e) {
+                QzLogger::LogError("Content", "[Content] Unable to read obb file: {0}", e.Message());
+                return;
+            }
+            reader->Read(bytes);
+        });
+        if (reportProgress) reportProgress(static_cast<float>(reader->SavedBytes()) / total);
+    }
+    reader->MarkPackages();
+    PublishGlobal(Presentation(), OBBUnpackCompletedEvent{reader->TotalBytes()});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,48 @@
+#include "screens/assets/ShippedAssetLoader.h"
+
+#include "screens/assets/DataAsset.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
+
+Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
+    const std::string name = NameOf(path);
+    if (&type == &TypeOf<Picture>()) return _files.TryPicture(name);
+    if (&type == &TypeOf<DataAsset>()) {
+        if (!_files.HasText(name)) return nullptr;
+        const std::string text = _files.GetText(name);
+        return New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end()));
+    }
+    // Templates are only copied, but whoever holds one may hold any object.
+    return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
+}
+
+void ShippedAssetLoader::Load(const Type& type, const std::string& path, const Ref<Object>& listener,
+                              Callback callback) {
+    const uint64_t number = ++_lastNumber;
+    _waiting.push_back({number, listener, std::move(callback)});
+    _mainThread.Post([weak = WeakTo(this), number, &type, path] {
+        const Ref<ShippedAssetLoader> self = weak.Lock();
+        if (!self) return;
+        const Task<> brought = self->Bring ? self->Bring(NameOf(path)) : CompletedTask();
+        DeferredClient::ForgetTask(ContinueWith(brought, [weak, number, &type, path](const Task<>&) {
+            if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->Answer(number, type, path);
+        }));
+    });
+}
+
+void ShippedAssetLoader::Answer(uint64_t number, const Type& type, const std::string& path) {
+    const auto found = std::ranges::find(_waiting, number, &Waiting::number);
+    if (found == _waiting.end()) return;
+    const Waiting waiting = std::move(*found);
+    _waiting.erase(found);
+    if (waiting.listener.IsAlive()) waiting.callback(Load(type, path));
+}
+
+void ShippedAssetLoader::CancelCallbacks(const Ref<Object>& listener) {
+    std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.listener == listener; });
+}
+
+} // namespace Brackwen::Client

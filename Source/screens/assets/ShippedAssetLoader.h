@@ -1,0 +1,45 @@
+#pragma once
+// Gives screens the templates, pictures and texts that come with the game.
+//
+//     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
+//     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
+//     loader->Load<Picture>("rooms/harbour");            // Data/pictures/rooms/harbour.svg
+//     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
+//
+// What is loaded in the background is there in a later frame, or when Bring has brought it.
+#include "engine/assets/Assets.h"
+#include "engine/templates/Templates.h"
+#include "screens/EngineNames.h"
+#include "screens/binding/models/IAssetLoader.h"
+
+namespace Brackwen::Client {
+
+class ShippedAssetLoader final : public Object, public IAssetLoader {
+public:
+    ShippedAssetLoader(Templates& templates, Assets& files, SynchronizationContext& mainThread)
+        : _templates(templates), _files(files), _mainThread(mainThread) {}
+
+    using IAssetLoader::Load;
+    Ref<Object> Load(const Type& type, const std::string& path) override;
+    void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) override;
+    void CancelCallbacks(const Ref<Object>& listener) override;
+    void UnloadUnusedResources() override { _files.ReleaseUnused(200); }
+
+    std::function<Task<>(std::string name)> Bring; // fetches what may not be on the device yet, and never fails
+
+private:
+    struct Waiting {
+        uint64_t number;
+        WeakRef<Object> listener;
+        Callback callback;
+    };
+    void Answer(uint64_t number, const Type& type, const std::string& path);
+
+    Templates& _templates;
+    Assets& _files;
+    SynchronizationContext& _mainThread;
+    std::vector<Waiting> _waiting;
+    uint64_t _lastNumber = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,63 @@
+#pragma once
+// The files that were downloaded, below one folder, so that each is fetched once:
+//
+//     packed/<hash>           a bundle or package as it came
+//     assets/<hash>           a bundle, ready to be opened
+//     meta/unpacked/<hash>    empty: that bundle or package is complete
+//     <path>                  a file out of a package, or a copy of one that came with the app
+//
+//     const auto files = New<AssetFileCache>(playerFolder + "/DownloadableContent");
+//     if (!files->IsUnpacked(*bundle)) Download(files->GetCachePath(*bundle, false));
+//     files->RequireInCache(*manifest);
+//     files->CleanupCache();                      // of all that no manifest needs
+//
+// A file has its name only once it is whole, so its length is all that is looked at. A key that leads out of the folder
+// raises an ArgumentException, before anything is written.
+#include "runtime/collections/HashSet.h"
+#include "screens/assets/manifest/AssetManifest.h"
+
+namespace Brackwen::Client {
+
+class AssetFileCache final : public Object {
+public:
+    static constexpr std::string_view PackedCacheKey = "packed/";
+    static constexpr std::string_view AssetCacheKey = "assets/";
+    static constexpr std::string_view MetaCacheKey = "meta/unpacked/";
+    static constexpr int64_t cAnySize = -1; // but not an empty file
+
+    explicit AssetFileCache(std::string folder);
+
+    const std::string& GetCacheDir() const noexcept { return _folder; }
+    static std::string GetCacheKey(std::string_view address); // of what came from there: without "https://"
+    static std::string GetCacheKey(const DownloadEntry& entry, bool unpacked);
+    std::string GetCachePathForKey(std::string_view key) const;
+    std::string GetCachePath(const DownloadEntry& entry, bool unpacked) const {
+        return GetCachePathForKey(GetCacheKey(entry, unpacked));
+    }
+
+    bool IsCached(std::string_view key, int64_t expectedSize = cAnySize) const;
+    bool IsUnpacked(const DownloadEntry& entry) const; // there is nothing left to do
+    bool IsReadyToUnpack(const DownloadEntry& entry) const;
+
+    // The entry is complete. What was downloaded for it is no longer needed.
+    void OnUnpackRequestComplete(const DownloadEntry& entry);
+    void CreateSentinelFileForSuccessfulUnpack(const DownloadEntry& entry) const;
+
+    void Write(std::string_view key, std::span<const uint8_t> content) const;          // on any thread
+    void CacheDownloadedAsset(std::string_view key, std::span<const uint8_t> content); // it stays, manifests or not
+    void ClearCache() const;
+
+    // What is required stays for as long as this object.
+    void RequireInCache(const DownloadEntry& entry);
+    void RequireInCache(const AssetManifest& manifest);
+    void CleanupCache() const;
+
+private:
+    bool HasSentinel(const DownloadEntry& entry) const;
+    void Require(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
+
+    const std::string _folder;
+    HashSet<std::string> _required; // paths
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,144 @@
+#include "screens/assets/content/ContentDownloader.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/text/Format.h"
+#include "screens/frame/TaskExtensions.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+
+namespace fs = std::filesystem;
+using Core::QzLogger;
+
+static constexpr std::string_view cFile = "file://";
+
+// The old file stays until the new one is whole.
+static void Copy(const std::string& from, const std::string& to) {
+    std::error_code error;
+    fs::create_directories(fs::path(to).parent_path(), error);
+    const std::string part = to + ".part";
+    if (fs::copy_file(from, part, fs::copy_options::overwrite_existing, error)) fs::rename(part, to, error);
+    if (!error) return;
+    std::error_code ignored;
+    fs::remove(part, ignored);
+    const bool isFull = error == std::errc::no_space_on_device;
+    throw IOException(
+        Format("Unable to start file download {0} -> {1}\n{2}", from, to, isFull ? "Disk full" : error.message()));
+}
+
+QZ_EXCEPTION(WrongSizeException, IOException, "The file has the wrong size.");
+
+// Gives everybody who wants it the file that has arrived for the first of them.
+static void Distribute(const ContentDownloadRequest& request, const std::vector<std::string>& paths) {
+    std::error_code error;
+    const auto size = static_cast<int64_t>(fs::file_size(paths[0], error));
+    if (error) throw IOException(paths[0] + ": " + error.message());
+    if (request.numBytesExpected != 0 && size != request.numBytesExpected)
+        throw WrongSizeException(Format("File size mismatch for {0}. Expected:{1} Received:{2}", request.url,
+                                        request.numBytesExpected, size));
+    for (size_t i = 1; i < paths.size(); ++i) Copy(paths[0], paths[i]);
+}
+
+void ContentDownloadRequest::Finish(Status status, std::string why) {
+    if (!IsUnderWay()) return;
+    _status = status;
+    error = std::move(why);
+    _cancellation.Cancel();
+    if (status != Status::Succeeded) {
+        std::error_code ignored;
+        for (const std::string& path : _outputPaths) fs::remove(path, ignored);
+    }
+    _end.TrySetResult();
+}
+
+Ref<ContentDownloadRequest> ContentDownloader::RequestDownload(const ContentDownload& download) {
+    for (const Request& request : _requests) {
+        if (request->url != download.url || !request->IsUnderWay()) continue;
+        std::vector<std::string>& paths = request->_outputPaths;
+        if (std::ranges::find(paths, download.outputPath) == paths.end()) paths.push_back(download.outputPath);
+        request->_priority += download.priority;
+        return request;
+    }
+    return _requests.emplace_back(New<ContentDownloadRequest>(download));
+}
+
+void ContentDownloader::CancelAllDownloads() {
+    for (const Request& request : std::vector(_requests)) request->Cancel();
+}
+
+size_t ContentDownloader::ActiveRequestCount() const {
+    return static_cast<size_t>(std::ranges::count(_requests, ContentDownloadRequestStatus::Started,
+                                                  [](const Request& request) { return request->GetStatus(); }));
+}
+
+bool ContentDownloader::IsDownloading() const {
+    return std::ranges::any_of(_requests, [](const Request& request) { return request->IsUnderWay(); });
+}
+
+// Two transfers never write the same file: one that was cancelled ends first.
+bool ContentDownloader::MayBegin(const ContentDownloadRequest& request) const {
+    int32_t running = 0;
+    for (const Request& other : _requests) {
+        if (!other->_isTransferring) continue;
+        if (other->_outputPaths[0] == request._outputPaths[0]) return false;
+        ++running;
+    }
+    return running < MaxConcurrentDownloads;
+}
+
+void ContentDownloader::Update(float) {
+    if (IsPaused) return;
+    std::erase_if(_requests,
+                  [](const Request& request) { return !request->IsUnderWay() && !request->_isTransferring; });
+    std::ranges::stable_sort(_requests, std::greater(), [](const Request& request) { return request->_priority; });
+    const TimeSpan start = _clock.Elapsed();
+    int32_t copies = 0;
+    for (const Request& request : std::vector(_requests)) {
+        if (request->GetStatus() != ContentDownloadRequestStatus::Created) continue;
+        if (!request->url.starts_with(cFile)) {
+            if (MayBegin(*request)) DeferredClient::ForgetTask(Transfer(request));
+            continue;
+        }
+        if (copies++ >= MinFileCopiesPerUpdate && _clock.Elapsed() - start >= _maxFrameUpdate) continue;
+        try {
+            Copy(request->url.substr(cFile.size()), request->_outputPaths[0]);
+            Distribute(*request, request->_outputPaths);
+            request->_progress->Received = request->numBytesExpected;
+            request->Finish(ContentDownloadRequestStatus::Succeeded);
+        } catch (const Exception& e) {
+            request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
+        }
+    }
+}
+
+Task<> ContentDownloader::Transfer(Request request) {
+    request->_status = ContentDownloadRequestStatus::Started;
+    request->_isTransferring = true;
+    for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
+        request->_progress->Received = 0;
+        try {
+            co_await _http->StartRequest(
+                {.Url = request->url, .Target = request->_outputPaths[0], .Progress = request->_progress},
+                request->_cancellation.GetToken());
+            if (!request->IsUnderWay()) break;
+            Distribute(*request, request->_outputPaths);
+            request->Finish(ContentDownloadRequestStatus::Succeeded);
+        } catch (const OperationCanceledException&) {
+            request->Cancel();
+        } catch (const WrongSizeException& e) {
+            request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
+        } catch (const Exception& e) {
+            if (retries < 1 || ContentDownloadRequest::IsDiskFullError(e.Message()))
+                request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
+            else
+                QzLogger::LogNormal("Content", "Retrying download bundle name {0}", request->bundleName);
+        }
+    }
+    request->_isTransferring = false;
+    // It may have arrived in the moment in which it was given up.
+    std::error_code ignored;
+    if (!request->HasSucceeded()) fs::remove(request->_outputPaths[0], ignored);
+}
+
+} // namespace Brackwen::Client

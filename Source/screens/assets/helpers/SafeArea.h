@@ -1,0 +1,90 @@
+#pragma once
+// Keeps what players must see and touch clear of notches and rounded corners.
+//
+//     {"name": "Screen", "components": [{"type": "SafeAreaController", "profiles": [
+//         {"name": "Tall phone", "mScreenSize": [1080, 2340], "mDeviceModelNames": ["^Tall \\d+"],
+//          "portraitBorder": {"top": 88}}]}]}
+//     {"name": "Buttons", "components": [{"type": "SafeAreaRectTransform", "sides": 15}]}         // below it
+//
+// A profile that names no devices is for all others. Without one, the screen itself says what is safe.
+#include "engine/device/Device.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+using Engine::ScreenOrientation;
+
+// The edges that count; they add up.
+enum class SafeAreaSides : int32_t {
+    None = 0,
+    Left = 1,
+    Right = 2,
+    Horizontal = 3,
+    Top = 4,
+    Bottom = 8,
+    Vertical = 12,
+    All = 15
+};
+
+struct SafeAreaProfile {
+    static void Describe(DescriptionOf<SafeAreaProfile>& type);
+    std::string name;
+    Vec2 mScreenSize{1080, 1920};                                                             // held upright
+    std::vector<std::string> mDeviceModelNames;                                               // regular expressions
+    Padding portraitBorder, portraitFlippedBorder, landscapeLeftBorder, landscapeRightBorder; // pixels
+};
+
+class SafeAreaController final : public Component {
+public:
+    static void Describe(DescriptionOf<SafeAreaController>& type);
+    std::vector<SafeAreaProfile> profiles; // the last that fits counts
+
+    // Shows how it looks on another device, until RemoveOverride.
+    void SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrientation orientation);
+    void RemoveOverride() { _override.reset(); }
+
+    // From the lower left corner of the screen, which is 1 wide and 1 high.
+    Rect Area(SafeAreaSides sides) const;
+
+    void Created() override { Detect(Engine::Device::ThisOne().Model); }
+    void LateUpdate() override;
+    void Detect(const std::string& deviceModel);
+
+private:
+    ScreenOrientation Held() const;
+
+    struct Shown {
+        SafeAreaProfile profile;
+        ScreenOrientation orientation;
+    };
+    std::optional<SafeAreaProfile> _detected;
+    ScreenOrientation _orientation = ScreenOrientation::Unknown; // when it last looked
+    std::optional<Shown> _override;
+};
+
+// Fills the safe part of the screen.
+class SafeAreaRectTransform final : public Component {
+public:
+    static void Describe(DescriptionOf<SafeAreaRectTransform>& type);
+    int32_t sides = static_cast<int32_t>(SafeAreaSides::All);
+
+    void Enabled() override { UpdateSafeArea(); }
+    void LateUpdate() override { UpdateSafeArea(); } // players turn their phones
+    void UpdateSafeArea();
+};
+
+// For authors, who want to see a screen on another device: draws that one's frame around it.
+class SafeAreaTestFrame final : public Component {
+public:
+    static void Describe(DescriptionOf<SafeAreaTestFrame>& type);
+    Handle<Engine::Canvas> canvasScaler;
+    Handle<SafeAreaController> safeArea;
+    Handle<SceneObject> portraitFrame, portraitUpsideDownFrame, landscapeLeftFrame, landscapeRightFrame;
+
+    void UpdateFrame(const SafeAreaProfile& profile, ScreenOrientation orientation);
+};
+
+} // namespace Brackwen::Client

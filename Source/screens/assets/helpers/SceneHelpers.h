@@ -1,0 +1,58 @@
+#pragma once
+// What views do again and again with objects of a scene.
+//
+//     SceneObject* title = FindNamedDescendant(panel, "Title");              // at any depth
+//     SetLayer(*model, 5, true);                                             // with all below it
+//     SetupContainer<Label>(*rowTemplate, *list, names, [](Label& row, const std::string& name) { row._text = name; });
+#include "core/numbers/FixedPointNumber.h"
+#include "core/vectors/Vector2.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+inline SceneObject* FindDescendant(const SceneObject& object, const std::function<bool(const SceneObject&)>& where) {
+    for (const Ref<SceneObject>& child : object.Children()) {
+        if (where(*child)) return child.Get();
+        if (SceneObject* found = FindDescendant(*child, where)) return found;
+    }
+    return nullptr;
+}
+inline SceneObject* FindNamedDescendant(const SceneObject& object, std::string_view name) {
+    return FindDescendant(object, [name](const SceneObject& each) { return each.Name == name; });
+}
+
+inline void SetLayer(SceneObject& object, int32_t layer, bool isRecursive = false) {
+    if (layer < 0 || layer > 31) return;
+    object.Layer = layer;
+    if (isRecursive)
+        for (const Ref<SceneObject>& child : object.Children()) SetLayer(*child, layer, true);
+}
+
+inline void DestroyAllChildren(const SceneObject& object) {
+    for (const Ref<SceneObject>& child : object.Children()) object.GetWorld()->Destroy(*child);
+}
+
+// One copy of the template for each item: missing ones are made, and those beyond are hidden. Gives their components.
+template<class T, class Data, class Setup>
+std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& container, const std::vector<Data>& items,
+                               const Setup& setup) {
+    while (container.Children().size() < items.size()) pattern.Instantiate(&container);
+    std::vector<T*> components;
+    for (size_t i = 0; i < container.Children().size(); ++i) {
+        const Ref<SceneObject> child = container.Children()[i];
+        if (i < items.size()) {
+            child->Place.scale = {1, 1};
+            components.push_back(child->template GetBelow<T>());
+            if (components.back()) setup(*components.back(), items[i]);
+        }
+        child->SetActive(i < items.size());
+    }
+    return components;
+}
+
+// Between the simulation's places and the scene's.
+using SimVector2 = Core::Math::Vector2<FixedPointNumber>;
+inline Vec2 ToVec2(const SimVector2& v) { return {v.x.ToFloat(), v.y.ToFloat()}; }
+inline SimVector2 ToFVector2(Vec2 v) { return {FixedPointNumber(v.x), FixedPointNumber(v.y)}; }
+
+} // namespace Brackwen::Client

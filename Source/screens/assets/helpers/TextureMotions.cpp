@@ -1,0 +1,88 @@
+#include "screens/assets/helpers/TextureMotions.h"
+
+#include "engine/space/Solid.h"
+#include "engine/ui/DescribeComponent.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(UVScrollControl, Component, uvScrollSpeed, uvScrollOffset, setTiling, tilingValue)
+QZ_COMPONENT(AnimatedUVs, Component, uvAnimationRate)
+QZ_COMPONENT(FX_UV_Scroll, Component, scrollSpeed, tilesX, tilesY, setTextureScale)
+QZ_COMPONENT(AnimateFlipBook, Component, _columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce,
+             _disableUponCompletion, _playOnEnable)
+
+// How the texture beside a component lies on its shape; null if there is none.
+static Vec4* TextureBeside(const Component& component) {
+    auto* solid = component.Owner().Get<Solid>();
+    return solid ? &solid->_material._MainTex_ST : nullptr;
+}
+
+static void MoveTo(Vec4& texture, Vec2 offset) {
+    texture.z = offset.x - std::floor(offset.x);
+    texture.w = offset.y - std::floor(offset.y);
+}
+
+void UVScrollControl::Enabled() {
+    if (const Vec4* texture = TextureBeside(*this)) _before = *texture;
+}
+
+void UVScrollControl::LateUpdate() {
+    Vec4* texture = TextureBeside(*this);
+    if (!texture) return;
+    if (setTiling) texture->x = tilingValue.x, texture->y = tilingValue.y;
+    MoveTo(*texture, uvScrollSpeed * static_cast<float>(GetWorld().GameTime.Elapsed().TotalSeconds()) + uvScrollOffset);
+}
+
+void UVScrollControl::Disabled() {
+    if (Vec4* texture = TextureBeside(*this)) *texture = _before;
+}
+
+void AnimatedUVs::LateUpdate() {
+    if (Vec4* texture = TextureBeside(*this))
+        MoveTo(*texture, Vec2{texture->z, texture->w} + uvAnimationRate * GetWorld().FrameSeconds());
+}
+
+void FX_UV_Scroll::Created() {
+    Vec4* texture = TextureBeside(*this);
+    if (texture && setTextureScale) texture->x = 1 / tilesX, texture->y = 1 / tilesY;
+}
+
+void FX_UV_Scroll::Update() {
+    if (Vec4* texture = TextureBeside(*this))
+        MoveTo(*texture, Vec2{texture->z, texture->w} + scrollSpeed * GetWorld().FrameSeconds());
+}
+
+void AnimateFlipBook::Enabled() {
+    if (_playOnEnable) Play();
+}
+
+void AnimateFlipBook::Play() {
+    StopRoutine(_playing);
+    if (auto* solid = Owner().Get<Solid>()) solid->SetEnabled(true);
+    _playing = StartRoutine(ShowAll());
+}
+
+Routine AnimateFlipBook::ShowAll() {
+    do {
+        for (int32_t frame = 0; frame < _columns * _rows; ++frame) {
+            ShowFrame(frame);
+            co_await TimeSpan::FromSeconds(1 / _framesPerSecond);
+        }
+    } while (!_playOnce);
+    Completed.Raise();
+    if (auto* solid = _disableUponCompletion ? Owner().Get<Solid>() : nullptr) solid->SetEnabled(false);
+}
+
+void AnimateFlipBook::ShowFrame(int32_t frame) {
+    Vec4* texture = TextureBeside(*this);
+    if (!texture) return;
+    const Vec2 part{1 / static_cast<float>(_columns), 1 / static_cast<float>(_rows)};
+    const Vec2 seen = Vec2{part.x / _scale.x, part.y / _scale.y} - _buffer;
+    const auto column = static_cast<float>(frame % _columns), row = static_cast<float>(_rows - 1 - frame / _columns);
+    const Vec2 corner = Vec2{column, row} * part + (part - seen) * 0.5f + _offset;
+    *texture = {seen.x, seen.y, corner.x, corner.y};
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,67 @@
+#pragma once
+// Let the texture of the Solid beside them move.
+//
+//     {"type": "Solid", "_mesh": "Board", "_material": {"_MainTex": "effects/water"}},
+//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows; all that do so are in step
+//     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // flows from where it was when it appeared
+//     {"type": "AnimateFlipBook", "_columns": 4, "_rows": 2, "_playOnce": true}    // one picture of a sheet after another
+#include "screens/EngineNames.h"
+#include "screens/binding/EventList.h"
+
+namespace Brackwen::Client {
+
+// Speeds are in textures a second. What they set lasts until they are switched off.
+class UVScrollControl final : public Component {
+public:
+    static void Describe(DescriptionOf<UVScrollControl>& type);
+    Vec2 uvScrollSpeed{0.1f, 0.1f}, uvScrollOffset;
+    bool setTiling = false;
+    Vec2 tilingValue{1, 1};
+
+    void Enabled() override;
+    void LateUpdate() override;
+    void Disabled() override;
+
+private:
+    Vec4 _before;
+};
+
+class AnimatedUVs final : public Component {
+public:
+    static void Describe(DescriptionOf<AnimatedUVs>& type);
+    Vec2 uvAnimationRate{1, 0};
+    void LateUpdate() override;
+};
+
+class FX_UV_Scroll final : public Component {
+public:
+    static void Describe(DescriptionOf<FX_UV_Scroll>& type);
+    Vec2 scrollSpeed;
+    float tilesX = 1, tilesY = 1;
+    bool setTextureScale = false; // one of so many tiles is seen
+
+    void Created() override;
+    void Update() override;
+};
+
+// Shows a sheet's pictures from the upper left, row by row.
+class AnimateFlipBook final : public Component {
+public:
+    static void Describe(DescriptionOf<AnimateFlipBook>& type);
+    int32_t _columns = 2, _rows = 2;
+    Vec2 _scale{1, 1}, _offset, _buffer; // of a picture in its part of the sheet; what is cut off its sides
+    float _framesPerSecond = 10;
+    bool _playOnce = false, _disableUponCompletion = false, _playOnEnable = true;
+    EventList<> Completed; // it has played once
+
+    void Enabled() override;
+    void Play();
+
+private:
+    Routine ShowAll();
+    void ShowFrame(int32_t frame);
+
+    RoutineId _playing;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,35 @@
+#pragma once
+// Timelines that hold several animations, each in a group of tracks.
+//
+//     PlayGroup(*_gifts, "gift_5");                        // that one, and none of the other groups
+//     JumpToTime(*_intro, _intro->Duration());             // shows the end without playing
+//
+// What is muted is so for all who play the same timeline, from their next play on.
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+inline void MuteAllGroups(const TimelinePlayer& player, bool isMuted, bool areOthersMuted) {
+    if (!player.Asset()) return;
+    for (TimelineTrack& track : player.Asset()->Tracks) track.isMuted = track.isGroup ? isMuted : areOthersMuted;
+}
+
+inline void MuteGroup(const TimelinePlayer& player, std::string_view name, bool isMuted) {
+    if (!player.Asset()) return;
+    for (TimelineTrack& track : player.Asset()->Tracks)
+        if (track.isGroup && track.name == name) track.isMuted = isMuted;
+}
+
+inline void PlayGroup(TimelinePlayer& player, std::string_view name, bool areOthersMuted = false) {
+    MuteAllGroups(player, true, areOthersMuted);
+    MuteGroup(player, name, false);
+    player.Play();
+}
+
+inline void JumpToTime(TimelinePlayer& player, float seconds) {
+    player.SetTime(seconds);
+    player.Evaluate();
+}
+
+} // namespace Brackwen::Client

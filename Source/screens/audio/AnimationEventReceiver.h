@@ -1,0 +1,49 @@
+#pragma once
+// Takes what the clips of a character call, and tells whoever made the character. Each hears the character's object
+// first.
+//
+//     {"type": "AnimationEventReceiver"}                    // clips call PlaySound, Footstep, ImpactEvent …
+//     receiver->soundEvent.Add(WeakDelegate(this, &Character::OnSound));
+//
+// An AudioEventLibrary says which sound a character makes of those that all have: "damage", "impact" and so on.
+#include "screens/EngineNames.h"
+#include "screens/binding/EventList.h"
+
+namespace Brackwen::Client {
+
+enum class ImpactType : int32_t { Back, Down, Front, Magic, Up };
+void Describe(DescriptionOf<ImpactType>& type);
+
+class AnimationEventReceiver final : public Component {
+public:
+    static void Describe(DescriptionOf<AnimationEventReceiver>& type);
+
+    EventList<SceneObject&, const std::string&> genericEvent, soundEvent;
+    EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // with their count
+    EventList<SceneObject&, const std::string&> grabBowstringEvent; // by the joint of that name
+    EventList<SceneObject&> releaseBowstringEvent;
+
+    void AnimationEvent(const std::string& name) { genericEvent.Raise(Owner(), name); }
+    void ImpactEvent(ImpactType type, int32_t count) { impactEvent.Raise(Owner(), type, count); }
+    void PlaySound(const std::string& name) { soundEvent.Raise(Owner(), name); }
+    void Footstep() { PlaySound("Play_impact_footsteps"); }
+    void GrabBowstring(const std::string& joint) { grabBowstringEvent.Raise(Owner(), joint); }
+    void ReleaseBowstring() { releaseBowstringEvent.Raise(Owner()); }
+    void TurnOffObject() { Owner().SetActive(false); }
+};
+
+struct AudioEventLibrary {
+    struct Entry {
+        static void Describe(DescriptionOf<Entry>& type);
+        std::string Name, Event;
+    };
+    static constexpr const char* BaseEntryNames[] = {
+        "damage", "death",      "effort_large", "effort_small", "celebration_large", "celebration_small",
+        "impact", "inquisitive"};
+    static void Describe(DescriptionOf<AudioEventLibrary>& type);
+
+    std::vector<Entry> BaseEntries;
+    const Entry* GetEntry(std::string_view name) const; // null if there is none
+};
+
+} // namespace Brackwen::Client

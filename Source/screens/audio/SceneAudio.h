@@ -1,0 +1,71 @@
+#pragma once
+// Components that let the objects of a scene sound without any code of their own.
+//
+//     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
+//     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
+//     {"type": "AudioListenerCoordinator"}                               // the sounds of objects are heard from here
+//     {"type": "AudioAnimationEvents", "audioPlaybackPoint": "Door"}      // clips call PlayAudio2D, PlayAudioAtPoint
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+
+class AudioEventPoster final : public Component {
+public:
+    static void Describe(DescriptionOf<AudioEventPoster>& type);
+
+    std::string AudioEvent;
+    bool PostOnCreate = false;
+    float Delay = 0; // seconds of real time: it sounds in a pause, too
+
+    void PostEvent();
+    void Created() override;
+
+private:
+    Ref<QzAudioManager> _audio;
+};
+
+class PostSoundEvent final : public Component {
+public:
+    static void Describe(DescriptionOf<PostSoundEvent>& type);
+
+    std::string EventWhenStarted, EventWhenDestroyed, EventWhenEnabled, EventWhenDisabled; // empty: none
+    bool StopStartSoundWhenDestroyed = false, StopEnableSoundWhenDisabled = false;
+
+    uint32_t PostEvent(const std::string& name); // 0 for an empty name
+    void Enabled() override { _enableSound = PostEvent(EventWhenEnabled); }
+    void Start() override { _startSound = PostEvent(EventWhenStarted); }
+    void Disabled() override;
+    void Destroyed() override;
+
+private:
+    Ref<QzAudioManager> _audio;
+    uint32_t _startSound = 0, _enableSound = 0; // that play, or have played
+};
+
+// Where several are enabled, the newest listens.
+class AudioListenerCoordinator final : public Component {
+public:
+    static void Describe(DescriptionOf<AudioListenerCoordinator>& type);
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Ref<QzAudioManager> _audio;
+};
+
+class AudioAnimationEvents final : public Component {
+public:
+    static void Describe(DescriptionOf<AudioAnimationEvents>& type);
+
+    Handle<SceneObject> audioPlaybackPoint;
+
+    void PlayAudio2D(const std::string& name);
+    void PlayAudioAtPoint(const std::string& name);
+
+private:
+    Ref<QzAudioManager> _audio;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,170 @@
+#pragma once
+// A data provider publishes what a screen shows, as models that the elements of the screen find by name. One for a
+// feature is written so:
+//
+//     // OfferDataProvider.h
+//     #include "screens/binding/Models.h"
+//
+//     class OfferModel final : public NamedModelCollection {      // a model with models of its own
+//     public:
+//         static void Describe(DescriptionOf<OfferModel>& type);
+//         Own<StringModel> Title{"Chips"};
+//         Own<IntModel> Price{100};
+//     };
+//     class OfferDataProvider final : public BrackwenDataProviderBase {
+//     public:
+//         static void Describe(DescriptionOf<OfferDataProvider>& type);
+//         void Initialize(const Ref<IIntent>& intent) override { Offers->Add(New<OfferModel>()); }
+//
+//         Own<ArrayModel> Offers;
+//         Own<BoolModel> IsOpen{true};
+//     };
+//
+//     // OfferDataProvider.cpp
+//     MODELS(OfferModel, NamedModelCollection, Title, Price)
+//     MODELS(OfferDataProvider, BrackwenDataProviderBase, Offers, IsOpen)
+//
+// That is all. "Offers[0].Title" leads to the text, a button with the key "IsOpen" and the action "Set" changes the
+// switch, and `IsOpen->Set(false)` shows on the screen in the same frame.
+//
+// A model that MODELS leaves out can't be found from the screen. Models that are known by name only at run time are
+// added with AddModel().
+#include "runtime/collections/Dictionary.h"
+#include "runtime/types/Describe.h"
+#include "screens/binding/DataKey.h"
+#include "screens/binding/IIntent.h"
+#include "screens/ui/actions/ActionContext.h"
+
+namespace Brackwen::Client {
+
+class IDataProvidingService;
+class ModelBase;
+
+// What comes with an action, in its order. Keys among them are replaced by the models to which they lead.
+using ActionParams = std::vector<Value>;
+
+// The first of them, if it is a T.
+template<class T> const T* FirstParam(const ActionParams& params) {
+    return !params.empty() && params.front().Is<T>() ? &params.front().As<T>() : nullptr;
+}
+
+class IDataProvider {
+public:
+    virtual ~IDataProvider() = default;
+
+    virtual Ref<IDataProvidingService> OwningService() const = 0;
+    virtual void SetOwningService(const Ref<IDataProvidingService>& service) = 0;
+
+    // Empty if the key leads nowhere, or to a model of another class.
+    template<class T = ModelBase> Ref<T> TryGetModel(DataKeyPath key) {
+        return FindModel(key, TypeOf<T>()).template As<T>();
+    }
+    virtual Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) = 0;
+
+    // Gives false if nobody knows what to do.
+    virtual bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) = 0;
+    virtual Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) = 0;
+    virtual void DispatchDeferredChangeEvents() = 0;
+    virtual std::vector<Ref<ModelBase>> GetAllModels() = 0;
+};
+
+// The parameters, with each key that leads to a model of the provider replaced by that.
+ActionParams ReplaceKeys(IDataProvider& provider, const ActionParams& params);
+
+// Whether the model can be had as a `wanted`: a class or an interface.
+bool IsSeenAs(const ModelBase& model, const Type& wanted);
+
+class DataProviderBase : public Object, public IDataProvider {
+public:
+    using PropertyChangeHandler = Delegate<void(ModelBase&, const std::string&)>;
+
+    DataProviderBase() = default;
+    DataProviderBase(const DataProviderBase&) = delete; // two can't own the same models
+    static void Describe(DescriptionOf<DataProviderBase>& type);
+
+    Ref<IDataProvidingService> OwningService() const override;
+    void SetOwningService(const Ref<IDataProvidingService>& service) override;
+
+    Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) override;
+    bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) override;
+    Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) override;
+    void DispatchDeferredChangeEvents() override {}
+    std::vector<Ref<ModelBase>> GetAllModels() override;
+
+    // Takes over the models to which the described members lead, a derived class's before one of the same name of its
+    // base. It happens by itself before anybody needs them; call it when members lead to other models since then, and
+    // never in a constructor: the members of derived classes aren't there yet.
+    void AddModelData();
+    // Of two with one name the first counts.
+    void AddModel(const std::string& nameKey, const Ref<ModelBase>& model);
+    void RemoveModel(const std::string& name); // ArgumentException if there is none
+    bool ContainsModel(const std::string& name) { return Models().Contains(name); }
+
+    // Whether the key leads to a model.
+    bool AttachPropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
+    bool RemovePropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
+
+    // When it, or what it belongs to, joins the service and leaves it.
+    virtual void OnAdd() {}
+    virtual void OnRemove();
+    virtual void Dispose();
+
+protected:
+    virtual void OnOwningServiceChanged(const Ref<IDataProvidingService>& oldService,
+                                        const Ref<IDataProvidingService>& newService);
+    // An action that was sent to one of the provider's models.
+    virtual bool HandleOwnModelDataAction(DataKeyPath key, ModelBase& model, const std::string& actionName,
+                                          const ActionParams& params);
+
+    Dictionary<std::string, Ref<ModelBase>>& Models();
+
+private:
+    void ReplaceModel(const std::string& name, const Ref<ModelBase>& model);
+
+    WeakRef<IDataProvidingService> _owningService;
+    Dictionary<std::string, Ref<ModelBase>> _namedModels;
+    bool _hasModelData = false;
+};
+
+// The base of each feature's provider. Whoever opens a screen makes its providers and initialises them with its intent.
+class BrackwenDataProviderBase : public DataProviderBase {
+public:
+    static void Describe(DescriptionOf<BrackwenDataProviderBase>& type);
+    virtual void Initialize(const Ref<IIntent>& intent) = 0; // which may be empty
+};
+
+// A provider that a screen needs: its class, and what it is to show. A screen has one of each class.
+struct TypeAndIntent {
+    const Type* type = nullptr;
+    Ref<IIntent> intent;
+
+    bool operator==(const TypeAndIntent& other) const { return type == other.type; }
+};
+
+// A model that its owner makes along with itself, from what stands in the braces. Otherwise a Ref like any other.
+template<class T> class Own : public Ref<T> {
+public:
+    template<class... Args>
+        requires(!std::derived_from<std::remove_cvref_t<Args>, Ref<T>> && ...) && std::constructible_from<T, Args...>
+    Own(Args&&... args) : Ref<T>(New<T>(std::forward<Args>(args)...)) {}
+    Own(const Ref<T>& model) : Ref<T>(model) {}
+};
+
+} // namespace Brackwen::Client
+
+// For the descriptions of types an Own is the Ref that it is.
+namespace Qz::Detail {
+template<class T> struct Bare<Brackwen::Client::Own<T>> : Bare<Ref<T>> {};
+template<class T> inline constexpr Hold cHold<Brackwen::Client::Own<T>> = Hold::ByRef;
+template<class T> struct AlikeOf<Brackwen::Client::Own<T>> : AlikeOf<Ref<T>> {};
+} // namespace Qz::Detail
+
+// Describes a provider, or a model with models of its own, in its .cpp file: its class, the class that it derives from,
+// and the members that the screen finds by name.
+#define MODELS(TYPE, BASE, ...)                                                                                        \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
+        static_assert(std::derived_from<TYPE, BASE> && !std::same_as<TYPE, BASE>);                                     \
+        type.Base<BASE>();                                                                                             \
+        QZ_EXPAND(QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)))                                                    \
+    }

@@ -1,0 +1,59 @@
+#pragma once
+// All data providers of the screens that are open now, and of what is always there, such as the device and the player.
+//
+//     auto service = New<DataProvidingService>();
+//     service->AddDataProvider(offers);          // initialised before; of two models with one name the newer is found
+//     service->Update();                         // once a frame, after the action registry's Update()
+//     service->RemoveDataProvider(offers);
+//
+// Update() lets models that change by themselves do so, then tells the screen what has changed since the last time. Who
+// changes while it tells is told in the next frame. A failure keeps nobody from being told, and is raised at the end.
+#include "runtime/collections/HashSet.h"
+#include "screens/binding/IDataProvidingService.h"
+
+namespace Brackwen::Client {
+
+class DataProvidingService final : public Object, public IDataProvidingService {
+public:
+    static void Describe(DescriptionOf<DataProvidingService>& type);
+
+    Ref<IDataProvidingService> OwningService() const override;
+    void SetOwningService(const Ref<IDataProvidingService>& service) override; // InvalidOperationException
+
+    Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) override;
+    bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) override;
+    Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) override;
+    void DispatchDeferredChangeEvents() override; // NotSupportedException: Update() does it
+    std::vector<Ref<ModelBase>> GetAllModels() override;
+
+    void HandleAction(IUIActionRegistry& actionRegistry, const std::string& actionName,
+                      const ActionParams& actionParams) override;
+
+    void AddDataProvider(const Ref<IDataProvider>& provider) override;
+    void RemoveDataProvider(const Ref<IDataProvider>& provider) override;
+    bool HasDataProvider(const Type& type) const override { return GetDataProvider(type) != nullptr; }
+    bool HasDataProvider(const Ref<IDataProvider>& provider) const override;
+    using IDataProvidingService::GetDataProvider;
+    Ref<IDataProvider> GetDataProvider(const Type& type) const override;
+    const std::vector<Ref<IDataProvider>>& AllProviders() const { return _dataProviders; } // the oldest first
+
+    void RegisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) override;
+    void UnregisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) override;
+    void RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) override;
+
+    const Dictionary<std::string, WeakRef<IBackHandler>>& GetActiveBackHandlers() override;
+    std::string MostRecentAddedBackHandler() override;
+    void ClearAllActiveBackHandlers() override { _activeBackHandlers.Clear(); }
+    void AddActiveBackHandler(const std::string& backHandlerKey, const Ref<IBackHandler>& backHandler) override;
+    void RemoveActiveBackHandler(const std::string& backHandlerKey) override;
+
+    void Update() override;
+
+private:
+    std::vector<Ref<IDataProvider>> _dataProviders;
+    HashSet<WeakRef<IPerFrameDataModelUpdate>> _perFrameUpdates;
+    HashSet<WeakRef<IDataProvider>> _changed;
+    Dictionary<std::string, WeakRef<IBackHandler>> _activeBackHandlers;
+};
+
+} // namespace Brackwen::Client

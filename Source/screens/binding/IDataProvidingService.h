@@ -1,0 +1,57 @@
+#pragma once
+// Where the screen finds its models and sends its actions, whichever providers there are. DataProvidingService is the
+// one that the client has; models and controls know it by this face.
+//
+//     Ref<IntModel> coins = service->TryGetModel<IntModel>(DataKey{"Hud", "Coins"});
+//     service->HandleDataAction(DataKey{"Hud", "Coins"}, "Set", {IntParam{5}});
+//
+//     class Countdown final : public ModelBase, public IPerFrameDataModelUpdate {…}     // Update() runs once a frame
+#include "screens/binding/DataProvider.h"
+
+namespace Brackwen::Client {
+
+class IUIActionRegistry;
+
+// A provider or model that does something in each frame while it belongs to the service.
+class IPerFrameDataModelUpdate {
+public:
+    virtual ~IPerFrameDataModelUpdate() = default;
+    virtual void Update() = 0;
+};
+
+// What the device's back button closes.
+class IBackHandler {
+public:
+    virtual ~IBackHandler() = default;
+    virtual void OnBackButtonPressed() = 0;
+};
+
+class IDataProvidingService : public IDataProvider {
+public:
+    // Triggers a named action of the user interface. Without parameters it gets none, else their whole list.
+    virtual void HandleAction(IUIActionRegistry& actionRegistry, const std::string& actionName,
+                              const ActionParams& actionParams) = 0;
+
+    virtual void AddDataProvider(const Ref<IDataProvider>& provider) = 0;
+    virtual void RemoveDataProvider(const Ref<IDataProvider>& provider) = 0;
+    virtual bool HasDataProvider(const Type& type) const = 0; // of exactly this class
+    virtual bool HasDataProvider(const Ref<IDataProvider>& provider) const = 0;
+    virtual Ref<IDataProvider> GetDataProvider(const Type& type) const = 0; // the oldest of exactly this class
+    template<class T> Ref<T> GetDataProvider() const { return GetDataProvider(TypeOf<T>()).template As<T>(); }
+
+    virtual void RegisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) = 0;
+    virtual void UnregisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) = 0;
+    // Has the provider's DispatchDeferredChangeEvents() called in the next pass.
+    virtual void RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) = 0;
+
+    // From the oldest to the newest. One that is added again becomes the newest.
+    virtual const Dictionary<std::string, WeakRef<IBackHandler>>& GetActiveBackHandlers() = 0;
+    virtual std::string MostRecentAddedBackHandler() = 0; // InvalidOperationException if there is none
+    virtual void ClearAllActiveBackHandlers() = 0;
+    virtual void AddActiveBackHandler(const std::string& backHandlerKey, const Ref<IBackHandler>& backHandler) = 0;
+    virtual void RemoveActiveBackHandler(const std::string& backHandlerKey) = 0;
+
+    virtual void Update() = 0; // once a frame
+};
+
+} // namespace Brackwen::Client

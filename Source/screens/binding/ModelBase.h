@@ -1,0 +1,68 @@
+#pragma once
+// A value that the screen shows. DataProvider.h shows how features write theirs; the ready ones are in models/.
+//
+//     class StarsModel final : public ModelBase {              // one that isn't made of others
+//     public:
+//         int32_t Stars() const { return _stars; }
+//         void Set(int32_t stars) { _stars = stars; OnPropertyChanged(); }
+//         bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+//     private:
+//         int32_t _stars = 0;
+//     };
+//
+// A change is told twice: at once, and in the service's next pass, where each property is told once however often it
+// changed. What changes again after it was told in a pass is told in the next. The whole value has the empty name.
+#include "screens/binding/Announcements.h"
+#include "screens/binding/DataProvider.h"
+
+namespace Brackwen::Client {
+
+class ModelBase : public DataProviderBase {
+public:
+    using ActionListener = Delegate<void(ModelBase&, const std::string& actionName, const ActionParams&)>;
+
+    static void Describe(DescriptionOf<ModelBase>& type);
+
+    EventList<ModelBase&, const std::string&> PropertyChangedImmediate;
+    EventList<ModelBase&, const std::string&> PropertyChanged; // in the service's pass
+
+    bool IsModelDirty() const noexcept { return !_dirtyProperties.IsEmpty(); }
+    void DispatchDeferredChangeEvents() override;
+
+    // What the model does by itself when an action is sent to it. Gives false if it doesn't know the action.
+    virtual bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params);
+
+    // The state of each of its actions, which is Valid until someone says otherwise.
+    void SetActionContextValue(const std::string& action, ActionContextValue newValue);
+    Ref<ActionContext> TryGetOwnActionContext(const std::string& action);
+    void CopyActionContextsFrom(const ModelBase& other);
+
+    // Listeners hear of every action that is sent to the model, handled or not.
+    void AddActionListener(const ActionListener& listener);
+    void RemoveActionListener(const ActionListener& listener);
+    void NotifyActionListeners(const std::string& actionName, const ActionParams& params);
+
+protected:
+    virtual void OnPropertyChanged(const std::string& propertyName);
+    void OnPropertyChanged() { OnPropertyChanged({}); }
+    void OnOwningServiceChanged(const Ref<IDataProvidingService>& oldService,
+                                const Ref<IDataProvidingService>& newService) override;
+
+private:
+    Ref<ActionContext> ContextOf(const std::string& action);
+    void MarkContextAsDirty(const Ref<ActionContext>& dirtyContext);
+    void AskForDelivery();
+
+    Announcements<std::string> _dirtyProperties;
+    Announcements<Ref<ActionContext>> _dirtyContexts;
+    Dictionary<std::string, Ref<ActionContext>> _actionContexts;
+    EventList<ModelBase&, const std::string&, const ActionParams&> _actionListeners;
+};
+
+// A model that is nothing but its named models.
+class NamedModelCollection : public ModelBase {
+public:
+    static void Describe(DescriptionOf<NamedModelCollection>& type);
+};
+
+} // namespace Brackwen::Client

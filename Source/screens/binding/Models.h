@@ -1,0 +1,14 @@
+#pragma once
+// All that a data provider is written with: see DataProvider.h for how.
+#include "screens/binding/models/ActionHandlingModels.h"
+#include "screens/binding/models/ArrayModel.h"
+#include "screens/binding/models/AssetModels.h"
+#include "screens/binding/models/BoundedNumberModel.h"
+#include "screens/binding/models/ColorModel.h"
+#include "screens/binding/models/DictionaryModel.h"
+#include "screens/binding/models/EffectModels.h"
+#include "screens/binding/models/InputModels.h"
+#include "screens/binding/models/PrimitiveModel.h"
+#include "screens/binding/models/ResourceModels.h"
+#include "screens/binding/models/TimeModels.h"
+#include "screens/binding/models/ValueModels.h"

@@ -1,0 +1,76 @@
+#include "screens/binding/RelativeBindingContainer.h"
+
+#include "core/injection/Container.h"
+
+#include <ranges>
+
+namespace Brackwen::Client {
+
+void RelativeBindingContainer::Describe(DescriptionOf<RelativeBindingContainer>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("relativeKey", &RelativeBindingContainer::_relativeKey);
+    type.InjectsIfThere(&RelativeBindingContainer::_dataProviderService);
+    type.Method("EnableBindings", &RelativeBindingContainer::EnableBindings);
+}
+
+void RelativeBindingContainer::SetRelativeKeyPrefix(DataKeyRoot key) {
+    _relativeKey = std::move(key);
+    SubscribeToArrayModel();
+    KeyChanged.Raise(*this);
+}
+
+void RelativeBindingContainer::UpdateIndex(int32_t newIndex) {
+    if (_relativeKey.Segments.empty()) return;
+    _relativeKey.Segments.back().InitialIndex = newIndex;
+    _relativeKey.SetRelativeKeyPrefix(nullptr); // it remembers its full key with the old index
+    KeyChanged.Raise(*this);
+}
+
+void RelativeBindingContainer::Start() {
+    if (IsBindingPermitted()) SubscribeToArrayModel();
+}
+
+void RelativeBindingContainer::Destroyed() {
+    if (const Ref<ArrayModel> model = FindArrayModel())
+        model->UnregisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
+}
+
+// The key without its last step, which is the index; a key of one step is the list's own.
+Ref<ArrayModel> RelativeBindingContainer::FindArrayModel() const {
+    std::vector<DataKeySegment> segments = _relativeKey.Segments;
+    if (segments.empty() || !_dataProviderService) return nullptr;
+    if (segments.size() > 1) segments.pop_back();
+    return _dataProviderService->TryGetModel(DataKeyRoot(segments).GetFullKey()).As<ArrayModel>();
+}
+
+void RelativeBindingContainer::SubscribeToArrayModel() {
+    if (const Ref<ArrayModel> model = FindArrayModel())
+        model->RegisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
+}
+
+void RelativeKeys::Update(const SceneObject& at, const RelativeBindingContainer::ChangeHandler& changed) {
+    Leave();
+    _changed = changed;
+    for (const SceneObject* object = &at; object; object = object->Parent()) {
+        auto* container = object->Get<RelativeBindingContainer>();
+        if (!container) continue;
+        _containers.emplace_back(container);
+        if (!container->RelativeKeyPrefix().IsRelative) break;
+    }
+    std::vector<DataKeySegment> segments;
+    for (const auto& container : _containers | std::views::reverse) {
+        container->KeyChanged.Add(changed);
+        const auto& own = container->RelativeKeyPrefix().Segments;
+        segments.insert(segments.end(), own.begin(), own.end());
+    }
+    _prefix = DataKeyRoot(std::move(segments));
+}
+
+void RelativeKeys::Leave() {
+    for (const auto& container : _containers)
+        if (container) container->KeyChanged.Remove(_changed);
+    _containers.clear();
+}
+
+} // namespace Brackwen::Client

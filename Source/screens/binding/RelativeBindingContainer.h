@@ -1,0 +1,62 @@
+#pragma once
+// Says whose models the elements below it show: their relative keys start where its own key leads. So one template
+// serves every element of a list.
+//
+//     row->Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rows[2]"));
+//     // a binder below it with the key ".Name" shows "Rows[2].Name"
+//
+// A container with a relative key starts where the next one above it leads. The list tells the containers of elements
+// that have moved their new index.
+#include "screens/EngineNames.h"
+#include "screens/binding/BindingContainer.h"
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/binding/models/ArrayModel.h"
+
+namespace Brackwen::Client {
+
+class RelativeBindingContainer final : public Component, public BindingContainer, public IArrayElementContainer {
+public:
+    using ChangeHandler = Delegate<void(RelativeBindingContainer&)>;
+
+    RelativeBindingContainer() : BindingContainer(true) {}
+    static void Describe(DescriptionOf<RelativeBindingContainer>& type);
+
+    const DataKeyRoot& RelativeKeyPrefix() const noexcept { return _relativeKey; }
+    void SetRelativeKeyPrefix(DataKeyRoot key);
+    EventList<RelativeBindingContainer&> KeyChanged;
+
+    void UpdateIndex(int32_t newIndex) override;
+    void EnableBindings() { SetBindingPermitted(true); } // lists call it by name when a cell is ready
+
+    void Start() override;
+    void Destroyed() override;
+
+protected:
+    void OnBindingPermitted() override { SubscribeToArrayModel(); }
+
+private:
+    Ref<ArrayModel> FindArrayModel() const;
+    void SubscribeToArrayModel();
+
+    DataKeyRoot _relativeKey;
+    Ref<IDataProvidingService> _dataProviderService;
+};
+
+// What completes the relative keys of one element: the containers above it, from the nearest to the first whose own key
+// isn't relative.
+//
+//     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // when one gets another key
+//     _relativeKeys.Complete(_titleKey);
+class RelativeKeys {
+public:
+    void Update(const SceneObject& at, const RelativeBindingContainer::ChangeHandler& changed);
+    void Complete(DataKeyRoot& key) const { key.SetRelativeKeyPrefix(key.IsRelative ? &_prefix : nullptr); }
+    void Leave(); // hears of no change any more
+
+private:
+    std::vector<Handle<RelativeBindingContainer>> _containers;
+    RelativeBindingContainer::ChangeHandler _changed;
+    DataKeyRoot _prefix;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,106 @@
+#pragma once
+// Shows a model on an element of the screen. A binder says which class of model it wants and what it does with it:
+//
+//     // LabelBinder.h
+//     class LabelBinder final : public SmartBinder<PrimitiveModel> {
+//     public:
+//         static void Describe(DescriptionOf<LabelBinder>& type);
+//     protected:
+//         void Apply() override { Owner().Get<Label>()->_text = DataContext()->AsString(); }
+//     };
+//     // LabelBinder.cpp, and its type in the list that registers them
+//     QZ_COMPONENT(LabelBinder, SmartBinder<PrimitiveModel>)
+//
+//     {"type": "LabelBinder", "DataKey": "Hud.Coins"}          // in a template; ".Name" is relative to the element
+//
+// Apply() runs when the binder finds its model, and after that once in each frame in which the model changed. The
+// binder finds it when it starts, if the containers above permit it (BindingContainer.h), and anew when they permit it
+// again or the key changes; so the data provider must be there first. What sends actions is a SmartControl.
+#include "screens/binding/RelativeBindingContainer.h"
+
+namespace Brackwen::Client {
+
+// Has a model, and hears of its changes.
+class Bindable : public Component {
+public:
+    static void Describe(DescriptionOf<Bindable>& type);
+
+    const Ref<ModelBase>& Model() const noexcept { return _model; }
+    void SetDataSource(const Ref<ModelBase>& model); // empty: none
+
+protected:
+    virtual void Apply() {} // there is a model
+
+    // For those who do more than that, or show some properties apart. A model's own value has the empty name.
+    virtual void OnDataContextSet() { Apply(); }
+    virtual void PropertyChanged(const std::string& propertyName);
+    // Here ends what a binder has asked of the model beyond that.
+    virtual void RemoveEventFromDataContext(ModelBase& left);
+
+private:
+    void OnModelChanged(ModelBase& model, const std::string& propertyName);
+
+    Ref<ModelBase> _model;
+};
+
+// A dialog with data of its own: what stands on it looks there first, as two of a kind may be open.
+class IDataOwner {
+public:
+    virtual ~IDataOwner() = default;
+    virtual Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) = 0; // empty if it isn't among them
+};
+
+// Finds the model by its key.
+class SmartBinderBase : public Bindable {
+public:
+    static void Describe(DescriptionOf<SmartBinderBase>& type);
+
+    DataKeyRoot DataKey; // after a change call Reorient() and Rebind()
+
+    bool IsBindingPermitted() const noexcept { return _isBindingPermitted; }
+    void SetBindingPermitted(bool isPermitted);
+    bool IsBindingEnabled() const noexcept { return _isBindingEnabled; }
+    void SetBindingEnabled(bool isEnabled);
+    void EnableBindings(); // lists call it by name when a cell is ready
+
+    virtual bool IsBound() const { return static_cast<bool>(Model()); }
+    void Rebind();   // if it is bound
+    void Reorient(); // looks anew which containers it has
+
+    void Start() override;
+    void Destroyed() override;
+
+protected:
+    virtual const Type& WantedModel() const = 0;
+    virtual std::vector<DataKeyRoot*> Keys() { return {&DataKey}; } // all that may be relative
+    virtual void Bind();
+    virtual void Unbind() { SetDataSource(nullptr); }
+    void UpdateBinding();
+    // Another model: of the dialog that it stands on, or else of any provider. Empty if the key leads nowhere.
+    Ref<ModelBase> FindModel(const DataKeyRoot& key, const Type& wanted) const;
+
+    Ref<IDataProvidingService> DataProviderService;
+
+private:
+    bool MayBind() const noexcept { return _isBindingEnabled && _isBindingPermitted; }
+    void LeaveContainers();
+    void UpdateRelativeBindings();
+    void OnBindingPermissionChanged(bool isPermitted);
+    void OnRelativeKeyChanged(RelativeBindingContainer& container);
+
+    bool _isBindingPermitted = true, _isBindingEnabled = true, _isOriented = false;
+    std::vector<WeakRef<BindingContainer>> _containers; // the nearest first
+    RelativeKeys _relativeKeys;
+    WeakRef<IDataOwner> _dataOwner; // the nearest
+};
+
+template<class T> class SmartBinder : public SmartBinderBase {
+public:
+    static void Describe(DescriptionOf<SmartBinder>& type) { type.template Base<SmartBinderBase>(); }
+    Ref<T> DataContext() const { return Model().template Cast<T>(); }
+
+protected:
+    const Type& WantedModel() const override { return TypeOf<T>(); }
+};
+
+} // namespace Brackwen::Client

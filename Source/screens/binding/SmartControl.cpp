@@ -1,0 +1,64 @@
+#include "screens/binding/SmartControl.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Client {
+
+void SmartControlBase::Describe(DescriptionOf<SmartControlBase>& type) {
+    type.Base<SmartBinderBase>();
+    type.Field("ActionName", &SmartControlBase::ActionName);
+    type.InjectsIfThere(&SmartControlBase::ActionRegistry);
+}
+
+bool SmartControlBase::TriggerAction(const Value& actionParam) {
+    if (IsForModel())
+        return DataProviderService->HandleDataAction(DataKey.GetFullKey(), ActionName, ActionParams{actionParam});
+    ActionRegistry->TriggerAction(ActionName, actionParam);
+    return true;
+}
+
+bool SmartControlBase::TriggerAction(const ActionParams& actionParams) {
+    if (IsForModel()) return DataProviderService->HandleDataAction(DataKey.GetFullKey(), ActionName, actionParams);
+    DataProviderService->HandleAction(*ActionRegistry, ActionName, actionParams);
+    return true;
+}
+
+Ref<ActionContext> SmartControlBase::FindContext() {
+    if (!IsForModel()) return ActionRegistry->GetActionContext(ActionName);
+    if (ActionName.find_first_not_of(" \t\r\n") == std::string::npos || !DataProviderService) return nullptr;
+    return DataProviderService->TryGetActionContext(DataKey.GetFullKey(), ActionName);
+}
+
+void SmartControlBase::Bind() {
+    LeaveContext();
+    SmartBinderBase::Bind();
+    if (!ActionRegistry) return;
+    _context = FindContext();
+    if (!_context) {
+        if (!ActionName.empty())
+            QzLogger::LogWarning("SmartControl",
+                                 "Failed to get ActionContext. Check DataProvidingConstant.Action defines. {0}",
+                                 Owner().Name);
+        return;
+    }
+    const Ref<ActionContext> context = _context;
+    context->ContextChanged.Add(WeakDelegate(this, &SmartControlBase::OnActionContextChanged));
+    context->ContextChangedDeferred.Add(WeakDelegate(this, &SmartControlBase::OnActionContextChangedDiffered));
+    OnActionContextChanged(context);
+    OnActionContextChangedDiffered(context);
+}
+
+void SmartControlBase::Unbind() {
+    SmartBinderBase::Unbind();
+    LeaveContext();
+}
+
+void SmartControlBase::LeaveContext() {
+    const Ref<ActionContext> left = std::exchange(_context, nullptr);
+    if (!left) return;
+    left->ContextChanged.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChanged));
+    left->ContextChangedDeferred.Remove(WeakDelegate(this, &SmartControlBase::OnActionContextChangedDiffered));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,46 @@
+#pragma once
+// Drive the Animator on the same object.
+//
+//     {"type": "AnimatorParameterBinder", "DataKey": ".IsOpen", "ParameterName": "Open"}
+//     {"type": "AnimatorBinder", "DataKey": ".Count", "Operation": "GreaterThan", "ComparisonValue": 3,
+//      "TriggerName": "Glow"}
+#include "screens/binding/binders/FlagBinder.h"
+
+namespace Brackwen::Client {
+
+// Sets a trigger at each change while the number compares so, and each time that it appears then.
+class AnimatorBinder final : public Comparing<FlagBinder, int32_t> {
+public:
+    static void Describe(DescriptionOf<AnimatorBinder>& type);
+    std::string TriggerName;
+    bool ForceAnimation = false; // takes back one that still waits
+
+    void Enabled() override { Apply(); }
+
+protected:
+    void Apply() override;
+};
+
+class AnimatorIntParameterBinder final : public SmartBinder<IntModel> {
+public:
+    static void Describe(DescriptionOf<AnimatorIntParameterBinder>& type);
+    std::string ParameterName;
+
+protected:
+    void Apply() override;
+};
+
+// A truth, as a parameter or as a trigger.
+class AnimatorParameterBinder final : public SmartBinder<BoolModel> {
+public:
+    static void Describe(DescriptionOf<AnimatorParameterBinder>& type);
+    std::string ParameterName;
+    bool TriggerOnEnable = false; // also each time that it appears
+
+    void Enabled() override;
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,77 @@
+#pragma once
+// Colour the graphic on the same object: an image, a label or what else draws itself there.
+//
+//     {"type": "ImageTintBinder", "DataKey": "Offer.Ribbon"}
+//     {"type": "LogicalImageTintBinder", "DataKey": "Player.Level", "Operation": "LessThan", "ComparisonValue": 5,
+//      "TrueColor": "#808080", "FalseColor": "#ffffff"}
+//
+// Where there is no graphic, the two that choose between colours set the alpha of the nearest group above.
+#include "screens/binding/binders/FlagBinder.h"
+#include "screens/binding/models/ColorModel.h"
+
+namespace Brackwen::Client {
+
+class ImageTintBinder final : public SmartBinder<ColorModel> {
+public:
+    static void Describe(DescriptionOf<ImageTintBinder>& type);
+    void Enabled() override;
+
+protected:
+    void Apply() override;
+};
+
+// The same for models whose channels reach from 0 to 255.
+class GraphicTintBinder final : public SmartBinder<ColorModel> {
+public:
+    static void Describe(DescriptionOf<GraphicTintBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+class ImageOpacityBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<ImageOpacityBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Makes all below it grey that can be.
+class GrayScaleBinder final : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<GrayScaleBinder>& type);
+    std::string Identifier; // tells several apart
+
+protected:
+    void Apply() override;
+};
+
+class LogicalImageTintBinder final : public Comparing<FlagBinder, int32_t> {
+public:
+    static void Describe(DescriptionOf<LogicalImageTintBinder>& type);
+    Color TrueColor, FalseColor{0.5f, 0.5f, 0.5f, 1};
+
+    void Enabled() override { Apply(); }
+
+protected:
+    void Apply() override;
+};
+
+// Compares the value with that of another model.
+class LogicalComparisonImageTintBinder final : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<LogicalComparisonImageTintBinder>& type);
+    ComparisonOperators Operation = ComparisonOperators::Equals;
+    DataKeyRoot ComparisonValue;
+    Color TrueColor{0, 0, 0, 0}, FalseColor{0, 0, 0, 0};
+
+    void Enabled() override { Apply(); }
+
+protected:
+    std::vector<DataKeyRoot*> Keys() override { return {&DataKey, &ComparisonValue}; }
+    bool EvaluateAsBool() const override;
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

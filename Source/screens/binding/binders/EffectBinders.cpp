@@ -1,0 +1,43 @@
+#include "screens/binding/binders/EffectBinders.h"
+
+#include "core/injection/Container.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+void FTUETargetBinder::Describe(DescriptionOf<FTUETargetBinder>& type) {
+    type.Base<SmartBinder<StringModel>>();
+    type.Constructor<>();
+    DescribeTarget(type);
+}
+void FlyoffBinderSource::Describe(DescriptionOf<FlyoffBinderSource>& type) {
+    type.Base<SmartBinder<FlyoffModel>>();
+    type.Constructor<>();
+    type.Field("_instant", &FlyoffBinderSource::_instant);
+    type.Field("_trackPosition", &FlyoffBinderSource::_trackPosition);
+    type.InjectsIfThere(&FlyoffBinderSource::_flyoffs);
+}
+void LootVomitSource::Describe(DescriptionOf<LootVomitSource>& type) {
+    type.Base<SmartBinder<LootVomitModel>>();
+    type.Constructor<>();
+    type.Injects(&LootVomitSource::_actionRegistry);
+}
+
+void FlyoffBinderSource::Apply() {
+    const FlyoffData data = DataContext()->Data();
+    if (!_flyoffs || data.IsEmpty()) return;
+    if (_trackPosition)
+        _flyoffs->FlyFrom(Owner().WorldPosition(), data, _instant);
+    else
+        _flyoffs->FlyFrom(Owner(), data, _instant);
+}
+
+void LootVomitSource::Apply() {
+    const Ref<LootVomitData> data = DataContext()->Data();
+    if (!data || data->TargetId.empty()) return;
+    if (const auto* ui = Owner().GetAbove<UIManager>()) data->UICamera = ui->UICamera;
+    data->OriginScreenPosition = ScreenPointOf(Owner(), data->UICamera.Get());
+    _actionRegistry->TriggerAction("loot_vomit", data);
+}
+
+} // namespace Brackwen::Client

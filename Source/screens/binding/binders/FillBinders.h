@@ -1,0 +1,102 @@
+#pragma once
+// Show how much of something there is: bars, rings and boxes that grow.
+//
+//     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // of its minimum to its maximum
+//     {"type": "ImageFillBinder", "DataKey": "Offer.Progress"}                         // a number from 0 to 1
+//
+// The image on the same object needs a "_fill" that isn't All.
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/BoundedNumberModel.h"
+
+namespace Brackwen::Client {
+
+// A number from 0 to 1, in what lies between the two offsets.
+class FractionBinder : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<FractionBinder>& type);
+    bool OneMinus = false;
+    float StartOffset = 0, EndOffset = 0;
+
+protected:
+    float Fraction() const;
+};
+
+class ImageFillBinder final : public FractionBinder {
+public:
+    static void Describe(DescriptionOf<ImageFillBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// The arc of the CircleGraphic on the same object.
+class CircleArcAngleBinder final : public FractionBinder {
+public:
+    static void Describe(DescriptionOf<CircleArcAngleBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Where a bounded number lies between its bounds. It may lie beyond them.
+float FractionOf(const BoundedNumberModel& model);
+
+// Goes to a new amount at once, or within some time from wherever it has got to. Who derives from it describes its
+// fields.
+template<class TModel> class AmountBinder : public SmartBinder<TModel> {
+public:
+    float FillMax = 1;
+    bool Reverse = false;
+    bool AnimateToValue = false;
+    float AnimateToDuration = 0.25f;
+
+protected:
+    float AmountOf(float fraction) const { return Reverse ? FillMax - fraction * FillMax : fraction * FillMax; }
+    void GoTo(Tween toNewAmount) {
+        Tweens& tweens = this->GetWorld().Animations;
+        tweens.Stop(_tweenSequence);
+        if (AnimateToValue)
+            _tweenSequence = tweens.Start(std::move(toNewAmount));
+        else
+            toNewAmount.step(1);
+    }
+
+private:
+    TweenId _tweenSequence;
+};
+
+template<class TModel> class FillBinderBase : public AmountBinder<TModel> {
+protected:
+    virtual float GetFill() const = 0; // from 0 to 1
+    void Apply() override;
+};
+
+class FillBinder final : public FillBinderBase<BoundedNumberModel> {
+public:
+    static void Describe(DescriptionOf<FillBinder>& type);
+
+protected:
+    float GetFill() const override { return FractionOf(*DataContext()); }
+};
+
+class SimpleFillBinder final : public FillBinderBase<FloatModel> {
+public:
+    static void Describe(DescriptionOf<SimpleFillBinder>& type);
+
+protected:
+    float GetFill() const override { return DataContext()->Value(); }
+};
+
+// The size of another object.
+class RectTransformCustomSizeBinder final : public AmountBinder<BoundedNumberModel> {
+public:
+    static void Describe(DescriptionOf<RectTransformCustomSizeBinder>& type);
+    Handle<SceneObject> _target;
+    float _maxWidth = 0, _maxHeight = 0;
+    bool _ignoreWidth = false, _ignoreHeight = false; // always has the whole of it
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

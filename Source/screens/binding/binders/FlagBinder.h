@@ -1,0 +1,65 @@
+#pragma once
+// A binder that needs nothing but yes or no. Templates turn the answer round, or get it by comparing a number:
+//
+//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Inverse": true, "Target": "Badge"}
+//     {"type": "LogicalVisibilityBinder", "DataKey": "Player.Level", "Operation": "GreaterThan", "ComparisonValue": 4}
+//
+// Both kinds of one binder are written so:
+//
+//     class GlowBinder : public FlagBinder {
+//     protected:
+//         void Apply() override { Glow(IsTrue()); }
+//     };
+//     class LogicalGlowBinder final : public Comparing<GlowBinder, int32_t> {…};
+//     QZ_COMPONENT(LogicalGlowBinder, GlowBinder, Operation, ComparisonValue)
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/PrimitiveModel.h"
+
+namespace Brackwen::Client {
+
+class FlagBinder : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<FlagBinder>& type);
+
+    bool Inverse = false;
+
+protected:
+    bool IsTrue() const { return EvaluateAsBool() != Inverse; }
+    virtual bool EvaluateAsBool() const { return DataContext() && DataContext()->AsBool(); } // before `Inverse`
+};
+
+enum class ComparisonOperators : int32_t {
+    Equals,
+    NotEquals,
+    LessThan,
+    LessThanOrEqualTo,
+    GreaterThan,
+    GreaterThanOrEqualTo,
+    AlwaysTrue,
+    NeverTrue
+};
+void Describe(DescriptionOf<ComparisonOperators>& type);
+
+// False, with an error in the log, if there is no such operator.
+bool Compare(float value, ComparisonOperators operation, float with, const SmartBinderBase& binder);
+bool Compare(int32_t value, ComparisonOperators operation, int32_t with, const SmartBinderBase& binder);
+
+// The binder with a comparison in place of the value's own truth. It reads the value as an N. Who derives from it
+// describes its two fields.
+template<class TBinder, class N> class Comparing : public TBinder {
+public:
+    ComparisonOperators Operation = ComparisonOperators::Equals;
+    N ComparisonValue = 0;
+
+protected:
+    bool EvaluateAsBool() const override {
+        const Ref<PrimitiveModel> model = this->DataContext();
+        if (!model) return false;
+        if constexpr (std::floating_point<N>)
+            return Compare(model->AsFloat(), Operation, ComparisonValue, *this);
+        else
+            return Compare(model->AsInt(), Operation, ComparisonValue, *this);
+    }
+};
+
+} // namespace Brackwen::Client

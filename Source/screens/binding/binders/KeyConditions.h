@@ -1,0 +1,94 @@
+#pragma once
+// Show, hide or lock by several values together, each as it is or turned round.
+//
+//     {"type": "MultiKeyVisibilityBinder", "DataKeys": ["Offer.IsNew", {"Key": "Offer.IsSold", "Inverse": true}],
+//      "LogicalOp": "AND", "Target": "Badge"}
+//
+// They decide as soon as one of the values is there; one that isn't counts as false.
+#include "screens/binding/binders/ValueBinders.h"
+#include "screens/binding/binders/VisibilityBinders.h"
+
+namespace Brackwen::Client {
+
+struct DataKeyDefinition {
+    static void Describe(DescriptionOf<DataKeyDefinition>& type);
+    DataKeyRoot Key;
+    bool Inverse = false;
+};
+
+// Reads each value with a BoolBinder on its own object, which those with equal keys share.
+class KeyConditions : public Component {
+public:
+    static void Describe(DescriptionOf<KeyConditions>& type);
+    std::vector<DataKeyDefinition> DataKeys;
+
+    void Created() override;
+    void Destroyed() override;
+
+protected:
+    virtual void Apply() = 0;
+    int32_t CountTrue() const;
+    bool AllAreTrue() const { return CountTrue() == static_cast<int32_t>(DataKeys.size()); }
+
+private:
+    void BinderValueChanged(bool) { Apply(); }
+
+    std::vector<Handle<BoolBinder>> _binderList; // one for each key
+};
+
+enum class eLogicalType : int32_t { AND, OR, XOR }; // XOR: exactly one of them
+void Describe(DescriptionOf<eLogicalType>& type);
+
+class MultiKeyVisibilityBinder final : public KeyConditions {
+public:
+    static void Describe(DescriptionOf<MultiKeyVisibilityBinder>& type);
+    eLogicalType LogicalOp = eLogicalType::OR;
+    Handle<SceneObject> Target; // none: its own object
+    std::vector<Handle<Component>> TargetParticleSystems;
+
+protected:
+    void Apply() override;
+};
+
+// The others want all of them to be true.
+class MultiKeyInteractivityBinder final : public KeyConditions {
+public:
+    static void Describe(DescriptionOf<MultiKeyInteractivityBinder>& type);
+    Handle<SceneObject> Target; // none: its own object
+
+protected:
+    void Apply() override;
+};
+
+class ComponentMultiKeyVisibilityBinder final : public KeyConditions {
+public:
+    static void Describe(DescriptionOf<ComponentMultiKeyVisibilityBinder>& type);
+    Handle<Component> Target;
+    bool ResultInverse = false;
+
+protected:
+    void Apply() override;
+};
+
+class MultiKeyTargetVisibilityBinder : public KeyConditions {
+public:
+    static void Describe(DescriptionOf<MultiKeyTargetVisibilityBinder>& type);
+    std::vector<VisibilityTarget> Targets;
+    std::string Identifier; // tells several apart
+
+protected:
+    void Apply() override;
+    virtual void Show(const VisibilityTarget& target, bool isShown) { target.Show(isShown); }
+};
+
+// Each change shows so much later.
+class MultiKeyTargetDelayedVisibilityBinder final : public MultiKeyTargetVisibilityBinder {
+public:
+    static void Describe(DescriptionOf<MultiKeyTargetDelayedVisibilityBinder>& type);
+    int32_t millisecondsDelay = 1000;
+
+protected:
+    void Show(const VisibilityTarget& target, bool isShown) override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,112 @@
+#include "screens/binding/binders/LabelBinders.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "runtime/text/Culture.h"
+#include "runtime/text/Utf.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(LabelBinder, SmartBinder<PrimitiveModel>)
+QZ_COMPONENT(LabelSpriteBinder, SmartBinder<PrimitiveModel>)
+QZ_COMPONENT(LabelColorBinder, SmartBinder<ColorModel>)
+QZ_COMPONENT(TruncatedTextBinder, SmartBinder<StringModel>, Delimiter, ReplacementText, MaxSegments)
+QZ_COMPONENT(NumberChangeAnimationBinder, SmartBinder<PrimitiveModel>, increaseColor, decreaseColor, isStaticTextValue,
+             label)
+
+static void Write(const SceneObject& object, const std::string& text) {
+    auto* label = object.Get<Label>();
+    if (label && label->_text != text) label->_text = text;
+}
+
+void LabelBinder::Apply() { Write(Owner(), DataContext()->AsString()); }
+
+void LabelSpriteBinder::Apply() {
+    std::string sprites;
+    const std::string text = DataContext()->AsString();
+    for (size_t at = 0; at < text.size();) {
+        const size_t start = at;
+        DecodeUtf8(text, at);
+        sprites += "<sprite=" + text.substr(start, at - start) + ">";
+    }
+    Write(Owner(), sprites);
+}
+
+void LabelColorBinder::Apply() {
+    if (auto* label = Owner().Get<Label>()) label->_color = DataContext()->Value();
+}
+
+std::string TruncatedTextBinder::Truncate(const std::string& source, const std::string& delimiter,
+                                          const std::string& replacementText, int32_t segments) {
+    size_t end = 0;
+    for (int32_t i = 0; i < segments; ++i) {
+        if (delimiter.empty()) {
+            if (end >= source.size()) return source;
+            DecodeUtf8(source, end);
+        } else {
+            end = source.find(delimiter, i == 0 ? 0 : end + delimiter.size());
+            if (end == std::string::npos) return source;
+        }
+    }
+    return end == source.size() ? source : source.substr(0, end) + replacementText;
+}
+
+void TruncatedTextBinder::Apply() {
+    Write(Owner(), Truncate(DataContext()->Value(), Delimiter, ReplacementText, MaxSegments));
+}
+
+void NumberChangeAnimationBinder::Created() {
+    if (!label) return;
+    label->SetEnabled(false);
+    _startScale = label->Owner().Place.scale;
+}
+
+void NumberChangeAnimationBinder::Destroyed() {
+    if (label) {
+        GetWorld().Animations.Stop(*label);
+        GetWorld().Animations.Stop(label->Owner());
+    }
+    SmartBinder::Destroyed();
+}
+
+void NumberChangeAnimationBinder::Apply() {
+    const float value = DataContext()->AsFloat();
+    if (!label || value == _previousValue) return;
+    const float difference = value - std::exchange(_previousValue, value);
+    if (std::exchange(_ignorePreviousValue, false)) return;
+
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(*label);
+    tweens.Complete(label->Owner()); // a shake ends where it began
+    label->Owner().Place.scale = _startScale;
+    const bool isIncrease = difference > 0;
+    label->_text = (isIncrease ? "+" : "") + TextOf(difference, {}, DeviceCulture());
+    label->_color = isIncrease ? increaseColor : decreaseColor;
+    label->SetEnabled(true);
+    if (!isStaticTextValue) Move(isIncrease);
+
+    Tween fade = Toward(
+        *label, [](Label& shown) -> float& { return shown._color.a; }, 0, isStaticTextValue ? 1.5f : 1.0f);
+    fade.delay = isStaticTextValue ? 1.7f : 0.8f;
+    fade.done = [shown = label] { shown->SetEnabled(false); };
+    tweens.Start(fade);
+}
+
+void NumberChangeAnimationBinder::Move(bool isIncrease) {
+    constexpr float cSeconds = 0.6f, cSwings = 6, cPunch = 0.2f;
+    SceneObject& object = label->Owner();
+    if (!isIncrease) {
+        GetWorld().Animations.Start(Shake(object, &Placement::position, {3, 3}, cSeconds));
+        return;
+    }
+    GetWorld().Animations.Start(
+        {.target = &object, .seconds = cSeconds, .ease = Ease::Linear, .step = [&object, rest = _startScale](float t) {
+             const float swing = cPunch * (1 - t) * std::sin(t * cSwings * std::numbers::pi_v<float>);
+             object.Place.scale = {rest.x + swing, rest.y + swing};
+         }});
+}
+
+} // namespace Brackwen::Client

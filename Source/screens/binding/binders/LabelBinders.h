@@ -1,0 +1,82 @@
+#pragma once
+// Show a value in the label on the same object.
+//
+//     {"type": "LabelBinder", "DataKey": "Hud.Coins"}
+//     {"type": "TruncatedTextBinder", "DataKey": ".Title", "MaxSegments": 2, "ReplacementText": "…"}
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/ColorModel.h"
+#include "screens/binding/models/PrimitiveModel.h"
+
+namespace Qz::Engine {
+class Label;
+}
+
+namespace Brackwen::Client {
+
+class LabelBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<LabelBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Each character as the picture of that name: "25" as <sprite=2><sprite=5>.
+class LabelSpriteBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<LabelSpriteBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+class LabelColorBinder final : public SmartBinder<ColorModel> {
+public:
+    static void Describe(DescriptionOf<LabelColorBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// The text up to so many words, or characters if there is no delimiter.
+class TruncatedTextBinder final : public SmartBinder<StringModel> {
+public:
+    static void Describe(DescriptionOf<TruncatedTextBinder>& type);
+    static std::string Truncate(const std::string& source, const std::string& delimiter,
+                                const std::string& replacementText, int32_t segments);
+
+    std::string Delimiter = " ";
+    std::string ReplacementText; // for what is left out
+    int32_t MaxSegments = 3;
+
+protected:
+    void Apply() override;
+};
+
+// By how much a number has changed, in a label that jumps and fades: "+5".
+class NumberChangeAnimationBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<NumberChangeAnimationBinder>& type);
+
+    Color increaseColor{0, 1, 0, 1}, decreaseColor{1, 0, 0, 1};
+    bool isStaticTextValue = false; // only fades, and stays longer
+    Handle<Label> label;
+
+    void SetIgnorePrevious() { _ignorePreviousValue = true; } // shows nothing of the next change
+
+    void Created() override;
+    void Destroyed() override;
+
+protected:
+    void OnDataContextSet() override { _previousValue = DataContext()->AsFloat(); }
+    void Apply() override;
+
+private:
+    void Move(bool isIncrease);
+
+    float _previousValue = 0;
+    bool _ignorePreviousValue = false;
+    Vec2 _startScale{1, 1};
+};
+
+} // namespace Brackwen::Client

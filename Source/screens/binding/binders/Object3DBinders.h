@@ -1,0 +1,50 @@
+#pragma once
+// Show three-dimensional objects and characters among the flat ones, by the renderer on the same object.
+//
+//     {"type": "UIObject3DBinder", "DataKey": "Shop.Trophy"}                // a UIObject3DTemplateModel
+//     {"type": "UIObject3DCharacterUXBinder", "DataKey": "Player.Hero"}     // a UIObject3DCharacterUXModel
+//
+// The object fades in once it is there.
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/AssetModels.h"
+
+namespace Brackwen::Client {
+
+class UIObject3DBinder final : public SmartBinder<UIObject3DTemplateModel> {
+public:
+    static void Describe(DescriptionOf<UIObject3DBinder>& type);
+    bool FadeToWhiteOnLoad = true; // else it is there at once
+
+    void Enabled() override;
+    void Disabled() override;
+
+protected:
+    void OnDataContextSet() override;
+    void Apply() override;
+    void RemoveEventFromDataContext(ModelBase& left) override;
+
+private:
+    void OnMeshUpdated(AnyAssetModel&) { ShowMesh(); }
+    void OnSettingChanged(ModelBase&, const std::string&) { Apply(); }
+    void ShowMesh();
+
+    Ref<IAssetLoader> _assetLoader;
+};
+
+class UIObject3DCharacterUXBinder final : public SmartBinder<UIObject3DCharacterUXModel> {
+public:
+    static void Describe(DescriptionOf<UIObject3DCharacterUXBinder>& type);
+    bool FadeToWhiteOnLoad = true; // else it is there at once
+
+    void Created() override;
+    void Enabled() override { FadeObjectIn(); }
+    void Disabled() override;
+
+protected:
+    void Apply() override;
+
+private:
+    void FadeObjectIn();
+};
+
+} // namespace Brackwen::Client

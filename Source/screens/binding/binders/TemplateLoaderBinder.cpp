@@ -1,0 +1,114 @@
+#include "screens/binding/binders/TemplateLoaderBinder.h"
+
+#include "core/injection/Container.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/scene/MethodCall.h"
+
+namespace Brackwen::Client {
+
+void TemplateLoaderBinder::Describe(DescriptionOf<TemplateLoaderBinder>& type) {
+    type.Base<SmartBinder<TemplateModel>>();
+    type.Constructor<>();
+    type.Field("_keepLoadingEnabled", &TemplateLoaderBinder::_keepLoadingEnabled);
+    type.Field("_loadImmediate", &TemplateLoaderBinder::_loadImmediate);
+    type.Field("_identifierString", &TemplateLoaderBinder::_identifierString);
+    type.Field("TemplateSignalReceiver", &TemplateLoaderBinder::TemplateSignalReceiver);
+    type.Injects(&TemplateLoaderBinder::_actionRegistry).InjectsIfThere(&TemplateLoaderBinder::_assetLoader);
+}
+
+void TemplateLoaderBinder::Start() {
+    _actionRegistry->AddActionListener("play_prefab_intro_timeline",
+                                       WeakDelegate(this, &TemplateLoaderBinder::OnPlayIntro));
+    _actionRegistry->AddActionListener("play_prefab_outro_timeline",
+                                       WeakDelegate(this, &TemplateLoaderBinder::OnPlayOutro));
+    _actionRegistry->AddActionListener("stop_prefab_intro_timeline",
+                                       WeakDelegate(this, &TemplateLoaderBinder::OnStopIntro));
+    SmartBinder::Start();
+}
+
+void TemplateLoaderBinder::Destroyed() {
+    for (const char* action :
+         {"play_prefab_intro_timeline", "play_prefab_outro_timeline", "stop_prefab_intro_timeline"})
+        if (_actionRegistry) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    if (_loadedTemplate) GetWorld().Destroy(*_loadedTemplate);
+    SmartBinder::Destroyed();
+}
+
+void TemplateLoaderBinder::OnDataContextSet() {
+    const Ref<TemplateModel> model = DataContext();
+    model->SetAssetLoader(_assetLoader, _loadImmediate);
+    Apply();
+    model->AssetUpdated.Add(WeakDelegate(this, &TemplateLoaderBinder::OnAssetUpdated));
+}
+
+void TemplateLoaderBinder::RemoveEventFromDataContext(ModelBase& left) {
+    SmartBinder::RemoveEventFromDataContext(left);
+    static_cast<TemplateModel&>(left).AssetUpdated.Remove(WeakDelegate(this, &TemplateLoaderBinder::OnAssetUpdated));
+}
+
+void TemplateLoaderBinder::Apply() {
+    if (_loadedTemplate) GetWorld().Destroy(*std::exchange(_loadedTemplate, {}));
+    const Ref<SceneObject> asset = DataContext()->Asset();
+    if (!asset) return;
+    _loadedTemplate = asset->Instantiate(&Owner()).Get();
+    Placement& place = _loadedTemplate->Place;
+    place.position = {}, place.turn = {}, place.depth = 0, place.scale = {1, 1};
+    if (Component* transition = FindTransition()) {
+        if (TemplateSignalReceiver) BindSignalTracks();
+        if (std::exchange(_playIntroOnTemplateInstantiated, false)) CallMethod(*transition, "PlayIntro");
+    }
+    if (IsBindingEnabled() && !_keepLoadingEnabled) SetRelativeBindings();
+}
+
+void TemplateLoaderBinder::SetRelativeBindings() const {
+    auto* container = _loadedTemplate->Get<RelativeBindingContainer>();
+    if (!container || !container->RelativeKeyPrefix().Empty()) return;
+    DataKeyRoot key(DataKey.Segments);
+    key.IsRelative = DataKey.IsRelative;
+    container->SetRelativeKeyPrefix(key);
+}
+
+void TemplateLoaderBinder::BindSignalTracks() const {
+    for (TimelinePlayer* player : _loadedTemplate->GetAllBelow<TimelinePlayer>())
+        for (const TimelineTrack* track :
+             player->Asset() ? player->Asset()->OutputTracks() : std::vector<TimelineTrack*>())
+            if (track->target.empty() && track->motion.fields.empty() && !track->motion.calls.empty()) {
+                player->Bind(track->name, TemplateSignalReceiver.Get());
+                break;
+            }
+}
+
+Component* TemplateLoaderBinder::FindTransition() const {
+    if (!_loadedTemplate) return nullptr;
+    for (const auto& component : _loadedTemplate->Components())
+        if (component->GetType().Name() == "ElementTransitionTimeline") return component.Get();
+    return nullptr;
+}
+
+bool TemplateLoaderBinder::IsMeant(const Value& identifier) const {
+    return !_identifierString.empty() && identifier.Is<std::string>() &&
+           identifier.As<std::string>() == _identifierString;
+}
+
+void TemplateLoaderBinder::OnPlayIntro(const std::string&, const Value& param) {
+    if (!IsMeant(param)) return;
+    if (Component* transition = FindTransition())
+        CallMethod(*transition, "PlayIntro");
+    else
+        _playIntroOnTemplateInstantiated = true;
+}
+
+void TemplateLoaderBinder::OnStopIntro(const std::string&, const Value& param) {
+    Component* transition = IsMeant(param) ? FindTransition() : nullptr;
+    if (transition) CallMethod(*transition, "StopIntro");
+}
+
+void TemplateLoaderBinder::OnPlayOutro(const std::string&, const Value& param) {
+    const auto* list = param.Is<ActionParams>() ? &param.As<ActionParams>() : nullptr;
+    Component* transition = list && !list->empty() && IsMeant(list->front()) ? FindTransition() : nullptr;
+    if (!transition) return;
+    const bool saysHow = list->size() > 1 && (*list)[1].GetType().Kind() == TypeKind::Enumeration;
+    CallMethod(*transition, "PlayOutro", {saysHow ? (*list)[1] : Value(std::string("NONE"))});
+}
+
+} // namespace Brackwen::Client

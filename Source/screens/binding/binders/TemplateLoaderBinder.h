@@ -1,0 +1,48 @@
+#pragma once
+// Shows the template that a model names, below its own object.
+//
+//     {"type": "TemplateLoaderBinder", "DataKey": ".Banner", "_identifierString": "shop_banner"}
+//
+// Relative keys in the template start at the binder's own key. If the template has an ElementTransitionTimeline, three
+// named actions drive it; they carry the identifier: "play_prefab_intro_timeline", "stop_prefab_intro_timeline", and
+// "play_prefab_outro_timeline", which takes a list of it and, if wanted, what becomes of an intro that still plays.
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/AssetModels.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+class TemplateLoaderBinder final : public SmartBinder<TemplateModel> {
+public:
+    static void Describe(DescriptionOf<TemplateLoaderBinder>& type);
+
+    bool _keepLoadingEnabled = false;         // the template keeps its keys as they are
+    bool _loadImmediate = false;              // the frame waits for it
+    std::string _identifierString;            // none: the actions don't reach it
+    Handle<Component> TemplateSignalReceiver; // gets the calls of the template's timelines that have no target
+
+    void Start() override;
+    void Destroyed() override;
+
+protected:
+    void OnDataContextSet() override;
+    void Apply() override;
+    void RemoveEventFromDataContext(ModelBase& left) override;
+
+private:
+    void OnAssetUpdated(AnyAssetModel&) { Apply(); }
+    void OnPlayIntro(const std::string&, const Value& param);
+    void OnPlayOutro(const std::string&, const Value& param);
+    void OnStopIntro(const std::string&, const Value& param);
+    bool IsMeant(const Value& identifier) const;
+    Component* FindTransition() const;
+    void BindSignalTracks() const;
+    void SetRelativeBindings() const;
+
+    Ref<IAssetLoader> _assetLoader;
+    Ref<IUIActionRegistry> _actionRegistry;
+    Handle<SceneObject> _loadedTemplate;
+    bool _playIntroOnTemplateInstantiated = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// Puts the player's language into the label on the same object, with values in it that stay current.
+//
+//     {"type": "Label", "_text": "Level {0} of {1}"},
+//     {"type": "TextLocalizer", "_formattingRoots": [".Level", "Rooms.Count"]}
+//
+// The label's own text is the one that is translated.
+#include "core/localization/LocalizedString.h"
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/PrimitiveModel.h"
+
+namespace Brackwen::Client {
+
+class TextLocalizer final : public SmartBinderBase {
+public:
+    static void Describe(DescriptionOf<TextLocalizer>& type);
+
+    int32_t _generatedLocId = 0; // of another text than the label's
+    std::vector<DataKeyRoot> _formattingRoots;
+
+    const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }
+
+    void Created() override;
+    void LateUpdate() override; // once a frame, however many values change
+    bool IsBound() const override { return _isBound; }
+
+protected:
+    const Type& WantedModel() const override { return TypeOf<PrimitiveModel>(); }
+    std::vector<DataKeyRoot*> Keys() override;
+    void Bind() override;
+    void Unbind() override;
+
+private:
+    void OnValueChanged(ModelBase&, const std::string&) { _isDirty = true; }
+
+    Ref<LocalizedString> _formattingString;
+    std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; empty if it led nowhere
+    bool _isBound = false, _isDirty = true;
+};
+
+} // namespace Brackwen::Client

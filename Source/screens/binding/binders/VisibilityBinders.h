@@ -1,0 +1,140 @@
+#pragma once
+// Show, hide or lock parts of a screen. They stand above what they hide, as a hidden object doesn't start its binders.
+//
+//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // not 0, not an empty text
+//     {"type": "InteractivityBinder", "DataKey": "Offer.CanPay"}
+//
+// Several values together: KeyConditions.h.
+#include "engine/animation/IParticles.h"
+#include "engine/ui/Canvas.h"
+#include "screens/binding/binders/FlagBinder.h"
+
+namespace Brackwen::Client {
+
+// Those that are an effect of particles play, or stop.
+void SetPlaying(const std::vector<Handle<Component>>& effects, bool isPlaying);
+
+class VisibilityBinder : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<VisibilityBinder>& type);
+
+    Handle<SceneObject> Target;
+    std::vector<Handle<Component>> TargetParticleSystems; // play while it is shown
+    std::string Identifier;                               // tells several apart
+
+protected:
+    void Apply() override { Show(IsTrue()); }
+    void Show(bool isShown);
+};
+
+// While a number compares so. Without a target it shows and hides its own object.
+class LogicalVisibilityBinder final : public Comparing<VisibilityBinder, float> {
+public:
+    static void Describe(DescriptionOf<LogicalVisibilityBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Shows once, and never hides again: when a number becomes the given one, or when it no longer is.
+class ToggleVisibilityBinder final : public VisibilityBinder {
+public:
+    static void Describe(DescriptionOf<ToggleVisibilityBinder>& type);
+    int32_t ComparisonValue = 0;
+    bool _setOnChangeToValue = false, _setOnChangeFromValue = false;
+
+protected:
+    void Apply() override;
+
+private:
+    std::optional<int32_t> _previousValue;
+};
+
+// While the resource is that of the content with this path.
+class ProtoResourceVisibleBinder final : public VisibilityBinder {
+public:
+    static void Describe(DescriptionOf<ProtoResourceVisibleBinder>& type);
+    std::string ProtoPath;
+
+protected:
+    const Type& WantedModel() const override;
+    bool EvaluateAsBool() const override;
+};
+
+struct VisibilityTarget {
+    static void Describe(DescriptionOf<VisibilityTarget>& type);
+    bool Inverse = false;
+    Handle<SceneObject> Target;
+
+    void Show(bool isShown) const {
+        if (Target) Target->SetActive(isShown != Inverse);
+    }
+};
+
+class MultiTargetVisibilityBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<MultiTargetVisibilityBinder>& type);
+    std::vector<VisibilityTarget> Targets;
+    std::string Identifier; // tells several apart
+
+protected:
+    void Apply() override;
+};
+
+// Switches a component on and off, not its object.
+class ComponentVisibilityBinder : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<ComponentVisibilityBinder>& type);
+    Handle<Component> Target;
+
+protected:
+    void Apply() override;
+};
+
+class LogicalComponentVisibilityBinder final : public Comparing<ComponentVisibilityBinder, float> {
+public:
+    static void Describe(DescriptionOf<LogicalComponentVisibilityBinder>& type);
+};
+
+// Whether the button, slider or the like on its object answers, or else all below its CanvasGroup.
+class InteractivityBinder : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<InteractivityBinder>& type);
+
+protected:
+    void Apply() override;
+};
+// Gives false if the object has nothing that could.
+bool SetInteractable(const SceneObject& object, bool isInteractable);
+
+class LogicalInteractivityBinder final : public Comparing<InteractivityBinder, int32_t> {
+public:
+    static void Describe(DescriptionOf<LogicalInteractivityBinder>& type);
+};
+
+// Fades its target in and out. What it binds to shows at once.
+class VisibilityFadeBinder final : public FlagBinder {
+public:
+    static void Describe(DescriptionOf<VisibilityFadeBinder>& type);
+    Handle<SceneObject> Target;
+    float FadeTime = 0.3f;
+    bool SetCanvasAlphaOnly = false; // the target stays active
+    std::string Identifier;          // tells several apart
+
+    void Enabled() override;
+    void Destroyed() override;
+
+protected:
+    void OnDataContextSet() override;
+    void Apply() override { SetVisibility(false); }
+
+private:
+    bool IsVisible() const;
+    void SetVisibility(bool isInstant);
+
+    Handle<CanvasGroup> _canvasGroup;
+    TweenId _fade;
+    bool _visible = false; // or on its way there
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,72 @@
+#include "screens/binding/controls/HoldControls.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(HoldPressControl, PressControl, AccelerateOverTime, Acceleration, OnTick)
+QZ_COMPONENT(LongPressControl, PressControl, RequiredHoldTime, OnLongClick, FillImage)
+
+void HoldPressControl::OnPointerDown(PointerEvent&) {
+    _buttonPressed = true;
+    Tick();
+}
+
+void HoldPressControl::Tick() {
+    Invoke(OnTick);
+    Act();
+}
+
+void HoldPressControl::Release() {
+    _buttonPressed = false;
+    _downTimer = 0;
+    _tickGoal = TICK_TIME;
+}
+
+void HoldPressControl::Update() {
+    if (!_buttonPressed) return;
+    _downTimer += GetWorld().RealFrameSeconds();
+    if (_downTimer < _tickGoal - cTimeTolerance) return;
+    Tick();
+    _downTimer = 0;
+    if (AccelerateOverTime) _tickGoal = std::max(_tickGoal * Acceleration, MAX_TICK_TIME);
+}
+
+void LongPressControl::Created() {
+    PressControl::Created();
+    auto* own = Owner().Get<Image>();
+    if (!FillImage && own && own->_fill != Fill::All) FillImage = own;
+}
+
+void LongPressControl::OnPointerUp(PointerEvent&) {
+    _readyForPressEvent = true;
+    Reset();
+}
+
+void LongPressControl::OnPointerClick(PointerEvent& event) {
+    if (SceneObject* behind = FindHandler<IPointerClickHandler>(Owner().Parent()))
+        Tell(*behind, &IPointerClickHandler::OnPointerClick, event);
+}
+
+void LongPressControl::Reset() {
+    _buttonPressed = false;
+    _downTimer = 0;
+    ShowProgress();
+}
+
+void LongPressControl::ShowProgress() const {
+    if (FillImage) FillImage->_fillAmount = RequiredHoldTime > 0 ? _downTimer / RequiredHoldTime : 0;
+}
+
+void LongPressControl::Update() {
+    if (!_buttonPressed || !_readyForPressEvent) return;
+    _downTimer += GetWorld().RealFrameSeconds();
+    ShowProgress();
+    if (_downTimer < RequiredHoldTime - cTimeTolerance) return;
+    _readyForPressEvent = false; // until the finger is lifted
+    Reset();
+    Invoke(OnLongClick);
+    Act();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,72 @@
+#pragma once
+// Act while an element is held, or once it has been held for some time. PressControl.h says what they can do.
+//
+//     {"type": "HoldPressControl", "Result": "DataAction", "ActionName": "Add", "DataKey": "Stake", "AccelerateOverTime": true}
+//     {"type": "LongPressControl", "Result": "Action", "ActionName": "show_details", "RequiredHoldTime": 0.6}
+//
+// The game's pause doesn't stop them.
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/PointerEvents.h"
+#include "screens/binding/controls/PressControl.h"
+
+namespace Brackwen::Client {
+
+// At once, and then again and again.
+class HoldPressControl final : public PressControl,
+                               public IPointerDownHandler,
+                               public IPointerUpHandler,
+                               public IPointerExitHandler {
+public:
+    static void Describe(DescriptionOf<HoldPressControl>& type);
+
+    bool AccelerateOverTime = false;
+    float Acceleration = 0.99f;     // each wait is so much of the one before
+    std::vector<MethodCall> OnTick; // before each action
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent&) override { Release(); }
+    void OnPointerExit(PointerEvent&) override { Release(); }
+    void Update() override;
+    void Disabled() override { Release(); }
+
+private:
+    static constexpr float TICK_TIME = 0.1f, MAX_TICK_TIME = 0.0001f; // the first wait, and the shortest
+
+    void Tick();
+    void Release();
+
+    float _downTimer = 0, _tickGoal = TICK_TIME;
+    bool _buttonPressed = false;
+};
+
+// Once a press. A mere tap goes to what lies behind.
+class LongPressControl final : public PressControl,
+                               public IPointerDownHandler,
+                               public IPointerUpHandler,
+                               public IPointerExitHandler,
+                               public IPointerClickHandler {
+public:
+    static void Describe(DescriptionOf<LongPressControl>& type);
+
+    float RequiredHoldTime = 1;          // seconds
+    std::vector<MethodCall> OnLongClick; // before the action
+    Handle<Image> FillImage;             // shows how long it has been held; none: the one on its object, if that fills
+
+    void Created() override;
+    void OnPointerDown(PointerEvent&) override { _buttonPressed = true; }
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent&) override { Reset(); }
+    void OnPointerClick(PointerEvent& event) override;
+    void Update() override;
+    void Disabled() override { Reset(); }
+
+private:
+    void Reset();
+    void ShowProgress() const;
+
+    float _downTimer = 0;
+    bool _buttonPressed = false, _readyForPressEvent = true;
+};
+
+} // namespace Brackwen::Client

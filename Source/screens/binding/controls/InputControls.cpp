@@ -1,0 +1,171 @@
+#include "screens/binding/controls/InputControls.h"
+
+#include "core/injection/Container.h"
+#include "engine/animation/Animator.h"
+#include "engine/ui/DescribeComponent.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(InputControl, SmartControl<InputModel>, TriggerOnScreenKeyboardOffset, ClearTextOnEndEdit,
+             InitToCurrentValue, OnValueChangeActionName)
+QZ_COMPONENT(DropdownBinder, SmartBinder<ChoiceModel>)
+QZ_COMPONENT(SliderControl, SmartControl<BoundedNumberModel>, AnimateToValue, AnimateToDuration)
+QZ_COMPONENT(ToggleGroupActiveBinder, SmartBinder<PrimitiveModel>, ToggleGroup)
+void ToggleControl::Describe(DescriptionOf<ToggleControl>& type) {
+    type.Base<SmartControl<ToggleModel>>();
+    type.Constructor<>();
+    type.Field("animatorBoolName", &ToggleControl::animatorBoolName);
+    type.Field("animatorFirstSetTriggerName", &ToggleControl::animatorFirstSetTriggerName);
+    type.Field("toggleOnSound", &ToggleControl::toggleOnSound);
+    type.Field("toggleOffSound", &ToggleControl::toggleOffSound);
+    type.InjectsIfThere(&ToggleControl::_audio);
+}
+
+void InputControl::Created() {
+    auto* field = Owner().Get<InputField>();
+    if (!field) return;
+    field->Ended.Add({this, &InputControl::OnEndEdit});
+    field->Changed.Add({this, &InputControl::OnInputTextChanged});
+}
+
+void InputControl::Start() {
+    SmartControl::Start();
+    ActionRegistry->AddActionListener("Clear", WeakDelegate(this, &InputControl::OnClear));
+    ActionRegistry->AddActionListener("Reset", WeakDelegate(this, &InputControl::OnReset));
+    if (InitToCurrentValue) OnReset({}, {});
+}
+
+void InputControl::Destroyed() {
+    if (ActionRegistry)
+        for (const char* action : {"Clear", "Reset"}) ActionRegistry->RemoveActionListeners(action, RefTo(this));
+    SmartControl::Destroyed();
+}
+
+void InputControl::Show(const InputModel& model) const {
+    if (auto* field = Owner().Get<InputField>()) field->SetSilently(model.ToString());
+}
+
+void InputControl::OnClear(const std::string&, const Value&) {
+    if (auto* field = Owner().Get<InputField>()) field->SetSilently({});
+}
+
+void InputControl::OnReset(const std::string&, const Value&) {
+    if (DataKey.Empty()) return;
+    if (const auto model = FindModel(DataKey, TypeOf<InputModel>()).Cast<InputModel>()) Show(*model);
+}
+
+void InputControl::Tell(const char* action, const std::string& text) const {
+    if (TriggerOnScreenKeyboardOffset)
+        DataProviderService->HandleAction(*ActionRegistry, action, {Value(StringParam{text})});
+}
+
+void InputControl::OnSelect() {
+    const auto* field = Owner().Get<InputField>();
+    Tell("onscreen_input", field ? field->Text() : std::string());
+}
+
+void InputControl::OnEndEdit(const std::string& ended) {
+    const std::string text = ended;
+    Tell("onscreen_input_dismissed", text);
+    if (!text.empty()) TriggerAction(Value(StringParam{text}));
+    if (ClearTextOnEndEdit) OnClear({}, {});
+}
+
+void InputControl::OnInputTextChanged(const std::string& text) {
+    if (text.empty() || OnValueChangeActionName.empty()) return;
+    const Value param(StringParam{text});
+    if (DataKey.Empty())
+        ActionRegistry->TriggerAction(OnValueChangeActionName, param);
+    else
+        DataProviderService->HandleDataAction(DataKey.GetFullKey(), OnValueChangeActionName, {param});
+}
+
+void DropdownBinder::Created() {
+    auto* dropdown = Owner().Get<Dropdown>();
+    if (!dropdown) return;
+    dropdown->SetOptions({});
+    dropdown->Changed.Add({this, &DropdownBinder::OnChosen});
+}
+
+void DropdownBinder::OnChosen(int32_t index) const {
+    if (const auto model = DataContext()) model->SetIndex(index);
+}
+
+void DropdownBinder::OnDataContextSet() {
+    std::vector<std::string> options;
+    for (const Ref<ModelBase>& each : *DataContext()->Values()) {
+        const auto text = each.As<StringModel>();
+        options.push_back(text ? text->Value() : std::string());
+    }
+    if (auto* dropdown = Owner().Get<Dropdown>()) dropdown->SetOptions(std::move(options));
+    Apply();
+}
+
+void DropdownBinder::Apply() {
+    if (auto* dropdown = Owner().Get<Dropdown>()) dropdown->SetSilently(DataContext()->Index());
+}
+
+void SliderControl::Enabled() {
+    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Add({this, &SliderControl::OnSliderValueChanged});
+}
+void SliderControl::Disabled() {
+    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Remove({this, &SliderControl::OnSliderValueChanged});
+}
+
+void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
+
+// Takes all three at each change, as a slider keeps its value within the bounds that it has by then.
+void SliderControl::Apply() {
+    auto* slider = Owner().Get<Slider>();
+    if (!slider) return;
+    const Ref<BoundedNumberModel> model = DataContext();
+    slider->_least = model->Min->AsFloat();
+    slider->_most = model->Max->AsFloat();
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_tweenSequence);
+    const float from = slider->Value(), to = model->Current->AsFloat();
+    if (!AnimateToValue) return slider->SetSilently(to);
+    _tweenSequence = tweens.Start({.target = slider, .seconds = AnimateToDuration, .step = [slider, from, to](float t) {
+                                       slider->SetSilently(Lerp(from, to, t));
+                                   }});
+}
+
+void ToggleControl::Created() {
+    ActionName = "Toggle";
+    if (auto* toggle = Owner().Get<Toggle>()) toggle->Changed.Add({this, &ToggleControl::OnToggleClicked});
+    if (auto* animator = Owner().Get<Animator>()) animator->KeepsStateWhenDisabled = true;
+}
+
+void ToggleControl::Enabled() {
+    if (IsBound() && DataContext()) Apply();
+}
+
+void ToggleControl::Apply() {
+    const bool isOn = DataContext()->Value();
+    if (auto* toggle = Owner().Get<Toggle>()) toggle->SetSilently(isOn);
+    auto* animator = Owner().Get<Animator>();
+    if (!animator) return;
+    animator->SetBool(animatorBoolName, isOn);
+    if (!std::exchange(_firstSet, true)) animator->SetTrigger(animatorFirstSetTriggerName);
+}
+
+void ToggleControl::OnToggleClicked(bool isOn) {
+    const Ref<ToggleModel> model = DataContext();
+    if (model && model->Value() != isOn) TriggerAction(Value(BoolParam{isOn}));
+    const std::string& sound = isOn ? toggleOnSound : toggleOffSound;
+    if (_audio && !sound.empty()) _audio->PostEvent(sound);
+    if (auto* animator = Owner().Get<Animator>()) animator->SetBool(animatorBoolName, isOn);
+}
+
+void ToggleGroupActiveBinder::Apply() {
+    std::vector<Toggle*> shown;
+    for (const Handle<Toggle>& toggle : ToggleGroup)
+        if (toggle && toggle->Owner().IsActiveSelf()) shown.push_back(toggle.Get());
+    if (shown.empty()) return;
+    const auto place = static_cast<size_t>(DataContext()->AsInt());
+    shown[place < shown.size() ? place : 0]->Set(true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,107 @@
+#pragma once
+// What the player writes, sets and chooses. They show their model, and send what the player does as actions to it.
+//
+//     {"type": "InputField", …}, {"type": "InputControl", "DataKey": "Profile.Name", "ActionName": "Set"}
+//     {"type": "Slider", …}, {"type": "SliderControl", "DataKey": "Settings.Volume", "ActionName": "Set"}
+//     {"type": "Toggle", …}, {"type": "ToggleControl", "DataKey": "Settings.Music"}
+//     {"type": "Dropdown", …}, {"type": "DropdownBinder", "DataKey": "Settings.Language"}
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "screens/binding/SmartControl.h"
+#include "screens/binding/models/InputModels.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+
+// The actions "Clear" and "Reset" empty the field and show the model's text again.
+class InputControl final : public SmartControl<InputModel>, public ISelectHandler {
+public:
+    static void Describe(DescriptionOf<InputControl>& type);
+
+    bool TriggerOnScreenKeyboardOffset = true; // tells "onscreen_input" and "onscreen_input_dismissed"
+    bool ClearTextOnEndEdit = false;
+    bool InitToCurrentValue = false;
+    std::string OnValueChangeActionName; // with each edit; ActionName comes at the end
+
+    void Created() override;
+    void Start() override;
+    void Destroyed() override;
+    void OnSelect() override;
+
+protected:
+    void Apply() override { Show(*DataContext()); }
+
+private:
+    void OnClear(const std::string&, const Value&);
+    void OnReset(const std::string&, const Value&);
+    void OnEndEdit(const std::string& text);
+    void OnInputTextChanged(const std::string& text);
+    void Show(const InputModel& model) const;
+    void Tell(const char* action, const std::string& text) const;
+};
+
+class DropdownBinder final : public SmartBinder<ChoiceModel> {
+public:
+    static void Describe(DescriptionOf<DropdownBinder>& type);
+    void Created() override;
+
+protected:
+    void OnDataContextSet() override;
+    void Apply() override;
+
+private:
+    void OnChosen(int32_t index) const;
+};
+
+class SliderControl final : public SmartControl<BoundedNumberModel> {
+public:
+    static void Describe(DescriptionOf<SliderControl>& type);
+    bool AnimateToValue = false; // else it jumps there
+    float AnimateToDuration = 0.25f;
+
+    void Enabled() override;
+    void Disabled() override;
+
+protected:
+    void Apply() override;
+
+private:
+    void OnSliderValueChanged(float newValue);
+
+    TweenId _tweenSequence;
+};
+
+class ToggleControl final : public SmartControl<ToggleModel> {
+public:
+    static void Describe(DescriptionOf<ToggleControl>& type);
+    // Parameters of the Animator on its object, if it has one; the second triggers with the first value.
+    std::string animatorBoolName = "IsOn", animatorFirstSetTriggerName = "FirstSet";
+    std::string toggleOnSound = "Play_ui_button_click", toggleOffSound = "Play_ui_button_click";
+
+    void Created() override;
+    void Enabled() override;
+
+protected:
+    void Apply() override;
+
+private:
+    void OnToggleClicked(bool isOn);
+
+    Ref<QzAudioManager> _audio;
+    bool _firstSet = false;
+};
+
+// Switches on the toggle at that place among those that are shown, or else the first.
+class ToggleGroupActiveBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<ToggleGroupActiveBinder>& type);
+    std::vector<Handle<Toggle>> ToggleGroup;
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// What happens when an element is pressed, whichever way that is done.
+//
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus", "ActionParams": ["Offer.Id"]}
+//     {"type": "LongPressControl", "Result": "DataAction", "ActionName": "pick", "DataKey": ".Id"}
+//     {"type": "HoldPressControl", "Result": "Navigation", "TransitionName": "enter_shop"}
+#include "screens/binding/SmartControl.h"
+
+namespace Brackwen::Client {
+
+class IDeepLinks;
+class QzAudioManager;
+
+class PressControl : public SmartControl<ModelBase> {
+public:
+    // A named action of the user interface, going somewhere, an action for the model, nothing, a link of the game.
+    enum class ButtonResult : int32_t { Action, Navigation, DataAction, None, DeepLink };
+
+    static void Describe(DescriptionOf<PressControl>& type);
+
+    ButtonResult Result = ButtonResult::Navigation;
+    std::vector<DataKeyRoot> ActionParams; // models that go with the action
+    std::string TransitionName;
+    std::string DeepLinkURI;
+    std::string ClickSound = "Play_ui_button_click";
+
+    void Created() override;
+
+protected:
+    std::vector<DataKeyRoot*> Keys() override;
+    bool Act(); // false if it was for a model that doesn't know the action
+
+private:
+    Client::ActionParams GetActionParams() const;
+
+    Ref<QzAudioManager> _audio;
+    Ref<IDeepLinks> _deepLinkManager;
+};
+void Describe(DescriptionOf<PressControl::ButtonResult>& type);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,59 @@
+#pragma once
+// Two buttons that step a number, links in a text, and what a control does as a value of the data.
+//
+//     {"type": "BoundedNumberButtonControl", "DataKey": "Stake", "IncrementButton": "More:Button",
+//      "DecrementButton": "Less:Button"}
+//     {"type": "ButtonControl", "Result": "Action"}, {"type": "ButtonActionOverrideBinder", "DataKey": ".Action"}
+#include "engine/ui/Selectable.h"
+#include "screens/binding/controls/ButtonControl.h"
+#include "screens/binding/models/BoundedNumberModel.h"
+
+namespace Brackwen::Client {
+
+class BoundedNumberButtonControl final : public SmartControl<BoundedNumberModel> {
+public:
+    static void Describe(DescriptionOf<BoundedNumberButtonControl>& type);
+    Handle<Button> IncrementButton, DecrementButton; // either may be missing
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void OnIncrement() { Step("Add"); }
+    void OnDecrement() { Step("Subtract"); }
+    void Step(const char* action) {
+        if (const auto model = DataContext()) model->TryDefaultActionHandling(action, {});
+    }
+};
+
+// Opens the links in the label on its object. Taps elsewhere go to what lies behind.
+class DeepLinkControl final : public Component, public IPointerClickHandler {
+public:
+    static void Describe(DescriptionOf<DeepLinkControl>& type);
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    Ref<IDeepLinks> _deepLinkManager;
+};
+
+// What the ButtonControl on its object triggers, or for one that leads somewhere, where.
+class ButtonActionOverrideBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<ButtonActionOverrideBinder>& type);
+    std::string PrefixID;
+
+protected:
+    void Apply() override;
+};
+
+// Another action for a control that has one.
+class ControlActionBinder final : public SmartBinder<StringModel> {
+public:
+    static void Describe(DescriptionOf<ControlActionBinder>& type);
+    Handle<SmartControlBase> controlBinding; // none: the one on its object
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

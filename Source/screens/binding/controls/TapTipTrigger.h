@@ -1,0 +1,33 @@
+#pragma once
+// Asks for the tip that explains an element while that is held.
+//
+//     {"type": "TapTipTarget", "TapTipId": "chips"},
+//     {"type": "TapTipTrigger", "DataKey": ".Resource", "ActionName": "tap_tip_triggered", "Target": ":TapTipTarget"}
+//
+// The model hears of the hold and then of its end, as "tap_tip_released".
+#include "engine/ui/PointerEvents.h"
+#include "screens/binding/SmartControl.h"
+
+namespace Brackwen::Client {
+
+class TapTipTrigger final : public SmartControl<ModelBase>, public IPointerDownHandler, public IPointerUpHandler {
+public:
+    static void Describe(DescriptionOf<TapTipTrigger>& type);
+
+    std::string _clickActionName; // for a short press; none: nothing happens
+    float _delayInSeconds = 0.5f; // real ones
+    Handle<Component> Target;     // where the tip points
+
+    void Created() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void Disabled() override;
+
+private:
+    Value Param() const;
+    void Send(const std::string& action) const;
+
+    TweenId _tapTipDown;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,124 @@
+#include "screens/binding/lists/ArrayBinders.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/ScrollView.h"
+
+namespace Brackwen::Client {
+
+void TemplateListBinder::Describe(DescriptionOf<TemplateListBinder>& type) {
+    type.Base<RelativeListBinder>();
+    type.Field("_parentTransform", &TemplateListBinder::_parentTransform);
+    type.Field("_maxElements", &TemplateListBinder::_maxElements);
+}
+QZ_COMPONENT(ArrayTemplateBinder, TemplateListBinder, _template)
+void ArrayTemplateAssetBinder::Describe(DescriptionOf<ArrayTemplateAssetBinder>& type) {
+    type.Base<TemplateListBinder>();
+    type.Constructor<>();
+    type.Field("_fallbackTemplate", &ArrayTemplateAssetBinder::_fallbackTemplate);
+    type.Field("_destroyTemplatesOnRefresh", &ArrayTemplateAssetBinder::_destroyTemplatesOnRefresh);
+    type.Injects(&ArrayTemplateAssetBinder::_assetLoader);
+}
+QZ_COMPONENT(ScrollSnapBinder, ArrayTemplateBinder)
+QZ_COMPONENT(ScrollSnapJumpToIndexBinder, SmartBinder<IntModel>)
+QZ_COMPONENT(ArrayAssociationBinder, RelativeListBinder, _members, _forceActive)
+QZ_COMPONENT(MilestoneGraphCellsRelativeListBinder, RelativeListBinder, milestonePositions)
+using LengthTarget = ArrayLengthVisibilityBinder::LengthTarget;
+QZ_RECORD(LengthTarget, ArrayLength, Target, Inverse)
+QZ_COMPONENT(ArrayLengthVisibilityBinder, SmartBinder<ArrayModel>, LengthTargets)
+
+int32_t TemplateListBinder::DataCount() const {
+    const int32_t count = DataContext()->Count();
+    return _maxElements < 0 ? count : std::min(_maxElements, count);
+}
+
+void TemplateListBinder::Populate() {
+    std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; }); // someone destroyed it
+    const int32_t wanted = DataCount();
+    for (auto i = static_cast<int32_t>(_instances.size()); i < wanted; ++i) {
+        if (const Ref<SceneObject> model = TemplateOf(i))
+            _instances.emplace_back(model->Instantiate(&Home()).Get());
+        else
+            QzLogger::LogWarning(GetType().Name(), "There is no template for {0}.", KeyOf(i).GetFullKey().ToString());
+    }
+    _activeInstances = std::min(wanted, static_cast<int32_t>(_instances.size()));
+    for (int32_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
+        const bool isNeeded = i < _activeInstances;
+        if (isNeeded) LeadTo(i, *instance); // before it wakes: it needn't show another element first
+        if (instance->IsActiveSelf() != isNeeded) instance->SetActive(isNeeded);
+        ++i;
+    }
+}
+
+void ArrayTemplateBinder::SetInstancesBindingPermissions(bool isPermitted) const {
+    for (int32_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
+        auto* container = instance ? instance->Get<RelativeBindingContainer>() : nullptr;
+        if (container) container->SetBindingPermitted(isPermitted && i < _activeInstances);
+        ++i;
+    }
+}
+
+void ArrayTemplateBinder::Populate() {
+    SetInstancesBindingPermissions(false);
+    if (!_template) return;
+    TemplateListBinder::Populate();
+    SetInstancesBindingPermissions(true);
+}
+
+void ArrayTemplateAssetBinder::Clear() {
+    if (!_destroyTemplatesOnRefresh) return;
+    for (const Handle<SceneObject>& instance : std::exchange(_instances, {}))
+        if (instance) GetWorld().Destroy(*instance);
+}
+
+Ref<SceneObject> ArrayTemplateAssetBinder::TemplateOf(int32_t element) const {
+    const Ref<ModelBase> model = DataContext()->At(element);
+    if (const auto asset = model.As<TemplateModel>())
+        return _assetLoader->Load<SceneObject>(asset->ResourceIDModel->Value());
+    if (const auto named = model.As<ICellViewTemplateNameProvider>())
+        return _assetLoader->Load<SceneObject>(named->GetTemplateName());
+    return _fallbackTemplate;
+}
+
+SceneObject& ScrollSnapBinder::Home() const {
+    const auto* view = Owner().Get<ScrollView>();
+    return !_parentTransform && view && view->_content ? *view->_content : ArrayTemplateBinder::Home();
+}
+
+void ScrollSnapJumpToIndexBinder::Apply() {
+    if (auto* view = Owner().Get<ScrollView>()) view->GoToPage(DataContext()->Value());
+}
+
+void ArrayAssociationBinder::Populate() {
+    const int32_t count = DataContext()->Count();
+    for (int32_t i = 0; const Handle<SceneObject>& member : std::vector(_members)) {
+        if (member && _forceActive) member->SetActive(true);
+        if (member && i < count && member->IsActive()) LeadTo(i, *member);
+        ++i;
+    }
+}
+
+void MilestoneGraphCellsRelativeListBinder::Populate() {
+    for (size_t i = 0; const Ref<ModelBase>& element : ArrayModel::Elements(DataContext()->Items())) {
+        const auto cell = element.As<IMilestoneCell>();
+        const Vec2 position = milestonePositions.at(i++)->Place.position;
+        if (cell) cell->OnSetMilestonePositions({position.x, position.y});
+    }
+}
+
+void ArrayLengthVisibilityBinder::Apply() {
+    const int32_t count = DataContext()->Count();
+    for (const LengthTarget& each : std::vector(LengthTargets)) {
+        if (!each.Target)
+            QzLogger::LogWarning("VisibilityBinder",
+                                 "A VisibilityBinder ({0}) does not have its target set. The VisibilityBinder should "
+                                 "be placed on a parent of the target. {1}",
+                                 DataKey.GetFullKey().ToString(), Owner().Name);
+        SceneObject& target = each.Target ? *each.Target : Owner();
+        const bool isShown = (count >= each.ArrayLength) != each.Inverse;
+        if (target.IsActiveSelf() != isShown) target.SetActive(isShown);
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,120 @@
+#pragma once
+// Lists whose rows are copies of a template, or stand there from the beginning.
+//
+//     {"type": "Column", "_spacing": 8}, {"type": "ArrayTemplateBinder", "DataKey": "Rows", "_template": "UI/Row"}
+//
+//     { "name": "Row", "components": [{"type": "RelativeBindingContainer"}],                       // UI/Row
+//       "children": [{"name": "Title", "components": [{"type": "Label"}, {"type": "LabelBinder", "DataKey": ".Title"}]}] }
+//
+// Rows that are no longer needed sleep until the list grows again.
+#include "screens/binding/lists/RelativeListBinder.h"
+#include "screens/binding/models/AssetModels.h"
+
+namespace Brackwen::Client {
+
+class TemplateListBinder : public RelativeListBinder {
+public:
+    static void Describe(DescriptionOf<TemplateListBinder>& type);
+
+    Handle<SceneObject> _parentTransform; // of the copies; none: its own object
+    int32_t _maxElements = -1;            // below 0: all
+
+    int32_t DataCount() const; // so many elements are to be shown
+
+protected:
+    void Populate() override;
+    virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // empty: the element gets no object
+    virtual SceneObject& Home() const { return _parentTransform ? *_parentTransform : Owner(); }
+
+    std::vector<Handle<SceneObject>> _instances; // the elements' objects in their order, then those that sleep
+    int32_t _activeInstances = 0;
+};
+
+// All by one template.
+class ArrayTemplateBinder : public TemplateListBinder {
+public:
+    static void Describe(DescriptionOf<ArrayTemplateBinder>& type);
+    Ref<SceneObject> _template;
+
+    void SetInstancesBindingPermissions(bool isPermitted) const;
+
+protected:
+    void Populate() override;
+    Ref<SceneObject> TemplateOf(int32_t) const override { return _template; }
+};
+
+// Each by the template that its element names: a TemplateModel, or one with a template's name.
+class ArrayTemplateAssetBinder final : public TemplateListBinder {
+public:
+    static void Describe(DescriptionOf<ArrayTemplateAssetBinder>& type);
+    Ref<SceneObject> _fallbackTemplate;      // for elements that name none
+    bool _destroyTemplatesOnRefresh = false; // else an object stays when its element makes way for another
+
+protected:
+    void Clear() override;
+    Ref<SceneObject> TemplateOf(int32_t element) const override;
+
+private:
+    Ref<IAssetLoader> _assetLoader;
+};
+
+// The pages of the ScrollView on the same object, which is to snap.
+class ScrollSnapBinder final : public ArrayTemplateBinder {
+public:
+    static void Describe(DescriptionOf<ScrollSnapBinder>& type);
+
+protected:
+    SceneObject& Home() const override; // by default the view's content
+};
+
+class ScrollSnapJumpToIndexBinder final : public SmartBinder<IntModel> {
+public:
+    static void Describe(DescriptionOf<ScrollSnapJumpToIndexBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Objects that stand there already, matched by their places.
+class ArrayAssociationBinder final : public RelativeListBinder {
+public:
+    static void Describe(DescriptionOf<ArrayAssociationBinder>& type);
+    std::vector<Handle<SceneObject>> _members;
+    bool _forceActive = false; // also those without an element
+
+protected:
+    void Populate() override;
+};
+
+// Tells each element where its marker stands.
+class IMilestoneCell {
+public:
+    virtual ~IMilestoneCell() = default;
+    virtual void OnSetMilestonePositions(const Vector2<float>& position) = 0;
+};
+class MilestoneGraphCellsRelativeListBinder final : public RelativeListBinder {
+public:
+    static void Describe(DescriptionOf<MilestoneGraphCellsRelativeListBinder>& type);
+    std::vector<Handle<SceneObject>> milestonePositions; // at least one for each element
+
+protected:
+    void Populate() override;
+};
+
+// Shows objects while there are enough elements.
+class ArrayLengthVisibilityBinder final : public SmartBinder<ArrayModel> {
+public:
+    struct LengthTarget {
+        static void Describe(DescriptionOf<LengthTarget>& type);
+        int32_t ArrayLength = 0;
+        Handle<SceneObject> Target; // none: the binder's own object
+        bool Inverse = false;
+    };
+    static void Describe(DescriptionOf<ArrayLengthVisibilityBinder>& type);
+    std::vector<LengthTarget> LengthTargets;
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,55 @@
+#pragma once
+// Models that pass the actions sent to them on to the named actions of the user interface, with what they hold. So each
+// row of a list has its buttons without any code:
+//
+//     class RowModel final : public NamedModelCollection {
+//         Own<IdActionHandlingModel> Id;        // New<IdActionHandlingModel>(41, registry)
+//
+// A button with the key ".Id" and the action "pick" triggers "pick" with IntParam{41}.
+#include "screens/binding/models/PrimitiveModel.h"
+#include "screens/binding/models/ValueModels.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+// Hands on the value as it is.
+template<class T> class ActionHandlingModel : public ModelBase {
+public:
+    explicit ActionHandlingModel(Ref<IUIActionRegistry> registry = {}, T value = {})
+        : UIActionRegistry(std::move(registry)), _value(std::move(value)) {}
+    static void Describe(DescriptionOf<ActionHandlingModel>& type) { type.template Base<ModelBase>(); }
+
+    const T& Value() const noexcept { return _value; }
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override {
+        return ModelBase::TryDefaultActionHandling(actionName, params) ||
+               (UIActionRegistry && UIActionRegistry->TryTriggerAction(actionName, _value));
+    }
+
+    const Ref<IUIActionRegistry> UIActionRegistry;
+
+protected:
+    T _value;
+};
+
+class IdActionHandlingModel : public IntModel {
+public:
+    explicit IdActionHandlingModel(int32_t id = 0, Ref<IUIActionRegistry> registry = {})
+        : IntModel(id), UIActionRegistry(std::move(registry)) {}
+    static void Describe(DescriptionOf<IdActionHandlingModel>& type);
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    const Ref<IUIActionRegistry> UIActionRegistry;
+};
+
+class SimIdActionHandlingModel : public SimIdModel {
+public:
+    SimIdActionHandlingModel(SimInstanceID id, Ref<IUIActionRegistry> registry)
+        : SimIdModel(std::move(id)), UIActionRegistry(std::move(registry)) {}
+    static void Describe(DescriptionOf<SimIdActionHandlingModel>& type);
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    const Ref<IUIActionRegistry> UIActionRegistry;
+};
+
+} // namespace Brackwen::Client

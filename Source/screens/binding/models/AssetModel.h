@@ -1,0 +1,81 @@
+#pragma once
+// A picture, a template or another asset, named by its path and loaded when it is needed.
+//
+//     Own<AssetModel<Sprite>> Icon{"UI/Icons/Chips"};
+//     Icon->SetAssetLoader(loader, false);              // from whoever shows it; loads now
+//     Icon->AssetUpdated.Add(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
+//     Icon->Set("UI/Icons/Diamonds");                   // loads in the service's next pass
+//
+// The asset is always that of the present path: what arrives for an older one is dropped.
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/binding/models/PrimitiveModel.h"
+
+namespace Brackwen::Client {
+
+// All that doesn't depend on the class of the asset.
+class AnyAssetModel : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<AnyAssetModel>& type);
+
+    void SetAssetLoader(const Ref<IAssetLoader>& assetLoader, bool loadImmediate);
+    void Set(const std::string& newResourceID) { ResourceIDModel->Set(newResourceID); }
+
+    Own<StringModel> ResourceIDModel;
+    Own<BoolModel> IsLoadingModel;
+    EventList<AnyAssetModel&> AssetUpdated; // it waits for an asset, or has it
+
+protected:
+    AnyAssetModel(const Type& assetType, std::string resourceID);
+    void SetAsset(const Ref<Object>& asset, const std::string& name);
+
+    Ref<Object> _asset;
+
+private:
+    void OnResourceIDChanged(ModelBase&, const std::string&);
+    void Load();
+    void OnLoaded(uint32_t request, const std::string& resourceID, const Ref<Object>& asset);
+    void SetAssetLoaded(const Ref<Object>& asset);
+
+    const Type& _assetType;
+    Ref<IAssetLoader> _assetLoader;
+    bool _loadImmediate = false;
+    uint32_t _request = 0;                // the latest; older ones don't count any more
+    std::optional<std::string> _loadedID; // the path whose asset is held, or on its way
+};
+
+template<class T> class AssetModel : public AnyAssetModel {
+public:
+    explicit AssetModel(std::string resourceID = {}) : AnyAssetModel(TypeOf<T>(), std::move(resourceID)) {}
+    explicit AssetModel(const Ref<T>& asset) : AssetModel() { Set(asset); }
+    static void Describe(DescriptionOf<AssetModel>& type) { type.template Base<AnyAssetModel>(); }
+
+    Ref<T> Asset() const { return _asset.template As<T>(); } // empty while it loads
+    using AnyAssetModel::Set;
+    void Set(const Ref<T>& asset) { SetAsset(asset, asset ? NameOf(*asset) : std::string()); }
+
+private:
+    static std::string NameOf(const T& asset) {
+        if constexpr (requires { asset.Name(); })
+            return asset.Name();
+        else
+            return asset.Name;
+    }
+};
+
+// Which template a list shows an element with.
+class ICellViewTemplateNameProvider {
+public:
+    virtual ~ICellViewTemplateNameProvider() = default;
+    virtual std::string GetTemplateName() const = 0;
+};
+
+class CellViewTemplateNameModel : public NamedModelCollection, public ICellViewTemplateNameProvider {
+public:
+    explicit CellViewTemplateNameModel(std::string templateName) : TemplateName(std::move(templateName)) {}
+    static void Describe(DescriptionOf<CellViewTemplateNameModel>& type);
+    std::string GetTemplateName() const override { return TemplateName->Value(); }
+
+    Own<StringModel> TemplateName; // no key leads to it
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,16 @@
+#include "screens/binding/models/AssetModels.h"
+
+namespace Brackwen::Client {
+
+MODELS(UIObject3DTemplateModel, UIObject3DModel, Mesh)
+
+void UIObject3DTemplateModel::SetModel(const Ref<Engine::SceneObject>& object) {
+    Mesh->Set(object);
+    OnPropertyChanged("Mesh");
+}
+void UIObject3DTemplateModel::SetModel(const std::string& resourceID) {
+    Mesh->Set(resourceID);
+    OnPropertyChanged("Mesh");
+}
+
+} // namespace Brackwen::Client

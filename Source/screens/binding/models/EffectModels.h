@@ -1,0 +1,38 @@
+#pragma once
+// Effects that play once, each time that they are set.
+//
+//     Own<FlyoffModel> Gain;                       // shown by a FlyoffBinderSource
+//     Gain->Set({.Text = "+5 XP"});
+//     Own<LootVomitModel> Reward;                  // shown by a LootVomitSource; LootVomitData.h has an example
+#include "screens/binding/ModelBase.h"
+#include "screens/ui/effects/FlyoffData.h"
+#include "screens/ui/effects/LootVomitData.h"
+
+namespace Brackwen::Client {
+
+class FlyoffModel final : public ModelBase {
+public:
+    static void Describe(DescriptionOf<FlyoffModel>& type);
+
+    const FlyoffData& Data() const noexcept { return _data; }
+    void Set(FlyoffData data);
+    void Clear() { Set({}); }
+
+private:
+    FlyoffData _data;
+};
+
+class LootVomitModel final : public ModelBase {
+public:
+    static void Describe(DescriptionOf<LootVomitModel>& type);
+
+    const Ref<LootVomitData>& Data() const noexcept { return _data; } // empty until one is set
+    void Set(const Ref<LootVomitData>& data);                         // nothing if it isn't valid
+    static bool ValidateData(const Ref<LootVomitData>& data);         // it has a target and a quantity
+    void Clear();
+
+private:
+    Ref<LootVomitData> _data;
+};
+
+} // namespace Brackwen::Client

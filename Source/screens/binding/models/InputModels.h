@@ -1,0 +1,101 @@
+#pragma once
+// What the player enters and chooses.
+//
+//     Own<InputModel> Name{"Ann"};                                  // a text field
+//     Name->OnValueSubmit.Add(WeakDelegate(this, &Profile::OnName));
+//     Own<ToggleModel> Music{true};                                 // a switch
+//     Own<ChoiceModel> Stake{{"low", "mid", "high"}};               // one of several texts
+//     Stake->SetIndex(2);
+//
+// The controls of the screen send them actions; what the player enters reaches the provider through these callbacks.
+#include "screens/binding/models/ArrayModel.h"
+#include "screens/binding/models/BoundedNumberModel.h"
+
+namespace Brackwen::Client {
+
+class InputModel final : public NamedModelCollection {
+public:
+    using Callback = Delegate<void(const std::string&)>;
+
+    // With `requireValueChanged` the text that it holds can't be submitted again.
+    explicit InputModel(std::string value = {}, bool requireValueChanged = false, const Callback& onValueChanged = {},
+                        const Callback& onValueSubmit = {});
+    static void Describe(DescriptionOf<InputModel>& type);
+
+    // Tells the text field, which doesn't hear of what it has sent itself.
+    void Set(const std::string& newValue);
+    std::string ToString() const override { return Value->Value(); }
+
+    // "Changed" with each edit, "Set" at the end; their text is a StringParam.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<StringModel> Value;
+    EventList<const std::string&> OnValueChanged, OnValueSubmit;
+
+private:
+    bool _requireValueChanged;
+};
+
+class ToggleModel final : public PrimitiveModelOf<bool> {
+public:
+    explicit ToggleModel(bool isOn = false) : PrimitiveModelOf(isOn) {}
+    static void Describe(DescriptionOf<ToggleModel>& type);
+
+    bool AsBool() const override { return _value; }
+    // "Toggle" with the new state as a BoolParam.
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    EventList<bool> OnToggle;
+};
+
+// One text of a list that stays as it is. The screen finds the chosen one as "Value", its place as "_index", and all as
+// "_values".
+class DropdownModel : public NamedModelCollection {
+public:
+    explicit DropdownModel(const std::vector<std::string>& values); // at least one
+    static void Describe(DescriptionOf<DropdownModel>& type);
+
+    // Chooses the last that is equal. `Value` follows in the service's next pass.
+    void InitFromValue(const std::string& value);
+
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> Value;
+
+protected:
+    void ShowChoice();
+
+    Own<BoundedNumberModel> _index;
+    Own<ArrayModel> _values;
+
+private:
+    void OnIndexChanged(ModelBase&, const std::string&) { ShowChoice(); }
+
+    int32_t _shownIndex = 0;
+};
+
+// One that providers look into. The screen finds all texts as "Values", too.
+class ChoiceModel final : public DropdownModel {
+public:
+    using DropdownModel::DropdownModel;
+    static void Describe(DescriptionOf<ChoiceModel>& type);
+
+    int32_t Index() const { return _index->Current->AsInt(); }
+    void SetIndex(int32_t index);
+    const Ref<ArrayModel>& Values() const { return _values; }
+};
+
+// One tab of several.
+class TabModel final : public NamedModelCollection {
+public:
+    TabModel(int32_t index, std::string tabName, bool isActive, bool isFirst, bool isLast)
+        : Index(index), TabName(std::move(tabName)), IsActive(isActive), IsFirst(isFirst), IsLast(isLast) {}
+    static void Describe(DescriptionOf<TabModel>& type);
+
+    Own<IntModel> Index;
+    Own<StringModel> TabName;
+    Own<BoolModel> IsActive, IsFirst, IsLast;
+};
+
+} // namespace Brackwen::Client

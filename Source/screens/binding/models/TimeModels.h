@@ -1,0 +1,98 @@
+#pragma once
+// Times that keep themselves current on the screen.
+//
+//     Own<TimerModel> Sale{_timeProvider, TimerModel::Window{.End = offer->EndTime}, "Over"};
+//     // "Sale.TimeRemaining" shows "2h 5m", then "Over"; "Sale.Progress", "Sale.Active", "Sale.Complete", …
+//     Sale->UpdateEndTime(offer->EndTime);
+//
+//     auto sent = New<DateTimeModel>(message->Time, resolver, _timeProvider, true);
+//     sent->SetRefreshInterval(TimeSpan::FromMinutes(1));           // "AbsoluteTimeModel", "RelativeTimeModel": "5m ago"
+//
+// Both go by the time that client and server agree on.
+#include "content/IProtoResolver.h"
+#include "core/localization/LocalizedString.h"
+#include "core/time/RelativeTime.h"
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/binding/models/BoundedNumberModel.h"
+#include "simulation/time/ITimeProvider.h"
+
+namespace Brackwen::Client {
+
+class TimerModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    // Without an end it hasn't started; with DateTime::MaxValue it never ends.
+    struct Window {
+        std::optional<DateTime> Start, End;
+    };
+
+    explicit TimerModel(Ref<ITimeProvider> timeProvider, Window window = {}, std::string displayWhenReady = {},
+                        bool updateTimeRemainingText = true);
+    static void Describe(DescriptionOf<TimerModel>& type);
+    Ref<TimerModel> Copy() const { return New<TimerModel>(_timeProvider, _window, _displayWhenReady); }
+
+    void Set(DateTime start, DateTime end) { SetWindow({start, end}); }
+    void Set(const Ref<TimerModel>& rhs) { SetWindow(rhs ? rhs->_window : Window()); }
+    void UpdateEndTime(DateTime end) { SetWindow({_window.Start, end}); }
+    void Clear() { SetWindow({}); }
+
+    int32_t CompareTo(const TimerModel& other) const; // by their ends; without one it comes last
+    static DateTime ToNearestSecond(DateTime time);   // the next whole one
+
+    void Update() override {
+        if (AutoUpdate) UpdateData();
+    }
+    void UpdateData();
+
+    bool AutoUpdate = true; // each frame
+
+    Own<StringModel> TimeRemaining;
+    Own<FloatModel> Progress;
+    Own<BoundedNumberModel> BoundedProgress{0.0f, 1.0f, 0.0f};
+    Own<BoolModel> Active, Complete, IsLastDay;
+
+private:
+    void SetWindow(Window window);
+    void Show(float progress, bool isRunning);
+
+    Ref<ITimeProvider> _timeProvider;
+    Window _window; // in whole seconds
+    std::string _displayWhenReady;
+    bool _updateTimeRemainingText; // while it runs
+    bool _activatedLastDay = false;
+    DateTime _lastUpdateStringTime;
+};
+
+class DateTimeModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    using TimeInterval = Time::RelativeTime::TimeInterval;
+
+    // Without `usePastTense` all that is over is "now".
+    DateTimeModel(DateTime dateTime, const Ref<IProtoResolver>& protoResolver, Ref<ITimeProvider> timeProvider,
+                  bool usePastTense);
+    static void Describe(DescriptionOf<DateTimeModel>& type);
+
+    DateTime TimeStamp() const noexcept { return _timestamp; }
+    void SetTime(DateTime dateTime);
+
+    // How often the texts are made anew, at whole multiples of it; never with TimeSpan::MaxValue, as at first.
+    TimeSpan RefreshInterval() const noexcept { return _refreshInterval; }
+    void SetRefreshInterval(TimeSpan interval); // ArgumentOutOfRangeException unless it is positive
+    void Update() override;
+
+    // How far `lhs` lies after `rhs`, in the largest unit of the calendar that fits.
+    static std::pair<int32_t, TimeInterval> GetInterval(DateTime lhs, DateTime rhs);
+
+    Own<StringModel> AbsoluteTimeModel, RelativeTimeModel;
+
+private:
+    std::string RelativeText(DateTime now) const;
+
+    Ref<ITimeProvider> _timeProvider;
+    Ref<LocalizedString> _nowString, _soonString, _pastRelativeTime, _futureRelativeTime;
+    DateTime _timestamp;
+    bool _usePastTense;
+    TimeSpan _refreshInterval = TimeSpan::MaxValue;
+    DateTime _nextRefresh = DateTime::MaxValue;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,56 @@
+#pragma once
+// How a three-dimensional object stands in the user interface: turned, scaled, and seen by which camera.
+//
+//     Own<UIObject3DCharacterUXModel> Hero;
+//     Hero->SetModel(character);
+//     Hero->SetRotationAndOffset({0, 30, 0}, {0, -0.5f});
+//
+// Each Set… tells the screen of all that it sets, whether it changes or not.
+#include "screens/binding/models/ValueModels.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoCharacter;
+}
+
+namespace Brackwen::Client {
+
+class UIObject3DModel : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<UIObject3DModel>& type);
+
+    void SetRotationAndOffset(const Vector3<float>& eulerRotation, const Vector2<float>& offset);
+    void SetScale(bool autoScale, float scaleValue);
+    void SetCameraSettings(float fov, float distance);
+    // What isn't drawn all the time has no frame rate to limit.
+    void SetPerformanceOptions(bool renderConstantly, bool limitFrameRate, int32_t framerate);
+
+    Own<Vector3Model> Rotation; // in degrees about each axis
+    Own<FloatModel> OffsetX, OffsetY;
+    Own<BoolModel> ShouldAutoScale;
+    Own<FloatModel> Scale{1.0f};
+    Own<FloatModel> CameraFOV{35.0f}, CameraDistance{-3.5f};
+    Own<BoolModel> RenderConstantly, LimitFrameRate;
+    Own<IntModel> FrameRateLimit{cDefaultFrameRate};
+
+protected:
+    UIObject3DModel() = default;
+
+private:
+    static constexpr int32_t cDefaultFrameRate = 30;
+    void Announce(std::initializer_list<const char*> names);
+};
+
+class UIObject3DCharacterUXModel final : public UIObject3DModel {
+public:
+    using Character = Ref<Sim::Proto::ProtoCharacter>;
+
+    explicit UIObject3DCharacterUXModel(const Character& character = {}) : ProtoCharacter(Value(character)) {}
+    static void Describe(DescriptionOf<UIObject3DCharacterUXModel>& type);
+
+    void SetModel(const Character& character);
+    void Clear() { SetModel(nullptr); }
+
+    Own<ObjectModel> ProtoCharacter;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,102 @@
+#pragma once
+// Models of an enumerator, a point, an id and a link. Unlike those of PrimitiveModel.h they tell the screen of each
+// Set, also of an equal value.
+//
+//     Own<EnumModel<ConnectionPresentationState>> State{ConnectionPresentationState::Init};
+//     State->Set("Connected");                      // by name, by number, or as it is
+//     Own<Vector3Model> Rotation{0, 90, 0};
+#include "core/vectors/Vector2.h"
+#include "core/vectors/Vector3.h"
+#include "game/ProtoLink.h"
+#include "screens/binding/models/PrimitiveModel.h"
+#include "simulation/SimInstanceID.h"
+
+namespace Brackwen::Client {
+
+// All that doesn't depend on the enumeration.
+class AnyEnumModel : public ModelBase, public ITypelessModelSetter {
+public:
+    static void Describe(DescriptionOf<AnyEnumModel>& type);
+
+    // One that the enumeration doesn't have is logged, and changes nothing.
+    void Set(int32_t val);
+    void Set(const std::string& name);
+    void SetUntyped(const Value& val) override; // a number or a name
+
+protected:
+    explicit AnyEnumModel(const Type& enumeration, int64_t value) : _enumeration(enumeration), _value(value) {}
+    void SetValue(int64_t value) {
+        _value = value;
+        OnPropertyChanged();
+    }
+
+    const Type& _enumeration;
+    int64_t _value;
+};
+
+template<class T> class EnumModel final : public AnyEnumModel {
+public:
+    explicit EnumModel(T value = {}) : AnyEnumModel(TypeOf<T>(), static_cast<int64_t>(value)) {}
+    static void Describe(DescriptionOf<EnumModel>& type) { type.template Base<AnyEnumModel>(); }
+
+    T Value() const noexcept { return static_cast<T>(_value); }
+    using AnyEnumModel::Set;
+    void Set(T val) { SetValue(static_cast<int64_t>(val)); }
+    void SetUntyped(const Qz::Value& val) override { val.Is<T>() ? Set(val.As<T>()) : AnyEnumModel::SetUntyped(val); }
+};
+
+// Bind points whole: the keys "X", "Y" and "Z" lead to the numbers with which the model was made.
+class Vector2Model : public NamedModelCollection {
+public:
+    explicit Vector2Model(float x = 0, float y = 0) : Vector2Model(Vector2<float>(x, y)) {}
+    explicit Vector2Model(const Vector2<float>& vector);
+    static void Describe(DescriptionOf<Vector2Model>& type);
+
+    void Set(float x, float y) { Set(Vector2<float>(x, y)); }
+    void Set(const Vector2<float>& vector);
+    Vector2<float> Value() const { return {X->Value(), Y->Value()}; }
+
+    Ref<FloatModel> X, Y;
+};
+
+class Vector3Model : public NamedModelCollection {
+public:
+    explicit Vector3Model(float x = 0, float y = 0, float z = 0) : Vector3Model(Vector3<float>(x, y, z)) {}
+    explicit Vector3Model(const Vector3<float>& vector);
+    static void Describe(DescriptionOf<Vector3Model>& type);
+
+    void Set(float x, float y, float z) { Set(Vector3<float>(x, y, z)); }
+    void Set(const Vector3<float>& vector);
+    Vector3<float> Value() const { return {X->Value(), Y->Value(), Z->Value()}; }
+
+    Ref<FloatModel> X, Y, Z;
+};
+
+class SimIdModel : public ModelBase {
+public:
+    explicit SimIdModel(SimInstanceID id = {}) : _id(std::move(id)) {}
+    static void Describe(DescriptionOf<SimIdModel>& type);
+
+    const SimInstanceID& Value() const noexcept { return _id; }
+    void Set(SimInstanceID id) {
+        _id = std::move(id);
+        OnPropertyChanged();
+    }
+
+private:
+    SimInstanceID _id;
+};
+
+// Where a link of the content leads, and whether the player may go there, as it was when the model was made.
+class LinkModel final : public NamedModelCollection {
+public:
+    using Context = Express::ContextOf<ISimContext<MetaSimulation>>;
+
+    LinkModel(const Ref<ProtoLink>& proto, const Context& context);
+    static void Describe(DescriptionOf<LinkModel>& type);
+
+    Own<StringModel> URI;
+    Own<BoolModel> Requirement;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,244 @@
+#include "screens/characters/CharacterUX.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/animation/Animator.h"
+#include "engine/space/Solid.h"
+#include "engine/ui/DescribeComponent.h"
+#include "game/characters/ProtoCharacter.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/assets/helpers/SceneHelpers.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/characters/IBowstring.h"
+#include "screens/frame/TaskExtensions.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+using Core::QzLogger;
+using LibraryEntry = CharacterLibrary::Entry;
+
+QZ_RECORD(LibraryEntry, Name, Timeline, TargetCountTimelines)
+QZ_COMPONENT(CharacterLibrary, Component, Entries, Sounds)
+
+CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLoader> assetLoader,
+                         Ref<QzAudioManager> audio)
+    : _character(std::move(character)), _assetLoader(std::move(assetLoader)), _audio(std::move(audio)),
+      _modelTemplate(Load(_character->ModelTemplate)), _timelines(Load(_character->TimelineLibraryName)),
+      _sounds(Load(_character->AudioEventLibraryName)) {
+    for (const auto& attachment : _character->Attachments) _attachments.push_back(Load(attachment->Template));
+    EachBank([this](const std::string& bank) { _audio->LoadBankAsync(bank); });
+}
+
+void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit) const {
+    for (const std::string& bank : _character->SoundBankNames)
+        if (_audio && !bank.empty() && bank != "null") visit(bank);
+}
+
+Task<Ref<SceneObject>> CharacterUX::Load(std::string path) {
+    if (path.empty()) co_return nullptr;
+    const TaskCompletionSource<Ref<SceneObject>> loaded;
+    _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo<Object>(this),
+                       [loaded](const Ref<Object>& asset) { loaded.SetResult(asset.As<SceneObject>()); });
+    const Ref<SceneObject> asset = co_await loaded.GetTask();
+    if (!asset) QzLogger::LogWarning("UX", "A character's {0} is missing.", path);
+    co_return asset;
+}
+
+Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
+    const Ref<CharacterUX> self = RefTo(this);
+    const Ref<SceneObject> pattern = co_await _modelTemplate;
+    co_await _timelines;
+    co_await _sounds;
+    for (const auto& attachment : _attachments) co_await attachment;
+    if (_isShutDown || !pattern || !parent) co_return;
+    if (!_model) Build(*pattern, *parent);
+    _model->SetActive(true);
+    TellAnimator();
+}
+
+void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
+    _model = pattern.Instantiate(&parent).Get();
+    const float scale = _character->Scale;
+    _model->Place.scale = {scale, scale}, _model->Place.depthScale = scale;
+    for (size_t i = 0; i < _attachments.size(); ++i)
+        if (const Ref<SceneObject>& worn = _attachments[i].Result()) Wear(*worn, i);
+    Tint.SetModel(_model.Get());
+    ListenToAnimations();
+}
+
+void CharacterUX::Wear(const SceneObject& attachment, size_t index) {
+    const auto& wanted = *_character->Attachments[index];
+    SceneObject* joint = GetJoint(wanted.ParentJoint);
+    const Ref<SceneObject> worn = attachment.Instantiate(joint ? joint : _model.Get());
+    const Vector3<float>&at = wanted.PositionOffset, &turn = wanted.RotationOffset, &scale = wanted.Scale;
+    worn->Place.position = {at.x, at.y}, worn->Place.depth = at.z;
+    worn->Place.turn = {turn.x, turn.y, turn.z};
+    worn->Place.scale = {scale.x, scale.y}, worn->Place.depthScale = scale.z;
+    _worn.emplace_back(wanted.Name, worn.Get());
+}
+
+void CharacterUX::Deactivate() {
+    if (_model) _model->SetActive(false);
+}
+
+SceneObject* CharacterUX::GetJoint(std::string_view name) const {
+    return _model ? FindNamedDescendant(*_model, name) : nullptr;
+}
+
+std::vector<SceneObject*> CharacterUX::GetAttachments(std::string_view name) const {
+    std::vector<SceneObject*> all;
+    for (const auto& [known, worn] : _worn)
+        if (worn && known == name) all.push_back(worn.Get());
+    return all;
+}
+
+void CharacterUX::SetShowWeapons(bool isShown) const {
+    for (const char* joint : {"left_weapon", "right_weapon"})
+        if (SceneObject* weapon = GetJoint(joint)) weapon->SetActive(isShown);
+}
+
+void CharacterUX::SetVisibility(bool isVisible) const {
+    if (!_model) return;
+    for (Solid* part : _model->GetAllBelow<Solid>()) part->SetEnabled(isVisible);
+}
+
+// Several of a kind shouldn't move in step.
+void CharacterUX::TellAnimator() const {
+    auto* animator = _model ? _model->GetBelow<Animator>() : nullptr;
+    if (!animator || !animator->Controller()) return;
+    static std::minstd_rand sChance(1);
+    const auto between = [](float least, float most) { return std::uniform_real_distribution(least, most)(sChance); };
+    animator->SetBool("InTown", _isInTown);
+    animator->SetFloat("IdleOffset", between(0, 1));
+    animator->SetFloat("IdleSpeed", between(0.9f, 1.1f));
+}
+
+void CharacterUX::SetInTown(bool isInTown) {
+    _isInTown = isInTown;
+    auto* animator = _model && _model->IsActive() ? _model->GetBelow<Animator>() : nullptr;
+    if (animator && animator->Controller()) animator->SetBool("InTown", isInTown);
+}
+
+void CharacterUX::ListenToAnimations() {
+    auto* animator = _model->GetBelow<Animator>();
+    if (!animator) return;
+    SceneObject& animated = animator->Owner();
+    auto* receiver = animated.Get<AnimationEventReceiver>();
+    if (!receiver) receiver = &animated.Add<AnimationEventReceiver>();
+    receiver->genericEvent.Add([self = WeakTo(this)](SceneObject&, const std::string& name) {
+        if (const Ref<CharacterUX> character = self.Lock()) character->OnGenericEvent.Raise(*character, name);
+    });
+    receiver->impactEvent.Add([self = WeakTo(this)](SceneObject&, ImpactType type, int32_t count) {
+        if (const Ref<CharacterUX> character = self.Lock()) character->OnImpactEvent.Raise(*character, type, count);
+    });
+    receiver->grabBowstringEvent.Add([self = WeakTo(this)](SceneObject&, const std::string& joint) {
+        if (const Ref<CharacterUX> character = self.Lock()) character->GrabBowstring(joint);
+    });
+    receiver->releaseBowstringEvent.Add([self = WeakTo(this)](SceneObject&) {
+        const Ref<CharacterUX> character = self.Lock();
+        if (auto* bow = character && character->_model ? character->_model->GetBelow<IBowstring>() : nullptr)
+            bow->ReleaseBowstring();
+    });
+    receiver->soundEvent.Add([self = WeakTo(this)](SceneObject&, const std::string& name) {
+        if (const Ref<CharacterUX> character = self.Lock()) DeferredClient::ForgetTask(character->PlaySound(name));
+    });
+}
+
+// By the joint of that name, or else by the right hand; nothing if he has no bow.
+void CharacterUX::GrabBowstring(const std::string& joint) const {
+    SceneObject* hand = GetJoint(joint.empty() ? "right_weapon" : joint);
+    if (auto* bow = hand ? _model->GetBelow<IBowstring>() : nullptr) bow->GrabBowstring(hand);
+}
+
+Ref<Engine::Timeline> CharacterLibrary::GetTimeline(std::string_view name, size_t targets) const {
+    const auto found = std::ranges::find(Entries, name, &LibraryEntry::Name);
+    if (found == Entries.end()) return nullptr;
+    const auto& others = found->TargetCountTimelines;
+    return targets > 0 && targets <= others.size() && others[targets - 1] ? others[targets - 1] : found->Timeline;
+}
+
+const CharacterLibrary* CharacterUX::Timelines() const {
+    return _timelines.HasSucceeded() && _timelines.Result() ? _timelines.Result()->Get<CharacterLibrary>() : nullptr;
+}
+
+bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() && Timelines()->GetTimeline(name); }
+
+Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait) {
+    const Ref<CharacterUX> self = RefTo(this);
+    const Handle<TimelinePlayer> player = _model ? _model->Get<TimelinePlayer>() : nullptr;
+    if (!player) co_return;
+    player->Stop();
+    const Ref<Engine::Timeline> timeline = Timelines() ? Timelines()->GetTimeline(name) : nullptr;
+    if (!timeline) {
+        QzLogger::LogWarning("UX", "CharacterUX '{0}' Timeline not found: {1}.", _character->FriendlyName, name);
+        co_return;
+    }
+    player->Wrap = wrap;
+    player->Play(timeline);
+    const float length = wrap == TimelineWrap::Loop ? 0 : timeline->Length;
+    const float seconds = wait <= 0 ? length : wrap == TimelineWrap::Hold ? wait + length : wait;
+    if (seconds > 0) co_await player->GetWorld().Animations.Play({.target = _model, .seconds = seconds});
+}
+
+std::string CharacterUX::EventOf(const std::string& sound) const {
+    const auto* library =
+        _sounds.HasSucceeded() && _sounds.Result() ? _sounds.Result()->Get<CharacterLibrary>() : nullptr;
+    const AudioEventLibrary::Entry* entry = library ? library->Sounds.GetEntry(sound) : nullptr;
+    return entry ? entry->Event : sound;
+}
+
+void CharacterUX::PlaySoundUI(const std::string& name, float volume, float pitch) {
+    if (_audio) _audio->PostEvent(EventOf(name), volume, pitch * _character->AudioPitch);
+}
+
+Task<> CharacterUX::PlaySound(std::string name, float volume, float pitch) {
+    if (!_audio) co_return;
+    const TaskCompletionSource<> ended;
+    const uint32_t playing = _audio->PostEvent(EventOf(name), volume, pitch * _character->AudioPitch, _model.Get(),
+                                               [ended](uint32_t) { ended.SetResult(); });
+    if (playing != 0) co_await ended.GetTask();
+}
+
+Task<> CharacterUX::DeathDissolve(float seconds) {
+    const Ref<CharacterUX> self = RefTo(this);
+    if (!_model) co_return;
+    ResetDissolve();
+    static constexpr Color cGlow{1, 0.82f, 0.35f};
+    const TaskCompletionSource<> gone;
+    _dissolving = _model->GetWorld()->Animations.Start({.target = _model,
+                                                        .seconds = seconds,
+                                                        .ease = Ease::Linear,
+                                                        .step = [this](float t) { Tint.SetDissolved(t, cGlow); },
+                                                        .done = [gone] { gone.SetResult(); }});
+    co_await gone.GetTask();
+}
+
+// Whoever waits for the end of what is cut short needn't wait any longer.
+void CharacterUX::ResetDissolve() {
+    if (!_model) return;
+    _model->GetWorld()->Animations.Complete(_dissolving);
+    Tint.SetDissolved(0, {});
+}
+
+Task<> CharacterUX::WaitUntilAnimatorState(std::vector<std::string> states, float timeout) {
+    const Handle<Animator> animator = _model ? _model->GetBelow<Animator>() : nullptr;
+    constexpr float cStep = 0.25f; // seconds
+    for (float waited = 0; animator && waited < timeout; waited += cStep) {
+        if (std::ranges::find(states, animator->State()) != states.end()) co_return;
+        co_await animator->GetWorld().Animations.Play(
+            {.target = animator.Get(), .seconds = std::min(cStep, timeout - waited), .isUnscaled = true});
+    }
+}
+
+void CharacterUX::Shutdown() {
+    if (std::exchange(_isShutDown, true)) return;
+    if (_model) {
+        ResetDissolve();
+        _model->GetWorld()->Destroy(*_model);
+    }
+    Tint.SetModel(nullptr);
+    EachBank([this](const std::string& bank) { _audio->UnloadBank(bank); });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,26 @@
+#pragma once
+// How fast the game's time runs: 1 as the real one, 0 not at all. What is drawn or delayed in game time follows it.
+//
+//     timeScale->SetMetaSimScale(0);                  // a pause
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class EngineTimeScaleManager final : public Object {
+public:
+    explicit EngineTimeScaleManager(ScaledClock& gameTime) : _gameTime(gameTime) { UpdateEngineTimeScale(); }
+
+    float MetaSimScale() const noexcept { return _metaSimScale; }
+    void SetMetaSimScale(float scale) { SetScaler(_metaSimScale, scale); }
+    // Any number on which someone bases the scale: where it changes, the scale is applied again.
+    void SetScaler(float& scaler, float newValue) {
+        if (std::exchange(scaler, newValue) != newValue) UpdateEngineTimeScale();
+    }
+    void UpdateEngineTimeScale() { _gameTime.TimeScale = _metaSimScale; }
+
+private:
+    ScaledClock& _gameTime;
+    float _metaSimScale = 1;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,102 @@
+#include "screens/frame/EventPlaybackProcessor.h"
+
+#include "core/logging/QzLogger.h"
+
+#include <algorithm>
+
+namespace Qz::DeferredClient {
+
+using Core::QzLogger;
+
+namespace {
+constexpr std::string_view cProcessorChannel = "EventPlaybackProcessor";
+constexpr std::string_view cWorkloadChannel = "EventPlaybackWorkload";
+} // namespace
+
+void EventPlaybackProcessor::SetActiveEventTree(Core::EventTree eventTree) {
+    if (!_events.empty()) {
+        QzLogger::LogWarning(
+            cProcessorChannel,
+            "Requested new active event tree while playback is active. Aborting playback of current tree!");
+        ClearActiveEventPlayback();
+    }
+    _events = eventTree.RetrieveEvents();
+    _next = 0;
+}
+
+Task<> EventPlaybackProcessor::PlaybackEventsAsync(Core::EventTree capturedEvents) {
+    SetActiveEventTree(std::move(capturedEvents));
+    if (_events.empty()) return CompletedTask();
+    if (!_ended) _ended.emplace();
+    return _ended->GetTask();
+}
+
+void EventPlaybackProcessor::ClearActiveEventPlayback() {
+    if (_events.empty()) return;
+    ++_playback;
+    _next = 0;
+    const auto events = std::exchange(_events, {});
+    if (const auto ended = std::exchange(_ended, std::nullopt)) ended->SetResult();
+}
+
+bool EventPlaybackProcessor::PlaybackSingleEvent() {
+    if (_next < NumEventsInPlayback()) PublishNext();
+    EndIfComplete();
+    return !_events.empty();
+}
+
+void EventPlaybackProcessor::PlaybackEventAndDecendents(const Ref<Core::Event>& evt) {
+    PlaybackUpTo(evt, static_cast<int32_t>(evt->Descendants().size()));
+}
+
+void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t countBehind) {
+    const auto found = std::ranges::find(_events, evt);
+    const int32_t target = found == _events.end() ? -1 : static_cast<int32_t>(found - _events.begin());
+    if (target < _next) {
+        QzLogger::LogError(
+            cProcessorChannel,
+            "Requested dispatch of event (idx: {0}) that has already been played back (playback idx: {1}).", target,
+            _next);
+        return;
+    }
+    const int32_t start = _next, count = NumEventsInPlayback();
+    // Whoever receives an event may himself ask for a later one, or end the playback.
+    const uint32_t playback = _playback;
+    while (playback == _playback && _next <= target + countBehind) PublishNext();
+    if (playback != _playback) return;
+    QzLogger::LogVerbose(cProcessorChannel,
+                         "Played back {0} sim events in a future event dispatch. Total playback {1}/{2}.",
+                         _next - start, _next, count);
+    EndIfComplete();
+}
+
+// It counts as played before it is: what fails isn't tried again, and who receives it may play on.
+void EventPlaybackProcessor::PublishNext() { _eventDispatcher->Publish(_events[_next++]); }
+
+void EventPlaybackProcessor::EndIfComplete() {
+    if (_events.empty() || _next < NumEventsInPlayback()) return;
+    QzLogger::LogVerbose(cProcessorChannel, "Sim event playback complete!");
+    ClearActiveEventPlayback();
+}
+
+WorkloadStatus EventPlaybackWorkload::Status() const {
+    return _eventProcessor->NumEventsInPlayback() > 0 ? WorkloadStatus::BlockingWork
+                                                      : WorkloadStatus::NoOutstandingWork;
+}
+
+WorkloadStatus EventPlaybackWorkload::PerformFrameWork(TimeSpan) {
+    const int32_t length = _eventProcessor->NumEventsInPlayback(), start = _eventProcessor->CurrentPlaybackIndex();
+    if (length == 0) return WorkloadStatus::NoOutstandingWork;
+    QzLogger::LogVerbose(cWorkloadChannel, "Starting event playback");
+    int32_t count = 0;
+    bool isMoreLeft;
+    do {
+        isMoreLeft = _eventProcessor->PlaybackSingleEvent();
+        ++count;
+    } while (isMoreLeft && (!ShouldContinuePlayback || ShouldContinuePlayback()));
+    QzLogger::LogVerbose(cWorkloadChannel, "Played back {0} events. Total playback progress: {1}/{2}", count,
+                         start + count, length);
+    return isMoreLeft ? WorkloadStatus::BlockingWork : WorkloadStatus::NoOutstandingWork;
+}
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,41 @@
+#pragma once
+// Turns each frame of the engine into a frame of the game: all that the client does in order (see
+// ThrottlingWorkloadTree.h), with the time that has really passed.
+//
+//     systems->Register(New<GameConstruct>(tree, presentation, systemClock, gameTime, TimeSpan::FromSeconds(0.333)));
+#include "runtime/time/ManualClock.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/frame/IFramePumpedWorkload.h"
+#include "screens/frame/IPresentation.h"
+
+#include <optional>
+
+namespace Qz::DeferredClient {
+
+class GameConstruct final : public Object, public IClientSystem, public IPerFrameUpdate {
+public:
+    // However long a frame takes, it counts for `maxDeltaTime` at most. The engine's time has the scale.
+    GameConstruct(Ref<IFramePumpedWorkload> frameWorkload, Ref<IPresentation> presentation, const IClock& clock,
+                  const ScaledClock& engineTime, TimeSpan maxDeltaTime)
+        : _frameWorkload(std::move(frameWorkload)), _presentation(std::move(presentation)), _clock(clock),
+          _engineTime(engineTime), _maxDeltaTime(maxDeltaTime) {}
+
+    void RunOnceInitialization() override {}
+    void Initialize() override { _presentation->Initialize(); }
+    void Shutdown(bool) override { _presentation->Shutdown(); }
+
+    int32_t Priority() const override { return 0; }
+    void Update(float deltaTime) override;
+
+private:
+    TimeSpan FrameDelta(float engineDelta);
+
+    Ref<IFramePumpedWorkload> _frameWorkload;
+    Ref<IPresentation> _presentation;
+    const IClock& _clock;
+    const ScaledClock& _engineTime;
+    const TimeSpan _maxDeltaTime;
+    std::optional<TimeSpan> _lastTick; // none before the first frame
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,25 @@
+#pragma once
+// For simulations without a presentation: meta work is done at once, and there is nothing else. The rest raises
+// NotSupportedException.
+#include "screens/frame/ISequencer.h"
+
+namespace Qz::DeferredClient {
+
+class ImmediateSimSequencer final : public Object, public ISequencer {
+public:
+    void DispatchFutureEvent(const Ref<Core::Event>&) override { RaiseNotSupported(); }
+    void DispatchFutureEventAndDecendents(const Ref<Core::Event>&) override { RaiseNotSupported(); }
+    void RunUnsequenced(Work) override { RaiseNotSupported(); }
+    Task<> SequencePresentation(Work) override { RaiseNotSupported(); }
+    Task<> EnsurePresentationSequenced(Work) override { RaiseNotSupported(); }
+    Task<> SequencePresentationAsync(Work) override { RaiseNotSupported(); }
+    Task<> SequenceMeta(Work work) override { return Perform(std::move(work)); }
+    Task<> EnsureMetaSequenced(Work work) override { return Perform(std::move(work)); }
+    Task<> SequenceMetaAsync(Work) override { RaiseNotSupported(); }
+    Task<> ScaledDelay(TimeSpan) override { RaiseNotSupported(); }
+
+private:
+    [[noreturn]] static void RaiseNotSupported();
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,65 @@
+#pragma once
+// Pieces of loading that a presentation has done before it shows.
+//
+//     std::vector<Ref<ILoadTask>> loads = {New<LoadSceneTask>("ZidorRoom", scenes, [this](const auto& s) { _room = s; }),
+//                                          New<LoadSoundBankTask>("bingo", audio),
+//                                          New<LoadSimpleTask>(FetchCards(), "cards")};
+//     for (const auto& load : loads) ForgetTask(load->Load([this](ILoadTask& done) { Count(done); }));
+//
+// One that fails doesn't report that it is complete; its task has the failure.
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/panels/SceneProvider.h"
+
+namespace Brackwen::Client {
+
+class ILoadTask {
+public:
+    using Complete = std::function<void(ILoadTask&)>;
+    virtual ~ILoadTask() = default;
+    virtual Task<> Load(Complete onComplete) = 0;
+};
+
+class LoadSceneTask final : public Object, public ILoadTask {
+public:
+    using Loaded = std::function<void(const Ref<SceneBase>&)>;
+    LoadSceneTask(std::string sceneName, Ref<ISceneProvider> scenes, Loaded loaded)
+        : SceneName(std::move(sceneName)), _scenes(std::move(scenes)), _loaded(std::move(loaded)) {}
+
+    Task<> Load(Complete onComplete) override;
+    std::string ToString() const override { return "LoadSceneTask: " + SceneName; }
+
+    const std::string SceneName;
+
+private:
+    const Ref<ISceneProvider> _scenes;
+    const Loaded _loaded;
+};
+
+class LoadSimpleTask final : public Object, public ILoadTask {
+public:
+    LoadSimpleTask(Task<> task, std::string name) : Name(std::move(name)), _task(std::move(task)) {}
+
+    Task<> Load(Complete onComplete) override;
+    std::string ToString() const override { return "LoadSimpleTask: " + Name; }
+
+    const std::string Name;
+
+private:
+    const Task<> _task;
+};
+
+class LoadSoundBankTask final : public Object, public ILoadTask { // complete also if there are no such sounds
+public:
+    LoadSoundBankTask(std::string bankName, Ref<QzAudioManager> audio)
+        : BankName(std::move(bankName)), _audio(std::move(audio)) {}
+
+    Task<> Load(Complete onComplete) override;
+    std::string ToString() const override { return "LoadSoundBankTask: " + BankName; }
+
+    const std::string BankName;
+
+private:
+    const Ref<QzAudioManager> _audio;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,35 @@
+#pragma once
+// The main thread of a running client, for code on other threads and for work that takes several frames.
+//
+//     engine->Run([hud] { hud->Show(); });                        // from any thread; waits until it is done
+//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2));     // of the game's time, which may stand still
+//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2), token);
+//
+// It is a service of the container, as IEngineUtils and IEngineAsyncUtils.
+#include "runtime/tasks/Cancellation.h"
+#include "screens/EngineNames.h"
+#include "screens/frame/IEngineUtils.h"
+
+namespace Brackwen::Client {
+
+class MainThread final : public Object, public DeferredClient::IEngineAsyncUtils {
+public:
+    explicit MainThread(World& world) : _world(world) {} // on that thread
+
+    std::thread::id EngineThreadID() const override { return _thread; }
+    SynchronizationContext& EngineSynchronizationContext() override { return _world.MainThread; }
+
+    // The main thread mustn't be waiting for the one that calls this.
+    void Run(const std::function<void()>& work) override;
+    RoutineId StartRoutine(Routine routine) override;
+    void StopRoutine(RoutineId routine) override { _world.Routines.Stop(routine); }
+
+    Task<> ScaledDelay(TimeSpan delay) override { return ScaledDelay(delay, {}); }
+    Task<> ScaledDelay(TimeSpan delay, CancellationToken token);
+
+private:
+    World& _world;
+    const std::thread::id _thread = std::this_thread::get_id();
+};
+
+} // namespace Brackwen::Client

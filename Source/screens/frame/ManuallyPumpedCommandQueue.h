@@ -1,0 +1,79 @@
+#pragma once
+// Commands wait here until the frame executes them, one after the other.
+//
+//     auto queue = New<ManuallyPumpedCommandQueue>();
+//     Task<bool> wasExecuted = queue->QueueCommand(New<FinishQuestCmd>(quest));
+//     auto workload = New<CommandQueueWorkload>(queue, executor);    // part of the frame: see ThrottlingWorkloadTree.h
+//
+//     auto all = New<TypeMappedCommandQueue>();                      // to each class of commands its queue
+//     all->AssociateTypeWithCommandQueue(TypeOf<FinishQuestCmd>(), queue);
+#include "runtime/collections/Dictionary.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/frame/ICommandQueue.h"
+#include "screens/frame/IFramePumpedWorkload.h"
+
+#include <deque>
+
+namespace Qz::DeferredClient {
+
+// Executes a command, or reports why it can't be and gives false. It may take its time: the next command of the same
+// queue waits.
+class IAsyncCommandExecutor {
+public:
+    virtual ~IAsyncCommandExecutor() = default;
+    virtual Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) = 0;
+};
+
+class ManuallyPumpedCommandQueue : public Object, public ICommandQueue {
+public:
+    struct Entry {
+        Ref<ISimCommand> command;
+        Ref<IFailedPreconditionHandler> failed;
+        TaskCompletionSource<bool> outcome = {};
+    };
+
+    using ICommandQueue::QueueCommand;
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
+
+    bool AnyQueued() const noexcept { return !_queue.empty(); }
+    Entry Dequeue();
+    void Close(); // drops the commands that wait and all later ones, and whoever waits for them ends
+
+private:
+    std::deque<Entry> _queue;
+    bool _isClosed = false;
+};
+
+// Starts one command each time it is called, unless the one before it is still being executed.
+class CommandQueueWorkload final : public Object, public IFramePumpedWorkload {
+public:
+    CommandQueueWorkload(Ref<ManuallyPumpedCommandQueue> commandQueue, Ref<IAsyncCommandExecutor> asyncExecutor)
+        : _commandQueue(std::move(commandQueue)), _asyncExecutor(std::move(asyncExecutor)) {}
+
+    WorkloadStatus Status() const override;
+    WorkloadStatus PerformFrameWork(TimeSpan deltaFrameTime) override;
+
+private:
+    Task<> Execute(ManuallyPumpedCommandQueue::Entry entry);
+
+    Ref<ManuallyPumpedCommandQueue> _commandQueue;
+    Ref<IAsyncCommandExecutor> _asyncExecutor;
+    bool _isExecuting = false;
+};
+
+QZ_EXCEPTION(UnmappedCommandTypeException, Exception, "Could not find an associated command queue.");
+
+class TypeMappedCommandQueue final : public Object, public ICommandQueue {
+public:
+    // For commands of exactly that class. A later association replaces an earlier one.
+    void AssociateTypeWithCommandQueue(const Type& commandType, Ref<ICommandQueue> commandQueue);
+
+    using ICommandQueue::QueueCommand;
+    // Raises UnmappedCommandTypeException at once for a command without a queue.
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
+
+private:
+    Dictionary<const Type*, Ref<ICommandQueue>> _commandQueueTypeMap;
+};
+
+} // namespace Qz::DeferredClient

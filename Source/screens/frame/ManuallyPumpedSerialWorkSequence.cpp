@@ -1,0 +1,45 @@
+#include "screens/frame/ManuallyPumpedSerialWorkSequence.h"
+
+#include "runtime/tasks/TaskState.h"
+
+namespace Qz::DeferredClient {
+
+void ManuallyPumpedSerialWorkSequence::Close() {
+    _isClosed = true;
+    while (!_queued.empty()) {
+        const std::coroutine_handle<> piece = _queued.front()->_piece;
+        _queued.pop_front();
+        piece.destroy();
+    }
+    _context = std::make_unique<SynchronizationContext>(); // the piece that is in progress goes with the old one
+}
+
+// What is queued from outside moves on by one piece a pump, unless that waits: so the frame can show each of them.
+void ManuallyPumpedSerialWorkSequence::ProcessWork() {
+    TryStartNext();
+    if (!_current && !_context->HasWork()) return;
+    const SynchronizationContext::Scope scope(*_context);
+    do {
+        _context->Pump();
+    } while (TryStartNext());
+}
+
+bool ManuallyPumpedSerialWorkSequence::TryStartNext() {
+    if (_current || _context->HasWork() || _queued.empty()) return false;
+    _current = _queued.front();
+    _queued.pop_front();
+    const ResumingTurn turn;
+    _current->_piece.resume();
+    return true;
+}
+
+WorkloadStatus PumpedWorkSequenceWorkload::Status() const {
+    return _workSequence->HasOutstandingWork() ? WorkloadStatus::BlockingWork : WorkloadStatus::NoOutstandingWork;
+}
+
+WorkloadStatus PumpedWorkSequenceWorkload::PerformFrameWork(TimeSpan) {
+    _workSequence->ProcessWork();
+    return Status();
+}
+
+} // namespace Qz::DeferredClient

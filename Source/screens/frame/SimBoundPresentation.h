@@ -1,0 +1,33 @@
+#pragma once
+// Starts another presentation whenever its simulation is hosted, and ends it when that is removed.
+//
+//     auto quests = New<SimBoundPresentation>(clientDispatcher, MetaSimulation::SimID, New<QuestPresentation>());
+//     quests->Initialize();                           // from now on it follows the simulation
+#include "core/events/Subscriber.h"
+#include "screens/frame/IPresentation.h"
+#include "screens/frame/SimulationHost.h"
+
+namespace Qz::DeferredClient {
+
+class SimBoundPresentation final : public Object, public IPresentation {
+public:
+    SimBoundPresentation(Ref<Core::DirectEventDispatcher> clientEventDispatcher, DeferredSim::SimID simID,
+                         Ref<IPresentation> boundPresentation)
+        : _clientEventDispatcher(std::move(clientEventDispatcher)), _simID(std::move(simID)),
+          _boundPresentation(std::move(boundPresentation)) {}
+
+    void Initialize() override;
+    void Shutdown() override;
+
+private:
+    void OnSimulationHosted(const SimulationHostedEvent& event);
+    void OnSimulationRemoved(const SimulationRemovedEvent& event);
+
+    Core::Subscriber _subscriber;
+    Ref<Core::DirectEventDispatcher> _clientEventDispatcher;
+    DeferredSim::SimID _simID;
+    Ref<IPresentation> _boundPresentation;
+    bool _active = false;
+};
+
+} // namespace Qz::DeferredClient

@@ -1,0 +1,93 @@
+#pragma once
+// The client's screens are a tree of states: each leads to others below it by name, and one of those at a time is
+// active. The root is updated once a frame; what was asked for meanwhile happens then.
+//
+//     class MainState final : public NavState {
+//     public:
+//         explicit MainState(const Ref<Container>& container) : NavState(container) {
+//             AddTransition("enter_front_end", New<FrontEndState>(…));
+//             DoTransition("enter_front_end");
+//         }
+//     };
+//     updates->RegisterForUpdate(mainState);
+//
+// A state is entered with an intent, the record that says what it is to show. States stay when they are left, and are
+// entered again. HierarchicalState.h, UIState.h and LoadingState.h are the kinds from which most derive.
+#include "content/Names.h"
+#include "core/injection/Container.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/text/Strings.h"
+#include "screens/frame/ClientSystemManager.h"
+
+namespace Brackwen::Client {
+
+QZ_EXCEPTION(TransitionNotFoundException, Exception, "Failed to find transition.");
+
+// Published on the presentation domain whenever a state makes way for another.
+struct NavStateTransitionEvent {
+    std::string PreviousTransition, Transition; // by which the two were entered; no previous one at first
+};
+
+struct StateEvent {
+    std::string Data;
+};
+
+class NavState : public Object, public DeferredClient::IPerFrameUpdate {
+public:
+    explicit NavState(const Ref<Container>& container) : _container(container) {}
+
+    // Names compare without regard to case. ArgumentException for one that is there already.
+    void AddTransition(const std::string& name, const Ref<NavState>& state);
+    // The child that is entered where nothing else was asked for, as "default".
+    void SetDefaultTransition(const std::string& name, const Ref<NavState>& state);
+
+    // TransitionNotFoundException if there is no such name here. Of several in one frame the last one counts.
+    virtual void DoTransition(const std::string& transition, const Ref<Object>& intent = {});
+    // Gives true if someone took care of the event.
+    virtual bool TriggerEvent(const StateEvent& event) { return OnEvent(event); }
+    template<class T> Ref<T> GetStateFromHierarchy() { // the nearest above, this one included; or none
+        for (Ref<NavState> state = RefTo(this); state; state = state->Above())
+            if (const Ref<T> found = state.template As<T>()) return found;
+        return nullptr;
+    }
+
+    Ref<NavState> ActiveNavState(); // the deepest; itself without an active child
+    // With which it was entered last: the state above it where nobody gave one.
+    Ref<Object> TransitionIntent() const { return _transitionIntent ? _transitionIntent : Above(); }
+
+    int32_t Priority() const override { return 0; }
+    void Update(float seconds) override;
+
+protected:
+    virtual void OnEnter(const Ref<Object>&) {}
+    virtual void OnLeave() {}
+    virtual void OnUpdate(float) {}
+    virtual bool OnEvent(const StateEvent&) { return false; }
+    virtual Ref<NavState> Above() const { return nullptr; }
+
+    NavState* FindTransition(const std::string& name) const;
+    std::string FindTransitionTo(const NavState& state) const; // empty if it isn't a child
+    void SetPendingState(NavState& state, const Ref<Object>& intent, const std::string& transition);
+
+    Ref<Container> Services() const { return _container.Lock(); }
+
+    bool _updateWithChild = false; // it has its own update also while a child is active
+
+private:
+    void Enter(const Ref<Object>& intent, const Ref<Object>& byDefault);
+    void Leave();
+    void SwitchToPendingState();
+
+    const WeakRef<Container> _container;
+    struct Transition {
+        std::string name;
+        Ref<NavState> state;
+    };
+    std::vector<Transition> _transitions;
+    Ref<Object> _transitionIntent, _pendingIntent;
+    Ref<NavState> _default, _active, _pending;
+    std::string _enteredBy; // the transition by which its parent last asked for it
+    bool _wasEntered = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,193 @@
+#include "screens/navigation/TerritorySubstate.h"
+
+#include "core/hashing/FNVHasher.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/Synchronizer.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::CommandDispatcher;
+using DeferredClient::ISequencer;
+using Sim::Adventures::Adventure;
+using Sim::Adventures::AdventurePoint;
+namespace Ids = HardCodedProtoIDs;
+
+static constexpr const char* cChannel = "TerritorySubstate";
+
+const TerritorySubstate::Listened TerritorySubstate::cListened[] = {
+    {"drevask_strip_select_casino", &TerritorySubstate::OnCasinoSelected},
+    {"DEBUG_complete_latest_adventure_point", &TerritorySubstate::OnCompleteLatestAdventurePoint},
+    {"drevask_strip_camera_zoom_in_initiated", &TerritorySubstate::OnZoomInInitiated},
+    {"drevask_strip_camera_zoom_out_initiated", &TerritorySubstate::OnZoomOutInitiated},
+    {"drevask_strip_building_updated", &TerritorySubstate::OnBuildingUpdated},
+    {"drevask_strip_select_adventure", &TerritorySubstate::OnSelectAdventure},
+};
+
+static Ref<MetaSimulation> PlayersSim(Container& services) {
+    return services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+TerritorySubstate::TerritorySubstate(const std::vector<std::string>& panels, const Ref<Container>& services)
+    : _services(services), _ui(services->Resolve<UIManager>().Get()),
+      _panels(New<BrackwenPanelGroup>(Hashing::HashingExt::FNVHash(GetType().FullName()))) {
+    services->Inject(*_panels);
+    for (const std::string& panel : panels) _panels->AddPanels({{panel}});
+}
+
+Ref<ProtoMiscellaneous> TerritorySubstate::Misc() const {
+    return _services.Lock()->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Ids::Misc);
+}
+
+void TerritorySubstate::Init(const std::function<void()>& initialized) {
+    const auto synchronizer = _services.Lock()->Resolve<Synchronizer>();
+    synchronizer->RegisterSyncEvent("TerritorySubstate", initialized, 1);
+    _panels->Show([synchronizer] { synchronizer->TriggerSyncEvent("TerritorySubstate"); });
+    for (const Listened& each : cListened)
+        _ui->UIActionRegistry->AddActionListener(each.action, WeakDelegate(this, each.handler));
+}
+
+void TerritorySubstate::Cleanup() {
+    for (const Listened& each : cListened) _ui->UIActionRegistry->RemoveActionListeners(each.action, RefTo(this));
+    if (const auto panels = std::exchange(_panels, nullptr)) panels->Hide();
+}
+
+void TerritorySubstate::EnterSubstate() {
+    const auto misc = Misc();
+    _services.Lock()->Resolve<QzAudioManager>()->SetMusic(FirstVisit ? misc->MusicLobbyWithIntro : misc->MusicLobby);
+    SetupStripScene();
+    _ui->UIActionRegistry->TriggerAction("drevask_strip_camera_zoom_out",
+                                         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedOut});
+    _ui->UIActionRegistry->TryTriggerAction("set_metahud_roundels_layer", 5);
+}
+
+void TerritorySubstate::LeaveSubstate() {
+    if (BrackwenPanel* panel = GetPanel()) panel->PopResourcesFromMetaHud();
+    _ui->StackPanelManager->DeactivateAllPanels();
+    if (IStripScene* strip = FindStripScene()) strip->ClearCasinoLabels();
+}
+
+// Looks for it until it is there, and shows the campaign on it.
+IStripScene* TerritorySubstate::FindStripScene() {
+    if (_stripScene) return dynamic_cast<IStripScene*>(_stripScene.Get());
+    const Ref<Container> services = _services.Lock();
+    Scenes& scenes = services->Resolve<BrackwenSceneProvider>()->OpenScenes();
+    SceneObject* scene = scenes.Find(Misc()->DefaultDrevaskStripScene());
+    auto* strip = scene ? scene->GetBelow<IStripScene>() : nullptr;
+    if (!strip) return nullptr;
+    _stripScene = dynamic_cast<Component*>(strip);
+    if (BrackwenPanel* panel = GetPanel()) strip->Attach(panel->Owner());
+
+    const auto proto =
+        services->Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoAdventure>(Ids::Adventures::FirstCampaign);
+    const Ref<Adventure> campaign = proto ? PlayersSim(*services)->AdventureManager()->GetAdventure(proto) : nullptr;
+    if (campaign)
+        strip->SetupBuildingPads(campaign);
+    else
+        QzLogger::LogError(cChannel,
+                           proto ? "No active Adventure for ProtoAdventure '{0}'. Cannot initialize Drevask Strip."
+                                 : "No ProtoAdventure found with ProtoID '{0}'. Cannot initialize Drevask Strip.",
+                           Ids::Adventures::FirstCampaign);
+    return strip;
+}
+
+void TerritorySubstate::SetupStripScene() {
+    const Ref<Container> services = _services.Lock();
+    Scenes& scenes = services->Resolve<BrackwenSceneProvider>()->OpenScenes();
+    if (SceneObject* scene = scenes.Find(Misc()->DefaultDrevaskStripScene())) scenes.MakeActive(*scene);
+    if (IStripScene* strip = FindStripScene()) strip->SetupCasinoLabels();
+    if (!PlayersSim(*services)->HasSeenTown && MarkTownSeen) MarkTownSeen();
+}
+
+// A casino with a single room opens that at once.
+void TerritorySubstate::OnCasinoSelected(const std::string&, const Value& casino) {
+    if (!casino.Is<AdventurePoint>()) return;
+    const auto point = casino.As<Ref<AdventurePoint>>();
+    const auto rooms = point->GetActiveVisibleZidorRooms();
+    if (rooms.size() == 1) {
+        const Ref<Sim::Proto::ProtoZidorRoom> room = rooms.front().Proto();
+        _services.Lock()->Resolve<ISequencer>()->RunUnsequenced(
+            [self = RefTo(this), point, room] { return self->EnterOnlyRoom(point, room); });
+        return;
+    }
+    if (rooms.empty() && point->Proto())
+        QzLogger::LogWarning("warning", "Something strange: The activeZidorRoom < 1 at casino {0}",
+                             point->Proto()->ProtoPath());
+    _ui->UIActionRegistry->TriggerAction(
+        "drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = point});
+}
+
+Task<> TerritorySubstate::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<Sim::Proto::ProtoZidorRoom> room) {
+    if (SelectRoom) co_await SelectRoom(room);
+    _ui->UIActionRegistry->TriggerAction(
+        "drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
+}
+
+void TerritorySubstate::OnZoomInInitiated(const std::string&, const Value& move) {
+    if (move.Is<CameraMoveParam>()) {
+        const eCamZoomState state = move.As<CameraMoveParam>().CamZoomState;
+        if (state == eCamZoomState::ZoomedInFull)
+            _ui->UIActionRegistry->TryTriggerAction("enter_pre_zidor_room", move);
+        else if (state == eCamZoomState::ZoomedInPartial)
+            _ui->UIActionRegistry->TriggerAction("enter_pre_zidor_room_select", move);
+    }
+    _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StopStripAmbience);
+    _hasAmbience = false;
+}
+
+void TerritorySubstate::OnZoomOutInitiated(const std::string&, const Value&) {
+    _ui->UIActionRegistry->TriggerAction("show_territory_ui");
+    if (!std::exchange(_hasAmbience, true))
+        _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StripAmbience);
+}
+
+void TerritorySubstate::OnBuildingUpdated(const std::string&, const Value&) {
+    if (IStripScene* strip = FindStripScene()) strip->SetupCasinoLabels();
+}
+
+void TerritorySubstate::OnSelectAdventure(const std::string&, const Value& adventure) {
+    if (!adventure.Is<Adventure>() || !FindStripScene()) return;
+    DeferredClient::ForgetTask(_services.Lock()->Resolve<ISequencer>()->SequencePresentation(
+        [self = RefTo(this), chosen = adventure.As<Ref<Adventure>>()] { return self->ShowAdventure(chosen); }));
+}
+
+Task<> TerritorySubstate::ShowAdventure(Ref<Adventure> adventure) {
+    const auto sequencer = _services.Lock()->Resolve<ISequencer>();
+    _ui->UIActionRegistry->TryTriggerAction("external_control_take");
+    _ui->FadeOut(0);
+    co_await Yield(); // the player sees the covered screen while the city is rebuilt
+    if (IStripScene* strip = FindStripScene()) {
+        strip->SetupBuildingPads(adventure);
+        strip->SetupCasinoLabels();
+    }
+    _ui->FadeIn(0.6f);
+    co_await sequencer->ScaledDelay(600);
+    _ui->UIActionRegistry->TryTriggerAction("external_control_release");
+}
+
+void TerritorySubstate::OnCompleteLatestAdventurePoint(const std::string&, const Value&) {
+    const Ref<Container> services = _services.Lock();
+    const Ref<AdventurePoint> latest = PlayersSim(*services)->AdventureManager()->LatestCampaignAdventurePoint();
+    if (!latest) return;
+    const auto command = New<Sim::Meta::Commands::DEBUG_CompleteAdventurePointCmd>(latest);
+    command->MarkCompleteSeen = true;
+    DeferredClient::ForgetTask(DeferredClient::Then(
+        services->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command), [latest](const Task<bool>& done) {
+            if (!done.Result())
+                QzLogger::LogError(cChannel, "Failed to complete AdventurePoint {0}.", latest->Proto()->ProtoPath());
+        }));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,81 @@
+#pragma once
+// The lobby's city map: the casinos of an adventure, and the way from a tapped casino to its rooms. The lobby starts
+// it, and enters and leaves it as it switches between its substates.
+//
+//     territory->Init([this] { StepComplete(); });      // its panels are there
+//     territory->EnterSubstate();
+//     territory->LeaveSubstate();
+//     territory->Cleanup();
+//
+// The map is a scene; a component of it shows the casinos (IStripScene). Without one there is a city without casinos.
+#include "core/injection/Container.h"
+#include "screens/ui/panels/BrackwenPanelGroup.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Sim::Adventures {
+class Adventure;
+class AdventurePoint;
+} // namespace Brackwen::Sim::Adventures
+namespace Brackwen::Sim::Proto {
+class ProtoMiscellaneous;
+class ProtoZidorRoom;
+} // namespace Brackwen::Sim::Proto
+
+namespace Brackwen::Client {
+
+class IStripScene {
+public:
+    virtual ~IStripScene() = default;
+    virtual void Attach(SceneObject& territoryPanel) = 0; // whose touches move the camera
+    virtual void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) = 0;
+    virtual void SetupCasinoLabels() = 0; // for the buildings that are there now
+    virtual void ClearCasinoLabels() = 0;
+};
+
+class TerritorySubstate final : public Object {
+public:
+    TerritorySubstate(const std::vector<std::string>& panels, const Ref<Container>& services);
+
+    static inline bool FirstVisit = true; // until the first room: the music of the lobby begins with its intro
+
+    // What the player's simulation is to remember. Set by the lobby.
+    std::function<Task<>(Ref<Sim::Proto::ProtoZidorRoom>)> SelectRoom;
+    std::function<void()> MarkTownSeen;
+
+    void Init(const std::function<void()>& initialized);
+    void EnterSubstate();
+    void EnterSubstateForPrebingo() { SetupStripScene(); } // on the way into a room: nothing moves or sounds
+    void LeaveSubstate();
+    void Cleanup();
+
+    BrackwenPanel* GetPanel() const { return _ui->PanelManager->GetPanel("Territory"); } // null if it isn't shown
+
+private:
+    using Handler = void (TerritorySubstate::*)(const std::string&, const Value&);
+    struct Listened {
+        const char* action;
+        Handler handler;
+    };
+    static const Listened cListened[];
+
+    Ref<ProtoMiscellaneous> Misc() const;
+    void SetupStripScene();
+    IStripScene* FindStripScene();
+
+    void OnCasinoSelected(const std::string&, const Value& casino);
+    void OnCompleteLatestAdventurePoint(const std::string&, const Value&);
+    void OnZoomInInitiated(const std::string&, const Value& move);
+    void OnZoomOutInitiated(const std::string&, const Value&);
+    void OnBuildingUpdated(const std::string&, const Value&);
+    void OnSelectAdventure(const std::string&, const Value& adventure);
+    Task<> EnterOnlyRoom(Ref<Sim::Adventures::AdventurePoint> casino, Ref<Sim::Proto::ProtoZidorRoom> room);
+    Task<> ShowAdventure(Ref<Sim::Adventures::Adventure> adventure);
+
+    const WeakRef<Container> _services;
+    const Handle<UIManager> _ui;
+    Ref<BrackwenPanelGroup> _panels;
+    Handle<Component> _stripScene; // once it was found
+    bool _hasAmbience = false;     // the camera may be sent out when it is there already
+};
+
+} // namespace Brackwen::Client

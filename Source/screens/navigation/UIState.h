@@ -1,0 +1,37 @@
+#pragma once
+// A state with panels and scenes of its own, which show while it is entered. It answers the named action "nav": buttons
+// lead to other states with it.
+//
+//     class QuestsState final : public UIState {
+//     public:
+//         QuestsState(const Ref<NavState>& parent, const Ref<Container>& container)
+//             : UIState(parent, {"Quests", "MetaHUD"}, {}, container) {}
+//     protected:
+//         void OnPostPanelGroupShow() override { … }               // its panels and scenes are there
+//     };
+//     registry->TriggerAction("nav", StringParam{"enter_quests"});   // or a NavigationWithIntentParam
+#include "screens/navigation/HierarchicalState.h"
+#include "screens/ui/panels/BrackwenPanelGroup.h"
+
+namespace Brackwen::Client {
+
+class IUITelemetry;
+
+class UIState : public HierarchicalState {
+public:
+    UIState(const Ref<NavState>& parent, const std::vector<std::string>& panels, std::vector<std::string> scenes,
+            const Ref<Container>& container);
+
+    const Ref<BrackwenPanelGroup> PanelGroup;
+
+protected:
+    void OnEnter(const Ref<Object>& intent) override;
+    void OnLeave() override;
+    virtual void OnPostPanelGroupShow() {}
+    virtual void DefaultNavigationActionHandler(const std::string& actionName, const Value& param);
+
+private:
+    const Ref<IUITelemetry> _telemetry; // may be empty
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,44 @@
+#pragma once
+// Colours as hue, saturation and value, and those of the elements of a screen.
+//
+//     HSVA gold = ToHSVA(Color::FromHex("#ffd34d"));
+//     gold.v *= 0.5f;
+//     SetColor(label, ToColor(gold));                       // nothing if there is no label
+//     Color ribbon = GetColorFromHex("ff8800");             // with or without #; black if it isn't one
+#include "core/utilities/QzColor.h"
+#include "engine/ui/Canvas.h"
+#include "screens/EngineNames.h"
+
+#include <array>
+
+namespace Qz::Engine {
+class Slider;
+}
+
+namespace Brackwen::Client::UI::ColorUtils {
+
+struct HSVA {
+    float h = 0; // degrees, up to 360
+    float s = 0, v = 0, a = 0;
+};
+
+std::array<float, 3> RGBtoHSV(float r, float g, float b); // -1 for the hue of what has none
+std::array<float, 3> HSVtoRGB(float h, float s, float v);
+HSVA ToHSVA(const Color& color);
+Color ToColor(const HSVA& color);
+Color ToColor(const Core::QzColor& color);
+Core::QzColor ToQzColor(const Color& color);
+
+// #rgb, #rgba, #rrggbb or #rrggbbaa.
+std::optional<Color> TryGetColorFromHex(std::string_view hex);
+Color GetColorFromHex(const std::string& hex);
+
+// Each may be null: it is white then. A slider's colour is that of its fill.
+Color GetColor(const Graphic* graphic);
+Color GetColor(const Slider* slider);
+void SetColor(Graphic* graphic, const Color& color);
+void SetColor(const Slider* slider, const Color& color);
+void SetAlpha(Graphic* graphic, float alpha);
+void SetAlpha(CanvasGroup* group, float alpha);
+
+} // namespace Brackwen::Client::UI::ColorUtils

@@ -1,0 +1,60 @@
+#pragma once
+// What views do with elements that may be missing. All take null, and do nothing then.
+//
+//     ActivateIf(_badge.Get(), offer->IsNew());            // gives the flag; false if there is no badge
+//     SetLabelText(_title.Get(), "Two\\nlines");
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Slider.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client::UI::GuiHelper {
+
+// A \n that stands in the text as two characters becomes a line break.
+void SetText(Label* label, std::string_view text);
+void SetLabelText(const SceneObject* object, std::string_view text); // the first label at or below it
+Label* GetLabel(const Graphic* graphic);                             // likewise
+
+inline void SetInteractable(Selectable* element, bool isInteractable) {
+    if (element) element->Interactable = isInteractable;
+}
+inline void SetInteractable(CanvasGroup* group, bool isInteractable) {
+    if (group) group->Interactable = isInteractable;
+}
+void SetFillEnabled(const Slider* slider, bool isEnabled);
+
+// Of a component they mean its object.
+inline SceneObject* ObjectIn(SceneObject* object) { return object; }
+inline SceneObject* ObjectIn(const Component* component) { return component ? &component->Owner() : nullptr; }
+
+template<class T> void SetSceneObjectActive(T* element, bool isActive) {
+    if (SceneObject* object = ObjectIn(element)) object->SetActive(isActive);
+}
+template<class T> bool ActivateIf(T* element, bool flag) {
+    SetSceneObjectActive(element, flag);
+    return element && flag;
+}
+template<class T> bool DeactivateIf(T* element, bool flag) {
+    SetSceneObjectActive(element, !flag);
+    return !element || flag;
+}
+void ActivateAllIf(std::span<const Handle<SceneObject>> objects, bool flag);
+
+inline bool EnableIf(Component* component, bool flag) {
+    if (component) component->SetEnabled(flag);
+    return component && flag;
+}
+inline bool DisableIf(Component* component, bool flag) {
+    if (component) component->SetEnabled(!flag);
+    return !component || flag;
+}
+
+template<class T> bool IsNullOrDeactivated(T* element) {
+    const SceneObject* object = ObjectIn(element);
+    return !object || !object->IsActive();
+}
+
+// Where a point of the world is seen on a canvas, from its centre.
+Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, const Camera& camera);
+
+} // namespace Brackwen::Client::UI::GuiHelper

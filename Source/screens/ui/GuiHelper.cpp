@@ -1,0 +1,121 @@
+#include "screens/ui/GuiHelper.h"
+
+#include "core/helpers/Rounding.h"
+#include "core/logging/QzLogger.h"
+#include "game/resources/Resource.h"
+
+#include <array>
+
+namespace Brackwen::Client::UI::GuiHelper {
+
+namespace {
+
+constexpr int32_t cFields = 4;
+constexpr std::array<char, cFields> cLetters{'d', 'h', 'm', 's'};
+
+// Days, hours, minutes and seconds, of which some are written.
+class TimeFields {
+public:
+    explicit TimeFields(TimeSpan span) : _values{span.Days(), span.Hours(), span.Minutes(), span.Seconds()} {}
+
+    int32_t operator[](int32_t field) const { return _values[static_cast<size_t>(field)]; }
+    void Write(int32_t field) {
+        if (!_text.empty()) _text += ' ';
+        _text += std::to_string((*this)[field]) + cLetters[static_cast<size_t>(field)];
+        ++_written;
+    }
+    void WriteFrom(int32_t field) {
+        for (; field < cFields; ++field) Write(field);
+    }
+    int32_t Written() const { return _written; }
+    const std::string& Text() const { return _text; }
+
+private:
+    std::array<int32_t, cFields> _values;
+    std::string _text;
+    int32_t _written = 0;
+};
+
+std::string TextWithSeconds(TimeFields time, int32_t target) {
+    for (int32_t field = 0; field < cFields && time.Written() < target; ++field) {
+        const bool isMinutes = field == 2;
+        if (time.Written() == 0 && cFields - field == target) {
+            time.WriteFrom(field);
+            break;
+        }
+        if (time[field] > 0) time.Write(field);
+        if (isMinutes && time.Written() < target) {
+            time.WriteFrom(cFields - (target - time.Written()));
+            break;
+        }
+    }
+    return time.Text();
+}
+
+std::string TextToTheMinute(TimeFields time, int32_t target) {
+    if (target == 3) {
+        for (int32_t field = 0; field < 3; ++field) time.Write(field);
+    } else if (target == 2) {
+        const bool hasDays = time[0] > 0;
+        time.Write(hasDays ? 0 : 1);
+        time.Write(hasDays && time[1] > 0 ? 1 : 2);
+    } else if (target == 1) {
+        time.Write(time[0] > 0 ? 0 : time[1] > 0 ? 1 : 2);
+    }
+    return time.Text();
+}
+
+} // namespace
+
+std::string GetOrdinalNumberString(int32_t value) {
+    const int32_t lastTwo = value % 100, last = value % 10;
+    const bool isTeen = lastTwo >= 11 && lastTwo <= 13;
+    const char* ending = isTeen ? "th" : last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";
+    return std::to_string(value) + ending;
+}
+
+std::string GetFriendlyTimeString(TimeSpan span, bool showSeconds, int32_t targetFields) {
+    if (targetFields > cFields) {
+        QzLogger::LogWarning("GuiHelper",
+                             "GetFriendlyTimeString: targetFields = {0}. Method only supports up to {1} time fields!",
+                             targetFields, cFields);
+        targetFields = cFields;
+    }
+    if (targetFields > 3 && !showSeconds) {
+        QzLogger::LogWarning("GuiHelper", "GetFriendlyTimeString: Can't show more than 3 fields if not showing the "
+                                          "seconds field. Showing 3 fields instead.");
+        targetFields = 3;
+    }
+    const TimeFields time(std::max(Ceiling(span, TimeSpan::cTicksPerSecond), TimeSpan::Zero));
+    return showSeconds ? TextWithSeconds(time, targetFields) : TextToTheMinute(time, targetFields);
+}
+
+std::string GetFriendlyTimeString(int32_t days, int32_t hours, int32_t mins, int32_t seconds) {
+    const TimeSpan span = TimeSpan::FromDays(days) + TimeSpan::FromHours(hours) + TimeSpan::FromMinutes(mins) +
+                          TimeSpan::FromSeconds(seconds);
+    return GetFriendlyTimeString(span, true, 2);
+}
+
+std::string GetDigitalTimeString(TimeSpan span) {
+    const TimeSpan time = std::max(Ceiling(span, TimeSpan::cTicksPerSecond), TimeSpan::Zero);
+    return Format("{0}:{1:D2}", time.Minutes(), time.Seconds());
+}
+
+std::string GetCostsString(std::span<const SpendableAndAmount> costs, char delimiter) {
+    std::string text;
+    for (const SpendableAndAmount& cost : costs) {
+        const auto resource = cost.Spendable.As<Resource>();
+        if (!resource) continue;
+        if (!text.empty()) text += delimiter;
+        text += Format("<nobr><sprite={0}> {1}</nobr>", resource->Proto()->SpriteIndex, cost.Amount);
+    }
+    return text;
+}
+
+std::string GetAssetName(const std::string& name, const std::string& basePath, const std::string& defaultName,
+                         const std::string& overrideDefault) {
+    if (name.empty()) return overrideDefault.empty() ? defaultName : overrideDefault;
+    return name.starts_with("UI/") ? name : basePath + name;
+}
+
+} // namespace Brackwen::Client::UI::GuiHelper

@@ -1,0 +1,39 @@
+#pragma once
+// Whether an action can be used now, as buttons show it.
+//
+//     context->SetContext(ActionContextValue::Spinning);
+//     context->ContextChangedDeferred.Add(WeakDelegate(this, &Button::OnContextChanged));   // once a frame at most
+//
+// Named actions of the user interface have one each (UIActionRegistry.h), and so have the actions of each model.
+#include "content/Names.h"
+#include "screens/binding/EventList.h"
+
+namespace Brackwen::Client {
+
+enum class ActionContextValue : int32_t { Valid, Invalid, Spinning, Blocked };
+
+class ActionContext final : public Object {
+public:
+    EventList<const Ref<ActionContext>&> ContextChanged;         // at once, also when the same value is set again
+    EventList<const Ref<ActionContext>&> ContextChangedDeferred; // by DispatchDeferredChangeEvents()
+
+    ActionContextValue Context() const noexcept { return _context; }
+    void SetContext(ActionContextValue context) {
+        _context = context;
+        OnContextChanged();
+    }
+    void OnContextChanged() {
+        IsContextDirty = true;
+        ContextChanged.Raise(RefTo(this));
+    }
+    void DispatchDeferredChangeEvents() {
+        if (std::exchange(IsContextDirty, false)) ContextChangedDeferred.Raise(RefTo(this));
+    }
+
+    bool IsContextDirty = false;
+
+private:
+    ActionContextValue _context = ActionContextValue::Valid;
+};
+
+} // namespace Brackwen::Client

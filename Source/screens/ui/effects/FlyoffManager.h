@@ -1,0 +1,74 @@
+#pragma once
+// Keeps messages that fly off, made once and used again, and lets those from one place follow each other. It stands
+// above the screens, and is a service.
+//
+//     if (GenericFlyoff* flyoff = manager->GetFlyoff("Flyoffs/ZidorFlyoff")) {     // "": the usual one
+//         flyoff->SetMessage("Bingo!");
+//         flyoff->Init(card.Owner());
+//     }
+//     manager->PreloadPools({"Flyoffs/GenericFlyoff"}, 6);
+#include "screens/binding/BinderServices.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/effects/GenericFlyoff.h"
+
+#include <deque>
+
+namespace Brackwen::Client {
+
+class FlyoffManager final : public Component, public IFlyoffs {
+public:
+    static constexpr const char* cUsualFlyoff = "Flyoffs/GenericFlyoff";
+
+    static void Describe(DescriptionOf<FlyoffManager>& type);
+
+    // Inactive, to be filled and sent off. Null if there is no such template.
+    GenericFlyoff* GetFlyoff(const std::string& templateName = {});
+    void PreloadPools(const std::vector<std::string>& names, int32_t count);
+    void QueueFlyoff(GenericFlyoff& flyoff); // once, however often it is called
+
+    void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) override;
+    void FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isInstant) override;
+
+    void Update() override;
+
+private:
+    struct Queue { // of one origin; one of them is for those that have none
+        Handle<const SceneObject> origin;
+        std::deque<Handle<GenericFlyoff>> waiting;
+        double nextShow = 0;
+    };
+    GenericFlyoff* Make(const std::string& name);
+    void AddFlyoffToPool(GenericFlyoff& flyoff) { _pools[flyoff.Owner().Name].emplace_back(&flyoff); }
+
+    Ref<IAssetLoader> _assetLoader;
+    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last to come back goes out first
+    std::vector<Queue> _queues;
+    double _now = 0; // seconds, also while the game's time stands still
+};
+
+// Shows messages when they are asked for with its id.
+//
+//     {"type": "FlyoffSource", "_sourceId": "powerup"}
+//     registry->TriggerAction("trigger_flyoff", TriggerFlyoffParam{"powerup", {.Text = "Charged!"}});
+class FlyoffSource final : public Component {
+public:
+    static void Describe(DescriptionOf<FlyoffSource>& type);
+    std::string _sourceId;
+    bool _instant = false;       // doesn't wait for the one before
+    bool _trackPosition = false; // starts from where this object is now, and stays behind when it moves
+
+    const std::string& SourceId() const noexcept { return _sourceId; }
+    void SetSourceId(const std::string& id) { _sourceId = id; }
+
+    void Created() override;
+    void Destroyed() override;
+
+private:
+    void OnTriggerFlyoff(const std::string&, const Value& param);
+
+    Ref<FlyoffManager> _flyoffs;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

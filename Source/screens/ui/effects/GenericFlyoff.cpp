@@ -1,0 +1,94 @@
+#include "screens/ui/effects/GenericFlyoff.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "screens/ui/effects/FlyoffManager.h"
+#include "screens/ui/effects/LootVomitData.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(GenericFlyoff, Component, _icon, _text, _coloredText, _sizeScaleRoot, _animations)
+
+static constexpr float cUsualLength = 2.5f; // seconds
+
+void GenericFlyoff::Created() {
+    for (const auto& player : _animations)
+        if (player) _length = std::max(_length, player->Duration());
+    if (_length <= 0) _length = cUsualLength;
+}
+
+void GenericFlyoff::SetMessage(const std::string& message) {
+    for (const auto& label : _text)
+        if (label) label->_text = message;
+}
+void GenericFlyoff::SetColor(Color color) {
+    for (const auto& label : _coloredText)
+        if (label) label->_color = color;
+}
+void GenericFlyoff::SetIcon(const std::string& picture) {
+    if (!_icon) return;
+    _icon->_picture = picture;
+    _icon->Owner().SetActive(!picture.empty());
+}
+void GenericFlyoff::SetScale(float scale) {
+    if (_sizeScaleRoot) _sizeScaleRoot->Place.scale = {scale, scale};
+}
+void GenericFlyoff::Set(const FlyoffData& data) {
+    SetMessage(data.Text);
+    SetIcon(data.Icon);
+    SetColor(data.Color);
+    SetScale(data.Scale);
+}
+
+void GenericFlyoff::Init(const SceneObject& origin, bool trackPosition, bool instant) {
+    _origin = &origin;
+    _tracksPosition = trackPosition;
+    Begin(instant);
+}
+
+void GenericFlyoff::Init(Vec3 worldPosition, Camera* camera, bool trackPosition, bool instant) {
+    _origin = {};
+    _worldPosition = worldPosition;
+    _camera = camera;
+    _tracksPosition = trackPosition;
+    Begin(instant);
+}
+
+void GenericFlyoff::Begin(bool instant) {
+    Place();
+    if (instant)
+        Dispatch();
+    else if (Manager)
+        Manager->QueueFlyoff(*this);
+}
+
+void GenericFlyoff::Place() {
+    if (HasLostOrigin()) return;
+    if (!_origin && !_camera) return Owner().SetWorldPosition(_worldPosition);
+    const Vec3 seen = _origin ? ScreenPointOf(*_origin, nullptr) : _camera->WorldToScreen(_worldPosition);
+    if (!_origin && seen.z <= 0) return; // behind the camera
+    if (const auto position = PositionAt(Owner(), seen)) Owner().Place.position = *position;
+}
+
+void GenericFlyoff::Dispatch() {
+    Place();
+    Owner().SetActive(true);
+    _runTimer = 0;
+    for (const auto& player : _animations)
+        if (player) player->Stop(), player->Play();
+}
+
+void GenericFlyoff::Stop() {
+    Owner().SetActive(false);
+    OnDisabled.Raise(*this);
+}
+
+void GenericFlyoff::Update() {
+    _runTimer += GetWorld().FrameSeconds();
+    if (_runTimer >= _length) Stop();
+}
+
+void GenericFlyoff::LateUpdate() {
+    if (_tracksPosition) Place();
+}
+
+} // namespace Brackwen::Client

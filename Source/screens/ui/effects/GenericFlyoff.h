@@ -1,0 +1,60 @@
+#pragma once
+// A short message that appears somewhere, plays its animation and vanishes. FlyoffManager.h hands them out.
+//
+//     {"type": "GenericFlyoff", "_text": ["Text:Label"], "_coloredText": ["Text:Label"], "_sizeScaleRoot": "Text",
+//      "_animations": [":TimelinePlayer"]}
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "screens/EngineNames.h"
+#include "screens/binding/EventList.h"
+#include "screens/ui/effects/FlyoffData.h"
+
+namespace Brackwen::Client {
+
+class FlyoffManager;
+
+class GenericFlyoff final : public Component {
+public:
+    static void Describe(DescriptionOf<GenericFlyoff>& type);
+
+    Handle<Image> _icon;
+    std::vector<Handle<Label>> _text, _coloredText; // show the message; take the colour
+    Handle<SceneObject> _sizeScaleRoot;
+    std::vector<Handle<TimelinePlayer>> _animations; // it stays for the longest
+
+    void SetMessage(const std::string& message);
+    void SetIcon(const std::string& picture); // empty: none
+    void SetColor(Color color);
+    void SetScale(float scale);
+    void Set(const FlyoffData& data);
+
+    // From where it flies; it shows when its turn comes, or now. A tracked origin takes it along. A point that no
+    // camera sees is one of the screen.
+    void Init(const SceneObject& origin, bool trackPosition = false, bool instant = false);
+    void Init(Vec3 worldPosition, Camera* camera, bool trackPosition = false, bool instant = false);
+
+    void Dispatch(); // now
+    void Stop();
+    EventList<GenericFlyoff&> OnDisabled;
+    const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // none if it comes from a point
+    bool HasLostOrigin() const { return !_origin.IsEmpty() && !_origin; }
+    Handle<FlyoffManager> Manager;
+
+    void Created() override;
+    void Update() override;
+    void LateUpdate() override;
+
+private:
+    void Begin(bool instant);
+    void Place();
+
+    Handle<const SceneObject> _origin;
+    Handle<Camera> _camera;
+    Vec3 _worldPosition;
+    bool _tracksPosition = false;
+    float _length = 0, _runTimer = 0;
+};
+
+} // namespace Brackwen::Client

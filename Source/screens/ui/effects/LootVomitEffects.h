@@ -1,0 +1,65 @@
+#pragma once
+// How a burst of rewards looks. Each effect reports to the burst how far it is, and to the provider when it has ended;
+// it is used again for later bursts.
+//
+//     {"type": "LootVomitEffectTemplates", "DooberTemplate": "Effects/Coin", "SpawnRate": 30, "LingerDuration": 0.1}
+#include "screens/ui/effects/LootVomitPieces.h"
+
+namespace Brackwen::Client {
+
+class LootVomitProvider;
+class QzAudioManager;
+
+class LootVomitEffectBase : public Component {
+public:
+    using Finished = std::function<void(LootVomitEffectBase&)>;
+
+    static void Describe(DescriptionOf<LootVomitEffectBase>& type);
+    virtual void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish);
+    LootVomitType Type() const { return _data->Type; }
+
+protected:
+    void VomitReachedDestination();
+    void EffectCompleted(); // it may serve the next burst before this returns
+
+    Handle<LootVomitProvider> _provider;
+    Ref<LootVomitData> _data;
+
+private:
+    Ref<QzAudioManager> _audio;
+    Finished _onFinish;
+};
+
+// Sends off one piece after another; each flies by itself.
+class LootVomitEffectTemplates final : public LootVomitEffectBase {
+public:
+    static void Describe(DescriptionOf<LootVomitEffectTemplates>& type);
+
+    Ref<SceneObject> DooberTemplate; // with a LootVomitBase
+    int32_t PoolSize = 0;            // so many pieces are made before anyone needs them
+    float SpawnRate = 20;            // a second
+    float LingerDuration = 0;        // how long a piece stays where it has arrived
+    Ref<SceneObject> ActiveVFX;      // shows where each piece starts, so long before that does
+    float DelayActiveVFX = 0;
+    Ref<SceneObject> ReachDestinationVFX; // where it arrives
+
+    void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
+    void Update() override;
+
+private:
+    struct Piece {
+        Handle<SceneObject> object;
+        Handle<SceneObject> startVisual, arrivalVisual; // none if it has none
+    };
+    void SpawnPiece();
+    void Launch(LootVomitBase& piece);
+    void Arrived(LootVomitBase& piece);
+    void FinishPiece(const SceneObject& piece);
+    Handle<SceneObject> SpawnVisual(const Ref<SceneObject>& model, Vec3 screenPoint);
+
+    std::vector<Piece> _pieces; // on their way
+    int32_t _numberToSpawn = 0, _numSpawned = 0;
+    TimeSpan _nextSpawn;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,75 @@
+#pragma once
+// Starts the bursts of flying rewards, one after another, each with the effect that its type has. It stands above the
+// screens, and is a service.
+//
+//     const Ref<LootVomitData> burst = LootVomitProvider::GenerateLootVomitData(loot);
+//     burst->OriginScreenPosition = ScreenPointOf(*chest, nullptr);
+//     registry->TriggerAction("loot_vomit", burst);            // a LootVomitTarget with that id takes it
+//     provider->QueueLoot(burst);                              // or directly, to burst->TargetScreenPosition
+//
+//     {"type": "LootVomitProvider", "_effects": [
+//         {"Types": ["ChipsSplashSmall", "ChipsSplashLarge"], "Template": "Effects/Chips", "PoolSize": 2}, …]}
+#include "core/random/LCGRandom.h"
+#include "screens/ui/effects/LootVomitEffects.h"
+#include "screens/ui/pools/ObjectPool.h"
+
+#include <deque>
+
+namespace Brackwen::Sim {
+struct GeneratedLoot;
+}
+
+namespace Brackwen::Client {
+
+class LootVomitProvider final : public Component {
+public:
+    static constexpr const char* RESOURCES_DIAMONDS_ID = "Resources.gold";
+    static constexpr const char* RESOURCES_CHIPS_ID = "Resources.stamina";
+    static constexpr const char* RESOURCES_CHIPS_GROW_ID = "Resources.stamina_grow";
+    static constexpr const char* RESOURCES_LOYALTY_POINTS_ID = "Resources.lp";
+    static constexpr const char* RESOURCES_ZIDOR_MONTH_SWEEPSTAKE = "Resource.zidor_month_entrysweepstake";
+    static constexpr const char* PLAYER_XP_LOOT_VOMIT_ID = "PlayerXP";
+    static constexpr const char* PLAYER_XP_ICON_SPRITE = "UI/ResourceIcons/icon_xp";
+    static constexpr const char* TARGET_BUY_BUTTON_ID = "BuyButton";
+    static constexpr const char* TARGET_ZIDOR_MONTH_ID = "ZidorMonth";
+
+    struct Effect {
+        static void Describe(DescriptionOf<Effect>& type);
+        std::vector<LootVomitType> Types;
+        Ref<SceneObject> Template; // with a LootVomitEffectBase
+        int32_t PoolSize = 1;      // so many are made before anyone needs them
+    };
+
+    static void Describe(DescriptionOf<LootVomitProvider>& type);
+    std::vector<Effect> _effects;
+    Curve SpawnCurve{{0, 1}, {1, 1}}; // how many pieces stand for a quantity
+
+    void QueueLoot(const Ref<LootVomitData>& data) { _queue.push_back(data); }
+    void Pause() { _isPaused = true; } // what flies already goes on
+    void Resume() { _isPaused = false; }
+    bool IsLootVomitActive() const noexcept { return !_queue.empty() || _playing > 0; }
+
+    // Without a place to start from. `GenerateLootVomitData` gives one without a target for what can't fly.
+    static Ref<LootVomitData> GenerateGenericLootVomitData(std::string targetId, std::string icon, int32_t quantity,
+                                                           LootVomitType type, float scaleMin, float scaleMax);
+    static Ref<LootVomitData> GenerateLootVomitData(const GeneratedLoot& loot);
+    static Ref<LootVomitData> GenerateLootVomitDataBonusBank(const GeneratedLoot& loot);
+
+    ObjectPool& Pool() { return *_pool; }
+    float RandomBetween(float low, float high) { return low + (high - low) * _random.Float(); }
+
+    void Created() override;
+    void Update() override;
+
+private:
+    void Spawn(const Ref<LootVomitData>& data);
+
+    std::optional<ObjectPool> _pool;
+    std::deque<Ref<LootVomitData>> _queue;
+    TimeSpan _lastStart = TimeSpan::FromSeconds(-1);
+    int32_t _playing = 0;
+    bool _isPaused = false;
+    LCGRandom _random{1}; // of what only looks different
+};
+
+} // namespace Brackwen::Client

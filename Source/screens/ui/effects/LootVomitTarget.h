@@ -1,0 +1,45 @@
+#pragma once
+// Where flying rewards arrive: it takes those with its id, and those that nobody else wants if it is the "BuyButton".
+//
+//     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
+//      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}
+#include "engine/scene/MethodCall.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+
+class LootVomitTarget final : public Component {
+public:
+    static void Describe(DescriptionOf<LootVomitTarget>& type);
+
+    std::string TargetId, DestinationReachedSound;
+    Handle<Camera> TargetCamera;                          // if the object stands in the world, on no canvas
+    Handle<Component> DestinationReachedParticles;        // play with each arrival
+    Handle<SceneObject> DestinationReachedPulseTransform; // beats with each arrival
+    std::vector<MethodCall> OnFirstVomitReachedDestination, OnEachVomitReachedDestination,
+        OnLastVomitReachedDestination;
+
+    bool IsFallbackLootVomitTarget() const { return TargetId == LootVomitProvider::TARGET_BUY_BUTTON_ID; }
+    bool IsIntendedTarget(const std::string& id) const;
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    void OnLootVomit(const std::string&, const Value& param);
+    void Queue(const Ref<LootVomitData>& data);
+    void OnArrival();
+    void OnFinished(LootVomitEffectBase&) { Invoke(OnLastVomitReachedDestination); }
+    void Pulse();
+
+    Ref<LootVomitProvider> _provider;
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<QzAudioManager> _audio;
+    bool _firstVomitReached = false;
+    TweenId _pulse;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,48 @@
+#pragma once
+// Passes what happened on an overlay to what lies below it, for tutorials that let the player do just one thing.
+//
+//     void Overlay::OnPointerClick(PointerEvent& event) override {
+//         ExecuteNextEventHandler(event, Owner(), _allowed, &IPointerClickHandler::OnPointerClick, _dragged);
+//     }
+#include "screens/ui/input/FingerInputPanel.h"
+
+namespace Brackwen::Client {
+
+// The objects that may get it, below the present one and from the top; none named: all. Who got the beginning of a drag
+// or of a press is remembered in `capture`, and gets the rest of it, wherever the finger is. Gives false if nobody was
+// there.
+template<class I>
+bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
+                             void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture);
+
+// Whether a click there was taken: a view of the world gives it to the allowed objects in it.
+bool ClickThrough(SceneObject& candidate, PointerEvent& event, const std::vector<Handle<SceneObject>>& allowed);
+std::vector<SceneObject*> FindBelow(const SceneObject& current, Vec2 pixel);
+
+template<class I>
+bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
+                             void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture) {
+    constexpr bool isBeginning = std::same_as<I, IBeginDragHandler> || std::same_as<I, IPointerDownHandler>;
+    constexpr bool isEnd = std::same_as<I, IEndDragHandler> || std::same_as<I, IPointerUpHandler>;
+    std::erase_if(allowed, [](const auto& object) { return !object; });
+    std::vector<SceneObject*> candidates;
+    if constexpr (isEnd || std::same_as<I, IDragHandler>) {
+        if (capture) candidates = {capture.Get()};
+        if (isEnd) capture = {};
+    } else {
+        candidates = FindBelow(current, event.position);
+    }
+    for (SceneObject* candidate : candidates) {
+        if constexpr (std::same_as<I, IPointerClickHandler>) {
+            if (ClickThrough(*candidate, event, allowed)) return true;
+        } else if (allowed.empty() ||
+                   std::ranges::find(allowed, candidate, &Handle<SceneObject>::Get) != allowed.end()) {
+            if (isBeginning) capture = candidate;
+            if (SceneObject* taker = FindHandler<I>(candidate)) Tell(*taker, moment, event);
+            return true;
+        }
+    }
+    return false;
+}
+
+} // namespace Brackwen::Client

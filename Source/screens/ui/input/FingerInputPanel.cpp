@@ -1,0 +1,179 @@
+#include "screens/ui/input/FingerInputPanel.h"
+
+#include "engine/render/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(FingerInputPanel, Component, Camera)
+QZ_COMPONENT(FingerInputTapAction, Component, Action)
+
+namespace {
+
+using Receivers = FingerInputPanel::Receivers;
+
+// The first that takes it; null if none does.
+template<class I, class... P, class... A>
+SceneObject* Offer(const Receivers& receivers, bool (I::*gesture)(P...), const A&... arguments) {
+    for (const Handle<SceneObject>& receiver : receivers)
+        if (I* handler = receiver ? receiver->Get<I>() : nullptr; handler && (handler->*gesture)(arguments...))
+            return receiver.Get();
+    return nullptr;
+}
+
+float Distance(Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y); }
+
+} // namespace
+
+Receivers FingerInputPanel::OrderedInputRecievers(Vec2 pixel) const {
+    Receivers receivers;
+    if (!Camera) return receivers;
+    const auto add = [&](const Handle<SceneObject>& object) {
+        if (object && (!RaycastFilter || RaycastFilter(*object))) receivers.push_back(object);
+    };
+    for (const RayHit& hit : CastRay(GetWorld().Root(), Camera->ScreenToRay(pixel))) add(hit.object);
+    add(_defaultReceiver);
+    return receivers;
+}
+
+Receivers FingerInputPanel::WithoutNew(const Receivers& receivers) const {
+    Receivers kept;
+    for (const Handle<SceneObject>& each : receivers)
+        if (std::ranges::find(_downReceivers, each) != _downReceivers.end()) kept.push_back(each);
+    return kept;
+}
+
+bool FingerInputPanel::AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const {
+    return std::ranges::any_of(receivers,
+                               [&](const auto& each) { return each && each != _defaultReceiver && isMeant(*each); });
+}
+
+void FingerInputPanel::SetInputEnabled(bool isEnabled) {
+    if (auto* graphic = Owner().Get<Graphic>()) graphic->SetEnabled(isEnabled);
+    if (!isEnabled) GetWorld().Animations.Stop(_pressAndHold);
+    _clickDisqualified = !isEnabled;
+    SetEnabled(isEnabled);
+}
+
+void FingerInputPanel::SetClickDisqualified(bool isDisqualified) {
+    if (isDisqualified && !_clickDisqualified)
+        for (const Handle<SceneObject>& each : Receivers(_downReceivers))
+            if (auto* handler = each ? each->Get<IFingersClickDisqualified>() : nullptr)
+                handler->OnFingersClickDisqualified();
+    _clickDisqualified = isDisqualified;
+}
+
+void FingerInputPanel::InvalidateFingers() { _previousDragFingers = _currentFingers = {}; }
+
+void FingerInputPanel::SetDragTarget(SceneObject& target) {
+    if (_currentFingers.fingers.empty()) return;
+    _dragReceiver = &target;
+    _previousDragFingers = _currentFingers;
+}
+
+bool FingerInputPanel::DoTapAt(Vec2 pixel) {
+    return Offer(OrderedInputRecievers(pixel), &IFingersTapHandler::OnFingersTap, nullptr);
+}
+
+void FingerInputPanel::OnPointerDown(PointerEvent& event) {
+    const Finger finger{event.finger, event.position};
+    _currentFingers.fingers.push_back(finger);
+    _previousDragFingers.fingers.push_back(finger);
+    const Receivers receivers = OrderedInputRecievers(event.position);
+    const bool isFirst = _currentFingers.Count() == 1;
+    if (isFirst) {
+        _dragStart = event.position;
+        _pressAndHold = GetWorld().Animations.Start(
+            {.target = this, .seconds = PressAndHoldDelay, .isUnscaled = true, .step = nullptr, .done = [this] {
+                 HoldFirstFinger();
+             }});
+        _downReceivers = receivers;
+        if (SceneObject* taker = Offer(receivers, &IFingersDragHandler::OnFingersStartDrag, finger))
+            SetDragTarget(*taker);
+    }
+    SetClickDisqualified(!isFirst);
+    Offer(receivers, &IFingersDownHandler::OnFingerDown, finger, _currentFingers);
+}
+
+void FingerInputPanel::OnDrag(PointerEvent& event) {
+    Finger* const finger = _currentFingers.GetById(event.finger);
+    if (!finger) return;
+    finger->Position = event.position;
+    if (!_clickDisqualified && Distance(event.position, _dragStart) > Screen::Of(*this).Input.DragThreshold)
+        SetClickDisqualified(true);
+    _dragDirty = true;
+}
+
+// Who drags hears once a frame, however often the fingers moved.
+void FingerInputPanel::Update() {
+    if (!std::exchange(_dragDirty, false)) return;
+    const Handle<SceneObject> dragged = _dragReceiver;
+    if (auto* handler = dragged ? dragged->Get<IFingersDragHandler>() : nullptr) {
+        handler->OnFingersDrag(_previousDragFingers, _currentFingers);
+        if (!_currentFingers.fingers.empty()) {
+            const Finger first = _currentFingers.fingers.front();
+            const Receivers there = OrderedInputRecievers(first.Position);
+            if (std::ranges::find(there, dragged) == there.end()) handler->OnFingersOffDrag(first);
+        }
+    }
+    _previousDragFingers = _currentFingers;
+}
+
+void FingerInputPanel::HoldFirstFinger() {
+    if (_clickDisqualified || _currentFingers.fingers.empty()) return;
+    const Finger first = _currentFingers.fingers.front();
+    Offer(WithoutNew(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold, first);
+    SetClickDisqualified(true);
+}
+
+void FingerInputPanel::OnPointerUp(PointerEvent& event) {
+    const Finger* const known = _currentFingers.GetById(event.finger);
+    if (!known) return;
+    const Finger removed = *known;
+    for (FingerData* fingers : {&_currentFingers, &_previousDragFingers})
+        std::erase_if(fingers->fingers, [&](const Finger& finger) { return finger.Id == removed.Id; });
+    GetWorld().Animations.Stop(_pressAndHold);
+    const Receivers receivers = OrderedInputRecievers(event.position);
+    Offer(receivers, &IFingersUpHandler::OnFingerUp, removed, _currentFingers);
+    if (_currentFingers.fingers.empty())
+        if (const Handle<SceneObject> dragged = std::exchange(_dragReceiver, {}))
+            if (auto* handler = dragged->Get<IFingersDragHandler>()) handler->OnFingersEndDrag(removed);
+    if (_clickDisqualified) return;
+    if (GetWorld().Animations.IsRunning(_singleTap)) return EndDoubleTap(receivers, removed);
+
+    const bool mayBeDouble = AnyObject(
+        receivers, [](const SceneObject& object) { return object.Get<IFingersDoubleTapHandler>() != nullptr; });
+    const bool isWanted =
+        AnyObject(receivers, [](const SceneObject& object) { return object.Get<IFingersTapHandler>() != nullptr; });
+    if (!mayBeDouble && isWanted && Tap(receivers, removed)) return;
+    _firstTap = removed.Position;
+    _singleTap =
+        GetWorld().Animations.CallLater(this, DoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
+}
+
+// Neither tap of the two counts by itself, also if they are too far apart.
+void FingerInputPanel::EndDoubleTap(const Receivers& receivers, const Finger& finger) {
+    GetWorld().Animations.Stop(_singleTap);
+    if (Distance(finger.Position, _firstTap) < 2 * Screen::Of(*this).Input.DragThreshold)
+        Offer(WithoutNew(receivers), &IFingersDoubleTapHandler::OnFingersDoubleTap, finger);
+    SetClickDisqualified(true);
+    if (_currentFingers.fingers.empty()) _downReceivers.clear();
+}
+
+bool FingerInputPanel::Tap(const Receivers& receivers, const Finger& finger) {
+    if (!Offer(WithoutNew(receivers), &IFingersTapHandler::OnFingersTap, &finger)) return false;
+    if (_currentFingers.fingers.empty()) _downReceivers.clear();
+    SetClickDisqualified(true);
+    return true;
+}
+
+void FingerInputPanel::OnScroll(PointerEvent& event) {
+    for (const Handle<SceneObject>& receiver : OrderedInputRecievers(event.position))
+        if (auto* handler = receiver ? receiver->Get<IScrollHandler>() : nullptr) return handler->OnScroll(event);
+}
+
+} // namespace Brackwen::Client

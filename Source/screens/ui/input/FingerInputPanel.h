@@ -1,0 +1,77 @@
+#pragma once
+// Lies over a view of the world and tells the objects in it what fingers do there: Fingers.h has what they can hear.
+//
+//     {"name": "Touch", "components": [{"type": "Image", "_color": "#ffffff00"}, {"type": "FingerInputPanel"}]}
+//
+//     panel->Camera = mapCamera;
+//     panel->SetDefaultInputReciever(&mapCamera->Owner());          // gets what no object wants
+//
+// Objects need a Collider. Each gesture is offered to those under the finger, the nearest first, until one takes it. A
+// tap waits a quarter of a second for a second one where somebody could want that.
+#include "engine/render/Camera.h"
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/PointerEvents.h"
+#include "screens/ui/input/Fingers.h"
+
+namespace Brackwen::Client {
+
+class FingerInputPanel final : public Component,
+                               public IPointerDownHandler,
+                               public IDragHandler,
+                               public IPointerUpHandler,
+                               public IScrollHandler {
+public:
+    using Receivers = std::vector<Handle<SceneObject>>;
+
+    static constexpr float PressAndHoldDelay = 0.5f; // seconds of real time
+    static constexpr float DoubleTapDelay = 0.25f;   // seconds of the game's time
+
+    static void Describe(DescriptionOf<FingerInputPanel>& type);
+
+    Handle<Engine::Camera> Camera;                         // none: nobody hears of anything
+    std::function<bool(const SceneObject&)> RaycastFilter; // if set: who may
+
+    void SetDefaultInputReciever(SceneObject* object) { _defaultReceiver = object; }
+    void SetInputEnabled(bool isEnabled); // what lies below the panel gets the touches meanwhile
+
+    bool ClickDisqualified() const noexcept { return _clickDisqualified; }
+    void SetClickDisqualified(bool isDisqualified);
+    void InvalidateFingers();                // forgets those that are down
+    void SetDragTarget(SceneObject& target); // it gets the drag that is under way
+
+    bool DoTapAt(Vec2 pixel); // for tutorials; whether somebody took it
+    Receivers OrderedInputRecievers(Vec2 pixel) const;
+
+    void Update() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+
+private:
+    void HoldFirstFinger();
+    void EndDoubleTap(const Receivers& receivers, const Finger& finger);
+    bool Tap(const Receivers& receivers, const Finger& finger);
+    Receivers WithoutNew(const Receivers& receivers) const; // those that were touched when the first finger came down
+    bool AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const; // besides the default one
+
+    FingerData _currentFingers, _previousDragFingers; // as they are, and as the one who drags last heard
+    Receivers _downReceivers;
+    Handle<SceneObject> _defaultReceiver, _dragReceiver;
+    Vec2 _dragStart, _firstTap; // pixels
+    bool _clickDisqualified = false, _dragDirty = false;
+    TweenId _pressAndHold, _singleTap; // what waits
+};
+
+// Does on a tap what its template says.
+class FingerInputTapAction final : public Component, public IFingersTapHandler {
+public:
+    static void Describe(DescriptionOf<FingerInputTapAction>& type);
+    std::vector<MethodCall> Action;
+    bool OnFingersTap(const Finger*) override {
+        Invoke(Action);
+        return true;
+    }
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// The shades behind dialogs: they dim what lies below, and catch the taps that miss. Layers show them for the panels
+// that want one (UILayer.h); this is where they come from.
+//
+//     {"type": "BrackwenScrimProvider", "DarkScrimTemplate": "UI/DarkScrim"}
+#include "screens/ui/panels/HideableUIElement.h"
+
+namespace Brackwen::Client {
+
+enum class ScrimTypeId : int32_t { None, Default, TransparentScrim, DarkScrim, Black };
+void Describe(DescriptionOf<ScrimTypeId>& type);
+
+class BrackwenScrim final : public HideableUIElement {
+public:
+    static void Describe(DescriptionOf<BrackwenScrim>& type);
+
+    ScrimTypeId Kind = ScrimTypeId::None; // set by the provider
+    EventList<BrackwenScrim&> AnimateOutComplete;
+
+protected:
+    void OnHideComplete() override;
+};
+
+class BrackwenScrimProvider final : public Component {
+public:
+    static void Describe(DescriptionOf<BrackwenScrimProvider>& type);
+
+    Ref<SceneObject> DefaultScrimTemplate, TransparentScrimTemplate, DarkScrimTemplate, BlackScrimTemplate;
+
+    // A new one below the layer, as its first child; null for a kind without a template.
+    BrackwenScrim* FetchScrim(ScrimTypeId kind, SceneObject& layer) const;
+    // It fades, if it is still seen, and is gone after that.
+    void ReleaseScrim(BrackwenScrim& scrim) const;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#pragma once
+// One layer of the screen. It knows how much is shown on it, and has one shade of each kind behind all of that, for as
+// long as some panel wants it.
+//
+//     layer->RegisterForScrim(ScrimTypeId::DarkScrim);      // by the panel that opens
+//     layer->UnregisterForScrim(ScrimTypeId::DarkScrim);    // when it begins to close
+#include "screens/ui/layers/Scrims.h"
+
+namespace Brackwen::Client {
+
+class UILayer final : public Component {
+public:
+    static void Describe(DescriptionOf<UILayer>& type);
+
+    const std::string& GetStringId() const { return Owner().Name; }
+
+    int32_t ActiveContentCount = 0;
+    void RegisterActiveContent() { ++ActiveContentCount; }
+    void UnregisterActiveContent() { --ActiveContentCount; }
+
+    void SetScrimProvider(BrackwenScrimProvider* provider);
+    void RegisterForScrim(ScrimTypeId kind);
+    void UnregisterForScrim(ScrimTypeId kind);
+
+private:
+    struct ScrimUsage {
+        Handle<BrackwenScrim> scrim;
+        int32_t requesters = 0;
+    };
+    void FetchScrim(ScrimTypeId kind);
+    void OnScrimAnimateOutComplete(BrackwenScrim& scrim);
+
+    Handle<BrackwenScrimProvider> _provider;
+    Dictionary<ScrimTypeId, ScrimUsage> _scrims;
+};
+
+} // namespace Brackwen::Client

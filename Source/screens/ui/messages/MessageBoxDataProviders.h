@@ -1,0 +1,92 @@
+#pragma once
+// What the templates of message boxes and tap tips find: "MessageBoxData.TitleModel", "TapTipData.MessageModel" and so
+// on. Their intents are in MessageBoxIntents.h.
+#include "screens/binding/Models.h"
+#include "screens/ui/messages/MessageBoxIntents.h"
+
+namespace Brackwen::Client {
+
+class GenericMessageBoxModelData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<GenericMessageBoxModelData>& type);
+    Own<StringModel> TitleModel, MessageModel, Message2Model;
+    Own<BoolModel> ShowCloseButton;
+    Own<StringModel> ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel; // empty: there is no such button
+};
+
+class GenericMessageBoxDataProvider final : public BrackwenDataProviderBase {
+public:
+    static constexpr size_t cMostOptions = 3;
+
+    static void Describe(DescriptionOf<GenericMessageBoxDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    const std::vector<GenericMessageBoxOption>& Options() const noexcept { return _options; } // those that are shown
+
+    Own<GenericMessageBoxModelData> MessageBoxData;
+
+private:
+    std::vector<GenericMessageBoxOption> _options;
+};
+
+// What the two buttons for testers do. A service of the container.
+class IErrorBoxActions {
+public:
+    virtual ~IErrorBoxActions() = default;
+    virtual void SuppressPopups() = 0; // until the game ends
+    virtual void CopyToClipboard(const std::string& text) = 0;
+};
+
+// For a message box that also tells what went wrong.
+class ErrorMessageBoxDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<ErrorMessageBoxDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnRemove() override;
+
+    Own<StringModel> ExceptionString;
+
+private:
+    void OnSuppressPopups(const std::string&, const Value&);
+    void OnCopyToClipboard(const std::string&, const Value&);
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<IErrorBoxActions> _actions;
+};
+
+class InfoDialogDataProvider final : public BrackwenDataProviderBase { // a dialog that says what its template says
+public:
+    static void Describe(DescriptionOf<InfoDialogDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+};
+
+class GenericTapTipModelData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<GenericTapTipModelData>& type);
+    Own<StringModel> TitleModel, MessageModel;
+};
+
+class GenericTapTipDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<GenericTapTipDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    Own<GenericTapTipModelData> TapTipData;
+};
+
+class GenericTapTipAutoHideModelData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<GenericTapTipAutoHideModelData>& type);
+    Own<StringModel> TitleModel, MessageModel;
+    Own<Vector3Model> SizeModel;
+    Own<FloatModel> LifeTimeModel;
+    Own<IntModel> ArrowDirectionModel;
+    Own<BoolModel> ActiveArrowModel;
+};
+
+class GenericTapTipAutoHideDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<GenericTapTipAutoHideDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    Own<GenericTapTipAutoHideModelData> TapTipData;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,26 @@
+#pragma once
+// A screen that stays until nobody asks for it any more (BrackwenPanelManager.h). What stands on it shows its models
+// while it is shown.
+//
+//     {"type": "BrackwenPanel", "Layer": "HUDLayer"}
+#include "screens/binding/BindingContainer.h"
+#include "screens/ui/layers/UILayerId.h"
+#include "screens/ui/panels/PanelBase.h"
+
+namespace Brackwen::Client {
+
+class BrackwenPanel : public PanelBase, public BindingContainer {
+public:
+    static void Describe(DescriptionOf<BrackwenPanel>& type);
+    BrackwenPanel() : BindingContainer(false) {}
+
+    UILayerId Layer = UILayerId::FullScreenOverlayLayer; // where it goes unless told otherwise
+
+    void Show() override;
+    void Hide() override;
+
+protected:
+    void ReleaseAll() override;
+};
+
+} // namespace Brackwen::Client

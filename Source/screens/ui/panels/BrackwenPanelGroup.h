@@ -1,0 +1,59 @@
+#pragma once
+// All that a screen consists of: its panels, what it hides, its scenes, and their data providers.
+//
+//     Ref<BrackwenPanelGroup> lobby = New<BrackwenPanelGroup>(lobbyId, {{"TopHud"}, {"City", "HUDLayer"}}, {"CityScene"});
+//     container->Inject(*lobby);
+//     lobby->AddDataProvider(TypeOf<LobbyDataProvider>(), intent);
+//     lobby->Show([] { … });                    // once its scenes are there
+//     lobby->Hide();
+//
+// What is in it can't be changed while it is shown, only the scenes for the next time.
+#include "screens/ui/panels/BrackwenPanelManager.h"
+#include "screens/ui/panels/ScreenDataProviders.h"
+
+namespace Brackwen::Client {
+
+class BrackwenPanelGroup : public Object {
+public:
+    static void Describe(DescriptionOf<BrackwenPanelGroup>& type);
+    explicit BrackwenPanelGroup(int32_t groupId, std::vector<PanelPlacement> panelPlacements = {},
+                                std::vector<std::string> sceneNames = {})
+        : _groupId(groupId), _panelPlacements(std::move(panelPlacements)), _sceneNamesToLoad(std::move(sceneNames)) {}
+    BrackwenPanelGroup(int32_t groupId, std::vector<TypeAndIntent> dataProviderClasses)
+        : _groupId(groupId), _dataProviderClasses(std::move(dataProviderClasses)) {}
+
+    bool IsActive() const noexcept { return _isActive; }
+
+    void AddPanels(const std::vector<PanelPlacement>& placements);
+    void RemovePanels(const std::vector<PanelPlacement>& placements);
+    void RemovePanels(const std::vector<std::string>& panelIds); // on whichever layers
+    void AddSuspendedPanels(const std::vector<std::string>& panelIds);
+    void RemoveSuspendedPanels(const std::vector<std::string>& panelIds);
+    void AddScenes(std::vector<std::string> sceneNames) {
+        _sceneNamesToLoad = std::move(sceneNames);
+    }                                                                   // in place of all
+    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // of two of a class the first counts
+    void RemoveDataProviders(std::span<const Type* const> types);
+
+    virtual void Show(std::function<void()> postShowAction = nullptr);
+    virtual void Hide();
+
+private:
+    bool MayChange() const;
+    void ActivatePanels();
+    void SceneLoaded(const Ref<SceneBase>& scene);
+
+    const int32_t _groupId; // by which the panel manager knows it
+    std::vector<PanelPlacement> _panelPlacements;
+    std::vector<std::string> _sceneNamesToLoad, _outstandingSceneNamesToLoad, _suspensionPanelIds;
+    std::vector<TypeAndIntent> _dataProviderClasses;
+    ScreenDataProviders _activeDataProviders;
+    std::function<void()> _postShowAction;
+    bool _isActive = false;
+
+    Ref<BrackwenPanelManager> _panelManager;
+    Ref<IDataProvidingService> _dataProvidingService;
+    WeakRef<Container> _container;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,79 @@
+#pragma once
+// The screens that stay: HUDs, the lobby, the pages of a feature. Several may want the same one; the last who asked
+// says whether it is shown, and on which layer.
+//
+//     panels->RequestPanelActivation(lobbyId, {"TopHud", "HUDLayer"});
+//     panels->RequestPanelSuspension(shopId, "TopHud");        // hidden, while the shop is open
+//     panels->UnregisterPanelRequest(shopId, "TopHud");        // shown again for the lobby
+//
+// BrackwenPanelGroup.h does this for all that a screen consists of.
+#include "screens/ui/panels/PanelProviders.h"
+#include "screens/ui/panels/SceneProvider.h"
+
+namespace Brackwen::Client {
+
+class UILayerManager;
+
+struct PanelPlacement {
+    std::string PanelId;
+    std::string LayerId = {}; // empty: the panel's own
+    bool operator==(const PanelPlacement&) const = default;
+};
+
+class BrackwenPanelManager final : public Object {
+public:
+    using PanelInitializer = std::function<void(BrackwenPanel&)>; // before it is shown
+    using SceneInitializer = std::function<void(const Ref<SceneBase>&)>;
+
+    static void Describe(DescriptionOf<BrackwenPanelManager>& type);
+
+    // Without regard to who else wants what.
+    void ActivatePanel(const PanelPlacement& placement, const PanelInitializer& initializer = nullptr);
+    void DeactivatePanel(const std::string& panelId, bool immediate = false);
+    bool IsPanelActive(const std::string& panelId) const { return GetPanel(panelId); }
+    BrackwenPanel* GetPanel(const std::string& panelId) const; // null if it isn't active
+    std::vector<std::string> ActivePanelKeys() const;
+    void Reset(bool immediate); // no panel is active or requested any more; scenes stay
+
+    // Of the initializers of a panel's requests only the first one runs.
+    void RequestPanelActivation(int32_t callerId, const PanelPlacement& placement,
+                                const PanelInitializer& initializer = nullptr);
+    void RequestPanelSuspension(int32_t callerId, const std::string& panelId);
+    void UnregisterPanelRequest(int32_t callerId, const std::string& panelId);
+
+    void RequestSceneActivation(int32_t callerId, const std::string& sceneId,
+                                const SceneInitializer& initializer = nullptr);
+    void UnregisterSceneRequest(int32_t callerId, const std::string& sceneId); // it closes, whoever else wants it
+
+    // The transitions that lead back to where the player was.
+    void AddTransitionToNavHistory(std::string transitionId) { _navigationHistory.push_back(std::move(transitionId)); }
+    std::string PopLastNavHistoryId(); // into the lobby, if there is none
+
+    void RegisterPanelProvider(Ref<IPanelProvider> provider) { _panelProvider = std::move(provider); }
+
+private:
+    struct PanelRequest {
+        int32_t RequesterId;
+        PanelPlacement Placement;
+        bool IsDesiredActive;
+    };
+    using Requests = std::vector<PanelRequest>; // the last one counts
+
+    void SetPanelLayer(BrackwenPanel& panel, const std::string& requestedLayer);
+    void HideAndRelease(BrackwenPanel& panel, bool immediate);
+    void HandlePanelAnimateOutComplete(PanelBase& panel);
+    // Puts it where the caller's request stands, or behind the others. Whether it is the last one now.
+    static bool Enter(Requests& requests, PanelRequest request);
+    Task<> ActivateScene(std::string sceneId, SceneInitializer initializer);
+
+    Ref<UILayerManager> _layerManager;
+    Ref<IPanelProvider> _panelProvider;
+    Ref<ISceneProvider> _sceneProvider;
+    Dictionary<std::string, Handle<BrackwenPanel>> _activePanels;
+    Dictionary<std::string, Ref<SceneBase>> _activeScenes;
+    Dictionary<std::string, Requests> _panelRequests;
+    Dictionary<std::string, std::vector<int32_t>> _sceneRequests; // who wants it
+    std::vector<std::string> _navigationHistory;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,163 @@
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedStrings.h"
+#include "game/resources/Resource.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/messages/GenericMessageBox.h"
+#include "screens/ui/messages/MessageBoxDataProviders.h"
+#include "screens/ui/messages/SimpleMessageBox.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Transition = GenericMessageBoxOption::Transition;
+
+static constexpr const char* cButtonActions[GenericMessageBoxDataProvider::cMostOptions] = {
+    "GENERIC_MESSAGEBOX_BUTTON_1", "GENERIC_MESSAGEBOX_BUTTON_2", "GENERIC_MESSAGEBOX_BUTTON_3"};
+static constexpr std::pair<const char*, Transition> cCloseActions[] = {
+    {"close_message_box_without_action", Transition::CloseWithoutAction},
+    {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
+    {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
+
+void BrackwenStackPanelManager::Describe(DescriptionOf<BrackwenStackPanelManager>& type) {
+    type.Base<StackedPanelManager>();
+    type.Constructor<>();
+    type.Injects(&BrackwenStackPanelManager::_assetLoader, &BrackwenStackPanelManager::_actionRegistry)
+        .InjectsIfThere(&BrackwenStackPanelManager::_protoResolver, &BrackwenStackPanelManager::_audio);
+}
+
+void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
+    _uiRoot = &uiRoot;
+    const auto listen = [&](const char* action) {
+        _actionRegistry->AddActionListener(action, WeakDelegate(this, &BrackwenStackPanelManager::OnMessageBoxAction));
+    };
+    for (const char* action : cButtonActions) listen(action);
+    for (const auto& [action, transition] : cCloseActions) listen(action);
+}
+
+void BrackwenStackPanelManager::Update() {
+    if (std::exchange(_closesTapTips, false)) CloseTapTip();
+}
+
+// The one that the player sees above the others, and can tap. One that is closing no longer answers.
+GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
+    GenericMessageBox* topmost = nullptr;
+    size_t highest = 0;
+    for (BrackwenStackedPanel* panel : DisplayedPanels()) {
+        auto* box = dynamic_cast<GenericMessageBox*>(panel);
+        if (!box || box->AreActionsComplete() || !box->IsActive()) continue;
+        const size_t height = box->ContainingLayer() ? box->ContainingLayer()->Owner().Index() : 0;
+        if (topmost && height < highest) continue;
+        topmost = box;
+        highest = height;
+    }
+    return topmost;
+}
+
+void BrackwenStackPanelManager::OnMessageBoxAction(const std::string& actionName, const Value&) {
+    GenericMessageBox* box = TopmostMessageBox();
+    if (!box) return;
+    for (const auto& [action, transition] : cCloseActions)
+        if (actionName == action) return box->Close(transition);
+    box->PressButton(static_cast<size_t>(std::ranges::find(cButtonActions, actionName) - cButtonActions));
+}
+
+bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {
+    try {
+        return static_cast<bool>(_assetLoader->Load<SceneObject>("/UI/" + panelId));
+    } catch (const std::exception& failure) {
+        QzLogger::LogError("BrackwenStackPanelManager", "{0} can't be loaded: {1}", panelId, failure.what());
+        return false;
+    }
+}
+
+int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& layer, const std::string& title,
+                                                             const std::string& message, bool showCloseButton,
+                                                             StackInsertPosition insertionPosition, Options options) {
+    if (!HasTemplate("GenericMessageBox")) {
+        const UILayer* place = _layerManager->GetUILayer(layer.name);
+        SceneObject* parent = place && place->Owner().IsActive() ? &place->Owner() : nullptr;
+        const Canvas* canvas =
+            !parent && _uiRoot ? _uiRoot->GetWorld()->Root().GetBelow<Canvas>(Among::Active) : nullptr;
+        if (canvas) parent = &canvas->Owner();
+        if (!parent) throw InvalidOperationException("unable to find a canvas to display message box on");
+        ShowSimpleMessageBox(*parent, title, message, showCloseButton, options);
+        return cNotOpened;
+    }
+    const auto intent = New<GenericMessageBoxIntent>();
+    intent->Title = title;
+    intent->Message = message;
+    intent->Options = std::move(options);
+    intent->ShowCloseButton = showCloseButton;
+    return ActivatePanel("GenericMessageBox", layer, {{&TypeOf<GenericMessageBoxDataProvider>(), intent}},
+                         insertionPosition);
+}
+
+int32_t BrackwenStackPanelManager::ActivateATTMessageBox(const std::string& title, const std::string& message,
+                                                         const std::string& message2, bool showCloseButton,
+                                                         const Options& options) {
+    if (!HasTemplate("ATTMessageBox")) {
+        const auto byDefault = std::ranges::find(options, true, &GenericMessageBoxOption::IsDefaultAction);
+        if (byDefault != options.end() && byDefault->ButtonCallback) byDefault->ButtonCallback();
+        return -1;
+    }
+    const auto intent = New<GenericMessageBoxIntent>();
+    intent->Title = title;
+    intent->Message = message;
+    intent->Message2 = message2;
+    intent->Options = options;
+    intent->ShowCloseButton = showCloseButton;
+    return ActivatePanel("ATTMessageBox", UILayerId::GlobalPopupLayer,
+                         {{&TypeOf<GenericMessageBoxDataProvider>(), intent}});
+}
+
+std::string BrackwenStackPanelManager::ContentText(int32_t id) const {
+    return TextOf(_protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate());
+}
+
+void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmount& failedCost) {
+    std::string message;
+    if (const auto resource = failedCost.Spendable.As<Resource>()) {
+        const auto proto = resource->Proto();
+        const auto format = _protoResolver->GetByID<InterpolatedLocString>(Strings::RequireResourcesFormat);
+        message = TextOf(format->Evaluate()->Format(proto->SpriteIndex,
+                                                    LocalizedString::FormatNumber(failedCost.Amount, true),
+                                                    proto->FriendlyName, proto->FriendlyDescription));
+    } else {
+        message = ContentText(Strings::RequireResources);
+    }
+    if (_audio) _audio->PostEvent("Play_ui_error");
+    ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
+}
+
+void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
+    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
+}
+
+void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
+    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tapTipData},
+                   "TapTips/GenericAutoDisableTapTip");
+}
+
+void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data,
+                                               const std::string& templateId) {
+    if (tapTipId.empty() || IsTapTipActive()) return;
+    _currentTapTipId = tapTipId;
+    _currentTapTipPanelId = ActivatePanel(templateId, UILayerId::TapTipLayer, {data});
+    _actionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{tapTipId, _currentTapTipPanelId});
+}
+
+void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
+    if (_currentTapTipId == tapTipId) CloseTapTip();
+}
+
+void BrackwenStackPanelManager::CloseTapTip() {
+    if (std::exchange(_currentTapTipId, {}).empty()) return;
+    DeactivatePanel(UILayerId::TapTipLayer, std::exchange(_currentTapTipPanelId, -1));
+}
+
+} // namespace Brackwen::Client

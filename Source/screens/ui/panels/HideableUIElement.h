@@ -1,0 +1,64 @@
+#pragma once
+// Something on the screen that opens and closes with an animation: a panel, a dialog, the shade behind it. It needs a
+// TransitionManager on its own object, and is destroyed once it is hidden.
+//
+//     element->Show();      // it begins to appear at the end of the frame, so that all of it is there by then
+//     element->Hide();      // also in the frame in which it was shown: then nobody ever sees it
+//
+// One that is an IBackHandler gets the device's back button while it is shown. Whatever a show takes, a layer, a shade,
+// the back button, is given back in every way out: derived classes add theirs in ReleaseAll().
+#include "screens/binding/IDataProvidingService.h"
+#include "screens/ui/transitions/TransitionManager.h"
+
+namespace Brackwen::Client {
+
+class QzAudioManager;
+class UILayerManager;
+
+class HideableUIElement : public Component {
+public:
+    static void Describe(DescriptionOf<HideableUIElement>& type);
+
+    EventList<HideableUIElement&> OnShow, OnHide; // when the animation is to begin
+    std::string ShowSoundEvent = "Play_ui_dialog_open", HideSoundEvent = "Play_ui_dialog_close";
+
+    virtual void Show();
+    virtual void Hide();
+
+    TransitionManager* Transitions() const { return Owner().Get<TransitionManager>(); }
+    TransitionState State() const;
+    bool IsRevealWaiting() const noexcept { return _isRevealWaiting; } // for the end of the frame
+
+    void Enabled() override;
+    void Destroyed() override { ReleaseAll(); }
+
+protected:
+    virtual bool ShouldPlaySound() const;
+    virtual bool ManuallyAddBackHandler() const { return false; } // it does so itself, at other times
+    void AddBackHandler();
+    void RemoveBackHandler();
+
+    virtual void PreAnimateIn();
+    virtual void AnimateIn();
+    virtual void OnShowComplete() {}
+    virtual void PreAnimateOut() {}
+    virtual void AnimateOut();
+    virtual void OnHideComplete();
+    virtual void ReleaseAll() { RemoveBackHandler(); } // what is still taken; may run more than once
+
+    void CancelReveal();
+
+    Ref<IDataProvidingService> _dataProvidingService;
+    Ref<UILayerManager> _layerManager;
+    Ref<QzAudioManager> _audio;
+
+private:
+    static Routine RevealAtFrameEnd(HideableUIElement& element);
+    void PlaySound(const std::string& event) const;
+
+    bool _isRevealWaiting = false;
+    RoutineId _reveal;
+    std::string _backHandlerKey; // empty: it has none
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,97 @@
+#include "screens/ui/panels/PanelProviders.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Client {
+
+void BrackwenPanelProvider::Describe(DescriptionOf<BrackwenPanelProvider>& type) {
+    type.Base<Object>().Implements<IPanelProvider>();
+    type.Constructor<>();
+    type.Injects(&BrackwenPanelProvider::_assetLoader);
+}
+
+BrackwenPanelProvider::BrackwenPanelProvider() : _panelCache(CACHE_SIZE) {
+    _panelCache.EntryExpired = [](BrackwenPanel& panel) { panel.GetWorld().Destroy(panel.Owner()); };
+}
+
+void BrackwenPanelProvider::FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched) {
+    if (BrackwenPanel* cached = _panelCache.TryGetEntry(panelId)) {
+        _panelCache.RemoveEntry(panelId);
+        return fetched(*cached);
+    }
+    const Ref<SceneObject> model = _assetLoader->Load<SceneObject>("/UI/" + panelId);
+    if (!model) {
+        QzLogger::LogError("BrackwenPanelProvider", "Failed to find load prefab at path /UI/{0}", panelId);
+        return;
+    }
+    const auto* panel = model->GetBelow<BrackwenPanel>();
+    if (!panel) {
+        QzLogger::LogError("BrackwenPanelProvider", "Failed to find BrackwenPanel in prefab {0}", panelId);
+        return;
+    }
+    const Ref<SceneObject> made = panel->Owner().Instantiate(_home.Get());
+    auto& own = *made->Get<BrackwenPanel>();
+    own.PanelId = panelId;
+    fetched(own);
+}
+
+// One that has been hidden with its animation is on its way out.
+void BrackwenPanelProvider::ReleasePanel(BrackwenPanel& panel) {
+    if (panel.IsDestroyed() || panel.Owner().IsActiveSelf()) return;
+    panel.Owner().SetParent(_home.Get());
+    _panelCache.AddEntry(panel);
+}
+
+void BrackwenStackedPanelProvider::Describe(DescriptionOf<BrackwenStackedPanelProvider>& type) {
+    type.Base<Object>().Implements<IStackedPanelProvider>();
+    type.Constructor<>();
+    type.Injects(&BrackwenStackedPanelProvider::_assetLoader);
+}
+
+void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetched fetched, bool loadPanelImmediate) {
+    const std::string path = "/UI/" + panelId;
+    if (IsPanelReady(panelId)) return OnLoaded(panelId, nullptr, fetched);
+    if (!loadPanelImmediate) {
+        _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo(this),
+                           [this, panelId, fetched](const Ref<Object>& model) {
+                               OnLoaded(panelId, model.As<SceneObject>(), fetched);
+                           });
+        return;
+    }
+    Ref<SceneObject> model;
+    try {
+        model = _assetLoader->Load<SceneObject>(path);
+    } catch (const std::exception& failure) {
+        QzLogger::LogError("BrackwenStackedPanelProvider", "{0}", failure.what());
+    }
+    OnLoaded(panelId, model, fetched);
+}
+
+// The first time it comes with its template.
+void BrackwenStackedPanelProvider::OnLoaded(const std::string& panelId, const Ref<SceneObject>& model,
+                                            const Fetched& fetched) {
+    auto pool = _pools.find(panelId);
+    if (pool == _pools.end()) {
+        const auto* panel = model ? model->GetBelow<BrackwenStackedPanel>() : nullptr;
+        if (!panel) {
+            if (model)
+                QzLogger::LogError("BrackwenStackedPanelProvider", "Failed to find BrackwenStackedPanel in prefab {0}",
+                                   panelId);
+            else
+                QzLogger::LogError("BrackwenStackedPanelProvider", "Failed to load prefab at path /UI/{0}", panelId);
+            return fetched(nullptr);
+        }
+        pool = _pools.try_emplace(panelId, *panel, *_home, panel->PoolSize()).first;
+    }
+    BrackwenStackedPanel* panel = pool->second.Fetch();
+    if (panel) panel->PanelId = panelId;
+    fetched(panel);
+}
+
+void BrackwenStackedPanelProvider::ReleasePanel(BrackwenStackedPanel& panel) {
+    if (const auto pool = _pools.find(panel.PanelId); pool != _pools.end()) pool->second.Forget(panel);
+    if (!panel.IsDestroyed()) panel.GetWorld().Destroy(panel.Owner());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,47 @@
+#pragma once
+// Opens and closes the scenes that screens need, beside those that are open.
+//
+//     Ref<SceneBase> room = co_await scenes->FetchSceneAsync("ZidorRoom");     // empty if it can't be loaded
+//     scenes->ReleaseScene(room);
+#include "engine/scene/Scenes.h"
+#include "screens/EngineNames.h"
+#include "screens/binding/models/IAssetLoader.h"
+
+namespace Brackwen::Client {
+
+class SceneBase final : public Object {
+public:
+    SceneBase(std::string sceneId, SceneObject& root) : SceneId(std::move(sceneId)), Root(&root) {}
+    const std::string SceneId;
+    const Handle<SceneObject> Root;
+};
+
+class ISceneProvider {
+public:
+    virtual ~ISceneProvider() = default;
+    virtual Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId) = 0;
+    virtual void ReleaseScene(const Ref<SceneBase>& scene) = 0; // nothing for an empty one
+};
+
+class BrackwenSceneProvider final : public Object, public ISceneProvider {
+public:
+    static void Describe(DescriptionOf<BrackwenSceneProvider>& type);
+
+    void SetWorld(World& world);
+    Scenes& OpenScenes() { return *_scenes; }
+
+    // Tries again for a while: what it needs may still be on its way to the device.
+    Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId) override;
+    void ReleaseScene(const Ref<SceneBase>& scene) override;
+
+private:
+    static Routine UnloadAtFrameEnd(Ref<BrackwenSceneProvider> self);
+    Ref<SceneObject> TryLoad(const std::string& sceneId) const;
+
+    Ref<IAssetLoader> _assetLoader;
+    World* _world = nullptr;
+    std::optional<Scenes> _scenes;
+    bool _isUnloading = false;
+};
+
+} // namespace Brackwen::Client

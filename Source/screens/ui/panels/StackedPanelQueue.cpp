@@ -1,0 +1,167 @@
+#include "screens/ui/panels/StackedPanelQueue.h"
+
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cChannel = "StackedPanelQueue";
+
+StackedPanelQueue::StackedPanelQueue(std::string layerId, Ref<UILayerManager> layerManager,
+                                     Ref<IStackedPanelProvider> provider, Ref<IDataProvidingService> service,
+                                     const Ref<Container>& container)
+    : _layerId(std::move(layerId)), _layerManager(std::move(layerManager)), _provider(std::move(provider)),
+      _service(std::move(service)), _container(container) {}
+
+bool StackedPanelQueue::IsHidden(int32_t instanceId) const {
+    return std::ranges::find(_hidden, instanceId, &QueuedStackedPanel::InstanceId) != _hidden.end();
+}
+
+void StackedPanelQueue::Forget(int32_t instanceId) {
+    std::erase_if(_hidden, [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; });
+}
+
+void StackedPanelQueue::ActivatePanel(QueuedStackedPanel entry, StackInsertPosition position) {
+    using enum StackInsertPosition;
+    if (position == LastInLine && _hidden.empty()) position = NextInLine;
+    if (position == NextInLine && !_panel && !_isWaitingForFetch) position = Active;
+    switch (position) {
+    case NextInLine: _hidden.push_back(std::move(entry)); return;
+    case LastInLine: _hidden.insert(_hidden.begin(), std::move(entry)); return;
+    case SwapTo:
+        if (_displayed && !IsHidden(_displayed->InstanceId)) _hidden.push_back(*_displayed);
+        break;
+    case Active: break;
+    default: QzLogger::LogError(cChannel, "Unhandled panel position: {0}", static_cast<int32_t>(position)); return;
+    }
+    _pending.push_back(std::move(entry));
+    if (_isWaitingForFetch) return; // it is shown first
+    _panel ? HideDisplayedPanel() : DisplayNextPanel();
+}
+
+void StackedPanelQueue::DisplayNextPanel() {
+    if (_panel || _isWaitingForFetch) return; // whoever was told of a change may have opened the next one
+    _displayed.reset();
+    _dataProviders.Remove();
+    if (!_pending.empty()) {
+        _displayed = std::move(_pending.front());
+        _pending.erase(_pending.begin());
+    } else if (!_hidden.empty()) {
+        _displayed = std::move(_hidden.back());
+        _hidden.pop_back();
+    } else {
+        return;
+    }
+    const QueuedStackedPanel entry = *_displayed;
+    _dataProviders.Add(*_container.Lock(), _service, entry.DataProviders);
+    _isWaitingForFetch = true;
+    _provider->FetchPanel(
+        entry.PanelId,
+        [self = WeakTo(this)](BrackwenStackedPanel* panel) {
+            if (const Ref<StackedPanelQueue> queue = self.Lock()) queue->OnPanelFetchComplete(panel);
+        },
+        entry.LoadPanelImmediate);
+}
+
+// One that fails, or was closed meanwhile, makes way for the next.
+void StackedPanelQueue::OnPanelFetchComplete(BrackwenStackedPanel* panel) {
+    const QueuedStackedPanel entry = *_displayed;
+    const auto succeeds = [&](const auto& step) {
+        try {
+            step();
+            return true;
+        } catch (...) {
+            QzLogger::LogError(cChannel, "The panel {0} can't be shown: {1}", entry.PanelId,
+                               MessageOf(std::current_exception()));
+            return false;
+        }
+    };
+    const bool isReady = panel && (!entry.Callback || succeeds([&] { entry.Callback(*panel); }));
+    _isWaitingForFetch = false;
+    const bool isClosed = std::exchange(_shouldCloseFetchedPanel, false);
+    if (isReady && !isClosed) {
+        if (succeeds([&] { Show(*panel); }) || _panel.Get() != panel) return;
+        _panel = nullptr;
+    }
+    Forget(entry.InstanceId);
+    if (panel) _provider->ReleasePanel(*panel);
+    DisplayNextPanel();
+}
+
+void StackedPanelQueue::Show(BrackwenStackedPanel& panel) {
+    _panel = &panel;
+    panel.DataProviders = _dataProviders.Active();
+    panel.StackedPanelClosed.Add(WeakDelegate(this, &StackedPanelQueue::OnStackedPanelClosed));
+    _layerManager->SetContentLayer(panel, _layerId);
+    panel.Initialize();
+    panel.Show();
+}
+
+void StackedPanelQueue::HideDisplayedPanel() {
+    const auto handler = WeakDelegate(this, &StackedPanelQueue::OnPanelHideComplete);
+    if (!_panel->AnimateOutComplete.Contains(handler)) _panel->AnimateOutComplete.Add(handler);
+    if (_panel->State() != TransitionState::lifecycle_hidden || _panel->IsRevealWaiting()) return _panel->Hide();
+    QzLogger::LogWarning(cChannel, "The displayed panel is already hidden. Layer: {0}", _layerId);
+    OnPanelHideComplete(*_panel);
+}
+
+void StackedPanelQueue::OnPanelHideComplete(PanelBase& panel) {
+    panel.AnimateOutComplete.Remove(WeakDelegate(this, &StackedPanelQueue::OnPanelHideComplete));
+    if (&panel != _panel.Get()) {
+        QzLogger::LogWarning(cChannel, "Unexpected callback for a panel other than the one displayed. Layer: {0}",
+                             _layerId);
+        return;
+    }
+    if (_panel->AreActionsComplete()) return; // it has closed, and OnStackedPanelClosed follows
+    if (_pending.empty())                     // those for which it made room were closed meanwhile
+        QzLogger::LogWarning(cChannel, "A panel was hidden without any pending panels present. Layer: {0}", _layerId);
+    if (!IsHidden(_displayed->InstanceId)) _hidden.push_back(*_displayed);
+    LeaveDisplayedPanel();
+    DisplayNextPanel();
+}
+
+void StackedPanelQueue::OnStackedPanelClosed(BrackwenStackedPanel& panel) {
+    panel.StackedPanelClosed.Remove(WeakDelegate(this, &StackedPanelQueue::OnStackedPanelClosed));
+    if (&panel != _panel.Get()) {
+        QzLogger::LogWarning(cChannel, "Unexpected callback for a panel other than the one displayed. Layer: {0}",
+                             _layerId);
+        return;
+    }
+    Forget(_displayed->InstanceId); // it may have been swapped before it closed
+    LeaveDisplayedPanel();
+    DisplayNextPanel();
+}
+
+void StackedPanelQueue::LeaveDisplayedPanel() {
+    const Ref<BrackwenStackedPanel> panel = _panel.Lock();
+    _panel = nullptr;
+    _displayed.reset();
+    panel->CleanUp();
+    _dataProviders.Remove();
+    _provider->ReleasePanel(*panel);
+}
+
+bool StackedPanelQueue::DeactivatePanel(int32_t instanceId, bool instant) {
+    if (_displayed && _displayed->InstanceId == instanceId) {
+        if (_isWaitingForFetch) return _shouldCloseFetchedPanel = true;
+        if (!_panel) {
+            QzLogger::LogWarning(cChannel, "Displayed panel is null.");
+            return false;
+        }
+        const Ref<BrackwenStackedPanel> panel = _panel.Lock();
+        instant ? panel->CloseQuickly() : panel->CloseWithoutAction();
+        return true;
+    }
+    const auto isMeant = [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; };
+    return std::erase_if(_pending, isMeant) != 0 || std::erase_if(_hidden, isMeant) != 0;
+}
+
+void StackedPanelQueue::DeactivateAllPanels() {
+    _pending.clear();
+    _hidden.clear();
+    if (const Ref<BrackwenStackedPanel> panel = _panel.Lock())
+        panel->CloseWithoutAction();
+    else if (_isWaitingForFetch)
+        _shouldCloseFetchedPanel = true;
+}
+
+} // namespace Brackwen::Client

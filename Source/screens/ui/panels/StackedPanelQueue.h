@@ -1,0 +1,66 @@
+#pragma once
+// The dialogs of one layer: the one that is shown, those that wait to be, and those that were pushed aside and come
+// back when the ones before them have closed. StackedPanelManager has one for each layer.
+//
+// What comes back is made anew, with new data providers; only its entry is kept.
+#include "screens/ui/layers/UILayerManager.h"
+#include "screens/ui/panels/IStackedPanelProvider.h"
+#include "screens/ui/panels/ScreenDataProviders.h"
+
+namespace Brackwen::Client {
+
+enum class StackInsertPosition : int32_t {
+    Active,     // at once: what is shown makes room, and comes back
+    NextInLine, // when what is shown has closed
+    SwapTo,     // as Active; but who comes next in line while the other makes room is shown before it comes back
+    LastInLine  // after all others
+};
+
+struct QueuedStackedPanel {
+    std::string PanelId;
+    std::vector<TypeAndIntent> DataProviders;
+    int32_t InstanceId = 0;
+    std::function<void(BrackwenStackedPanel&)> Callback; // each time it is shown, before that
+    bool LoadPanelImmediate = true;
+};
+
+class StackedPanelQueue final : public Object {
+public:
+    StackedPanelQueue(std::string layerId, Ref<UILayerManager> layerManager, Ref<IStackedPanelProvider> provider,
+                      Ref<IDataProvidingService> service, const Ref<Container>& container);
+
+    void ActivatePanel(QueuedStackedPanel entry, StackInsertPosition position);
+    bool DeactivatePanel(int32_t instanceId, bool instant);
+    void DeactivateAllPanels();
+    void SetProvider(Ref<IStackedPanelProvider> provider) { _provider = std::move(provider); }
+
+    const std::string& LayerId() const noexcept { return _layerId; }
+    const std::optional<QueuedStackedPanel>& Displayed() const noexcept { return _displayed; } // or being fetched
+    BrackwenStackedPanel* DisplayedPanel() const { return _panel.Get(); }
+    bool IsHidden(int32_t instanceId) const;
+
+private:
+    void DisplayNextPanel();
+    void OnPanelFetchComplete(BrackwenStackedPanel* panel);
+    void Show(BrackwenStackedPanel& panel);
+    void HideDisplayedPanel();
+    void OnPanelHideComplete(PanelBase& panel);
+    void OnStackedPanelClosed(BrackwenStackedPanel& panel);
+    void LeaveDisplayedPanel();
+    void Forget(int32_t instanceId);
+
+    const std::string _layerId;
+    const Ref<UILayerManager> _layerManager;
+    Ref<IStackedPanelProvider> _provider;
+    const Ref<IDataProvidingService> _service;
+    const WeakRef<Container> _container;
+
+    std::vector<QueuedStackedPanel> _pending; // the next first
+    std::vector<QueuedStackedPanel> _hidden;  // the next last
+    std::optional<QueuedStackedPanel> _displayed;
+    Handle<BrackwenStackedPanel> _panel;
+    ScreenDataProviders _dataProviders;
+    bool _isWaitingForFetch = false, _shouldCloseFetchedPanel = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,67 @@
+#pragma once
+// Copies of one template, made before anyone asks for them.
+//
+//     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare` is an inactive object: they sleep below it
+//     Toast* toast = toasts.Fetch();                                // wakes when it gets its place
+//     toast->Owner().SetParent(&tray);
+//     toasts.Release(*toast);                                       // sleeps again
+//
+// The one that came back first goes out first. When none is left, as many again are made.
+#include "screens/EngineNames.h"
+
+#include <deque>
+
+namespace Brackwen::Client {
+
+template<class T> class ComponentObjectPool {
+public:
+    // Copies the object on which the template's T stands, with all below it.
+    ComponentObjectPool(const T& model, SceneObject& home, int32_t initPoolSize)
+        : _model(RefTo(&model.Owner())), _home(&home), _initPoolSize(initPoolSize) {
+        IncreasePoolSize(initPoolSize);
+    }
+
+    void IncreasePoolSize(int32_t count) {
+        for (int32_t i = 0; i < count; ++i) {
+            const Ref<SceneObject> made = _model->Instantiate(_home.Get());
+            if (!made->IsActiveSelf()) made->SetActive(true);
+            _free.emplace_back(made->Get<T>());
+        }
+    }
+    T* Fetch() { // null if the pool makes none
+        std::erase_if(_free, [](const Handle<T>& each) { return !each; });
+        if (_free.empty()) IncreasePoolSize(_initPoolSize);
+        if (_free.empty()) return nullptr;
+        T* fetched = _free.front().Get();
+        _free.pop_front();
+        _active.emplace_back(fetched);
+        return fetched;
+    }
+    bool Release(T& object) { // false if it isn't out
+        if (!Forget(object)) return false;
+        object.Owner().SetParent(_home.Get());
+        _free.emplace_back(&object);
+        return true;
+    }
+    void ReleaseAll() {
+        while (!_active.empty())
+            if (T* object = _active.front().Get())
+                Release(*object);
+            else
+                _active.erase(_active.begin());
+    }
+    // It won't come back.
+    bool Forget(const T& object) {
+        return std::erase_if(_active, [&](const Handle<T>& each) { return each.Get() == &object; }) != 0;
+    }
+    size_t ActiveCount() const noexcept { return _active.size(); }
+
+private:
+    Ref<const SceneObject> _model;
+    Handle<SceneObject> _home;
+    int32_t _initPoolSize;
+    std::deque<Handle<T>> _free;
+    std::vector<Handle<T>> _active;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// Objects that come and go all the time, such as the coins of a reward, made once and used again.
+//
+//     ObjectPool effects(world.Root());                                   // where they stand
+//     effects.Preload(coin, 20);
+//     SceneObject& flying = effects.Spawn(coin, {0, 40, 0});              // active
+//     effects.Despawn(flying);
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class ObjectPool {
+public:
+    static constexpr int32_t DEFAULT_POOL_SIZE = 3;
+
+    explicit ObjectPool(SceneObject& home);
+
+    void Preload(const Ref<SceneObject>& model, int32_t quantity = DEFAULT_POOL_SIZE); // so many wait after that
+    SceneObject& Spawn(const Ref<SceneObject>& model, Vec3 position, Vec3 turn = {});
+    void Despawn(SceneObject& instance); // one that comes from nowhere here is destroyed
+
+private:
+    struct Pool {
+        Ref<SceneObject> model;
+        std::vector<Handle<SceneObject>> inactive; // the last to come back is the first to go out again
+        int32_t nextId = 1;
+    };
+    Pool& PoolOf(const Ref<SceneObject>& model);
+
+    Handle<SceneObject> _home, _spare; // those that sleep stand below the second, which is inactive
+    std::vector<Pool> _pools;
+};
+
+// Says from which model an instance was made.
+class PoolMember final : public Component {
+public:
+    static void Describe(DescriptionOf<PoolMember>& type);
+    Ref<SceneObject> Model;
+};
+
+} // namespace Brackwen::Client

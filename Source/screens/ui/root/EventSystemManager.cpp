@@ -1,0 +1,44 @@
+#include "screens/ui/root/EventSystemManager.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+#include "screens/binding/FirstFailure.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(EventSystemManager, Component)
+
+void EventSystemManager::SwitchInput() { Screen::Of(*this).Input.SetEnabled(_suppressors.IsEmpty()); }
+
+void EventSystemManager::AddEventSystemSuppressor(const Ref<Object>& suppressor) {
+    _suppressors.Add(suppressor);
+    SwitchInput();
+}
+
+void EventSystemManager::RemoveEventSystemSuppressor(const Ref<Object>& suppressor) {
+    if (_suppressors.Remove(suppressor)) SwitchInput();
+}
+
+void EventSystemManager::Queue(const Ref<Object>& suppressor, bool isAdded) {
+    if (!suppressor) return;
+    std::erase_if(_waiting, [&](const auto& each) { return each.first == suppressor; });
+    _waiting.emplace_back(suppressor, isAdded);
+}
+
+void EventSystemManager::OnNextFrameCall(std::function<void()> callback) {
+    if (callback) _delayedCalls.push_back(std::move(callback));
+}
+
+// Additions go first: what is locked doesn't open for a moment while another lock takes over.
+void EventSystemManager::Update() {
+    FirstFailure failure;
+    for (const auto& call : std::exchange(_delayedCalls, {})) failure.Try(call);
+    const auto waiting = std::exchange(_waiting, {});
+    for (const auto& [suppressor, isAdded] : waiting)
+        if (isAdded) AddEventSystemSuppressor(suppressor);
+    for (const auto& [suppressor, isAdded] : waiting)
+        if (!isAdded) RemoveEventSystemSuppressor(suppressor);
+    failure.Raise();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,32 @@
+#pragma once
+// Locks all that a player could tap, for as long as anybody wants it. Who does is known by an object of his own.
+//
+//     locks->AddEventSystemSuppressor(RefTo(this));              // at once
+//     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // of a frame's requests for one object the last counts
+#include "runtime/collections/HashSet.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class EventSystemManager final : public Component {
+public:
+    static void Describe(DescriptionOf<EventSystemManager>& type);
+
+    void AddEventSystemSuppressor(const Ref<Object>& suppressor);
+    void RemoveEventSystemSuppressor(const Ref<Object>& suppressor);
+    void AddEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { Queue(suppressor, true); }
+    void RemoveEventSuppressorOnNextFrame(const Ref<Object>& suppressor) { Queue(suppressor, false); }
+    void OnNextFrameCall(std::function<void()> callback);
+
+    void Update() override;
+
+private:
+    void Queue(const Ref<Object>& suppressor, bool isAdded);
+    void SwitchInput();
+
+    HashSet<Ref<Object>> _suppressors;
+    std::vector<std::pair<Ref<Object>, bool>> _waiting; // whether it is to be added
+    std::vector<std::function<void()>> _delayedCalls;
+};
+
+} // namespace Brackwen::Client

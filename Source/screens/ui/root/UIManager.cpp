@@ -1,0 +1,205 @@
+#include "screens/ui/root/UIManager.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "engine/ui/Screen.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/providers/LootStore.h"
+#include "game/resources/ProtoResource.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Sim::ClientEventDomains::Presentation;
+
+void UIManager::Describe(DescriptionOf<UIManager>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("LoadingScreen", &UIManager::LoadingScreen);
+    type.Field("LightLoadingScreen", &UIManager::LightLoadingScreen);
+    type.Field("ScreenFade", &UIManager::ScreenFade);
+    type.Field("ScrimProvider", &UIManager::ScrimProvider);
+    type.Field("FTUELayer", &UIManager::FTUELayer);
+    type.Field("FTUEDisplay", &UIManager::FTUEDisplay);
+    type.Field("UICamera", &UIManager::UICamera);
+    type.Injects(&UIManager::LayerManager, &UIManager::PanelManager, &UIManager::StackPanelManager,
+                 &UIManager::UIActionRegistry, &UIManager::DataProvidingService, &UIManager::_panelProvider,
+                 &UIManager::_stackedPanelProvider, &UIManager::_sceneProvider)
+        .InjectsIfThere(&UIManager::_protoResolver, &UIManager::_tutorial);
+}
+
+void UIManager::Init() {
+    LayerManager->DefaultLayerId = LayerName(UILayerId::FullScreenOverlayLayer);
+    LayerManager->SetScrimProvider(ScrimProvider.Get());
+    LayerManager->LocateAndRegisterUILayers(Owner());
+
+    const Ref<SceneObject> spare = New<SceneObject>(); // panels that nobody shows sleep below it
+    spare->Name = "Spare panels";
+    spare->SetActive(false);
+    spare->SetParent(&Owner(), 0);
+    _panelProvider->SetHome(*spare);
+    _stackedPanelProvider->SetHome(*spare);
+    _sceneProvider->SetWorld(GetWorld());
+    StackPanelManager->Initialize(Owner());
+
+    _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnRoundStart});
+    _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnRoundEnd});
+    _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnFailToStart});
+    UIActionRegistry->AddActionListener("show_ball_loading", WeakDelegate(this, &UIManager::OnShowBallLoading));
+}
+
+void UIManager::Destroyed() {
+    _subscriber.UnsubscribeAll();
+    if (UIActionRegistry) UIActionRegistry->RemoveActionListeners("show_ball_loading", RefTo(this));
+}
+
+void UIManager::OnShowBallLoading(const std::string&, const Value& message) {
+    if (message.Is<LoadingMessages>() && message.As<LoadingMessages>() == LoadingMessages::Waiting_For_Players)
+        _isLoadingZidorGame = true;
+}
+
+void UIManager::Update() {
+    StackPanelManager->Update();
+    UIActionRegistry->Update();
+    DataProvidingService->Update();
+    const Screen* screen = Screen::Find(Owner());
+    if (screen && screen->Input.WentDown(Key::Back)) OnBackButton();
+}
+
+void UIManager::OnBackButton() {
+    if (_tutorial && !_tutorial->AllowHardwareBackButton()) return;
+    if (_isLoadingZidorGame) {
+        QzLogger::LogWarning("UIManager",
+                             "Back button tapping while loading to the bingo game, this action has been discarded");
+        return;
+    }
+    if (!Screen::Of(*this).Input.IsEnabled() || LoadingScreenIsActive()) return;
+    const auto& handlers = DataProvidingService->GetActiveBackHandlers();
+    if (handlers.IsEmpty()) return AskToQuit();
+    const Ref<IBackHandler> newest = handlers.At(DataProvidingService->MostRecentAddedBackHandler()).Lock();
+    newest->OnBackButtonPressed();
+}
+
+void UIManager::AskToQuit() {
+    const auto title = _protoResolver->GetByID<InterpolatedLocString>(Strings::SessionExitRequestedTitle)->Evaluate();
+    const auto body = _protoResolver->GetByID<InterpolatedLocString>(Strings::SessionExitRequestedBody)->Evaluate();
+    QzLogger::LogDebug("UIManager", "Show GenericMessageBox on back button. Message: {0}", TextOf(body));
+    StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, body, true,
+                                                 StackInsertPosition::Active,
+                                                 {{.ButtonText = TextOf(LocalizedString::CreateFromRaw("Yes")),
+                                                   .ButtonCallback = Quit,
+                                                   .IsDefaultAction = true}});
+}
+
+static Dataflow::ILoadingScreenManager* AsManager(const Handle<Component>& screen) {
+    return dynamic_cast<Dataflow::ILoadingScreenManager*>(screen.Get());
+}
+std::function<void(float)> UIManager::ReleaseProgressBarToExternal() {
+    auto* screen = AsManager(LoadingScreen);
+    return screen ? screen->ReleaseProgressBarToExternal() : nullptr;
+}
+std::function<void()> UIManager::ReleaseDisplayTextToExternal() {
+    auto* screen = AsManager(LoadingScreen);
+    return screen ? screen->ReleaseDisplayTextToExternal() : nullptr;
+}
+void UIManager::ResumeProgressBar() {
+    if (auto* screen = AsManager(LoadingScreen)) screen->ResumeProgressBar();
+}
+
+void UIManager::ShowLightLoadingScreen() {
+    if (!LightLoadingScreen) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(*LightLoadingScreen);
+    tweens.Start({.target = LightLoadingScreen.Get(),
+                  .seconds = 0.4f,
+                  .delay = 2,
+                  .step = [group = LightLoadingScreen](float t) {
+                      group->Alpha = t;
+                      if (!group->Owner().IsActiveSelf()) group->Owner().SetActive(true);
+                  }});
+}
+
+void UIManager::HideLightLoadingScreen() {
+    if (!LightLoadingScreen) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(*LightLoadingScreen);
+    Tween fade = Toward(*LightLoadingScreen, &CanvasGroup::Alpha, 0, 0.1f);
+    fade.done = [group = LightLoadingScreen] { group->Owner().SetActive(false); };
+    tweens.Start(fade);
+}
+
+void UIManager::FadeOut(float duration) {
+    if (!std::exchange(_faded, true)) Fade(1, duration);
+}
+void UIManager::FadeIn(float duration) {
+    if (std::exchange(_faded, false)) Fade(0, duration);
+}
+
+void UIManager::Fade(float alpha, float duration) {
+    if (!ScreenFade) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(*ScreenFade);
+    ScreenFade->Owner().SetActive(true);
+    const auto end = [cover = ScreenFade, alpha] {
+        cover->Alpha = alpha;
+        cover->Owner().SetActive(alpha > 0);
+    };
+    if (duration <= 0) return end();
+    Tween fade = Toward(*ScreenFade, &CanvasGroup::Alpha, alpha, duration);
+    fade.ease = Ease::Linear;
+    fade.done = end;
+    tweens.Start(fade);
+}
+
+void UIManager::CheckCollect(const LootStore* lootStore) {
+    if (!lootStore) return;
+    std::vector<Ref<ProtoResource>> full;
+    for (const LootKey& key : lootStore->LastUnclaimedLoot())
+        if (const auto resource = key.Proto.Proto().As<ProtoResource>()) full.push_back(resource);
+    MessageStorageFull(full);
+}
+
+void UIManager::MessageStorageFull(std::span<const Ref<ProtoResource>> resources) {
+    const auto text = [&](int32_t id) { return _protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate(); };
+    Ref<LocalizedString> message;
+    if (resources.size() == 1)
+        message = resources[0]->ResourceFullMessage;
+    else if (resources.size() == 2)
+        message = text(Strings::TwoResourcesFull)->Format(resources[0]->FriendlyName, resources[1]->FriendlyName);
+    else if (!resources.empty())
+        message = text(Strings::ResourcesFull);
+    if (message)
+        StackPanelManager->ActivateGenericMessageBox(UILayerId::LocalPopupLayer3, text(Strings::StorageFull), message,
+                                                     true);
+}
+
+Vec2 UIManager::CalculateAverageTouchPosition() const {
+    Vec2 sum;
+    float count = 0;
+    for (const PointerEvent& finger : Screen::Of(*this).Input.Fingers())
+        if (finger.isDown && finger.finger >= 0) sum = sum + finger.position, ++count;
+    return count > 0 ? sum * (1 / count) : sum;
+}
+
+void UIManager::OnFailedCost(const SpendableAndAmount& failedCost) {
+    StackPanelManager->ActivateFailedCostMessage(failedCost);
+}
+
+void UIManager::OnUserFacingFailure(const Text& title, const Text& message) {
+    StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, title, message, false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(LocalizedString::CreateFromRaw("Ok")), .IsDefaultAction = true}});
+}
+
+void UIManager::OnLoggingFailure(Utils::LoggingLevel logLevel, std::string_view logMessage) {
+    QzLogger::Log("UIManager", logLevel, "Log Requirement failure: {0}", logMessage);
+}
+
+void UIManager::OnRequirementUIAction(std::string_view uiAction) {
+    UIActionRegistry->TryTriggerAction(std::string(uiAction));
+}
+
+} // namespace Brackwen::Client

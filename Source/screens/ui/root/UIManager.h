@@ -1,0 +1,100 @@
+#pragma once
+// The root of all that is seen on the screen. It stands on the object that has the layers below it, and is at hand for
+// every feature.
+//
+//     ui->Init();                                                    // once, when the client's services are there
+//     ui->StackPanelManager->ActivatePanel("Settings", UILayerId::LocalPopupLayer);
+//     ui->PanelManager->RequestPanelActivation(lobbyId, {"TopHud"});
+//     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
+//
+// Each frame it delivers what has changed to the screen, after all other updates, and gives the device's back button to
+// the newest that wants it. Where nobody does, it asks whether the player wants to leave. It also tells him why a
+// command of his can't be executed.
+#include "core/dataflow/ILoadingScreenManager.h"
+#include "core/events/Subscriber.h"
+#include "screens/ui/panels/BrackwenPanelManager.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+#include "screens/ui/panels/PanelServices.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+#include "simulation/commands/IFailedPreconditionHandler.h"
+
+namespace Brackwen::Sim {
+class LootStore;
+}
+namespace Brackwen::Sim::Proto {
+class ProtoResource;
+}
+
+namespace Brackwen::Client {
+
+class UIManager final : public Component,
+                        public Dataflow::ILoadingScreenManager,
+                        public IFailedPreconditionHandler,
+                        public IRequirementFailureHandler {
+public:
+    static void Describe(DescriptionOf<UIManager>& type);
+
+    Handle<Component> LoadingScreen; // an ILoadingScreenManager
+    Handle<CanvasGroup> LightLoadingScreen, ScreenFade;
+    Handle<BrackwenScrimProvider> ScrimProvider;
+    Handle<SceneObject> FTUELayer;   // where tutorials put what they show
+    Handle<SceneObject> FTUEDisplay; // for their authors; switched off
+    Handle<Camera> UICamera;
+
+    Ref<UILayerManager> LayerManager;
+    Ref<BrackwenPanelManager> PanelManager;
+    Ref<BrackwenStackPanelManager> StackPanelManager;
+    Ref<Client::UIActionRegistry> UIActionRegistry;
+    Ref<IDataProvidingService> DataProvidingService;
+
+    std::function<void()> Quit; // saves, and ends the game
+
+    void Init();
+    void Reset(bool immediate) { PanelManager->Reset(immediate); }
+
+    void Update() override;
+    int32_t UpdateOrder() const override { return 1000; } // what others change shows in the same frame
+    void Destroyed() override;
+
+    bool LoadingScreenIsActive() const { return LayerManager->LoadingScreenIsActive(); }
+    bool IsLoadingZidorGame() const noexcept { return _isLoadingZidorGame; }
+    std::function<void(float)> ReleaseProgressBarToExternal() override;
+    std::function<void()> ReleaseDisplayTextToExternal() override;
+    void ResumeProgressBar() override;
+
+    void ShowLightLoadingScreen(); // if it takes longer than two seconds
+    void HideLightLoadingScreen();
+    void FadeOut(float duration); // 0: at once
+    void FadeIn(float duration);
+
+    void CheckCollect(const LootStore* lootStore); // says if the player had no room for all that he took from it
+    void MessageStorageFull(std::span<const Ref<ProtoResource>> resources);
+    Vec2 CalculateAverageTouchPosition() const; // pixels; 0 without a touch
+
+    IRequirementFailureHandler& RequirementFailureHandler() override { return *this; }
+    void OnFailedCost(const SpendableAndAmount& failedCost) override;
+    void OnUserFacingFailure(const Text& title, const Text& message) override;
+    void OnLoggingFailure(Utils::LoggingLevel logLevel, std::string_view logMessage) override;
+    void OnRequirementUIAction(std::string_view uiAction) override;
+
+private:
+    void OnBackButton();
+    void AskToQuit();
+    void Fade(float alpha, float duration);
+    void OnShowBallLoading(const std::string&, const Value& message);
+    void OnRoundStart(const ZidorRoundStartEvent&) { _isLoadingZidorGame = false; }
+    void OnRoundEnd(const ZidorRoundEndEvent&) { _isLoadingZidorGame = false; }
+    void OnFailToStart(const FailToStartZidor&) { _isLoadingZidorGame = false; }
+
+    Ref<IProtoResolver> _protoResolver;
+    Ref<BrackwenPanelProvider> _panelProvider;
+    Ref<BrackwenStackedPanelProvider> _stackedPanelProvider;
+    Ref<BrackwenSceneProvider> _sceneProvider;
+    Ref<IBackButtonGuard> _tutorial;
+
+    Subscriber _subscriber;
+    TweenId _showLightLoadingScreen;
+    bool _isLoadingZidorGame = false, _faded = false;
+};
+
+} // namespace Brackwen::Client

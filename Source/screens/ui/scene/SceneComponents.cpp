@@ -1,0 +1,101 @@
+#include "screens/ui/scene/SceneComponents.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(PlayableDirectorSync, Component, _ignoreTimescale)
+QZ_COMPONENT(EnvironmentControl, Component, setWorldFade, worldFadeColor, worldFadeAmount, setHeightFog, heightFogColor,
+             heightFogMin, heightFogMax, heightFogAmount)
+QZ_COMPONENT(RandomTrigger, Component, stateName, triggerName, fidgetChance)
+QZ_COMPONENT(CameraClone, Component, cameraToClone)
+QZ_COMPONENT(CameraFit, Component, _size, _distance)
+
+void PlayableDirectorReporter::Describe(DescriptionOf<PlayableDirectorReporter>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Injects(&PlayableDirectorReporter::_actionRegistry);
+}
+
+void PlayableDirectorReporter::Created() {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (!player) return;
+    player->Played.Add({this, &PlayableDirectorReporter::OnPlayed});
+    player->Stopped.Add({this, &PlayableDirectorReporter::OnStopped});
+}
+
+void PlayableDirectorReporter::OnPlayed(const Ref<TimelinePlayer>& player) {
+    _actionRegistry->TryTriggerAction("director_played", player);
+}
+
+void PlayableDirectorReporter::OnStopped(const Ref<TimelinePlayer>& player) {
+    _actionRegistry->TryTriggerAction("director_stopped", player);
+}
+
+void PlayableDirectorSync::Enabled() {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (!player || player->Duration() <= 0) return;
+    const ScaledClock& time = GetWorld().GameTime;
+    const TimeSpan now = _ignoreTimescale ? time.UtcNow() - DateTime::UnixEpoch : time.Elapsed();
+    player->SetTime(static_cast<float>(std::fmod(now.TotalSeconds(), player->Duration())));
+}
+
+void RandomTrigger::Created() {
+    if (auto* animator = Owner().Get<Animator>()) animator->StateEntered.Add({this, &RandomTrigger::OnStateEntered});
+}
+
+void RandomTrigger::OnStateEntered(const Ref<Animator>& animator) {
+    if (!stateName.empty() && animator->State() != stateName) return;
+    if (std::uniform_real_distribution<float>()(_random) <= fidgetChance) animator->SetTrigger(triggerName);
+}
+
+void CameraClone::LateUpdate() {
+    auto* own = Owner().Get<Camera>();
+    if (!own || !cameraToClone) return;
+    own->_isOrthographic = cameraToClone->_isOrthographic;
+    own->_fieldOfView = cameraToClone->_fieldOfView;
+    own->_height = cameraToClone->_height;
+    own->_near = cameraToClone->_near;
+    own->_far = cameraToClone->_far;
+    const SceneObject& other = cameraToClone->Owner();
+    Owner().SetWorldPosition(other.WorldPosition());
+    Owner().Place.turn = other.Place.turn;
+}
+
+void EnvironmentControl::Enabled() {
+    _before = Screen::Of(*this).Around;
+    Apply();
+}
+
+void EnvironmentControl::FieldsChanged() {
+    Component::FieldsChanged();
+    if (IsActive() && _before) Apply();
+}
+
+void EnvironmentControl::Apply() {
+    Surroundings& now = Screen::Of(*this).Around;
+    if (setWorldFade) now._WorldFadeColor = worldFadeColor, now._WorldFade = worldFadeAmount;
+    if (!setHeightFog) return;
+    now._FogColor = heightFogColor, now._HeightFog = heightFogAmount;
+    now._FogHeightMin = heightFogMin, now._FogHeightMax = heightFogMax;
+}
+
+void EnvironmentControl::Disabled() {
+    if (_before) Screen::Of(*this).Around = *_before;
+    _before.reset();
+}
+
+void CameraFit::Fit() {
+    auto* camera = Owner().Get<Camera>();
+    if (!camera) return;
+    const Vec2 screen = Screen::Of(*this).Size;
+    const float height = std::max(_size.y, _size.x * screen.y / screen.x);
+    camera->_fieldOfView = 2 * std::atan(height / 2 / _distance) * 57.2957795f;
+}
+
+} // namespace Brackwen::Client

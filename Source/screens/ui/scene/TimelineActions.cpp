@@ -1,0 +1,74 @@
+#include "screens/ui/scene/TimelineActions.h"
+
+#include "core/injection/Container.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Image.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+void TimelineActions::Describe(DescriptionOf<TimelineActions>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Method("PlayUISound", &TimelineActions::PlayUISound, {"name", "volume", "pitch"});
+    type.Method("JumpTo", &TimelineActions::JumpTo, {"seconds", "times"});
+    type.Method("ShakeCamera", &TimelineActions::ShakeCamera, {"seconds", "position", "rotation"});
+    type.Injects(&TimelineActions::_actionRegistry).InjectsIfThere(&TimelineActions::_audio);
+}
+QZ_COMPONENT(ScreenFade, Component, Fade)
+
+void TimelineActions::PlayUISound(const std::string& name, float volume, float pitch) {
+    if (_audio && !name.empty()) _audio->PostEvent(name, volume, pitch);
+}
+
+// A jump is known by where it starts and ends. Once it has been made often enough it is forgotten, so the timeline's
+// next play makes it again.
+void TimelineActions::JumpTo(float seconds, int32_t times) {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (!player || !player->IsPlaying()) return;
+    const auto isThis = [&](const Jump& jump) {
+        return jump.to == seconds && std::abs(jump.from - player->Time()) < 0.1f;
+    };
+    const auto known = std::ranges::find_if(_jumps, isThis);
+    const int32_t made = known == _jumps.end() ? 0 : known->count;
+    if (made == times) {
+        if (known != _jumps.end()) _jumps.erase(known);
+        return;
+    }
+    if (known == _jumps.end())
+        _jumps.push_back({player->Time(), seconds, 1});
+    else
+        ++known->count;
+    player->SetTime(seconds);
+}
+
+void TimelineActions::ShakeCamera(float seconds, float position, float rotation) {
+    _actionRegistry->TryTriggerAction(
+        "camera_shake", CameraShakeParam{.Duration = seconds, .PositionShake = position, .RotationShake = rotation});
+}
+
+void ScreenFade::LateUpdate() {
+    if (Fade.a <= 0) return Disabled();
+    if (!_cover) {
+        const Ref<SceneObject> canvas = New<SceneObject>(), color = New<SceneObject>();
+        canvas->Name = "ScreenFadeCanvas";
+        canvas->Add<Canvas>()._sortingOrder = CANVAS_ORDER;
+        color->Place = {.anchorMin = {0, 0}, .anchorMax = {1, 1}, .size = {}};
+        color->Add<Image>()._takesTaps = false;
+        color->SetParent(canvas.Get());
+        canvas->SetParent(&GetWorld().Root());
+        _cover = canvas.Get();
+    }
+    _cover->GetBelow<Image>()->_color = Fade;
+}
+
+void ScreenFade::Disabled() {
+    if (_cover) GetWorld().Destroy(*_cover);
+    _cover = {};
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#pragma once
+// What timelines do besides moving things: calls in their tracks, and the colour over the whole screen.
+//
+//     {"type": "TimelinePlayer", "_timeline": "Map/Flight"}, {"type": "TimelineActions"}, {"type": "ScreenFade"}
+//
+//     "calls": [[0.4, "PlayUISound", ["Play_ui_xp_whoosh", 1, 1.2]],
+//               [1.5, "JumpTo", [0.5, 2]],                       // from 0.5 on it plays three times in all
+//               [2, "ShakeCamera", [0.8, 0.03, 0.5]]]            // seconds, units, degrees
+//     "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#00000000"], [0.3, "#000000"]]}]
+//
+// A thing that a timeline lets appear has a field "active" with keys; what happens to a character and his animator are
+// calls of AnimationEventReceiver and Animator.
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class IUIActionRegistry;
+class QzAudioManager;
+
+class TimelineActions final : public Component {
+public:
+    static void Describe(DescriptionOf<TimelineActions>& type);
+
+    void PlayUISound(const std::string& name, float volume, float pitch);
+    void JumpTo(float seconds, int32_t times); // of the timeline on its object; -1: always. Then it goes on
+    void ShakeCamera(float seconds, float position, float rotation);
+
+private:
+    struct Jump {
+        float from, to;
+        int32_t count;
+    };
+    std::vector<Jump> _jumps; // those that are under way
+    Ref<QzAudioManager> _audio;
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+class ScreenFade final : public Component {
+public:
+    static constexpr int32_t CANVAS_ORDER = 500;
+    static void Describe(DescriptionOf<ScreenFade>& type);
+    Color Fade{0, 0, 0, 0};
+
+    void LateUpdate() override;
+    void Disabled() override;
+
+private:
+    Handle<SceneObject> _cover; // while there is something to see
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,130 @@
+#pragma once
+// Shows something of three dimensions on an element of the screen, turned as one likes.
+//
+//     {"type": "UIObject3DRenderer_Template", "ObjectTemplate": "World/Trophy", "View": {"AutoScale": true}},
+//     {"type": "UIObject3D_DragRotate"}                                         // the player turns it
+//     {"type": "UIObject3DRenderer_CharacterUX", "_playSoundOnPointerClick": "Play_hello"}    // a binder says who
+//
+// The object stands far from the world, before a camera of its own. What that sees is drawn when something has changed,
+// or all the time.
+#include "engine/space/CameraView.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/PointerEvents.h"
+#include "screens/characters/CharacterUX.h"
+
+namespace Brackwen::Client {
+
+struct UIObject3DView {
+    static void Describe(DescriptionOf<UIObject3DView>& type);
+    Vec3 TargetRotation; // degrees, from 0 up to 360
+    Vec2 TargetOffset;
+    bool AutoScale = false; // as large as there is room for it
+    float TargetScale = 1;  // else
+    float CameraFOV = 35, CameraDistance = -3.5f;
+    bool RenderConstantly = false; // it moves by itself
+    bool LimitFrameRate = false;
+    float FrameRateLimit = 30;
+};
+
+// Whoever makes the object derives from this.
+class UIObject3DRenderer : public Component, public ISizeListener {
+public:
+    static void Describe(DescriptionOf<UIObject3DRenderer>& type);
+
+    Ref<SceneObject> SpawnTemplateOnLoad; // stands beside the object: its lights, or a floor
+
+    SceneObject* Target() const { return _target.Get(); }
+    CameraView* ImageComponent() const { return _image.Get(); } // null until it was first active
+    const UIObject3DView& View() const noexcept { return _view; }
+    void SetView(const UIObject3DView& view);
+    void SetTargetRotation(Vec3 degrees);
+
+    // `instantRender`: whatever the frame rate's limit.
+    void UpdateDisplay(bool instantRender = false);
+
+    void Enabled() override;
+    void Disabled() override;
+    void LateUpdate() override;
+    void SizeChanged() override { Refit(); }
+
+protected:
+    virtual void SetupTarget() = 0; // makes the object anew, now or later, and shows it
+    virtual void CleanupTarget() {}
+    void RefreshTarget(); // it is another one
+    void Show(SceneObject* target);
+    SceneObject& TargetContainer() const { return *_targetContainer; }
+
+private:
+    void SetupScene();
+    void Refit(); // finds its scale anew
+    float FittedScale(float aspect) const;
+    Vec2 TextureSize() const;
+
+    UIObject3DView _view;
+    int32_t _objectLayer = 12;
+    Handle<CameraView> _image;
+    Handle<SceneObject> _scene, _targetContainer, _target;
+    Handle<Camera> _camera;
+    std::optional<float> _fittedScale;
+    bool _refreshTarget = true, _renderQueued = false;
+    float _timeSinceLastRender = 0;
+};
+
+// Shows a copy of a template.
+class UIObject3DRenderer_Template final : public UIObject3DRenderer {
+public:
+    static void Describe(DescriptionOf<UIObject3DRenderer_Template>& type);
+    void SetObjectTemplate(const Ref<SceneObject>& objectTemplate);
+
+protected:
+    void SetupTarget() override;
+
+private:
+    Ref<SceneObject> _objectTemplate;
+};
+
+// Shows a character of the game, once he has loaded.
+class UIObject3DRenderer_CharacterUX final : public UIObject3DRenderer, public IPointerDownHandler {
+public:
+    static void Describe(DescriptionOf<UIObject3DRenderer_CharacterUX>& type);
+    std::string _playSoundOnLoad, _playSoundOnPointerClick; // empty: none
+
+    void SetProtoCharacter(const Ref<Sim::Proto::ProtoCharacter>& character);
+    bool IsCharacterUXReady() const { return _character && _character->Model(); }
+    EventList<> FinishedLoading;
+
+    void OnPointerDown(PointerEvent& event) override;
+
+protected:
+    void SetupTarget() override;
+    void CleanupTarget() override;
+
+private:
+    static Task<> Load(WeakRef<UIObject3DRenderer_CharacterUX> renderer, Ref<CharacterUX> character,
+                       Handle<SceneObject> place);
+    void OnLoaded(const Ref<CharacterUX>& character);
+
+    Ref<Sim::Proto::ProtoCharacter> _protoCharacter;
+    Ref<CharacterUX> _character;
+    Ref<IAssetLoader> _assetLoader;
+    Ref<QzAudioManager> _audio;
+};
+
+class UIObject3D_AutoRotate final : public Component {
+public:
+    static void Describe(DescriptionOf<UIObject3D_AutoRotate>& type);
+    Vec3 Speed{45, 45, 45}; // degrees a second about each axis
+
+    void Update() override;
+};
+
+class UIObject3D_DragRotate final : public Component, public IDragHandler {
+public:
+    static void Describe(DescriptionOf<UIObject3D_DragRotate>& type);
+    bool RotateX = true, InvertX = false, RotateY = true, InvertY = false; // by drags to the side, and up
+    float Sensitivity = 0.5f;                                              // degrees a pixel
+
+    void OnDrag(PointerEvent& event) override;
+};
+
+} // namespace Brackwen::Client

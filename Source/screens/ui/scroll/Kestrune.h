@@ -1,0 +1,167 @@
+#pragma once
+// A long list that keeps objects only for the cells that are seen, and uses them again for those that come.
+//
+//     {"type": "ScrollView", "_horizontal": false}, {"type": "Mask"}, {"type": "Kestrune", "spacing": 12}
+//
+//     class Songs : public Component, public IKestruneDelegate { … };         // or a ScrollerController: for models
+//     list->SetDelegate(songs);                                               // filled in the next frame
+//     list->JumpToDataIndex(40, 0.5f, 0.5f, true, TweenType::easeOutQuad, 0.3f, [] { … });     // into the middle
+//
+// Positions are distances from the start of the content: from its top, or from its left in a horizontal list. Cells lie
+// one after another; what doesn't fit in the view begins a little before it. An endless list (`loop`) lays its data out
+// three times or more and is at home in the middle: cell indexes count all of that, data indexes the data.
+#include "core/weak/WeakEvent.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "screens/EngineNames.h"
+#include "screens/ui/scroll/TweenType.h"
+
+namespace Brackwen::Client {
+
+class Kestrune;
+
+// The base of what shows a cell.
+class KestruneCellView : public Component {
+public:
+    static void Describe(DescriptionOf<KestruneCellView>& type);
+    static KestruneCellView& Of(const SceneObject& cellTemplate); // raises if that isn't one
+
+    std::string cellIdentifier; // of its template: only cells of the same one use it again
+    int32_t cellIndex = 0, dataIndex = 0;
+    bool active = false;
+
+    virtual void RefreshCellView() {}
+};
+
+// Says what is in a list.
+class IKestruneDelegate {
+public:
+    virtual ~IKestruneDelegate() = default;
+    virtual int32_t GetNumberOfCells(Kestrune& scroller) = 0;
+    virtual float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) = 0; // along the list
+    // Usually one from the scroller's own GetCellView; null leaves the place empty.
+    virtual KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) = 0;
+};
+
+class Kestrune final : public Component {
+public:
+    enum class ScrollDirectionEnum : int32_t { Vertical, Horizontal };
+    enum class ScrollbarVisibilityEnum : int32_t { OnlyIfNeeded, Always, Never };
+    enum class CellViewPositionEnum : int32_t { Before, After };
+
+    static void Describe(DescriptionOf<Kestrune>& type);
+
+    ScrollDirectionEnum scrollDirection = ScrollDirectionEnum::Vertical;
+    bool scrollInversion = false; // a list that is shorter than its view stands at the end of that
+    bool autoConfigureScrollRectDirection = true;
+    Padding padding;
+    float spacing = 0;
+    ScrollbarVisibilityEnum scrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
+    // The content, if it isn't to be made. One that is a Row or Column itself gives its spacing and padding, and needs
+    // a delegate that gives no cells: what stands in it are they.
+    Handle<SceneObject> customContainer;
+
+    bool snapping = false;                                // comes to rest at a cell
+    float snapVelocityThreshold = 0;                      // once it is as slow as this
+    float snapWatchOffset = 0;                            // which cell: the one at this part of the view
+    float snapJumpToOffset = 0, snapCellCenterOffset = 0; // and where it comes to stand: see JumpToDataIndex
+    bool snapUseCellSpacing = false;
+    TweenType snapTweenType = TweenType::immediate;
+    float snapTweenTime = 0;
+
+    Core::WeakEvent<Ref<KestruneCellView>> CellViewVisibilityChanged, CellViewWillRecycle;
+    Core::WeakEvent<Ref<Kestrune>> ScrollerScrolled;
+    Core::WeakEvent<Ref<Kestrune>, int32_t, int32_t> ScrollerSnapped; // the cell's index, and that of its data
+    Core::WeakEvent<Ref<Kestrune>, bool> ScrollerScrollingChanged, ScrollerTweeningChanged;
+
+    void SetDelegate(IKestruneDelegate* delegate); // a component; the list doesn't keep it
+    int32_t NumberOfCells();
+
+    bool Loop() const noexcept { return loop; }
+    void SetLoop(bool isEndless); // what is seen stays where it is
+
+    float ScrollPosition() const;
+    void SetScrollPosition(float position); // the nearest that there is
+    float ScrollSize() const;               // the last one
+    float ScrollRectSize() const;           // of the view, along the list
+    bool IsScrolling() const noexcept { return _isScrolling; }
+    bool IsTweening() const { return GetWorld().Animations.IsRunning(_tween); }
+
+    // The cells that are seen now.
+    int32_t StartCellViewIndex() const noexcept { return _firstActive; }
+    int32_t EndCellViewIndex() const noexcept { return _lastActive; }
+    int32_t StartDataIndex() { return DataIndexOf(_firstActive); }
+    int32_t EndDataIndex() { return DataIndexOf(_lastActive); }
+    std::vector<KestruneCellView*> GetActiveCellViews() const; // from the first to the last
+    KestruneCellView* GetCellViewByDataIndex(int32_t dataIndex) const;
+
+    // One that is free and of the same template, or else a new one.
+    KestruneCellView& GetCellView(const SceneObject& cellTemplate);
+
+    void ReloadData(bool keepPosition = false, float scrollPositionFactor = 0); // all cells anew
+    void ForceResize(bool keepPosition = true); // asks for all sizes; cells that stay in view aren't touched
+    void RefreshActiveCellViews();
+    void ClearAll(); // destroys all cells, until the list is reloaded
+
+    // Puts the part `cellOffset` of the cell at the part `scrollerOffset` of the view: 0, 0 is start at start.
+    void JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
+                         TweenType tweenType, float tweenTime, std::function<void()> jumpComplete = nullptr);
+    void Snap();
+
+    float GetScrollPositionForCellViewIndex(int32_t cellViewIndex, CellViewPositionEnum insertPosition) const;
+    float GetScrollPositionForDataIndex(int32_t dataIndex, CellViewPositionEnum insertPosition) const;
+    int32_t GetCellViewIndexAtPosition(float position) const;
+
+    void Created() override;
+    void Update() override;
+    void Animate() override; // new cells start after that, and are bound before they are drawn
+
+private:
+    bool IsHorizontal() const noexcept { return scrollDirection == ScrollDirectionEnum::Horizontal; }
+    float LeadingPadding() const noexcept { return IsHorizontal() ? padding.left : padding.top; }
+    float TrailingPadding() const noexcept { return IsHorizontal() ? padding.right : padding.bottom; }
+    int32_t CellCount() const noexcept { return static_cast<int32_t>(_ends.size()); }
+    int32_t DataIndexOf(int32_t cellIndex);
+    float Velocity() const;
+
+    void MeasureCells();
+    void PlaceContent();
+    void PlaceCell(KestruneCellView& view) const;
+    void Wrap();
+
+    void ShowCells();
+    void AddCell(int32_t cellIndex, size_t place);
+    void Recycle(KestruneCellView& view);
+    void RecycleAll();
+
+    void Jump(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, TweenType tweenType,
+              float tweenTime, std::function<void()> jumpComplete);
+    float FindJumpTarget(int32_t dataIndex, float offset, bool useSpacing);
+    void EndTween(const std::function<void()>& complete);
+    void EndSnap();
+
+    bool loop = false;
+    Handle<ScrollView> _view;
+    Handle<SceneObject> _container;
+    Handle<Component> _delegateOwner;
+    IKestruneDelegate* _delegate = nullptr; // a part of that
+    bool _reloadData = false;
+
+    std::vector<float> _ends; // of each cell, with the space before it, from the end of the leading padding
+    int32_t _blockCells = 0;  // of an endless list, which has three such blocks; else 0
+    float _slack = 0;         // what a short list at the end of its view leaves before it
+
+    std::vector<Handle<KestruneCellView>> _active, _recycled; // the first in their order
+    int32_t _firstActive = 0, _lastActive = 0;
+
+    float _lastViewSize = 0, _lastPosition = 0;
+    bool _isScrolling = false;
+    bool _isSetByCode = false; // since the last frame
+    bool _isUnsettled = false; // the player has moved it since it last came to rest at a cell
+    TweenId _tween;
+    std::optional<bool> _inertiaBeforeSnap; // while it snaps
+};
+void Describe(DescriptionOf<Kestrune::ScrollDirectionEnum>& type);
+void Describe(DescriptionOf<Kestrune::ScrollbarVisibilityEnum>& type);
+
+} // namespace Brackwen::Client

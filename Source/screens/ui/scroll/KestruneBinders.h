@@ -1,0 +1,106 @@
+#pragma once
+// What ties lists and scroll views to models.
+//
+//     {"type": "KestruneBinder", "DataKey": "Songs"}                        // beside a ScrollerController
+//     {"type": "KestruneCellViewBinder", "DataKey": "SongTemplates"}        // where the data says which templates there are
+//     {"type": "KestruneJumpToIndexBinder", "DataKey": "Songs.Current"}     // beside the Kestrune
+#include "engine/scene/MethodCall.h"
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/AssetModel.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/scroll/ScrollerController.h"
+
+namespace Brackwen::Client {
+
+class KestruneBinder final : public SmartBinder<ArrayModel> {
+public:
+    static void Describe(DescriptionOf<KestruneBinder>& type);
+    bool ClearOnDisable = false;
+    std::vector<MethodCall> OnPopulateComplete;
+
+    void Disabled() override;
+
+protected:
+    void Apply() override;
+};
+
+// Its elements are the templates. The list begins anew with each that has loaded.
+class KestruneCellViewBinder final : public SmartBinder<ArrayModel> {
+public:
+    static void Describe(DescriptionOf<KestruneCellViewBinder>& type);
+    std::vector<MethodCall> OnPopulateComplete;
+
+protected:
+    void OnDataContextSet() override;
+    void Apply() override { Invoke(OnPopulateComplete); }
+    void RemoveEventFromDataContext(ModelBase& left) override;
+
+private:
+    void AssetUpdated(AnyAssetModel& model);
+
+    Ref<IAssetLoader> _assetLoader;
+};
+
+class KestruneJumpToIndexBinder final : public SmartBinder<IntModel> {
+public:
+    static void Describe(DescriptionOf<KestruneJumpToIndexBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+// Asks a list to move to one of its elements.
+struct KestruneData {
+    int32_t DataIndex = 0;
+    float ScrollOffset = 0, CellOffset = 0;
+    bool UserSpace = false; // counts the space between the cells
+    Client::TweenType TweenType = Client::TweenType::immediate;
+    float Duration = 0;
+    std::string JumpFinishAction; // triggered when it is there; may be empty
+
+    std::string ToString() const;
+};
+
+class KestruneDataModel final : public ModelBase {
+public:
+    static void Describe(DescriptionOf<KestruneDataModel>& type);
+    const std::optional<KestruneData>& Data() const noexcept { return _data; }
+    void Set(KestruneData data) { _data = std::move(data), OnPropertyChanged(); }
+    void Clear() { _data.reset(), OnPropertyChanged(); }
+
+private:
+    std::optional<KestruneData> _data;
+};
+
+class KestruneJumptoElementBinder final : public SmartBinder<KestruneDataModel> {
+public:
+    static void Describe(DescriptionOf<KestruneJumptoElementBinder>& type);
+    Handle<Kestrune> _kestrune;
+
+protected:
+    void Apply() override;
+
+private:
+    Ref<IUIActionRegistry> _uiActionRegistry;
+};
+
+class VerticalScrollingBinder final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<VerticalScrollingBinder>& type);
+    Handle<Engine::ScrollView> ScrollRect;
+    bool Inverse = false;
+
+protected:
+    void Apply() override;
+};
+
+// Brings its object into view, once each time the model turns true.
+class ContinuousScrollerTargetBinder final : public SmartBinder<BoolModel> {
+public:
+    static void Describe(DescriptionOf<ContinuousScrollerTargetBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,60 @@
+#include "screens/ui/scroll/ScrollMessagers.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/DescribeComponent.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(ScrollViewIndexChangeMessager, ScrollMessager)
+QZ_COMPONENT(ScrollViewVisibilityChangedMessager, ScrollMessager)
+QZ_COMPONENT(ScrollRectSnap, Component, TweenType, TweenTime, ContainerIndexes)
+
+void ScrollMessager::Describe(DescriptionOf<ScrollMessager>& type) {
+    type.Base<Component>();
+    type.Field("Action", &ScrollMessager::Action);
+    type.Injects(&ScrollMessager::_actionRegistry);
+}
+
+void ScrollMessager::Send(Value param) const { _actionRegistry->TriggerAction(Action, param); }
+
+void ScrollViewIndexChangeMessager::Created() {
+    if (auto* list = Owner().Get<Kestrune>())
+        list->ScrollerSnapped.Add({this, &ScrollViewIndexChangeMessager::OnSnapped});
+}
+
+void ScrollViewIndexChangeMessager::OnSnapped(const Ref<Kestrune>&, int32_t, int32_t dataIndex) {
+    Send(Value(IntParam{dataIndex}));
+}
+
+void ScrollViewVisibilityChangedMessager::Created() {
+    if (auto* list = Owner().Get<Kestrune>())
+        list->CellViewVisibilityChanged.Add({this, &ScrollViewVisibilityChangedMessager::OnVisibilityChanged});
+}
+
+void ScrollViewVisibilityChangedMessager::OnVisibilityChanged(const Ref<KestruneCellView>&) {
+    auto* list = Owner().Get<Kestrune>();
+    Send(Value(IntParams{{list->StartDataIndex(), list->EndDataIndex()}}));
+}
+
+void ScrollRectSnap::Start() {
+    _list = Owner().Get<Kestrune>();
+    if (_list) _list->SetDelegate(this);
+}
+
+void ScrollRectSnap::SnapTo(int32_t index) {
+    if (_list && index >= 0 && index < std::ssize(ContainerIndexes))
+        _list->JumpToDataIndex(ContainerIndexes[static_cast<size_t>(index)], 0, 0, true, TweenType, TweenTime);
+}
+
+int32_t ScrollRectSnap::GetNumberOfCells(Kestrune& scroller) {
+    const auto& content = scroller.Owner().Get<ScrollView>()->_content;
+    return content ? static_cast<int32_t>(content->Children().size()) : 0;
+}
+
+float ScrollRectSnap::GetCellViewSize(Kestrune& scroller, int32_t dataIndex) {
+    return scroller.Owner().Get<ScrollView>()->_content->Children().at(static_cast<size_t>(dataIndex))->Place.size.y;
+}
+
+} // namespace Brackwen::Client

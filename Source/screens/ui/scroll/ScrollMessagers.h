@@ -1,0 +1,64 @@
+#pragma once
+// What lists tell the rest of the screen, as named actions, and a list over objects that are simply there.
+//
+//     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}          // with the index at which it came to rest
+//     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}     // with the first and the last
+//
+//     page->Get<ScrollRectSnap>()->SnapTo(2);
+#include "screens/ui/scroll/Kestrune.h"
+
+namespace Brackwen::Client {
+
+class IUIActionRegistry;
+
+class ScrollMessager : public Component {
+public:
+    static void Describe(DescriptionOf<ScrollMessager>& type);
+    std::string Action;
+
+protected:
+    void Send(Value param) const;
+
+private:
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+class ScrollViewIndexChangeMessager final : public ScrollMessager {
+public:
+    static void Describe(DescriptionOf<ScrollViewIndexChangeMessager>& type);
+    void Created() override;
+
+private:
+    void OnSnapped(const Ref<Kestrune>&, int32_t, int32_t dataIndex);
+};
+
+class ScrollViewVisibilityChangedMessager final : public ScrollMessager {
+public:
+    static void Describe(DescriptionOf<ScrollViewVisibilityChangedMessager>& type);
+    void Created() override;
+
+private:
+    void OnVisibilityChanged(const Ref<KestruneCellView>& view);
+};
+
+// Moves a Kestrune over the children of its content, which has no other cells.
+class ScrollRectSnap final : public Component, public IKestruneDelegate {
+public:
+    static void Describe(DescriptionOf<ScrollRectSnap>& type);
+    Client::TweenType TweenType = Client::TweenType::linear;
+    float TweenTime = 0.25f;
+    std::vector<int32_t> ContainerIndexes; // the children at which it may stop
+
+    bool CanSnap() const { return static_cast<bool>(_list); }
+    void SnapTo(int32_t index); // in that list; nothing if there is no such place
+
+    void Start() override;
+    int32_t GetNumberOfCells(Kestrune& scroller) override;
+    float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
+    KestruneCellView* GetCellView(Kestrune&, int32_t, int32_t) override { return nullptr; }
+
+private:
+    Handle<Kestrune> _list;
+};
+
+} // namespace Brackwen::Client

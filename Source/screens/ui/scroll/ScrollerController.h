@@ -1,0 +1,92 @@
+#pragma once
+// Fills a Kestrune with the elements of a list model. It stands beside the list; a KestruneBinder gives it the model.
+//
+//     {"type": "Kestrune"}, {"type": "ScrollerController", "Template": "UI/Song"},
+//     {"type": "KestruneBinder", "DataKey": "Songs"}
+//
+// The template has a KestruneCellView, and a RelativeBindingContainer whose binders then show their element.
+#include "engine/ui/Label.h"
+#include "screens/binding/RelativeBindingContainer.h"
+#include "screens/ui/scroll/Kestrune.h"
+
+namespace Brackwen::Client {
+
+class ScrollerController : public Component, public IKestruneDelegate {
+public:
+    static void Describe(DescriptionOf<ScrollerController>& type);
+
+    Ref<SceneObject> Template;
+    std::vector<Ref<SceneObject>> CellViewTemplates; // for those who choose: see TemplateScrollerController
+    Handle<Kestrune> Scroller;
+    Ref<ArrayModel> DataArray;
+    DataKeyRoot DataKey; // of that
+    float cellViewSize = 0;
+
+    void Created() override;
+    int32_t GetNumberOfCells(Kestrune&) override { return DataArray ? DataArray->Count() : 0; }
+    float GetCellViewSize(Kestrune&, int32_t) override { return cellViewSize; }
+    KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
+
+protected:
+    virtual const Ref<SceneObject>& ChooseTemplate(int32_t) { return Template; } // by the data index
+    template<class T = ModelBase> Ref<T> ItemAt(int32_t dataIndex) const {       // empty if there is none of that kind
+        return dataIndex >= 0 && DataArray && dataIndex < DataArray->Count() ? DataArray->At(dataIndex).As<T>()
+                                                                             : nullptr;
+    }
+};
+
+// Lets each element say which of the CellViewTemplates shows it, or one of its own models, to which `TemplateName`
+// leads. All others get the usual one.
+class TemplateScrollerController final : public ScrollerController {
+public:
+    static void Describe(DescriptionOf<TemplateScrollerController>& type);
+    std::string TemplateName;
+
+protected:
+    const Ref<SceneObject>& ChooseTemplate(int32_t dataIndex) override;
+};
+
+// An offer among others; one that can't be had now is a little smaller.
+class IRollingOfferItem {
+public:
+    virtual ~IRollingOfferItem() = default;
+    virtual bool IsItemDisabled() const = 0;
+};
+
+class RollingOfferScrollerController final : public ScrollerController {
+public:
+    static void Describe(DescriptionOf<RollingOfferScrollerController>& type);
+    float _disabledHeightRatio = 0.9f;
+
+    float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
+    KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
+};
+
+// A line of a chat, in a room or in a club.
+class IChatMessage {
+public:
+    virtual ~IChatMessage() = default;
+    virtual std::string GetMessageText() const = 0;
+};
+
+// On a template of a chat line: what of it grows with the text.
+class ChatItem final : public Component {
+public:
+    static void Describe(DescriptionOf<ChatItem>& type);
+    Handle<SceneObject> VerticalLayout;
+    Handle<Label> MessageText;
+};
+
+// Makes each line as high as its text needs.
+class ChatScrollerController final : public ScrollerController {
+public:
+    static void Describe(DescriptionOf<ChatScrollerController>& type);
+
+    float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
+    KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
+
+private:
+    Handle<ChatItem> _chatItem; // a line out of sight, in which texts are measured
+};
+
+} // namespace Brackwen::Client

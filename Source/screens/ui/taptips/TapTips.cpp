@@ -1,0 +1,75 @@
+#include "screens/ui/taptips/TapTips.h"
+
+#include "core/injection/Container.h"
+#include "core/logging/QzLogger.h"
+#include "engine/ui/DescribeComponent.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/messages/MessageBoxDataProviders.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+#include "screens/ui/widgets/TapTipTarget.h"
+
+namespace Brackwen::Client {
+
+void TapTipProvider::Describe(DescriptionOf<TapTipProvider>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Injects(&TapTipProvider::_actionRegistry, &TapTipProvider::_panels);
+}
+
+void TapTipButton::Describe(DescriptionOf<TapTipButton>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("Pressed", &TapTipButton::Pressed);
+    type.Injects(&TapTipButton::_panels);
+}
+
+TapTip TapTip::Saying(const std::string& title, const std::string& message) {
+    const auto intent = New<GenericTapTipIntent>();
+    intent->Title = title;
+    intent->Message = message;
+    return {.Data = {&TypeOf<GenericTapTipDataProvider>(), intent}};
+}
+
+void PassOnTapTip(IUIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params) {
+    if (params.empty() || !params.front().Is<TapTipTriggerParam>()) return;
+    const auto* target = dynamic_cast<const TapTipTarget*>(params.front().As<TapTipTriggerParam>().Target.Get());
+    if (target)
+        registry.TriggerAction(action, TapTipParam{RefTo(&model), target->TapTipId});
+    else
+        QzLogger::LogWarning(model.GetType().Name(), "Tried to {0} tap tip with a null TapTipTriggerParam.Target.",
+                             std::string_view(action) == "tap_tip" ? "show" : "hide");
+}
+
+void TapTipProvider::Start() {
+    _actionRegistry->AddActionListener("tap_tip", WeakDelegate(this, &TapTipProvider::OnTapTip));
+    _actionRegistry->AddActionListener("release_tap_tip", WeakDelegate(this, &TapTipProvider::OnReleaseTapTip));
+}
+
+void TapTipProvider::Destroyed() {
+    for (const char* action : {"tap_tip", "release_tap_tip"})
+        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+}
+
+void TapTipProvider::OnTapTip(const std::string&, const Value& param) {
+    if (_panels->IsTapTipActive() || !param.Is<TapTipParam>()) return;
+    const auto& wanted = param.As<TapTipParam>();
+    if (wanted.TapTipId.empty()) return;
+    const auto* explained = dynamic_cast<const IExplained*>(wanted.ModelData.Get());
+    if (!explained) {
+        QzLogger::LogError("TapTipProvider", "Unsupported Model data type requesting a Tap tip: {0}",
+                           wanted.ModelData ? wanted.ModelData->GetType().FullName() : std::string());
+        return;
+    }
+    const TapTip tip = explained->Explain();
+    _panels->ActivateTapTip(wanted.TapTipId, tip.Data, tip.Template);
+}
+
+void TapTipProvider::OnReleaseTapTip(const std::string&, const Value& param) {
+    if (param.Is<TapTipParam>()) _panels->TapTipDeactivated(param.As<TapTipParam>().TapTipId);
+}
+
+void TapTipButton::OnPointerUp(PointerEvent&) {
+    if (const auto* target = Owner().Get<TapTipTarget>()) _panels->TapTipDeactivated(target->TapTipId);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,103 @@
+#include "screens/ui/toasts/Toaster.h"
+
+#include "core/injection/Container.h"
+#include "screens/ui/panels/PanelServices.h"
+#include "screens/ui/transitions/TransitionManager.h"
+
+#include <cmath>
+
+namespace Brackwen::Client {
+
+void Toaster::Describe(DescriptionOf<Toaster>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_titleLabel", &Toaster::_titleLabel);
+    type.Field("_messageLabel", &Toaster::_messageLabel);
+    type.Field("_iconImage", &Toaster::_iconImage);
+    type.Field("_backingImage", &Toaster::_backingImage);
+    type.Field("_group", &Toaster::_group);
+    type.Field("_holdTime", &Toaster::_holdTime);
+    type.Field("_moveUpSpeed", &Toaster::_moveUpSpeed);
+    type.Injects(&Toaster::_manager).InjectsIfThere(&Toaster::_tutorial);
+}
+
+void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("_toasterTemplate", &ToasterStack::_toasterTemplate);
+    type.Field("_displayLimit", &ToasterStack::_displayLimit);
+    type.Field("_yOffset", &ToasterStack::_yOffset);
+    type.Injects(&ToasterStack::_manager);
+}
+
+void Toaster::Show(ToasterData data) {
+    if (_titleLabel) _titleLabel->_text = data.title;
+    if (_messageLabel) _messageLabel->_text = data.message;
+    if (_iconImage) {
+        _iconImage->_picture = data.iconName;
+        _iconImage->Owner().SetActive(!data.iconName.empty());
+    }
+    if (_backingImage && !data.backingName.empty()) _backingImage->_picture = data.backingName;
+    _onClick = std::move(data.onClick);
+    Handle(Owner().Get<TransitionManager>())->Reveal([this] {
+        _phase = Phase::Holding;
+        _hold = GetWorld().Animations.CallLater(this, _holdTime, [this] { AnimateOut(); });
+    });
+}
+
+void Toaster::AnimateOut() {
+    if (_phase >= Phase::Out) return;
+    _phase = Phase::Out;
+    GetWorld().Animations.Stop(_hold);
+    if (_group) _group->BlocksTaps = false;
+    const Handle transitions = Owner().Get<TransitionManager>();
+    if (transitions->CurrentTransitionState() != TransitionState::revealed) transitions->RevealImmediate();
+    transitions->Close([this] { CancelToaster(); });
+}
+
+void Toaster::CancelToaster() {
+    if (std::exchange(_phase, Phase::Gone) != Phase::Gone) Finished.Invoke(RefTo(this));
+}
+
+void Toaster::MoveUp(float targetY) {
+    if (_phase >= Phase::Out) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_move);
+    const float way = std::abs(targetY - Owner().Place.position.y);
+    Tween move = Toward(Owner(), &Placement::position, {Owner().Place.position.x, targetY}, way / _moveUpSpeed);
+    move.ease = Ease::Linear;
+    _move = tweens.Start(std::move(move));
+}
+
+void Toaster::Update() {
+    const bool isMoving = _phase != Phase::Holding || GetWorld().Animations.IsRunning(_move);
+    if (_manager->IsPaused() && isMoving) CancelToaster();
+}
+
+void Toaster::OnPointerClick(PointerEvent&) {
+    const Ref<Toaster> during = RefTo(this);
+    if (_onClick && !(_tutorial && _tutorial->IsBusy())) _onClick();
+    if (!IsDestroyed()) AnimateOut();
+}
+
+void ToasterStack::Update() {
+    if (_manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
+    if (std::optional<ToasterData> next = _manager->TakeNext()) SpawnToaster(std::move(*next));
+}
+
+void ToasterStack::SpawnToaster(ToasterData data) {
+    const Ref<SceneObject> made = _toasterTemplate->Instantiate(&Owner());
+    made->Place.position.y = PlaceOf(_activeToasters.size());
+    const Handle toaster = made->Get<Toaster>();
+    _activeToasters.push_back(toaster);
+    toaster->Finished.Add({this, &ToasterStack::OnFinished});
+    toaster->Show(std::move(data));
+}
+
+void ToasterStack::OnFinished(const Ref<Toaster>& toaster) {
+    std::erase_if(_activeToasters, [&](const auto& each) { return !each || each.Get() == toaster.Get(); });
+    GetWorld().Destroy(toaster->Owner());
+    for (size_t i = 0; i < _activeToasters.size(); ++i) _activeToasters[i]->MoveUp(PlaceOf(i));
+}
+
+} // namespace Brackwen::Client

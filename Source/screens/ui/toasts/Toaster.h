@@ -1,0 +1,69 @@
+#pragma once
+// One notice, and the place where several stand below each other.
+//
+//     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast"}]}
+//
+// A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
+// toast's own object moves up when one above it has gone, so they stand on a child of it.
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/PointerEvents.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+class ITutorialState;
+class TransitionManager;
+
+class Toaster final : public Component, public IPointerClickHandler {
+public:
+    static void Describe(DescriptionOf<Toaster>& type);
+    Handle<Label> _titleLabel, _messageLabel;
+    Handle<Image> _iconImage, _backingImage; // the icon's object is hidden where there is none
+    Handle<CanvasGroup> _group;              // takes taps, up to the moment at which it leaves
+    float _holdTime = 2;                     // seconds
+    float _moveUpSpeed = 1000;               // units a second
+
+    Core::WeakEvent<Ref<Toaster>> Finished; // it has left the screen
+
+    bool Showing() const noexcept { return _phase != Phase::In; }
+    void Show(ToasterData data);
+    void MoveUp(float targetY); // nothing once it leaves
+    void AnimateOut();
+    void CancelToaster(); // at once
+
+    void Update() override;
+    void OnPointerClick(PointerEvent&) override;
+
+private:
+    enum class Phase : uint8_t { In, Holding, Out, Gone };
+
+    Phase _phase = Phase::In;
+    std::function<void()> _onClick;
+    TweenId _hold, _move;
+    Ref<ToasterManager> _manager;
+    Ref<ITutorialState> _tutorial;
+};
+
+class ToasterStack final : public Component {
+public:
+    static void Describe(DescriptionOf<ToasterStack>& type);
+    Ref<SceneObject> _toasterTemplate; // stands where the first one does
+    int32_t _displayLimit = 2;
+    float _yOffset = 271; // from each to the next
+
+    void Created() override { _manager->Clear(); } // what was meant for a screen before this one
+    void Update() override;
+
+private:
+    void SpawnToaster(ToasterData data);
+    void OnFinished(const Ref<Toaster>& toaster);
+    float PlaceOf(size_t index) const {
+        return _toasterTemplate->Place.position.y - _yOffset * static_cast<float>(index);
+    }
+
+    std::vector<Handle<Toaster>> _activeToasters; // the oldest first
+    Ref<ToasterManager> _manager;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,58 @@
+#pragma once
+// Fades the canvas group on its object in and out; the second kind between two values of its own.
+//
+//     {"type": "DialogTransitionFade", "_duration": 0.25}
+//     {"type": "DialogTransitionFadeTo", "FadeFrom": 0.3, "FadeTo": 0.9}
+#include "screens/ui/transitions/TweenedTransition.h"
+
+namespace Brackwen::Client {
+
+class FadeTransition : public TweenedTransition {
+public:
+    static void Describe(DescriptionOf<FadeTransition>& type);
+
+    bool Inverted = false; // it is seen while the panel isn't
+
+    void HideImmediate() override { Jump(false); }
+    void RevealImmediate() override { Jump(true); }
+    void TransitionOpen(const TransitionDone& done) override { FadeOver(true, done); }
+    void TransitionReshow(const TransitionDone& done) override { FadeOver(true, done); }
+    void TransitionClose(const TransitionDone& done) override { FadeOver(false, done); }
+    void TransitionHide(const TransitionDone& done) override { FadeOver(false, done); }
+
+protected:
+    struct Span {
+        float hidden, shown, seconds;
+    };
+    virtual Span GetSpan() const = 0;
+    void OnInitialize() override { _canvasGroup = Owner().Get<CanvasGroup>(); }
+
+private:
+    float AlphaWhile(bool isPanelShown) const { return isPanelShown != Inverted ? GetSpan().shown : GetSpan().hidden; }
+    void Jump(bool isPanelShown);
+    void FadeOver(bool isPanelShown, const TransitionDone& done);
+
+    Handle<CanvasGroup> _canvasGroup;
+};
+
+class DialogTransitionFade final : public FadeTransition {
+public:
+    static void Describe(DescriptionOf<DialogTransitionFade>& type);
+    float VisibleAlpha = 1;
+    float _duration = 0.25f; // seconds of real time
+
+protected:
+    Span GetSpan() const override { return {0, VisibleAlpha, _duration}; }
+};
+
+class DialogTransitionFadeTo final : public FadeTransition {
+public:
+    static void Describe(DescriptionOf<DialogTransitionFadeTo>& type);
+    float FadeTo = 1, FadeFrom = 0;
+    float Duration = 0.25f;
+
+protected:
+    Span GetSpan() const override { return {FadeFrom, FadeTo, Duration}; }
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,83 @@
+#pragma once
+// Place objects: in rows of whatever width, by the shape of the screen, or where a model says.
+//
+//     {"type": "FlexibleGrid", "maxWidth": 600, "spacing": [12, 8], "anchor": "CENTER"}     // over FlexibleGridItems
+//     {"type": "AspectReposition", "_positionYCurve": [[0.46, -200], [0.75, -80]], …}       // width by height
+//     {"type": "Grid", "_count": 5}, {"type": "ResizeGridLayout"}
+#include "engine/math/Curve.h"
+#include "engine/ui/Layout.h"
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/ValueModels.h"
+
+namespace Brackwen::Client {
+
+class FlexibleGridItem : public Component {
+public:
+    static void Describe(DescriptionOf<FlexibleGridItem>& type);
+    virtual Vec2 GetSize() const = 0;
+};
+
+// Fills rows as long as there is room, and aligns each by itself.
+class FlexibleGrid final : public Component {
+public:
+    enum class GridAnchor : int32_t {
+        CENTER,
+        TOP,
+        BOTTOM,
+        LEFT,
+        RIGHT,
+        TOP_LEFT,
+        TOP_RIGHT,
+        BOTTOM_LEFT,
+        BOTTOM_RIGHT
+    };
+
+    static void Describe(DescriptionOf<FlexibleGrid>& type);
+    float maxWidth = 0, maxHeight = 0;
+    Vec2 spacing;
+    GridAnchor anchor = GridAnchor::CENTER; // what of the grid stands on its object
+    bool scaleToFit = false;                // grows into its room; it never shrinks
+
+    void Start() override { Init(); }
+    void Init();
+
+private:
+    struct GridRow {
+        Vec2 size;
+        std::vector<SceneObject*> items;
+    };
+    std::vector<GridRow> FillRows() const;
+    Vec2 OffsetOf(float rowWidth, float gridHeight) const;
+    void ScaleUp(float width, float height);
+};
+void Describe(DescriptionOf<FlexibleGrid::GridAnchor>& type);
+
+class AspectReposition final : public Component {
+public:
+    static void Describe(DescriptionOf<AspectReposition>& type);
+    Curve _positionXCurve, _positionYCurve, _positionZCurve, _scaleCurve;
+
+    void Start() override;
+};
+
+// Sizes the cells of the grid on its object so that those which are active fill it.
+class ResizeGridLayout final : public Component, public ISizeListener {
+public:
+    static void Describe(DescriptionOf<ResizeGridLayout>& type);
+    bool HasResized() const; // what stands in it has its size
+
+    void SizeChanged() override;
+
+private:
+    std::optional<Vec2> _cellSize;
+};
+
+class Vector2PositionBinder final : public SmartBinder<Vector2Model> {
+public:
+    static void Describe(DescriptionOf<Vector2PositionBinder>& type);
+
+protected:
+    void Apply() override;
+};
+
+} // namespace Brackwen::Client

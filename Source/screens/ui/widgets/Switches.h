@@ -1,0 +1,84 @@
+#pragma once
+// Show and hide objects: by a toggle, while something is held, or by a number.
+//
+//     {"type": "Toggle"}, {"type": "ToggleVisibilityHelper", "Targets": ["Details", "Details2"]}
+//     {"type": "PressAndHoldToggle", "_toHide": ["Front"], "_toShow": ["Back"]}
+//     {"type": "ActiveObjectBaseOnIntValue", "DataKey": "Rank", "targetObjects": ["Gold", "Silver", "Bronze"]}
+#include "engine/ui/Toggle.h"
+#include "screens/binding/SmartBinder.h"
+#include "screens/binding/models/PrimitiveModel.h"
+
+namespace Brackwen::Client {
+
+class ToggleVisibilityHelper final : public Component {
+public:
+    static void Describe(DescriptionOf<ToggleVisibilityHelper>& type);
+    std::vector<Handle<SceneObject>> Targets;
+
+    void Created() override;
+    void Start() override;
+    void SetTargetsActiveValue(bool isActive);
+
+private:
+    Handle<Toggle> _toggle;
+};
+
+// For one object, and each time it appears the toggle is as it was at first.
+class ToggleElement final : public Component {
+public:
+    static void Describe(DescriptionOf<ToggleElement>& type);
+    Handle<SceneObject> Element;
+    bool DefaultEnabled = false;
+
+    void Created() override;
+    void Enabled() override;
+
+private:
+    void OnToggleChanged(bool isOn);
+
+    Handle<Toggle> _toggle;
+};
+
+// Its toggle joins the nearest group above.
+class AddToToggleGroup final : public Component {
+public:
+    static void Describe(DescriptionOf<AddToToggleGroup>& type);
+    void Start() override;
+};
+
+class PressAndHoldToggle final : public Component, public IPointerDownHandler, public IPointerUpHandler {
+public:
+    static void Describe(DescriptionOf<PressAndHoldToggle>& type);
+    std::vector<Handle<SceneObject>> _toHide, _toShow;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+private:
+    std::vector<std::pair<Handle<SceneObject>, bool>> _before; // whether each was active
+};
+
+// Only the one at that place is seen; none, if there is no such place.
+class ActiveObjectBaseOnIntValue final : public SmartBinder<PrimitiveModel> {
+public:
+    static void Describe(DescriptionOf<ActiveObjectBaseOnIntValue>& type);
+    std::vector<Handle<SceneObject>> targetObjects;
+
+protected:
+    void Apply() override;
+};
+
+// Tells others of its object.
+//
+//     model->Get<SceneObjectStateListener>()->WhenEnabled.Add({this, &Character::OnModelEnabled});
+class SceneObjectStateListener final : public Component {
+public:
+    static void Describe(DescriptionOf<SceneObjectStateListener>& type);
+    Core::WeakEvent<Ref<SceneObject>> WhenEnabled, WhenDisabled, WhenDestroyed;
+
+    void Enabled() override { WhenEnabled.Invoke(RefTo(&Owner())); }
+    void Disabled() override { WhenDisabled.Invoke(RefTo(&Owner())); }
+    void Destroyed() override { WhenDestroyed.Invoke(RefTo(&Owner())); }
+};
+
+} // namespace Brackwen::Client

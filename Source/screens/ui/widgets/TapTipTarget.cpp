@@ -1,0 +1,61 @@
+#include "screens/ui/widgets/TapTipTarget.h"
+
+#include "core/injection/Container.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+namespace Brackwen::Client {
+
+using TapTipAnchor = TapTipTarget::TapTipAnchor;
+QZ_ENUMERATION(TapTipAnchor, Center, Left, Right, Top, Bottom)
+
+void TapTipTarget::Describe(DescriptionOf<TapTipTarget>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("TapTipId", &TapTipTarget::TapTipId);
+    type.Field("AnchorAlignment", &TapTipTarget::AnchorAlignment);
+    type.Field("Offset", &TapTipTarget::Offset);
+    type.Injects(&TapTipTarget::_actionRegistry, &TapTipTarget::_panels);
+}
+
+void TapTipTarget::Start() {
+    _actionRegistry->AddActionListener("show_tap_tip", WeakDelegate(this, &TapTipTarget::OnShowTapTip));
+    _isListening = true;
+}
+
+void TapTipTarget::Destroyed() { // maybe without ever having been seen
+    if (_isListening) _actionRegistry->RemoveActionListeners("show_tap_tip", RefTo(this));
+}
+
+Vec2 TapTipTarget::OffsetOfTip() const {
+    switch (AnchorAlignment) {
+    case TapTipAnchor::Left: return {-Offset, 0};
+    case TapTipAnchor::Right: return {Offset, 0};
+    case TapTipAnchor::Top: return {0, Offset};
+    case TapTipAnchor::Bottom: return {0, -Offset};
+    default: return {};
+    }
+}
+
+void TapTipTarget::OnShowTapTip(const std::string&, const Value& param) {
+    if (!IsActive() || !param.Is<ShowTapTipParam>()) return;
+    const auto& wanted = param.As<ShowTapTipParam>();
+    if (wanted.TapTipId != TapTipId) return;
+    const auto* panel = _panels->GetPanel(wanted.PanelId);
+    if (!panel) return;
+    SceneObject& tip = panel->Owner();
+    LayOutNow(tip);
+    const auto* canvas = tip.GetAbove<Canvas>();
+    const Vec2 half = tip.Area.size * tip.Place.scale * (canvas ? canvas->Scale() / 2 : 0.5f);
+    const Vec2 pixel = LocalToScreen(Owner(), OffsetOfTip()), screen = Screen::Of(*this).Size;
+    const auto bound = [](float at, float margin, float length) {
+        return std::max(margin, std::min(at, length - margin)); // one that is too wide begins at the left
+    };
+    const auto at = ScreenToLocal(*tip.Parent(), {bound(pixel.x, half.x, screen.x), bound(pixel.y, half.y, screen.y)});
+    if (at) tip.Place.position = *at - tip.Place.AnchorIn(tip.Parent()->Area);
+}
+
+} // namespace Brackwen::Client

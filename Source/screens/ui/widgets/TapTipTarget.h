@@ -1,0 +1,36 @@
+#pragma once
+// Where a tip that explains something points. The tip comes to stand beside it, and always on the screen.
+//
+//     {"type": "TapTipTarget", "TapTipId": "resource_chips", "AnchorAlignment": "Bottom", "Offset": 60}
+//
+//     registry->TriggerAction("show_tap_tip", ShowTapTipParam{"resource_chips", panelId});
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class BrackwenStackPanelManager;
+class IUIActionRegistry;
+
+class TapTipTarget final : public Component {
+public:
+    enum class TapTipAnchor : int32_t { Center, Left, Right, Top, Bottom };
+
+    static void Describe(DescriptionOf<TapTipTarget>& type);
+    std::string TapTipId;
+    TapTipAnchor AnchorAlignment = TapTipAnchor::Center; // the side on which the tip stands
+    float Offset = 0;                                    // how far from the middle
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    void OnShowTapTip(const std::string&, const Value& param);
+    Vec2 OffsetOfTip() const;
+
+    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<BrackwenStackPanelManager> _panels;
+    bool _isListening = false;
+};
+void Describe(DescriptionOf<TapTipTarget::TapTipAnchor>& type);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "screens/ui/widgets/Touchables.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
+
+namespace Brackwen::Client {
+
+using ButtonTransition = QzButton::Transition;
+QZ_ENUMERATION(ButtonTransition, None, ColorTint, SpriteSwap)
+QZ_COMPONENT(QzButton, Button, TargetGraphics, _transition, _pressedPicture, _disabledPicture)
+QZ_COMPONENT(BrackwenEventTrigger, Component, Clicked)
+QZ_COMPONENT(DragDisabledScrollRect, ScrollView)
+QZ_COMPONENT(QzENameInputValidator, Component, AllowWhiteSpace, AllowLeadingWhiteSpace, AllowLowerLetter,
+             AllowUpperLetter, AllowDigit, AllowPunctuation, AllowSymbol, AllowChars, DisallowChars)
+
+void QzButton::Created() {
+    for (const Handle<Graphic>& graphic : TargetGraphics) {
+        const auto* image = dynamic_cast<Image*>(graphic.Get());
+        _ownPictures.push_back(image ? image->_picture : std::string());
+    }
+}
+
+void QzButton::Show(Look look, float progress) {
+    const Color& color = look == Look::Pressed ? _pressedColor : look == Look::Disabled ? _disabledColor : _normalColor;
+    const std::string* picture = look == Look::Pressed    ? &_pressedPicture
+                                 : look == Look::Disabled ? &_disabledPicture
+                                                          : nullptr;
+    for (size_t i = 0; i < TargetGraphics.size(); ++i) {
+        Graphic* const graphic = TargetGraphics[i].Get();
+        if (!graphic) continue;
+        if (_transition == Transition::ColorTint) graphic->Tint = Mix(graphic->Tint, color, progress);
+        if (auto* image = dynamic_cast<Image*>(graphic); image && _transition == Transition::SpriteSwap)
+            image->_picture = picture && !picture->empty() ? *picture : _ownPictures.at(i);
+    }
+}
+
+void QzENameInputValidator::Created() {
+    if (auto* field = Owner().Get<InputField>())
+        field->Accepts = [self = Handle(this)](char32_t character, size_t at) {
+            return !self || self->IsAllowed(character, at);
+        };
+}
+
+static bool Contains(std::string_view text, char32_t character) {
+    for (size_t next = 0; next < text.size();)
+        if (DecodeUtf8(text, next) == character) return true;
+    return false;
+}
+
+bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
+    const auto isOneOf = [&](std::string_view all) {
+        return character < 128 && all.find(static_cast<char>(character)) != all.npos;
+    };
+    const bool isDrawn = (character >= 0x20a0 && character < 0x2c00) || character >= 0x1f000; // money, arrows, faces
+    const bool isOfAllowedKind =
+        character == ' ' || character == 0xa0  ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
+        : character >= '0' && character <= '9' ? AllowDigit
+        : ToUpper(character) != character      ? AllowLowerLetter
+        : ToLower(character) != character      ? AllowUpperLetter
+        : isOneOf("$+<=>^`|~") || isDrawn      ? AllowSymbol
+        : isOneOf("!\"#%&'()*,-./:;?@[\\]_{}") ? AllowPunctuation
+                                               : false; // letters that are neither small nor capital
+    return (isOfAllowedKind || Contains(AllowChars, character)) && !Contains(DisallowChars, character);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,30 @@
+#include "screens/ui/widgets/WaitingUIController.h"
+
+#include "core/injection/Container.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+static const std::string cAction = "countdown_update_value";
+
+void WaitingUIController::Describe(DescriptionOf<WaitingUIController>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("countdownASecondDirector", &WaitingUIController::countdownASecondDirector);
+    type.Injects(&WaitingUIController::_actionRegistry);
+}
+
+void WaitingUIController::Start() {
+    _actionRegistry->AddActionListener(cAction, WeakDelegate(this, &WaitingUIController::PlayTimelineCountdownASecond));
+    if (countdownASecondDirector) countdownASecondDirector->Stopped.Add({this, &WaitingUIController::OnStopped});
+}
+
+void WaitingUIController::Destroyed() { _actionRegistry->RemoveActionListeners(cAction, RefTo(this)); }
+
+void WaitingUIController::PlayTimelineCountdownASecond(const std::string&, const Value&) {
+    if (!countdownASecondDirector) return;
+    countdownASecondDirector->Owner().SetActive(true);
+    countdownASecondDirector->Play();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,27 @@
+#pragma once
+// Plays a second of countdown each time the wait for a round has a new number.
+//
+//     {"type": "WaitingUIController", "countdownASecondDirector": "Countdown:TimelinePlayer"}
+#include "engine/animation/TimelinePlayer.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class IUIActionRegistry;
+
+class WaitingUIController final : public Component {
+public:
+    static void Describe(DescriptionOf<WaitingUIController>& type);
+    Handle<TimelinePlayer> countdownASecondDirector; // its object is only seen while it plays
+
+    void Start() override;
+    void Destroyed() override;
+
+private:
+    void PlayTimelineCountdownASecond(const std::string&, const Value&);
+    void OnStopped(const Ref<TimelinePlayer>& player) { player->Owner().SetActive(false); }
+
+    Ref<IUIActionRegistry> _actionRegistry;
+};
+
+} // namespace Brackwen::Client

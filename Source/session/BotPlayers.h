@@ -1,0 +1,28 @@
+#pragma once
+// Players who aren't there, as others would see them.
+//
+//     BotPlayers bots(content, clock);
+//     const Ref<SocialPlayerProfile> bot = bots.Meet(-7);
+//
+// The same id is somebody else each time, but somebody of the same name always looks the same.
+#include "core/random/LCGRandom.h"
+#include "game/clubs/BotProfiles.h"
+#include "runtime/time/Clock.h"
+#include "simulation/random/LCGRandomAdapter.h"
+
+namespace Brackwen::Client {
+
+class BotPlayers {
+public:
+    BotPlayers(const Ref<IProtoResolver>& content, const IClock& clock) // which outlives them
+        : _clock(clock), _profiles(content, clock.UtcNow().Ticks()), _random(New<LCGRandom>(clock.UtcNow().Ticks())) {}
+
+    Ref<SocialPlayerProfile> Meet(int64_t id) { return _profiles.CreateFakeProfile(id, _random, _clock.UtcNow()); }
+
+private:
+    const IClock& _clock;
+    BotProfileGenerator _profiles;
+    LCGRandomAdapter _random;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,33 @@
+#include "session/GameContent.h"
+
+#include "expressions/members/ContextResolver.h"
+#include "serialization/registration/RegisterTypes.h"
+#include "server/ServerTypes.h"
+
+namespace Brackwen::Client {
+
+void RegisterStoredTypes(const StreamingAssets& files) {
+    [[maybe_unused]] static const bool sIsDone = [&] {
+        Server::RegisterServerTypes(); // who plays offline has a server of his own
+        // Without the record, all would be stored under wrong versions: then nothing can be.
+        Serialization::TypeRegistry::SetShippedFiles([files](std::string_view name) {
+            const bool mayBeMissing = name != "serialization.json";
+            return mayBeMissing && !files.Has(name) ? std::nullopt : std::optional(files.LoadStreamingAssetText(name));
+        });
+        Serialization::TypeRegistry::RunOnceInitialization();
+        return true;
+    }();
+}
+
+Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim::GlobalContexts::Env>& environment,
+                                   bool isOfThisBuild) {
+    using enum Sim::Proto::LoadType;
+    const auto contexts = New<Express::ContextResolver>();
+    contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([environment] { return environment; });
+    const auto content =
+        ProtoDataRoot::LoadFromBinary(std::move(compiled), contexts, isOfThisBuild ? Direct : Deferred);
+    if (!isOfThisBuild) content->GetAllProtos(); // or damage would show in the middle of the game
+    return content;
+}
+
+} // namespace Brackwen::Client

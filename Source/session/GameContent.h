@@ -1,0 +1,23 @@
+#pragma once
+// What the game's content program has installed (Programs/content): the compiled content, and the versions in which
+// earlier builds of the game stored their types. A newer content may have been downloaded.
+//
+//     const StreamingAssets files(installed);
+//     RegisterStoredTypes(files);                   // first of all: or players from before an update can't go on
+//     content->SetLoadedData(ReadGameContent(files.LoadStreamingAssetBytes(cContentFile), environment));
+#include "content/compiler/ProtoDataStore.h"
+#include "game/EnvConfig.h"
+#include "screens/assets/StreamingAssets.h"
+
+namespace Brackwen::Client {
+
+inline constexpr std::string_view cContentFile = "protoData_app.bytes";
+inline constexpr std::string_view cContentVersionFile = "protoData_app.bytes.version"; // has its static hash
+
+void RegisterStoredTypes(const StreamingAssets& files); // once a process
+
+// Its expressions see the environment. Content of another build of the game takes longer.
+Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim::GlobalContexts::Env>& environment,
+                                   bool isOfThisBuild = true);
+
+} // namespace Brackwen::Client

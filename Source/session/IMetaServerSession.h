@@ -1,0 +1,75 @@
+#pragma once
+// The session of the player who is signed in, as the rest of the client sees it. MetaSessionProvider.h has the current
+// one.
+//
+//     store->SetPersistencyData(session->Configuration().EncodedGameState, false);
+#include "game/clubs/Guild.h"
+#include "game/clubs/SocialPlayerProfile.h"
+#include "session/IMetaSimSession.h"
+#include "session/Scoreboards.h"
+
+namespace Brackwen::Client {
+
+using ClubDescriptor = Guild::GuildDescriptor;
+
+struct AuthenticationData {
+    std::string AccessToken; // empty offline
+    int64_t QzID = 0;        // the player
+};
+
+struct MetaSessionConfiguration {
+    std::string SessionId;
+    std::string EncodedGameState; // the player's state when the session began
+    JsonObject EnvConfigJson;     // for EnvConfig::FromJson
+    bool SendLogErrorsToServer = false;
+    bool SendLogWarningsToServer = false;
+};
+
+enum class GuildSearchType : int32_t { GroupId = 1, GroupName = 2 };
+
+// How far the player is in a run of offers.
+struct RollingOfferUserAttribute {
+    std::string EventId;
+    int32_t RollingOfferProgress = 0;
+    std::vector<std::string> RollingOfferEconEQModifier;
+    int64_t StartTime = 0, EndTime = 0;
+    int32_t RollingOfferItemCount = 0;
+    std::optional<int32_t> SeasonCompleted;
+    std::optional<bool> LastSeasonCompleted;
+
+    static RollingOfferUserAttribute FromJson(const JsonValue& json); // what isn't there stays as it is here
+};
+
+class IMetaServerSession : public IMetaSimSession {
+public:
+    virtual const MetaSessionConfiguration& Configuration() const = 0;
+    virtual const AuthenticationData& AuthData() const = 0;
+    virtual DateTime GetSessionStartTime() const = 0; // local
+
+    // Each failure is worth one report a session; its trace tells it from others.
+    virtual bool ShouldSendException(const std::string& stackTrace) const = 0;
+    virtual void SendClientException(std::string message, std::string stackTrace, bool wasShown,
+                                     std::function<void(bool wasSent)> onComplete) = 0;
+    virtual void SendDebugInfo(Dictionary<std::string, std::string> body) = 0;
+
+    // Empty if the server has none.
+    virtual Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) = 0;
+    virtual Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) = 0;
+
+    // Those that the server knows, in its order, and then the bots among them. These have ids below -1, and are others
+    // each time.
+    virtual Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) = 0;
+    // The club of an id, those with a similar name, or some clubs if the name is empty.
+    virtual Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) = 0;
+
+    // Gives the message's number in the chat.
+    virtual Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) = 0;
+    // The player's progress in a season pass, as the server's text; nothing if it can't be had.
+    virtual Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) = 0;
+    // For those who test it: the player's progress in the pass begins anew. Gives false if the server refuses.
+    virtual Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) = 0;
+    // None also if it can't be had.
+    virtual Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,43 @@
+#pragma once
+// The line on which the player's simulation talks to its server, wherever that is.
+//
+//     co_await session->UploadSimCommandsAsync(batch);              // what the client has done; raises if refused
+//     const ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
+//     const FetchedValues values = co_await session->Fetch({New<GuildFetchRequest>()}, FetchOption::RetrieveValuesOnly);
+//
+// Commands go through session/commands: what is sent must be in the order in which it was done.
+#include "game/shared/SharedOperations.h"
+#include "runtime/tasks/Task.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
+
+namespace Brackwen::Client {
+
+enum class FetchOption : int32_t {
+    SynchronizePersistence, // they become session data of the player, here and on the server
+    RetrieveValuesOnly,
+};
+using FetchedValues = Dictionary<const ISharedKey*, JsonValue>;
+
+// What the server did with a command that it applied first.
+struct ServerFirstResponse {
+    std::vector<Ref<ISimCommand>> SyncCommands; // which it applied along with that one
+    std::string FailureMessage;                 // empty: it was applied
+    std::optional<SharedOperationResult> SharedOpResult;
+    JsonValue SessionData; // documents, or null
+
+    bool IsSoftFailure() const noexcept { return !FailureMessage.empty(); }
+};
+
+class IMetaSimSession {
+public:
+    virtual ~IMetaSimSession() = default;
+
+    virtual Task<> UploadSimCommandsAsync(SimCommandBatch commandBatch) = 0;
+    // The batch has one command. With the documents that it needs.
+    virtual Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
+                                                                       FetchRequests fetchRequests) = 0;
+    virtual Task<FetchedValues> Fetch(FetchRequests fetchRequests, FetchOption option) = 0;
+    virtual void SetAccessToken(std::string token) = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,59 @@
+#pragma once
+// What the login asks of other parts of the client. Each is a service of the container; where there is none, the login
+// goes on without it.
+#include "content/Names.h"
+#include "core/localization/QzLocale.h"
+#include "game/MetaSimulation.h"
+#include "session/IMetaServerSession.h"
+
+namespace Brackwen::Client {
+
+// What this version of the game is to load. It is a service itself once it is known.
+struct ClientConfig final : Object {
+    std::string AssetManifestPath;
+    std::string AssetUrlBase;
+    std::string ProtoDataVersion; // of the content
+    Dictionary<QzLocale, std::string> LocVersions;
+    bool SupportedClient = true;
+};
+
+class IContentPatches {
+public:
+    virtual ~IContentPatches() = default;
+    virtual Task<> InitializeAsync() = 0; // takes in the one for this player
+    virtual std::string HashInUse() const = 0;
+    virtual std::string Segments() const = 0;
+    virtual void SetupDCCAfterLoginSuccess() = 0; // whenever the player comes to the lobby
+};
+
+class IAssetDownloads {
+public:
+    virtual ~IAssetDownloads() = default;
+    virtual Task<> LoadInitialAssets() = 0;
+    virtual Task<> LoadSessionAssets(Ref<MetaSimulation> sim) = 0;
+    virtual void StartBackgroundDownload() = 0;
+};
+
+class IIAPManager {
+public:
+    virtual ~IIAPManager() = default;
+    virtual void InitializeQzPurchase() = 0; // with the products that were known last
+    virtual bool ProductsRequestComplete() const = 0;
+};
+
+// What the server knows of the player's season pass.
+class ISeasonPassProgress {
+public:
+    virtual ~ISeasonPassProgress() = default;
+    virtual Task<> FetchZidorUserProgressData() = 0;
+};
+
+// Friends, scoreboards, notifications: they begin with the session.
+class ISessionSystems {
+public:
+    virtual ~ISessionSystems() = default;
+    virtual void Initialize(const Ref<IMetaServerSession>& session) = 0;
+    virtual void CheckForDeeplinkAndCancelLocalNotification() = 0;
+};
+
+} // namespace Brackwen::Client

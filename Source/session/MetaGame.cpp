@@ -1,0 +1,162 @@
+#include "session/MetaGame.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/time/SyncServerFirstCmd.h"
+#include "game/time/SyncTimeScaleCmd.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/frame/ThrottlingWorkloadTree.h"
+#include "serialization/SerializationException.h"
+#include "session/commands/HolographicBindings.h"
+#include "session/commands/MetaGamePassiveUpdateWorkload.h"
+#include "session/rounds/ZidorAsyncCommandExecutor.h"
+#include "session/rounds/ZidorPassiveUpdateWorkload.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
+
+namespace Brackwen::Client {
+
+using namespace DeferredClient;
+
+namespace {
+
+// Holds up whatever stands below it until there is a player.
+class PostLoginBlockedWorkload final : public Object, public IFramePumpedWorkload {
+public:
+    explicit PostLoginBlockedWorkload(const Ref<DirectEventDispatcher>& presentation) {
+        _subscriber.SubscribeGlobal(presentation, [this](const SimulationHostedEvent&) { _isActive = true; });
+    }
+    WorkloadStatus Status() const override {
+        return _isActive ? WorkloadStatus::NoOutstandingWork : WorkloadStatus::BlockingWork;
+    }
+    WorkloadStatus PerformFrameWork(TimeSpan) override { return Status(); }
+
+private:
+    Subscriber _subscriber;
+    bool _isActive = false;
+};
+
+Ref<EventCapturer> NewCapturer(const Ref<EventDomain>& simulation, const Ref<EventPlaybackProcessor>& playback) {
+    return New<EventCapturer>(New<EventRecorder>(simulation->Dispatcher()), playback);
+}
+
+} // namespace
+
+MetaGame::MetaGame(const Host& host, const Inner& inner)
+    : Round(New<HostedSimProvider<ZidorSim>>(Sim::ClientEventDomains::Presentation()->Dispatcher(), ZidorSim::SimID)),
+      Shared({.Clock = host.Clock,
+              .Content = host.Content,
+              .Telemetry = host.Telemetry,
+              .Environment = host.Environment,
+              .Round = Round}),
+      Content(host.Content), Presentation(Sim::ClientEventDomains::Presentation()->Dispatcher()),
+      Simulations(New<SimulationHost>(Presentation)),
+      Sessions(New<MetaSessionProvider>(Presentation, host.IsPlayingOnline)),
+      SharedValues(New<SharedValueFetcher>(Sessions, Shared.SharedViews, Shared.Store)),
+      Batch(New<CommandBatch>(host.Clock, host.MainThread, Presentation, Sessions, host.Batching)),
+      Playback(New<EventPlaybackProcessor>(Presentation)), PresentationWork(New<ManuallyPumpedSerialWorkSequence>()),
+      MetaWork(New<ManuallyPumpedSerialWorkSequence>()),
+      Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(inner), host.Failures)),
+      GameService(MakeGameService(host, inner)), Frame(MakeFrame(inner)), _clock(host.Clock),
+      _environment(host.Environment), _inner(inner) {
+    _subscriber.SubscribeGlobal(Presentation, [](const HolographicEvent& event) { event.Invoke(); });
+    Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(MetaSharedKeys::MatchmakingStatus);
+}
+
+Ref<ICommandQueue> MetaGame::RouteTo(const Inner& inner) {
+    auto routes = New<TypeMappedCommandQueue>();
+    for (const auto& [path, command] : SimCommandHandlers::All())
+        routes->AssociateTypeWithCommandQueue(
+            *command.CommandType, path.starts_with("zidor_sim_commands.") ? inner.RoundCommands : inner.MetaCommands);
+    for (const Type* type : {&TypeOf<SyncSimUpdateCmd>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()})
+        routes->AssociateTypeWithCommandQueue(*type, inner.MetaCommands);
+    return routes;
+}
+
+static void LogFailure(const std::exception_ptr& failure) { QzLogger::LogError("ZidorGameService", "{0}", failure); }
+
+Ref<ZidorGameService> MetaGame::MakeGameService(const Host& host, const Inner& inner) const {
+    return New<ZidorGameService>(
+        ZidorGameService::Services{.Room = {.Clock = host.Clock,
+                                            .MainThread = host.MainThread,
+                                            .Presentation = Presentation,
+                                            .Rounds = New<ZidorSimBuilder>(Content, inner.RoundTime),
+                                            .IsNetworkReachable = host.IsNetworkReachable,
+                                            .Report = host.ReportQuietly ? host.ReportQuietly : LogFailure},
+                                   .Options = host.Multiplayer,
+                                   .DataFolder = host.PlayerFolder,
+                                   .Store = Shared.Store,
+                                   .Commands = Commands,
+                                   .RoundCommands = inner.RoundCommands,
+                                   .Simulations = Simulations,
+                                   .Batch = Batch,
+                                   .SharedValues = SharedValues});
+}
+
+// What stands higher goes first: what is being shown holds up the next command, and a command holds up time.
+Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
+    using Node = ThrottlingWorkloadTree::Node;
+    const auto player = New<SimulationProvider<MetaSimulation>>([system = Shared.MetaSim] { return system->Sim(); });
+    const auto time = New<InstanceSafeMetaGameTimeUpdater>(Shared.GameSystems, player, Batch);
+    const auto presentation = New<PumpedWorkSequenceWorkload>(PresentationWork);
+    const auto playback = New<EventPlaybackWorkload>(Playback);
+    playback->ShouldContinuePlayback = [presentation] {
+        return presentation->Status() != WorkloadStatus::BlockingWork;
+    };
+    const auto ofMeta = [&] { return NewCapturer(Sim::SimEventDomains::Meta(), Playback); };
+    const auto ofRound = [&] { return NewCapturer(Sim::SimEventDomains::ZidorSim(), Playback); };
+
+    const auto executor =
+        New<MetaGameAsyncCommandExecutor>(MetaGameAsyncCommandExecutor::Services{.TimeUpdater = time,
+                                                                                 .TimeProvider = Shared.Time,
+                                                                                 .Handlers = Shared.Commands,
+                                                                                 .Batch = Batch,
+                                                                                 .EventCapturer = ofMeta(),
+                                                                                 .Debug = Debug});
+    const auto roundExecutor = New<ZidorAsyncCommandExecutor>(Round, Shared.Commands, ofRound(), GameService);
+    const Workloads commands{
+        New<CompositeFramePumpedWorkload>(Workloads{New<PumpedWorkSequenceWorkload>(MetaWork),
+                                                    New<CommandQueueWorkload>(inner.MetaCommands, executor)}),
+        New<CommandQueueWorkload>(inner.RoundCommands, roundExecutor)};
+    const Workloads passing{New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, ofMeta()),
+                            New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, ofRound())};
+
+    Node tree{passing};
+    for (const Workloads& above : {commands, Workloads{playback},
+                                   Workloads{New<PostLoginBlockedWorkload>(Presentation)}, Workloads{presentation}})
+        tree = Node{above, {std::move(tree)}};
+    return New<ThrottlingWorkloadTree>(std::move(tree));
+}
+
+// What a server of the same build sends needn't be brought up to date.
+static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
+    using enum PersistentLoadOp;
+    try {
+        return store.Load<MetaSimulation>(MetaSimulation::PID(), DiscardSaveData | DirectLoad);
+    } catch (const Serialization::SerializedVersionNotCurrentException&) {
+        return store.Load<MetaSimulation>(MetaSimulation::PID(), DiscardSaveData);
+    }
+}
+
+Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
+    _environment->Config = Sim::EnvConfig::FromJson(session.Configuration().EnvConfigJson);
+    Shared.Store->SetPersistencyData(session.Configuration().EncodedGameState, false);
+    // The server's own clock needs no correction, the device's does.
+    Shared.Store->Load<ScaledTimeProvider>(ScaledTimeProvider::PID())->SetOffsetTransform([](int64_t offset) {
+        return offset;
+    });
+    const Ref<MetaSimulation> sim = LoadPlayer(*Shared.Store);
+    Simulations->HostSimulation(sim);
+    return sim;
+}
+
+Task<> MetaGame::FinishAsync() {
+    return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), TimeSpan::FromSeconds(3), [] {});
+}
+
+void MetaGame::Close() {
+    for (const auto& work : {PresentationWork, MetaWork}) work->Close();
+    for (const auto& commands : {_inner.MetaCommands, _inner.RoundCommands}) commands->Close();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,91 @@
+#pragma once
+// The client's side of the meta game: the player's simulation, and the way on which his commands get into it and to the
+// server. It has no screen; what has happened is published on the presentation dispatcher.
+//
+//     auto environment = New<GlobalContexts::Env>();
+//     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = content, .Environment = environment,
+//                    .Failures = exceptionManager,
+//                    .Multiplayer = MultiplayerOptions::FromConfig(*config, false), .PlayerFolder = dataFolder});
+//     PublishGlobal(presentation, MetaSessionInstantiated{session});
+//     const Ref<MetaSimulation> sim = game.HostPlayer(*session);
+//     game.Frame->PerformFrameWork(delta);                                    // once a frame
+//     if (co_await game.Commands->CheckAndDispatchAsync(New<SetPlayerNameCmd>("Ann"))) …
+//     if (co_await game.GameService->StartGameAsync(start)) game.Round->Sim() …  // session/rounds
+//     co_await game.FinishAsync();                                            // before a restart, or the program's end
+#include "content/compiler/ProtoDataStore.h"
+#include "engine/device/Device.h"
+#include "game/SharedSim.h"
+#include "screens/assets/StreamingAssets.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/HostedSimProvider.h"
+#include "screens/frame/ManuallyPumpedSerialWorkSequence.h"
+#include "session/SharedValueFetcher.h"
+#include "session/commands/MetaGameAsyncCommandExecutor.h"
+#include "session/rounds/ZidorGameService.h"
+
+namespace Brackwen::Client {
+
+class MetaGame {
+public:
+    struct Host {
+        IClock& Clock; // one that never runs back: MonotonicUtcClock.h. It and the thread outlive the game
+        SynchronizationContext& MainThread;
+        Ref<IProtoResolver> Content;
+        Ref<Sim::GlobalContexts::Env> Environment; // which the content sees
+        Ref<DeferredClient::IExceptionHandler> Failures;
+        bool IsPlayingOnline = false;
+        CommandBatchSettings Batching = {};
+        Ref<TelemetryReceiver> Telemetry = {};
+        // Of rounds of bingo.
+        MultiplayerOptions Multiplayer = {};
+        std::string PlayerFolder = {}; // the same as the offline session has
+        std::function<bool()> IsNetworkReachable = [] {
+            return Engine::Device().GetReachability() != Engine::Reachability::None;
+        };
+        std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // without it, failures are logged
+    };
+    explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}
+    MetaGame(const MetaGame&) = delete;
+
+    // Loads the player whom the session has, and lets him play.
+    Ref<MetaSimulation> HostPlayer(const IMetaServerSession& session);
+    // Ends when the server knows all that was done, or after three seconds.
+    Task<> FinishAsync();
+    // Drops what waits for its turn in a frame, and all that is still to come. Who waits there often holds the game.
+    void Close();
+
+    const Ref<ISimulationProvider<ZidorSim>> Round; // of bingo, which the player plays; empty between them
+    SharedSim Shared;
+    const Ref<IProtoResolver> Content;
+    const Ref<DirectEventDispatcher> Presentation; // the client's own events, and the simulation's when they are shown
+    const Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
+    const Ref<DeferredClient::SimulationHost> Simulations;
+    const Ref<MetaSessionProvider> Sessions;
+    const Ref<SharedValueFetcher> SharedValues;
+    const Ref<CommandBatch> Batch;
+    const Ref<DeferredClient::EventPlaybackProcessor> Playback;
+    const Ref<DeferredClient::ManuallyPumpedSerialWorkSequence> PresentationWork, MetaWork; // for a SequencerFacade
+    const Ref<DeferredClient::CommandDispatcher> Commands;
+    const Ref<ZidorGameService> GameService; // starts and ends rounds
+    const Ref<DeferredClient::IFramePumpedWorkload> Frame;
+
+private:
+    struct Inner { // what only the parts of the game share
+        Ref<DeferredClient::ManuallyPumpedCommandQueue> MetaCommands =
+            New<DeferredClient::ManuallyPumpedCommandQueue>();
+        Ref<DeferredClient::ManuallyPumpedCommandQueue> RoundCommands =
+            New<DeferredClient::ManuallyPumpedCommandQueue>();
+        Ref<AccumulatedElapsedTimeProvider> RoundTime = New<AccumulatedElapsedTimeProvider>();
+    };
+    MetaGame(const Host& host, const Inner& inner);
+    static Ref<DeferredClient::ICommandQueue> RouteTo(const Inner& inner);
+    Ref<ZidorGameService> MakeGameService(const Host& host, const Inner& inner) const;
+    Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Inner& inner);
+
+    IClock& _clock;
+    const Ref<Sim::GlobalContexts::Env> _environment;
+    const Inner _inner;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

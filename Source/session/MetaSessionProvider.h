@@ -1,0 +1,37 @@
+#pragma once
+// Who needs the server asks for the session each time: there is none before the player has signed in, and a new one
+// after each restart.
+//
+//     PublishGlobal(presentation, MetaSessionInstantiated{session});
+//     if (const Ref<IMetaServerSession> session = sessions->Session()) …
+#include "core/events/Subscriber.h"
+#include "session/IMetaServerSession.h"
+
+namespace Brackwen::Client {
+
+struct MetaSessionCreated { // online
+    Ref<IMetaServerSession> Session;
+    static void Describe(DescriptionOf<MetaSessionCreated>& type);
+};
+struct MetaSessionInstantiated { // offline
+    Ref<IMetaServerSession> Session;
+    static void Describe(DescriptionOf<MetaSessionInstantiated>& type);
+};
+struct MetaSessionLost {
+    Ref<IMetaServerSession> Session;
+    static void Describe(DescriptionOf<MetaSessionLost>& type);
+};
+
+class MetaSessionProvider final : public Object {
+public:
+    // Hears of sessions on the client's dispatcher.
+    MetaSessionProvider(const EventChannel& presentation, bool isPlayingOnline);
+
+    const Ref<IMetaServerSession>& Session() const noexcept { return _session; } // empty without one
+
+private:
+    Subscriber _subscriber;
+    Ref<IMetaServerSession> _session;
+};
+
+} // namespace Brackwen::Client

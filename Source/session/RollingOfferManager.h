@@ -1,0 +1,41 @@
+#pragma once
+// What the server keeps of the player's rolling offers: how far he came, and what the economy was like at each step.
+//
+//     co_await offers->GetRollingOfferUserAttribute();          // of all that run: at login, and when another one begins
+//     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …
+#include "game/MetaSimulation.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "session/MetaSessionProvider.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class RollingOfferManager final : public Object {
+public:
+    RollingOfferManager(Ref<MetaSessionProvider> sessions, Ref<ISimulationProvider<MetaSimulation>> player)
+        : _sessions(std::move(sessions)), _player(std::move(player)) {}
+
+    Task<> GetRollingOfferUserAttribute();
+
+    // By the id of the offer. Null if there is none.
+    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view eventId) const {
+        return _attributes.Find(eventId);
+    }
+    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& eventId) {
+        _attributes[eventId] = std::move(attribute);
+    }
+
+    // What the server said last.
+    std::optional<int32_t> SeasonCompleted;
+    std::optional<bool> LastSeasonCompleted;
+
+private:
+    const Ref<MetaSessionProvider> _sessions;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    Dictionary<std::string, RollingOfferUserAttribute> _attributes;
+};
+
+// The id of the offer that comes with a live event.
+std::string RollingOfferIdOf(const Sim::Meta::ScheduledEvent& event);
+
+} // namespace Brackwen::Client

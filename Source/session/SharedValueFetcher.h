@@ -1,0 +1,47 @@
+#pragma once
+// Documents that the server keeps for several players, as what they are (game/shared/SharedKey.h).
+//
+//     const auto club = co_await fetcher->FetchViewAsync<ClubZidorSharedView>(request, FetchOption::RetrieveValuesOnly);
+//     const auto known = co_await fetcher->GetOrFetchViewAsync<ClubZidorSharedView>(request, …);   // asks if it must
+#include "game/shared/SharedValueViewResolver.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+QZ_EXCEPTION(FetchedValueNotInResponseException, Exception, "The server gave no such document.");
+
+class SharedValueFetcher final : public Object {
+public:
+    SharedValueFetcher(Ref<MetaSessionProvider> sessionProvider, Ref<SharedValueViewResolver> viewResolver,
+                       Ref<IPersistencyStore> persistencyStore)
+        : _sessionProvider(std::move(sessionProvider)), _viewResolver(std::move(viewResolver)),
+          _persistencyStore(std::move(persistencyStore)) {}
+
+    // FetchedValueNotInResponseException if the server has none.
+    template<class TView> Task<Ref<TView>> FetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
+        const JsonValue document = co_await FetchDocument(request, option);
+        co_return _viewResolver->ResolveView<TView>(request->SharedKey(), document);
+    }
+    // The stored one, if there is one.
+    template<class TView> Task<Ref<TView>> GetOrFetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
+        if (_persistencyStore->Contains(request->SharedKey().PersistenceID()))
+            co_return GetLocalView<TView>(request->SharedKey());
+        co_return co_await FetchViewAsync<TView>(request, option);
+    }
+    template<class TView> Ref<TView> GetLocalView(const ISharedKey& key) const {
+        return _viewResolver->ResolveView<TView>(key);
+    }
+    // As the server has it.
+    Task<JsonValue> FetchDocument(Ref<FetchRequest> request, FetchOption option);
+    // Those that the server has.
+    Task<SharedViews> FetchViewsAsync(FetchRequests requests, FetchOption option);
+
+private:
+    Task<FetchedValues> Fetch(FetchRequests requests, FetchOption option) const;
+
+    const Ref<MetaSessionProvider> _sessionProvider;
+    const Ref<SharedValueViewResolver> _viewResolver;
+    const Ref<IPersistencyStore> _persistencyStore;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,31 @@
+#pragma once
+// How the client's simulation and its server write what they have to tell each other, be it over the network or not.
+//
+//     fields.Set("commands", traffic.Encode(batch));
+//     const ServerFirstResponse response = traffic.ReadServerFirst(reply);     // its documents are in the store then
+#include "content/IProtoResolver.h"
+#include "session/IMetaSimSession.h"
+#include "simulation/persistency/LazyPersistencyStore.h"
+
+namespace Brackwen::Client {
+
+class SimTraffic {
+public:
+    // Both are the client's: what is read comes to refer to the content, and documents go into the store.
+    SimTraffic(const Ref<IProtoResolver>& content, Ref<LazyPersistencyStore> store);
+
+    const Ref<LazyPersistencyStore>& Store() const noexcept { return _store; }
+
+    std::string Encode(const SimCommandBatch& batch) const;
+    // Raises InvalidOperationException if the reply isn't one to a command.
+    ServerFirstResponse ReadServerFirst(const JsonValue& reply) const;
+    // {"shared_values": {"-1093231": …}, "group": …}, as asked for with these keys.
+    FetchedValues ReadFetched(const JsonObject& documents, const FetchKeyMapping& keys, FetchOption option) const;
+
+private:
+    const Ref<Serialization::TypeHandler::Cache> _commands;
+    const Ref<LazyPersistencyStore> _store;
+    SharedKeyRegistry _sharedKeys;
+};
+
+} // namespace Brackwen::Client

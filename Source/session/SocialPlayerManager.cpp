@@ -1,0 +1,42 @@
+#include "session/SocialPlayerManager.h"
+
+#include "game/HardCodedProtoIDs.h"
+
+namespace Brackwen::Client {
+
+bool SocialPlayerManager::IsFresh(const Known& known) const {
+    const auto settings = _content->GetOrDefaultByID<ProtoSocialPlayer>(HardCodedProtoIDs::SocialPlayer);
+    const bool isSet = settings && settings->CacheExpireyTime != TimeSpan::Zero;
+    return _clock->Elapsed() - known.since <= (isSet ? settings->CacheExpireyTime : TimeSpan::FromMinutes(5));
+}
+
+Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::Request(std::vector<int64_t> playerIds) {
+    std::vector<Profile> profiles = co_await _sessions->Session()->RequestSocialPlayers(std::move(playerIds));
+    for (const Profile& profile : profiles) _known[profile->Qzid()] = {profile, _clock->Elapsed()};
+    co_return profiles;
+}
+
+Task<SocialPlayerManager::Profile> SocialPlayerManager::GetSocialPlayerProfile(int64_t playerId, bool immediate) {
+    const Known* const known = _known.Find(playerId);
+    if (known && (immediate || IsFresh(*known))) co_return known->profile;
+    const std::vector<Profile> found = co_await Request({playerId});
+    co_return found.empty() ? nullptr : found.front();
+}
+
+Task<std::vector<SocialPlayerManager::Profile>>
+SocialPlayerManager::GetSocialPlayerProfiles(std::vector<int64_t> playerIds, bool ignoreCache) {
+    std::vector<Profile> profiles;
+    std::vector<int64_t> unknown;
+    for (int64_t id : playerIds) {
+        const Known* const known = ignoreCache ? nullptr : _known.Find(id);
+        if (known && IsFresh(*known))
+            profiles.push_back(known->profile);
+        else
+            unknown.push_back(id);
+    }
+    if (unknown.empty()) co_return profiles;
+    for (Profile& profile : co_await Request(std::move(unknown))) profiles.push_back(std::move(profile));
+    co_return profiles;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,23 @@
+#pragma once
+// What the player has to know of his account: a box with a title, a sentence and a button.
+//
+//     notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::CANCELLED_AUTH));
+//     notices.Show(notices.Text(Strings::SignOutTitle), notices.Text(Strings::SignOutMessage), {…});   // other buttons
+#include "core/injection/Container.h"
+#include "screens/ui/messages/MessageBoxIntents.h"
+
+namespace Brackwen::Client {
+
+class AccountNotices {
+public:
+    explicit AccountNotices(const Ref<Core::Container>& services) : _services(services) {}
+
+    void Show(const std::string& title, const std::string& message,
+              std::vector<GenericMessageBoxOption> buttons = {}) const; // without any there is "Ok"
+    std::string Text(int32_t contentID) const;                          // empty as long as there is no content
+
+private:
+    const WeakRef<Core::Container> _services;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#pragma once
+// The service that knows which player somebody is. It gets forms, and answers with JSON:
+//
+//     POST login   provider, uuid, token             who has signed in, and how the provider vouches for him
+//     POST create  the same                          makes an account for somebody who has none
+//     POST bind    the same, with qzid, auth_token   he is to play on with the account of this device
+//          merge=1                                   even if he has another, which is given up
+//
+//     {"qzid": "42", "token": "…", "dcc": {…}}       the player, and his content patch, if he is to have one
+//                                                    (session/delivery/patches/Manifests.h)
+//     {"error": "UnboundProviderUUID"}               login: he has no account
+//     {"error": "ExistingAuthBinding", "data": […]}  bind: he has another; the data describe both
+//
+// Who creates the same account twice gets the first one.
+//
+//     AccountServer server(http, "https://accounts.example", "Bingo 1.0");
+//     const JsonObject account = co_await server.Request("login", identity);
+#include "content/Names.h"
+#include "engine/device/Http.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Client {
+
+QZ_EXCEPTION(QzAuthException, Exception, "The account server refuses.");
+QZ_EXCEPTION(QzAuthServerConnectionException, QzAuthException, "The account server can't be reached.");
+QZ_EXCEPTION(QzAuthGeneralProviderException, QzAuthException, "The provider can't sign the player in.");
+QZ_EXCEPTION(QzAuthUnboundException, QzAuthException, "Nobody has an account with this identity.");
+
+// The identity belongs to another account already.
+class QzAuthExistingBindingException : public QzAuthException {
+public:
+    explicit QzAuthExistingBindingException(JsonArray conflictData)
+        : QzAuthException("ExistingAuthBinding"), ConflictData(std::move(conflictData)) {}
+    const JsonArray ConflictData; // objects that describe the accounts
+};
+
+// Somebody, as a provider knows him.
+struct QzProviderAuthData {
+    std::string provider, token, uuid;
+    bool forceRefreshToken = false;
+
+    static QzProviderAuthData FromJson(const JsonValue& json);
+    JsonObject ToJson() const;
+};
+
+class AccountServer final : public Object {
+public:
+    using Fields = Dictionary<std::string, std::string>;
+
+    AccountServer(Ref<Engine::IQzHttpClient> http, std::string url, std::string client)
+        : _http(std::move(http)), _url(std::move(url)), _client(std::move(client)) {}
+
+    // Raises one of the exceptions above.
+    Task<JsonObject> Request(std::string command, QzProviderAuthData identity, Fields more = {});
+
+private:
+    const Ref<Engine::IQzHttpClient> _http;
+    const std::string _url, _client;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,124 @@
+#include "session/accounts/QzAuth.h"
+
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+static constexpr std::string_view cAccounts = "accounts", cGuestIdentity = "guest";
+
+namespace {
+
+class GuestProvider final : public Object, public IQzAuthProvider {
+public:
+    explicit GuestProvider(Ref<SecureStorage> secrets) : _secrets(std::move(secrets)) {}
+    std::string Name() const override { return QzAuth::cGuest; }
+    void Logout() override { _secrets->Delete(cGuestIdentity); }
+
+    Task<QzProviderAuthData> Authenticate() override {
+        const std::string known = _secrets->GetText(cGuestIdentity);
+        if (!known.empty()) return CompletedTask(QzProviderAuthData::FromJson(JsonValue::Parse(known)));
+        QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
+        _secrets->SetText(cGuestIdentity, JsonValue(guest.ToJson()).ToJson());
+        _secrets->Save(); // an account that nobody can open any more would be lost
+        return CompletedTask(std::move(guest));
+    }
+
+private:
+    static std::string Secret() {
+        std::random_device random;
+        std::string secret;
+        for (int32_t part = 0; part < 4; ++part) secret += Format("{0:x8}", static_cast<uint32_t>(random()));
+        return secret;
+    }
+
+    const Ref<SecureStorage> _secrets;
+};
+
+} // namespace
+
+QzAuth::QzAuth(Ref<AccountServer> server, Ref<SecureStorage> secrets)
+    : _server(std::move(server)), _secrets(std::move(secrets)) {
+    RegisterAuthProvider(New<GuestProvider>(_secrets));
+}
+
+Ref<IQzAuthProvider> QzAuth::GetAuthProvider(const std::string& name) const {
+    const Ref<IQzAuthProvider>* provider = _providers.Find(name);
+    if (!provider) throw ArgumentException(name + " is not a valid provider");
+    return *provider;
+}
+
+static JsonObject AccountsIn(const SecureStorage& secrets) {
+    const std::string accounts = secrets.GetText(cAccounts);
+    return accounts.empty() ? JsonObject() : JsonValue::Parse(accounts).As<JsonObject>();
+}
+
+std::optional<QzLocalAuthData> QzAuth::GetCachedAuthData(const std::string& provider) const {
+    const JsonValue account = AccountsIn(*_secrets)[provider];
+    if (account.IsNull()) return std::nullopt;
+    const auto text = [&](std::string_view key) { return Json::GetValue<std::string>(account, key); };
+    return QzLocalAuthData{text("qzid"), text("token"), provider, text("providerUUID")};
+}
+
+QzLocalAuthData QzAuth::Keep(const JsonObject& reply, const QzProviderAuthData& identity) {
+    const auto text = [&](std::string_view key) { return Json::GetValue<std::string>(reply, key); };
+    QzLocalAuthData account{text("qzid"), text("token"), identity.provider, identity.uuid};
+    if (account.qzid.empty() || account.token.empty())
+        throw QzAuthServerConnectionException("The account server doesn't say who the player is.");
+    if (const JsonObject* patches = reply["dcc"].TryAs<JsonObject>()) _patchesAtLogin = *patches;
+    // Who was known by other providers as somebody else isn't any more.
+    JsonObject accounts;
+    for (const auto& [provider, known] : AccountsIn(*_secrets))
+        if (known["qzid"] == JsonValue(account.qzid)) accounts.Set(provider, known);
+    accounts.Set(account.provider,
+                 JsonObject{{"qzid", account.qzid}, {"token", account.token}, {"providerUUID", account.providerUUID}});
+    _secrets->SetText(cAccounts, JsonValue(accounts).ToJson());
+    return account;
+}
+
+Task<JsonObject> QzAuth::LoginOrCreate(QzProviderAuthData identity) {
+    try {
+        co_return co_await _server->Request("login", identity);
+    } catch (const QzAuthUnboundException&) {
+    }
+    QzLogger::LogNormal("QzAuth", "{0} has no account yet. New account will be created", identity.provider);
+    co_return co_await _server->Request("create", identity);
+}
+
+Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
+    const QzProviderAuthData identity = co_await GetAuthProvider(provider)->Authenticate();
+    const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
+    const bool isGuestNoMore = guest && provider != cGuest && !GetCachedAuthData(provider);
+    if (isGuestNoMore) co_return co_await Bind(*guest, identity, false);
+    co_return Keep(co_await LoginOrCreate(identity), identity);
+}
+
+Task<QzLocalAuthData> QzAuth::LoginWithAuthenticatedProvider(QzProviderAuthData identity) {
+    const JsonObject reply = co_await _server->Request("login", identity);
+    co_return Keep(reply, identity);
+}
+
+Task<QzLocalAuthData> QzAuth::Bind(QzLocalAuthData account, QzProviderAuthData identity, bool isMerge) {
+    AccountServer::Fields fields{{"qzid", account.qzid}, {"auth_token", account.token}};
+    if (isMerge) fields.Add("merge", "1");
+    const JsonObject reply = co_await _server->Request("bind", identity, std::move(fields));
+    co_return Keep(reply, identity);
+}
+
+Task<QzLocalAuthData> QzAuth::MergeAuthProviderBinding(int64_t playerId, QzProviderAuthData identity) {
+    for (const auto& [provider, account] : AccountsIn(*_secrets))
+        if (account["qzid"] == JsonValue(std::to_string(playerId)))
+            co_return co_await Bind(*GetCachedAuthData(provider), identity, true);
+    throw QzAuthGeneralProviderException(Format("This device has no account of the player {0}.", playerId));
+}
+
+void QzAuth::DeleteCachedAuthData() {
+    for (const auto& [name, provider] : _providers) provider->Logout();
+    _secrets->Delete(cAccounts);
+    _secrets->Save();
+}
+
+} // namespace Brackwen::Client

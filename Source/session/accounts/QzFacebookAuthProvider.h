@@ -1,0 +1,40 @@
+#pragma once
+// Signs the player in with his social network. The game then gets to know his friends there, too.
+//
+//     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{…}));
+//     const QzLocalAuthData player = co_await accounts->Authenticate(QzFacebookAuthProvider::cName);
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "session/accounts/PhoneSdks.h"
+#include "session/accounts/QzAuth.h"
+
+namespace Brackwen::Client {
+
+class QzFacebookAuthProvider final : public Object, public IQzAuthProvider {
+public:
+    static constexpr const char* cName = "facebook";
+
+    struct Services {
+        Ref<FacebookSDKManager> SocialNetwork;
+        std::vector<std::string> Permissions;
+        Ref<DeferredClient::CommandDispatcher> Commands;
+        Ref<IUIActionRegistry> Actions;
+        Ref<Engine::Preferences> Preferences;
+        Ref<SecureStorage> Secrets;
+    };
+    explicit QzFacebookAuthProvider(Services services) : _services(std::move(services)) {}
+
+    std::string Name() const override { return cName; }
+    Task<QzProviderAuthData> Authenticate() override;
+    void Logout() override;
+
+private:
+    bool IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const;
+    Task<> FetchFriends();
+    Task<> RecordProfile();
+    Task<std::optional<JsonObject>> Ask(std::string path); // none if there is no answer
+
+    const Services _services;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,92 @@
+#include "session/accounts/QzManualAuthService.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "runtime/text/Parse.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "session/diagnostics/FailureText.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Keys = EnginePrefsDrivenConfig;
+
+static constexpr std::string_view cChannel = "QzManualAuthService";
+
+Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
+    if (!_services.Auth->IsGuest() && _services.Auth->GetCurrentAuthProvider() != providerName) {
+        _services.Notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::FAILED_AUTH_NO_MULTIAUTH));
+        co_return;
+    }
+    std::exception_ptr failure;
+    try {
+        co_await _services.Batch->FlushPendingBatchAsync(); // what he did belongs to the account that he has now
+        GoOnAs(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) ShowFailure(failure);
+}
+
+// What waits to be sent isn't the other player's.
+void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t playerId) {
+    if (account.QzID != playerId) {
+        QzLogger::LogNormal(cChannel, "Account changed after login");
+        _accountChanged = true;
+        _services.Batch->AbortAll();
+    } else {
+        _services.Sessions->Session()->SetAccessToken(account.AccessToken);
+    }
+    _services.Actions->TryTriggerAction("logged_in_successfully");
+}
+
+void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
+    const std::string text = FailureText::Of(failure).trace;
+    if (text.find("QzAuthExistingBindingException") != text.npos) return; // he has been asked what he wants
+    const bool isCancelled = text.find("Login cancelled") != text.npos;
+    if (isCancelled)
+        QzLogger::LogNormal(cChannel, "Manual Auth cancelled, exception: {0}", text);
+    else
+        QzLogger::LogError(cChannel, "Manual Auth failed, exception: {0}", text);
+    _services.Notices.Show(
+        TextOf(BuiltInLocStrings::ERROR),
+        TextOf(isCancelled ? BuiltInLocStrings::CANCELLED_AUTH : BuiltInLocStrings::FAILED_AUTH_GENERIC));
+}
+
+Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
+    const int64_t self = _services.Player->Sim()->Player()->QzID();
+    const bool staysHimself = playerId == self;
+    try {
+        const auto identity = QzProviderAuthData::FromJson(
+            JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
+        if (!staysHimself) _services.AccountLinks->Logout();
+        const Task<QzLocalAuthData> chosen = staysHimself
+                                                 ? _services.Accounts->MergeAuthProviderBinding(playerId, identity)
+                                                 : _services.Accounts->LoginWithAuthenticatedProvider(identity);
+        co_await chosen;
+        GoOnAs(co_await _services.Auth->AuthenticateAsync(identity.provider), self);
+        co_return;
+    } catch (const Exception& e) {
+        QzLogger::LogError(cChannel, "The accounts can't be merged: {0}", e.Message());
+    }
+    GenericMessageBoxOption ok{.ButtonText = TextOf(BuiltInLocStrings::OK)};
+    if (staysHimself)
+        ok.ButtonCallback = [actions = _services.Actions] { actions->TryTriggerAction("failed_to_login"); };
+    _services.Notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::FAILED_AUTH_GENERIC), {ok});
+}
+
+void QzManualAuthService::Logout() const {
+    const auto disconnect = [services = _services] {
+        services.Auth->Logout();
+        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // he may choose again
+        services.RestartApp();
+    };
+    _services.Notices.Show(
+        _services.Notices.Text(Strings::SignOutTitle), _services.Notices.Text(Strings::SignOutMessage),
+        {{.ButtonText = TextOf(BuiltInLocStrings::DISCONNECT), .ButtonCallback = disconnect, .IsDefaultAction = true},
+         {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "session/chat/ChatChannel.h"
+
+#include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+#include "runtime/time/SystemClock.h"
+
+namespace Brackwen::Client {
+
+static ChatMessage::ChatEvent ReadEvent(const JsonObject& json) {
+    static constexpr const char* cNames[] = {"Info", "MemberRemoved", "MemberJoined"};
+    const auto text = GetAndConvert<std::string>(json, "event", cNames[0]);
+    for (int32_t event = 0; event < std::ssize(cNames); ++event)
+        if (EqualsIgnoringCase(text, cNames[event]) || TryParse<int32_t>(text) == event)
+            return static_cast<ChatMessage::ChatEvent>(event);
+    return ChatMessage::ChatEvent::Info;
+}
+
+std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
+    const auto read = [&](std::string_view key, const char* otherwise = "-") {
+        return GetAndConvert<std::string>(json, key, otherwise);
+    };
+    try {
+        return ChatMessage{.QzID = GetAndConvert<int64_t>(json, "qzid", 0),
+                           .TargetId = GetAndConvert<int64_t>(json, "target", 0),
+                           .Timestamp = GetAndConvert<int64_t>(json, "ts", 0),
+                           .Received = true,
+                           .Username = read("category") == "system-message" ? "Club" : read("user", "unknown"),
+                           .Avatar = read("avatar"),
+                           .Badge = read("badge"),
+                           .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
+                           .Frame = read("frame"),
+                           .Message = read("text"),
+                           .Event = ReadEvent(json)};
+    } catch (const Exception& e) {
+        QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());
+        return std::nullopt;
+    }
+}
+
+Dictionary<std::string, std::string> ChatMessage::ToJson() const {
+    const auto text = [](bool value) { return value ? "True" : "False"; };
+    return {{"type", "chat"},
+            {"text", Message},
+            {"avatar", Avatar},
+            {"badge", Badge},
+            {"received", text(Received)},
+            {"badgeSet", text(BadgeSet)},
+            {"frame", Frame},
+            {"ts", std::to_string(SystemClock::Now().Ticks())}};
+}
+
+std::string ChannelDescriptor::ToString() const {
+    return Format("Language: {0} ChannelID: {1} LastIndex: {2}", Language, ChannelId, LastIndex);
+}
+
+void ChatChannel::AddMessage(ChatMessage message) {
+    _history.push_back(std::move(message));
+    if (_history.size() > MaxChatHistory) _history.pop_front();
+}
+
+void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages) {
+    _descriptor = std::move(descriptor);
+    _isInitial = false;
+    for (const ChatMessage& message : messages) AddMessage(message);
+}
+
+} // namespace Brackwen::Client

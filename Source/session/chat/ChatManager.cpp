@@ -1,0 +1,176 @@
+#include "session/chat/ChatManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/clubs/Guild.h"
+#include "game/player/Player.h"
+#include "game/player/PortraitItems.h"
+#include "runtime/tasks/Delay.h"
+#include "runtime/text/Parse.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/chat/ChatPoll.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+static constexpr std::string_view cChannel = "Chat";
+static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
+
+template<class... Parameters, class... Args>
+void ChatManager::Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args) {
+    std::erase_if(_subscribers, [](const auto& subscriber) { return !subscriber.Lock(); });
+    const std::vector<WeakRef<IChatSubscriber>> subscribers = _subscribers; // any of them may come or go meanwhile
+    for (const WeakRef<IChatSubscriber>& weak : subscribers)
+        if (const Ref<IChatSubscriber> subscriber = weak.Lock()) (subscriber.Get()->*what)(_channel, args...);
+}
+
+void ChatManager::AddSubscriber(const Ref<IChatSubscriber>& subscriber) {
+    if (!subscriber || std::ranges::find(_subscribers, subscriber) != _subscribers.end()) return;
+    _subscribers.emplace_back(subscriber);
+    subscriber->OnChannelJoin(_channel);
+}
+
+void ChatManager::RemoveSubscriber(const Ref<IChatSubscriber>& subscriber) { std::erase(_subscribers, subscriber); }
+
+void ChatManager::Initialize(const std::string& language, const std::string& defaultChannel,
+                             const std::string& chatUrl) {
+    _chatUrl = chatUrl;
+    if (!_isStarted) return _channel.Reset({.Language = language, .ChannelId = defaultChannel});
+    _polling.Cancel();
+    StartPolling();
+}
+
+void ChatManager::StartClient(const std::string& channelId) {
+    Shutdown();
+    _channel.Reset({.ChannelId = channelId});
+    _isStarted = true;
+    StartPolling();
+}
+
+void ChatManager::Shutdown() {
+    _polling.Cancel();
+    _isStarted = false;
+    LeaveChannel();
+}
+
+void ChatManager::LeaveChannel() {
+    QzLogger::LogNormal(cChannel, "CHAT: Left channel: {0}", _channel.ChannelDesc().ToString());
+    if (!_channel.IsInitial()) Tell(&IChatSubscriber::OnChannelLeave);
+    _channel.Reset();
+}
+
+void ChatManager::StartPolling() {
+    _polling = {};
+    if (!_chatUrl.empty() && _channel.ChannelDesc().HasValidChannelId()) ForgetTask(Poll(_polling.GetToken()));
+}
+
+Task<> ChatManager::Poll(CancellationToken token) {
+    for (TimeSpan delay;; co_await Delay(*_services.Clock, delay, token)) {
+        std::optional<ChannelPollResult> news;
+        std::string problem;
+        try {
+            news = co_await PollChatChannel(_services.Http, _chatUrl, _channel.ChannelDesc(), token);
+        } catch (const Exception& e) {
+            problem = e.Message();
+        }
+        token.ThrowIfCancellationRequested();
+        if (news) {
+            OnPollComplete(std::move(*news));
+            delay = TimeSpan::FromSeconds(_random.Double());
+        } else {
+            QzLogger::LogError("Server", "PollChannel chat error: {0}", problem);
+            delay = DelayAfterFailure();
+        }
+    }
+}
+
+// Longer with each failure, up to the longest interval.
+TimeSpan ChatManager::DelayAfterFailure() {
+    const double failures = NextRampCount();
+    return TimeSpan::FromSeconds(cMaxPollInterval.TotalSeconds() / (1 + std::exp(5 - std::pow(failures, 1.5))));
+}
+
+int32_t ChatManager::NextRampCount() {
+    const TimeSpan now = _services.Clock->Elapsed();
+    const int64_t quietPeriods = _lastRampDecay ? (now - *_lastRampDecay).ticks / cMaxPollInterval.ticks : 0;
+    if (quietPeriods > 0 || !_lastRampDecay) _lastRampDecay = now;
+    return _rampRequestCount = static_cast<int32_t>(std::max<int64_t>(0, _rampRequestCount - quietPeriods)) + 1;
+}
+
+bool ChatManager::IsUnread(const ChatMessage& message) const {
+    const auto viewed = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
+    return viewed && *viewed < message.Timestamp;
+}
+
+void ChatManager::OnPollComplete(ChannelPollResult result) {
+    const auto player = _services.Player->Sim();
+    const int64_t self = player ? player->Player()->QzID() : -1;
+    const bool isInitial = _channel.IsInitial();
+    std::vector<ChatMessage> messages;
+    _hasUnreadMessages = false;
+    for (const JsonObject& entry : std::views::reverse(result.Messages)) {
+        if (entry["type"] == JsonValue("event") || entry["sub"] == JsonValue("event")) continue;
+        const std::optional<ChatMessage> message = ChatMessage::FromJson(entry);
+        if (!message || (!isInitial && message->QzID == self)) continue; // his own are there already
+        if (message->QzID != self && IsUnread(*message)) {
+            _hasUnreadMessages = true;
+            if (!isInitial && message->Event == ChatMessage::ChatEvent::MemberRemoved && message->TargetId == self)
+                _services.Actions->TryTriggerAction("guild_member_removed");
+        }
+        messages.push_back(*message);
+    }
+    _channel.Update(std::move(result.ChannelDesc), messages);
+    _services.Actions->TryTriggerAction("update_pips"); // the lobby shows that there is something new
+    _services.Actions->TryTriggerAction("guild_chat_new_messge");
+    if (isInitial)
+        Tell(&IChatSubscriber::OnChannelJoin);
+    else if (!messages.empty())
+        Tell(&IChatSubscriber::OnNewMessages, messages);
+}
+
+void ChatManager::SetPortrait(ChatMessage& message) const {
+    const auto imageOf = [&](int32_t option) {
+        const auto proto = _services.Content->GetOrDefaultByID<ProtoPortraitOption>(option);
+        return proto ? proto->Image : std::string();
+    };
+    const Sim::Meta::PlayerPortrait& portrait = _services.Player->Sim()->Player()->Portrait();
+    message.Avatar = imageOf(portrait.PortraitKey);
+    message.Badge = imageOf(portrait.BadgeKey);
+    message.BadgeSet = portrait.BadgeSet;
+    message.Frame = imageOf(portrait.FrameKey);
+}
+
+void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string& text) {
+    const auto player = _services.Player->Sim();
+    if (!player || !player->Guild()->Descriptor.IsNameSet())
+        throw InvalidOperationException("Player must be defined and a member of a group to send a message");
+    const bool isOwn = channelType != ChatChannelType::System;
+    ChatMessage message{.QzID = player->Player()->QzID(),
+                        .Timestamp = _services.Clock->UtcNow().Ticks(),
+                        .Username = isOwn ? player->Player()->Name() : "Club",
+                        .Message = text};
+    if (isOwn) SetPortrait(message);
+    _channel.AddMessage(message);
+    Tell(&IChatSubscriber::OnNewMessages, std::vector{message});
+    if (_isStarted) ForgetTask(Send(message));
+    if (!isOwn || !_services.Telemetry) return;
+    const auto event = New<TelemetryEvent>(TelemetryType::Chat);
+    event->InputParams.Set("player_action", "GuildSent");
+    _services.Telemetry->LogEvent(event);
+}
+
+Task<> ChatManager::Send(ChatMessage message) {
+    const Task<int32_t> sent = _services.Sessions->Session()->SendChatMessage(message.ToJson());
+    co_await sent.End();
+    if (sent.HasSucceeded())
+        Tell(&IChatSubscriber::OnMessageSent, message);
+    else
+        QzLogger::LogWarning(cChannel, "A message wasn't sent: {0}", MessageOf(sent.Failure()));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,93 @@
+#pragma once
+// What the client has done and the server has yet to repeat. Commands are sent in the order in which they were done,
+// one batch after the other, and the server's answer to a command that it applies first waits for all that came before
+// it.
+//
+//     batch->AddToBatch(New<TimeStampedSimCommand>(now, command, hashBefore, hashAfter));
+//     co_await batch->FlushPendingBatchAsync();                 // from here on the server knows of all that was done
+//
+// A batch goes out by itself when it is full, some time after its first command, and whenever the player turns away
+// from the game. One that can't be delivered ends it all: what comes after it would be worth nothing to the server.
+// Nothing more is sent then, and whoever hears of the OutOfSyncException has to start a new session.
+//
+// Everything here happens on the main thread.
+#include "runtime/tasks/SynchronizationContext.h"
+#include "runtime/time/Clock.h"
+#include "session/AppStateChangedEvent.h"
+#include "session/MetaSessionProvider.h"
+#include "session/SessionExceptions.h"
+
+#include <deque>
+
+namespace Qz::Core::Config {
+class QzConfig;
+}
+
+namespace Brackwen::Client {
+
+struct CommandBatchSettings {
+    int32_t MaxBatchSize = 10;
+    TimeSpan AutoFlushInterval = TimeSpan::FromSeconds(30);
+    // There is a try for each, and the time is waited before it; before the first there is no wait.
+    std::vector<TimeSpan> RetryBackoffIntervals = {TimeSpan::FromMilliseconds(100), TimeSpan::FromMilliseconds(1),
+                                                   TimeSpan::FromSeconds(2)};
+
+    static CommandBatchSettings FromConfig(const Config::QzConfig& config); // its section "batching"
+};
+
+class CommandBatch final : public Object {
+public:
+    static constexpr std::string_view LogChannel = "CommandBatch";
+    using Commands = Array<Ref<TimeStampedSimCommand>>;
+
+    // The clock and the thread outlive the batch.
+    CommandBatch(IClock& clock, SynchronizationContext& mainThread, const EventChannel& presentation,
+                 Ref<MetaSessionProvider> metaServerProvider, CommandBatchSettings settings = {});
+    ~CommandBatch() override { CancelPlannedFlush(); }
+
+    void AddToBatch(Ref<TimeStampedSimCommand> command);
+    // Ends when the server has all that was added so far. It is cancelled after AbortAll().
+    Task<> FlushPendingBatchAsync();
+    void FlushPendingBatch(); // a failure goes to those who collect the ones of forgotten tasks
+
+    // Sends a command that the server applies first, after all that was added so far. Nothing else may be added
+    // meanwhile.
+    Task<ServerFirstResponse> UploadServerFirstAsync(Ref<TimeStampedSimCommand> command, FetchRequests fetchRequests);
+
+    // While it is disabled, commands are only kept. What is due by then is sent when it is enabled again.
+    bool DisableAutoFlush() const noexcept { return _disableAutoFlush; }
+    void SetDisableAutoFlush(bool value);
+
+    void AbortPendingBatch() { _pendingBatch.clear(); }
+    void AbortAll(); // for good: this player, or this session, is over
+
+private:
+    void OnAppStateChanged(const AppStateChangedEvent& event);
+    void PlanFlush(TimeSpan delay);
+    void CancelPlannedFlush();
+    Task<> UploadInTurn(Task<> previous, Commands commands, int32_t sequenceID);
+    Task<> Upload(Commands commands, int32_t sequenceID);
+    Task<ServerFirstResponse> UploadServerFirst(Task<> previous, SimCommandBatch batch, FetchRequests requests);
+    void WriteBatchToHistory(const Commands& commands, int32_t sequenceID, std::string_view status);
+    // The same failure with what was sent lately, for whoever looks for the reason.
+    OutOfSyncException AddCommandHistory(const std::exception_ptr& error, const Commands& failedCurrentBatch) const;
+
+    IClock& _clock;
+    SynchronizationContext& _mainThread;
+    Ref<MetaSessionProvider> _metaServerProvider;
+    const CommandBatchSettings _settings;
+    Subscriber _subscriber;
+
+    Commands _pendingBatch;
+    Task<> _lastUpload; // ends after all others; none before the first
+    int32_t _batchSequenceID = 0;
+    std::deque<std::string> _commandHistory; // the latest, the oldest first
+
+    Timer _plannedFlush;
+    bool _isFlushPlanned = false;
+    bool _disableAutoFlush = false;
+    std::optional<TimeSpan> _suspendedFlushTime; // when a flush became due while it was disabled
+    bool _isAborted = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,7 @@
+#include "session/commands/HolographicBindings.h"
+
+namespace Brackwen::Client {
+
+void HolographicEvent::Describe(DescriptionOf<HolographicEvent>&) {}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,100 @@
+#include "session/commands/MetaGameAsyncCommandExecutor.h"
+
+#include "game/commands/BrackwenSimCommandProcessingDetails.h"
+#include "simulation/SimInstanceRef.h"
+#include "simulation/commands/IFailedPreconditionHandler.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+static FetchRequests RequestsIn(const Ref<ICommandProcessingDetails>& details) {
+    const auto known = details.As<BrackwenSimCommandProcessingDetails>();
+    return known ? known->FetchRequests() : FetchRequests();
+}
+
+static void RaiseIfRefused(const ServerFirstResponse& response) {
+    if (!response.IsSoftFailure()) return;
+    if (!response.SharedOpResult || !response.SharedOpResult->IsFailure())
+        throw SoftServerFirstFailureException(response.FailureMessage);
+    throw SharedValuesNeedRefreshException();
+}
+
+Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> command,
+                                                              Ref<IFailedPreconditionHandler> failed) {
+    const auto handler = _services.Handlers->TryGetHandlerAs<ISimCommandHandler>(*command);
+    if (!handler) co_return false;
+    const Ref<ICommandProcessingDetails> details = handler->GetProcessingDetails(*command);
+    const FetchRequests fetchRequests = RequestsIn(details);
+    const DateTime now = _services.TimeProvider->CoordinatedNow();
+    EventCapture capture(*_services.EventCapturer);
+
+    // One that needs documents of the server can be checked by nobody else.
+    if (fetchRequests.empty()) {
+        _services.TimeUpdater->UpdateTimeTo(now);
+        if (!IsPossible(*handler, *command, *failed)) {
+            capture.Submit();
+            co_return false;
+        }
+    }
+    const bool isServerFirst = details->Synchronization() == CommandSynchronization::RunBefore;
+    if (isServerFirst) {
+        const ServerFirstResponse response = co_await _services.Batch->UploadServerFirstAsync(
+            New<TimeStampedSimCommand>(now, command, 0, 0), fetchRequests);
+        if (response.IsSoftFailure()) capture.Submit();
+        RaiseIfRefused(response);
+        if (!fetchRequests.empty()) _services.TimeUpdater->UpdateTimeTo(now);
+        ExecuteServerFirstLocally(response, *handler, *command);
+    } else {
+        ExecuteClientFirst(*handler, command, now);
+    }
+    capture.Submit();
+    if (const auto& record = _services.Debug->LocalSimStateRecordGenerated) record(isServerFirst, now, command);
+    co_return true;
+}
+
+// The time that has just passed may have taken away what the player wanted to do something with.
+bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
+                                              IFailedPreconditionHandler& failed) const {
+    try {
+        if (const Ref<Simulation> sim = handler.Sim()) command.ResolveSimInstances(*sim);
+    } catch (const SimInstanceNotFoundException& e) {
+        failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Debug, e.Message());
+        return false;
+    }
+    return handler.CanExecuteCommand(command, failed);
+}
+
+void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handler, const Ref<ISimCommand>& command,
+                                                      DateTime now) {
+    const Ref<Simulation> sim = handler.Sim();
+    const int32_t before = sim ? sim->GetStateHash() : 0;
+    handler.Handle(*command);
+    const int32_t after = sim ? sim->GetStateHash() : 0;
+    _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
+}
+
+// What the server applied along with the command comes before or after it, as each says itself.
+void MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
+                                                             ISimCommandHandler& handler, ISimCommand& command) const {
+    struct Step {
+        Ref<ICommandHandler> handler;
+        Ref<ISimCommand> command;
+        CommandSynchronization when;
+    };
+    std::vector<Step> steps;
+    for (const Ref<ISimCommand>& sync : response.SyncCommands) {
+        const Ref<ICommandHandler> known = _services.Handlers->TryGetHandler(*sync);
+        if (!known) throw InvalidOperationException(Format("Sync command handler not found for command '{0}'", sync));
+        steps.push_back({known, sync, known->GetProcessingDetails(*sync)->Synchronization()});
+    }
+    const auto run = [&](CommandSynchronization when) {
+        for (const Step& step : steps)
+            if (step.when == when) step.handler->Handle(*step.command);
+    };
+    run(CommandSynchronization::RunBefore);
+    handler.Handle(command);
+    run(CommandSynchronization::RunAfter);
+}
+
+} // namespace Brackwen::Client

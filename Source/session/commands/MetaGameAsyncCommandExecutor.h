@@ -1,0 +1,39 @@
+#pragma once
+// Executes the commands of the meta game, one at a time. Most are applied here and now, and sent later. Those that the
+// server applies first (BrackwenSimCommandProcessingDetails.h) wait for it, and are then applied as it says.
+//
+//     auto workload = New<CommandQueueWorkload>(queue, New<MetaGameAsyncCommandExecutor>(services));
+#include "screens/frame/ManuallyPumpedCommandQueue.h"
+#include "session/BrackwenClientDebug.h"
+#include "session/commands/EventCapture.h"
+#include "session/commands/InstanceSafeMetaGameTimeUpdater.h"
+#include "simulation/commands/CommandHandlerRegistry.h"
+
+namespace Brackwen::Client {
+
+class MetaGameAsyncCommandExecutor final : public Object, public DeferredClient::IAsyncCommandExecutor {
+public:
+    struct Services {
+        Ref<InstanceSafeMetaGameTimeUpdater> TimeUpdater;
+        Ref<ITimeProvider> TimeProvider;
+        Ref<CommandHandlerRegistry> Handlers;
+        Ref<CommandBatch> Batch;
+        Ref<DeferredClient::EventCapturer> EventCapturer;
+        Ref<BrackwenClientDebug> Debug;
+    };
+    explicit MetaGameAsyncCommandExecutor(Services services) : _services(std::move(services)) {}
+
+    // False if the command isn't possible now. SoftServerFirstFailureException if the server refuses it; any other
+    // failure ends the session.
+    Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
+
+private:
+    bool IsPossible(ISimCommandHandler& handler, ISimCommand& command, IFailedPreconditionHandler& failed) const;
+    void ExecuteClientFirst(ISimCommandHandler& handler, const Ref<ISimCommand>& command, DateTime now);
+    void ExecuteServerFirstLocally(const ServerFirstResponse& response, ISimCommandHandler& handler,
+                                   ISimCommand& command) const;
+
+    const Services _services;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,169 @@
+#include "session/delivery/assets/AssetDownloads.h"
+
+#include "core/config/QzConfig.h"
+#include "core/logging/QzLogger.h"
+#include "screens/assets/ShippedAssetLoader.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/LoginFlow.h"
+#include "session/delivery/assets/LiveopsAssets.h"
+#include "session/diagnostics/LoginTelemetry.h"
+
+namespace Brackwen::Client {
+
+Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
+    try {
+        co_await ReportFetch(_services.Container.Lock(), "asset_manifest", TelemetryType::LoginTimingEnd,
+                             _services.Manifests->LoadManifests(config));
+    } catch (const Exception& e) {
+        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "fetch_asset_manifest", e.Message());
+        throw FetchAssetManifestException("Fetch asset manifest ended with failure", std::current_exception());
+    }
+    _services.Assets->CleanupCacheFromManifest();
+    _services.Assets->ProvideAssets();
+}
+
+// If the manifests turn out to be old while it goes on, it begins anew with the right ones.
+Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress) {
+    const Task<DownloadError> download = _services.Downloads->InitialDownloadAsync(progress);
+    const Task<bool> hasChanged = _services.Manifests->HasChanged();
+    const Task<> first = co_await WhenAny({download, hasChanged});
+    if (first != hasChanged || !hasChanged.Result()) co_return co_await download;
+    _services.Assets->Downloader->CancelAllDownloads();
+    co_await download.End();
+    co_await LoadManifests(config);
+    co_return co_await _services.Downloads->InitialDownloadAsync(progress);
+}
+
+// Offline it goes on behind the player's back: he neither waits for a network, nor hears that there is none.
+Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
+    if (_services.IsPlayingOnline) return loading;
+    DeferredClient::ForgetTask(ContinueWith(loading, [](const Task<>& loaded) {
+        if (loaded.HasFailed())
+            Core::QzLogger::LogNormal("LoginFlow", "[Content] Offline play goes on without some assets: {0}",
+                                      MessageOf(loaded.Failure()));
+    }));
+    return CompletedTask();
+}
+
+Task<> AssetDownloads::LoadInitialAssets() {
+    const Ref<ClientConfig> config = _services.Container.Lock()->Resolve<ClientConfig>();
+    if (_services.Assets->DisableAssetBundles || config->AssetManifestPath.empty()) return CompletedTask();
+    return WaitIfOnline(LoadStableAssets(config));
+}
+
+Task<> AssetDownloads::LoadStableAssets(Ref<ClientConfig> config) {
+    const Ref<AssetManager> assets = _services.Assets;
+    assets->AssetUrlBase = config->AssetUrlBase + "/";
+    co_await LoadManifests(config);
+    co_await DownloadOnLoadingScreen(_services.Clock, "initial", Progress(), [this, config](ProgressCallback progress) {
+        return DownloadInitialAssets(config, std::move(progress));
+    });
+    if (assets->BuiltinManifest) co_await LoadAll(assets->BuiltinManifest->Bundles());
+    co_await LoadAll(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());
+}
+
+Ref<ProgressController> AssetDownloads::Progress() const {
+    const Ref<Core::Container> container = _services.Container.Lock();
+    if (!_services.IsPlayingOnline || !container->Has<LoginFlow>()) return nullptr;
+    const auto login = container->Resolve<LoginFlow>();
+    return login->NumberOfCompletedTasks() < login->TotalNumberOfTasks() ? login->Progress : nullptr;
+}
+
+Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
+    std::vector<Task<>> loading;
+    for (const Ref<BundleEntry>& bundle : bundles) loading.push_back(_services.Assets->LoadAssetBundle(bundle->name));
+    try {
+        co_await WhenAll(loading);
+    } catch (const Exception& e) {
+        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "preload_initial_bundles", e.Message());
+        throw IOException("Cannot complete all of the requests to preload initial assets", std::current_exception());
+    }
+}
+
+Task<> AssetDownloads::LoadSessionAssets(Ref<MetaSimulation> sim) {
+    return WaitIfOnline(LoadLiveopsAssets(std::move(sim)));
+}
+
+Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
+    const Ref<AssetManager> assets = _services.Assets;
+    const Ref<AssetManifest>* manifest = assets->RemoteManifest.Find(LIVEOPS_MANIFEST);
+    if (!manifest) co_return;
+    const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init"); // if there is one, the others come later
+    const auto mayWait = [&](const Ref<BundleEntry>& bundle) {
+        return init && !init->bundles.empty() && std::ranges::find(init->bundles, bundle) == init->bundles.end();
+    };
+    const auto group = New<AssetGroup>("session");
+    _countBundles = 0;
+    for (const Ref<BundleEntry>& bundle : FindLiveopsBundles(*sim, **manifest)) {
+        if (assets->Files->IsUnpacked(*bundle)) continue;
+        const bool isMissing = !assets->Files->IsReadyToUnpack(*bundle);
+        if (isMissing && mayWait(bundle)) continue;
+        group->bundles.push_back(bundle);
+        _countBundles += isMissing;
+    }
+    if (_countBundles != 0)
+        for (const auto& [name, each] : assets->RemoteManifest)
+            for (const Ref<PackageEntry>& package : each->Packages())
+                if (!assets->Files->IsUnpacked(*package)) group->packages.push_back(package);
+    const auto download = [this, group](ProgressCallback progress) {
+        return _services.Downloads->DownloadGroupsAsync({group}, std::move(progress));
+    };
+    if (!group->bundles.empty() && co_await DownloadOnLoadingScreen(_services.Clock, "session", Progress(), download))
+        DeferredClient::ForgetTask(_services.Downloads->BackgroundDownloadAllContent());
+}
+
+void AssetDownloads::StartBackgroundDownload() {
+    if (!_services.Assets->DisableAssetBundles) _services.Downloads->StartBackgroundDownload();
+}
+
+static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloadHost& host) {
+    const auto clock = services.Resolve<IClock>(); // the container keeps it
+    const auto http = services.Resolve<Engine::IQzHttpClient>();
+    const auto assets = services.Resolve<AssetManager>();
+    const auto downloads = New<ContentDownloadManager>(
+        ContentDownloadManager::Services{.Clock = *clock,
+                                         .Assets = assets,
+                                         .Files = services.Resolve<ContentFiles>(),
+                                         .Preferences = services.Resolve<Engine::Preferences>(),
+                                         .Network = [] { return Engine::Device::ThisOne().GetReachability(); },
+                                         .Expansion = host.Expansion});
+    const auto updates = services.Resolve<DeferredClient::IFrameUpdateRegistry>();
+    updates->RegisterForUpdate(assets->Downloader);
+    updates->RegisterForUpdate(downloads);
+    if (services.Has<IAssetLoader>())
+        if (const auto loader = services.Resolve<IAssetLoader>().As<ShippedAssetLoader>())
+            loader->Bring = [weakAssets = WeakRef<AssetManager>(assets)](const std::string& name) {
+                const Ref<AssetManager> known = weakAssets.Lock();
+                return known ? known->BringAsset(name) : CompletedTask();
+            };
+    const auto version = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion");
+    return New<AssetDownloads>(AssetDownloads::Services{
+        .Clock = *clock,
+        .Assets = assets,
+        .Downloads = downloads,
+        .Manifests = New<ManifestLoader>(*clock, http, assets, host.PlayerFolder, version),
+        .Trail = services.Resolve<CrashlyticsDebugger>(),
+        .Reports =
+            services.Has<IClientTelemetry>() ? New<DownloadTelemetry>(services.Resolve<IClientTelemetry>()) : nullptr,
+        .Container = RefTo(&services),
+        .IsPlayingOnline = host.IsPlayingOnline});
+}
+
+void InstallAssetDownloads(Container& services, const AssetDownloadHost& host) {
+    services.AddSingle<AssetManager>([host](Container& c) {
+        const auto assets = New<AssetManager>(AssetManager::Services{.Clock = *c.Resolve<IClock>(),
+                                                                     .Http = c.Resolve<Engine::IQzHttpClient>(),
+                                                                     .PlayerFolder = host.PlayerFolder,
+                                                                     .BuiltinFolder = host.BuiltinFolder,
+                                                                     .Templates = host.Templates,
+                                                                     .Pictures = host.Pictures,
+                                                                     .Preferences = c.Resolve<Engine::Preferences>()});
+        assets->DisableAssetBundles = host.DisableAssetBundles;
+        return assets;
+    });
+    services.AddSingle<ContentFiles>(
+        [host](Container& c) { return New<ContentFiles>(c.Resolve<AssetManager>(), host.InstalledFiles); });
+    services.AddSingle<IAssetDownloads>([host](Container& c) { return MakeDownloads(c, host); });
+}
+
+} // namespace Brackwen::Client

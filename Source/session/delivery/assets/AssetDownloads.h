@@ -1,0 +1,68 @@
+#pragma once
+// The assets that the player needs by now: at login those of the game, and then those of his offers. The rest follows
+// while he plays. The login finds it as IAssetDownloads.
+//
+//     InstallAssetDownloads(services, {.PlayerFolder = folder, .BuiltinFolder = data + "/Bundles", …});
+//
+//     const auto downloads = services.Resolve<IAssetDownloads>();
+//     co_await downloads->LoadInitialAssets();          // raises if nobody can say what there is to download
+//     co_await downloads->LoadSessionAssets(sim);
+//     downloads->StartBackgroundDownload();
+//
+// A game that has no bundles says so (AssetManager::DisableAssetBundles), and each of these ends at once. So it is
+// where the configuration doesn't say what there is to download. Who plays offline waits for none of it, and does
+// without what he can't get.
+#include "core/injection/Container.h"
+#include "session/delivery/assets/ContentDownloadManager.h"
+#include "session/delivery/assets/DownloadTelemetry.h"
+#include "session/delivery/assets/ManifestLoader.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
+
+namespace Brackwen::Client {
+
+class AssetDownloads final : public Object, public IAssetDownloads {
+public:
+    struct Services {
+        IClock& Clock;
+        Ref<AssetManager> Assets;
+        Ref<ContentDownloadManager> Downloads;
+        Ref<ManifestLoader> Manifests;
+        Ref<CrashlyticsDebugger> Trail;
+        Ref<DownloadTelemetry> Reports;     // may be missing
+        WeakRef<Core::Container> Container; // of the client, which has the configuration and the login
+        bool IsPlayingOnline = true;
+    };
+    explicit AssetDownloads(Services services) : _services(std::move(services)) {}
+
+    Task<> LoadInitialAssets() override;
+    Task<> LoadSessionAssets(Ref<MetaSimulation> sim) override;
+    void StartBackgroundDownload() override;
+
+    size_t CountBundles() const noexcept { return _countBundles; } // that the offers still needed, the last time
+
+private:
+    Task<> WaitIfOnline(const Task<>& loading) const;
+    Task<> LoadStableAssets(Ref<ClientConfig> config);
+    Task<> LoadLiveopsAssets(Ref<MetaSimulation> sim);
+    Task<DownloadError> DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress);
+    Task<> LoadManifests(Ref<ClientConfig> config);
+    Task<> LoadAll(std::vector<Ref<BundleEntry>> bundles);
+    Ref<ProgressController> Progress() const; // none for who is playing, or can't go online
+
+    const Services _services;
+    size_t _countBundles = 0;
+};
+
+struct AssetDownloadHost {
+    std::string PlayerFolder;
+    std::string BuiltinFolder; // bundles that come with the game
+    StreamingAssets InstalledFiles;
+    Engine::Templates* Templates = nullptr; // which bundles add to
+    Engine::Assets* Pictures = nullptr;
+    bool IsPlayingOnline = true;
+    bool DisableAssetBundles = false;
+    ExpansionFiles Expansion = {};
+};
+void InstallAssetDownloads(Container& services, const AssetDownloadHost& host);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,141 @@
+#include "session/delivery/assets/LoadingScreenDownload.h"
+
+#include "core/events/Publish.h"
+#include "core/events/Subscriber.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/assets/ExpansionFiles.h"
+#include "session/AppStateChangedEvent.h"
+
+namespace Brackwen::Client {
+
+void AssetDownloadEvent::Describe(DescriptionOf<AssetDownloadEvent>&) {}
+
+// Turns the news of a download into a bar that fills once while it loads, and once while it unpacks.
+class LoadingScreenBar {
+public:
+    explicit LoadingScreenBar(Ref<ProgressController> controller) : _controller(std::move(controller)) {
+        if (!_controller) return;
+        _refreshText = _controller->ReleaseDisplayTextToExternal();
+        _setProgress = _controller->ReleaseProgressBarToExternal();
+    }
+    ~LoadingScreenBar() {
+        if (_controller) _controller->ResumeProgressBar();
+    }
+
+    void Show(const ProgressStatus& status) {
+        if (!_setProgress) return;
+        const bool isUnpacking = status.State() == DownloadState::Unpacking;
+        if (isUnpacking) _mostToUnpack = std::max(_mostToUnpack, status.BundlesRemainingToUnpack);
+        const int64_t total = isUnpacking ? _mostToUnpack : status.TotalRemoteBytes() + status.TotalLocalBytes();
+        const int64_t left =
+            isUnpacking ? status.BundlesRemainingToUnpack : status.RemoteBytesLeft + status.LocalBytesLeft;
+        const bool isDone = total == 0 || status.State() == DownloadState::Done;
+        if (isDone && _refreshText) _refreshText();
+        _setProgress(isDone ? 1 : static_cast<float>(total - std::min(left, total)) / static_cast<float>(total));
+    }
+
+private:
+    const Ref<ProgressController> _controller;
+    std::function<void()> _refreshText;
+    std::function<void(float)> _setProgress;
+    int32_t _mostToUnpack = 0;
+};
+
+// Whether to try once more.
+static Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
+    using Strings = BuiltInLocStrings;
+    if (!controller) co_return false;
+    switch (error) {
+    case DownloadError::FileCopyTimeout:
+        co_return co_await controller->ShouldRetry(Strings::ERROR_OCCURRED, Strings::FILE_COPY_TIMEOUT);
+    case DownloadError::ConnectionFailed:
+        co_return co_await controller->ShouldRetry(Strings::CONNECTION_FAILED, Strings::PROMPT_RECONNECT);
+    case DownloadError::DiskFull:
+        co_await controller->ConfirmExit(Strings::DISK_FULL, Strings::PROMPT_DISK_FULL);
+        co_return false;
+    default: co_return co_await controller->ShouldRetry(Strings::ERROR_OCCURRED, Strings::FAILED_TO_DOWNLOAD);
+    }
+}
+
+// Publishes what happens to one attempt at a download, and to the store's files that are unpacked in its course. The
+// time for which the game is paused doesn't count.
+class DownloadNews {
+public:
+    DownloadNews(const IClock& clock, std::string group) : _clock(clock), _group(std::move(group)) {
+        const auto& presentation = Sim::ClientEventDomains::Presentation();
+        _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) { OnApp(event); });
+        _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackStartedEvent&) {
+            _isUnpackingExpansion = true;
+            Publish({.GroupName = cExpansion, .Status = "start"});
+        });
+        _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackCompletedEvent& event) {
+            Publish({.GroupName = cExpansion, .Status = "complete", .LocalSize = event.Bytes});
+            _isUnpackingExpansion = false;
+        });
+    }
+
+    void Tell(const char* status, DownloadError error = DownloadError::None) const {
+        AssetDownloadEvent event{.GroupName = _group, .Status = status};
+        if (error != DownloadError::None) event.Error = NameOf(error);
+        if (_last) {
+            event.DownloadSize = _last->TotalRemoteBytes();
+            event.LocalSize = _last->TotalLocalBytes();
+            event.RemainingDownloadSize = _last->RemoteBytesLeft;
+            event.RemainingLocalSize = _last->LocalBytesLeft;
+        }
+        Publish(std::move(event));
+    }
+    void Tell(const Ref<ProgressStatus>& progress) {
+        if (!std::exchange(_last, progress)) Tell("update");
+    }
+    TimeSpan Elapsed() const { return _pausedAt.value_or(_clock.Elapsed()) - _start; }
+
+private:
+    static constexpr const char* cExpansion = "obb";
+
+    void OnApp(const AppStateChangedEvent& event) {
+        const bool isPaused = event.StateChange == AppStateChange::Paused;
+        if (!isPaused && event.StateChange != AppStateChange::Unpaused) return;
+        if (isPaused && !_pausedAt) _pausedAt = _clock.Elapsed();
+        const char* status = isPaused ? "paused" : "unpaused";
+        if (_isUnpackingExpansion)
+            Publish({.GroupName = cExpansion, .Status = status});
+        else
+            Tell(status);
+        if (!isPaused && _pausedAt) _start += _clock.Elapsed() - *std::exchange(_pausedAt, std::nullopt);
+    }
+    void Publish(AssetDownloadEvent event) const {
+        event.ElapsedSeconds = static_cast<float>(Elapsed().TotalSeconds());
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), event);
+    }
+
+    const IClock& _clock;
+    const std::string _group;
+    TimeSpan _start = _clock.Elapsed();
+    std::optional<TimeSpan> _pausedAt;
+    Ref<ProgressStatus> _last;
+    bool _isUnpackingExpansion = false;
+    Subscriber _subscriber;
+};
+
+Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
+                                   Download download) {
+    LoadingScreenBar bar(controller);
+    for (;;) {
+        DownloadNews news(clock, group);
+        news.Tell("start");
+        const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
+            news.Tell(status);
+            bar.Show(*status);
+        });
+        news.Tell(error == DownloadError::None ? "complete" : "error", error);
+        Core::QzLogger::LogNormal("LoginFlow", "[Content] The {0} download took {1} seconds and ended with {2}", group,
+                                  news.Elapsed().TotalSeconds(), NameOf(error));
+        if (error == DownloadError::None) co_return true;
+        if (!co_await AskAfter(error, controller)) co_return false;
+    }
+}
+
+} // namespace Brackwen::Client

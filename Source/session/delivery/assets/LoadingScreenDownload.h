@@ -1,0 +1,32 @@
+#pragma once
+// A download that the player waits for: the loading screen shows how far it is, and if it fails, he is asked whether to
+// try again.
+//
+//     const bool isComplete = co_await DownloadOnLoadingScreen("initial", login->Progress, [=](ProgressCallback report) {
+//         return downloads->InitialDownloadAsync(report);
+//     });
+//
+// Without a ProgressController nobody is shown or asked anything. What happens is published on the presentation domain,
+// as an AssetDownloadEvent; DownloadTelemetry.h reports it.
+#include "core/dataflow/ProgressController.h"
+#include "runtime/time/Clock.h"
+#include "session/delivery/assets/DownloadProgress.h"
+
+namespace Brackwen::Client {
+
+using Core::Dataflow::ProgressController;
+
+struct AssetDownloadEvent {
+    std::string GroupName; // "initial", "session", or "obb" for what a store has brought
+    std::string Status;    // "start", "update", "paused", "unpaused", "complete", "error"
+    std::string Error;     // the name of the DownloadError
+    float ElapsedSeconds = 0;
+    int64_t DownloadSize = 0, LocalSize = 0, RemainingDownloadSize = 0, RemainingLocalSize = 0;
+    static void Describe(DescriptionOf<AssetDownloadEvent>& type);
+};
+
+using Download = std::function<Task<DownloadError>(ProgressCallback)>;
+Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
+                                   Download download);
+
+} // namespace Brackwen::Client

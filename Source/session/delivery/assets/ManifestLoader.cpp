@@ -1,0 +1,94 @@
+#include "session/delivery/assets/ManifestLoader.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
+#include "runtime/io/Files.h"
+#include "runtime/text/Format.h"
+#include "session/online/QzNetworkingExtensions.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cMappingFile = "asset_bundle_mapping_collection.json";
+
+static std::string TextOfFile(const std::string& path) { return FileExists(path) ? ReadTextFile(path) : ""; }
+
+Task<std::string> ManifestLoader::Fetch(std::string address) {
+    constexpr std::string_view cFile = "file://";
+    if (address.starts_with(cFile)) {
+        const std::string path = address.substr(cFile.size());
+        if (!FileExists(path)) throw FetchAssetManifestException("The file " + path + " does not exist");
+        co_return ReadTextFile(path);
+    }
+    try {
+        const auto reply =
+            co_await StartRequestWithRetryAsync(_clock, _http, {.Url = address, .Timeout = TimeSpan::FromSeconds(300)});
+        co_return reply.Content;
+    } catch (const FetchConfigException&) {
+        throw FetchAssetManifestException("Failed to get the asset manifest at url - " + address,
+                                          std::current_exception());
+    }
+}
+
+static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::string& version) {
+    if (const VersionManifests* manifests = mapping.Find(version)) return *manifests;
+    throw FetchAssetManifestException("Mapping version not found ver " + version);
+}
+
+// It is kept only once it is of use.
+Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
+    const std::string text = co_await Fetch(config->AssetManifestPath);
+    const VersionManifests manifests = ManifestsOf(VersionMapping::Parse(text), _appVersion);
+    Engine::WriteFileWhole(PathOf(cMappingFile), text);
+    co_return manifests;
+}
+
+// None if this version isn't in it, or it can't be read.
+std::optional<VersionManifests> ManifestLoader::CachedMapping() const {
+    try {
+        return ManifestsOf(VersionMapping::Parse(TextOfFile(PathOf(cMappingFile))), _appVersion);
+    } catch (const Exception&) {
+        return std::nullopt;
+    }
+}
+
+Task<bool> ManifestLoader::Refresh(Ref<ClientConfig> config, VersionManifests known) {
+    try {
+        const VersionManifests current = co_await FetchMapping(config);
+        co_return known.StableManifest != current.StableManifest || known.LiveopsManifest != current.LiveopsManifest;
+    } catch (const Exception& e) {
+        Core::QzLogger::LogNormal("LoginFlow", "[Content] The known version mapping has to do: {0}", e.Message());
+    }
+    co_return false;
+}
+
+Task<> ManifestLoader::LoadManifests(Ref<ClientConfig> config) {
+    std::optional<VersionManifests> versions = CachedMapping();
+    _hasChanged = versions && !_hasChanged ? Refresh(config, *versions) : CompletedTask(false);
+    if (!versions) versions = co_await FetchMapping(config);
+    const auto stable = LoadManifest(STABLE_MANIFEST, versions->StableManifest, config->AssetUrlBase);
+    const auto liveops = LoadManifest(LIVEOPS_MANIFEST, versions->LiveopsManifest, config->AssetUrlBase);
+    co_await WhenAll({stable, liveops});
+    _assets->RemoteManifest[STABLE_MANIFEST] = stable.Result();
+    _assets->RemoteManifest[LIVEOPS_MANIFEST] = liveops.Result();
+}
+
+// The hash is written last: a manifest that was broken off doesn't count.
+Task<Ref<AssetManifest>> ManifestLoader::LoadManifest(std::string name, std::string hash, std::string urlBase) {
+    const std::string path = PathOf(Format("asset_manifest_{0}.json", name));
+    const std::string hashPath = PathOf(Format("hash_asset_manifest_{0}.txt", name));
+    if (const std::string text = TextOfFile(path); !text.empty() && TextOfFile(hashPath) == hash) {
+        try {
+            co_return AssetManifest::Create(text);
+        } catch (const Exception& e) {
+            Core::QzLogger::LogError("LoginFlow", "{0} is fetched again: {1}", path, e.Message());
+        }
+    }
+    const std::string text = co_await Fetch(urlBase + "/" + hash);
+    const Ref<AssetManifest> manifest = AssetManifest::Create(text);
+    Engine::WriteFileWhole(hashPath, "");
+    Engine::WriteFileWhole(path, text);
+    Engine::WriteFileWhole(hashPath, hash);
+    co_return manifest;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,71 @@
+#include "session/delivery/assets/RunningRequests.h"
+
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Client {
+
+using Core::QzLogger;
+
+static constexpr const char* cChannel = "Content";
+
+static bool IsDownloadUnderWay(const ContentRequest& request) {
+    return request.DownloadRequest && request.DownloadRequest->IsUnderWay();
+}
+
+void RunningRequests::Begin(const std::vector<Ref<DownloadEntry>>& entries) {
+    for (const Ref<DownloadEntry>& entry : entries) _requests.push_back(_assets->Content->RequestContent(entry));
+    Count();
+}
+
+void RunningRequests::Count() {
+    _bytesRemaining = 0;
+    _unpackCount = 0;
+    _isDownloading = false;
+    std::erase_if(_requests, [&](const Ref<ContentRequest>& request) {
+        if (request->AsyncTask.HasEnded()) {
+            if (request->AsyncTask.Result()) return true;
+            _errors.push_back(request->ErrorText());
+            QzLogger::LogError(cChannel, "[Content] bundle {0} with hash {1} has error {2}", request->Entry->name,
+                               request->Entry->hash, _errors.back());
+            return true;
+        }
+        if (request->IsUnpacking) {
+            ++_unpackCount;
+        } else if (const auto& download = request->DownloadRequest) {
+            _bytesRemaining += std::max<int64_t>(0, download->numBytesExpected - download->NumBytesDownloaded());
+            _isDownloading |= download->IsUnderWay();
+        } else if (request->State != ContentState::Unpacked) {
+            _bytesRemaining += request->Entry->size;
+            _isDownloading = true;
+        }
+        return false;
+    });
+}
+
+void RunningRequests::RetryDownloads() {
+    QzLogger::LogWarning(cChannel, "[Content] attempting retry for no bytes downloaded");
+    for (Ref<ContentRequest>& request : _requests) {
+        if (!IsDownloadUnderWay(*request)) continue;
+        const Ref<ContentRequest> stalled = request;
+        request = _assets->Content->RequestContent(stalled->Entry); // it is next in turn
+        stalled->DownloadRequest->Cancel();
+    }
+}
+
+void RunningRequests::LogStalled() const {
+    for (const Ref<ContentRequest>& request : _requests) {
+        if (IsDownloadUnderWay(*request))
+            QzLogger::LogWarning(cChannel, "[Content] timeout attempting to download {0} ({1}/{2})",
+                                 request->DownloadRequest->url, request->DownloadRequest->NumBytesDownloaded(),
+                                 request->DownloadRequest->numBytesExpected);
+        else if (!request->IsUnpacking && !request->DownloadRequest)
+            QzLogger::LogWarning(cChannel, "[Content] timeout attempting to download {0} ({1})", request->Entry->hash,
+                                 NameOf(request->State));
+    }
+}
+
+bool RunningRequests::IsDiskFull() const {
+    return std::ranges::any_of(_errors, ContentDownloadRequest::IsDiskFullError);
+}
+
+} // namespace Brackwen::Client

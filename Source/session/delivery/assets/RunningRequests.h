@@ -1,0 +1,37 @@
+#pragma once
+// The requests of one download, and what is left of them.
+//
+//     RunningRequests running(assets);
+//     running.Begin(missing.ToDownload);
+//     while (running.IsDownloading()) { co_await Yield(); running.Count(); }
+#include "screens/assets/AssetManager.h"
+
+namespace Brackwen::Client {
+
+class RunningRequests {
+public:
+    explicit RunningRequests(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
+
+    void Begin(const std::vector<Ref<DownloadEntry>>& entries);
+    void Count();          // once a frame; lets go of what has ended
+    void RetryDownloads(); // those that aren't through begin anew
+    void LogStalled() const;
+
+    bool IsEmpty() const noexcept { return _requests.empty(); }
+    size_t RequestCount() const noexcept { return _requests.size(); }
+    bool IsDownloading() const noexcept { return _isDownloading; }
+    int64_t BytesRemaining() const noexcept { return _bytesRemaining; }
+    int32_t UnpackCount() const noexcept { return _unpackCount; }
+    const std::vector<std::string>& Errors() const noexcept { return _errors; }
+    bool IsDiskFull() const;
+
+private:
+    const Ref<AssetManager> _assets;
+    std::vector<Ref<ContentRequest>> _requests;
+    std::vector<std::string> _errors;
+    int64_t _bytesRemaining = 0;
+    int32_t _unpackCount = 0;
+    bool _isDownloading = false;
+};
+
+} // namespace Brackwen::Client

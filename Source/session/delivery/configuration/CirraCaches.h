@@ -1,0 +1,93 @@
+#pragma once
+// Where configurations are kept once they are here, from the fastest to the most lasting place.
+//
+//     caches->Active.AddConfig("shop", config);                        // objects, by id in any case
+//     caches->Raw.Add("shop", version, json);                          // texts that came in a batch
+//     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, which the next start finds
+//     caches->Forget("shop");                                          // everywhere: it was no good
+#include "session/delivery/configuration/CirraConfig.h"
+#include "session/delivery/configuration/CirraManifest.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+
+class CirraActiveCache {
+public:
+    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // raises if there is one
+    bool Check(std::string_view configId) const { return _activeConfigCache.Contains(configId); }
+    // KeyNotFoundException, and InvalidCastException if it is of another kind.
+    Ref<CirraConfig> GetConfig(const Type& kind, std::string_view configId) const;
+    void Clear(std::string_view configId) { _activeConfigCache.Remove(configId); }
+    void ClearAll() { _activeConfigCache.Clear(); }
+
+private:
+    Dictionary<std::string, Ref<CirraConfig>, HashIgnoringCase, EqualIgnoringCase> _activeConfigCache;
+};
+
+// Serves where there is no room for files.
+class CirraRawJsonCache {
+public:
+    void Add(const std::string& configId, const CirraManifestItem& version, std::string json) {
+        _rawJsonConfigs[configId] = {version.CacheKey(), std::move(json)};
+    }
+    std::optional<std::string> Get(std::string_view configId, const CirraManifestItem& version) const {
+        const Text* text = _rawJsonConfigs.Find(configId);
+        return text && text->version == version.CacheKey() ? std::optional(text->json) : std::nullopt;
+    }
+    void Remove(std::string_view configId) { _rawJsonConfigs.Remove(configId); }
+
+private:
+    struct Text {
+        std::string version, json;
+    };
+    Dictionary<std::string, Text> _rawJsonConfigs;
+};
+
+// One file for each version: "shop--app-9.json".
+class CirraDeviceCache {
+public:
+    explicit CirraDeviceCache(const std::string& playerFolder, std::string environment = {})
+        : _folder(std::filesystem::path(playerFolder) / "cirra/cache"), _environment(std::move(environment)) {}
+
+    bool CheckSavedCache(const std::string& configId, const CirraManifestItem& version) const;
+    std::optional<std::string> GetConfigFromSavedCache(const std::string& configId,
+                                                       const CirraManifestItem& version) const;
+    std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // of any version
+    // IOException if it can't be written; there is no half file then.
+    void WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
+                                 std::string_view rawJson) const;
+    void ClearSavedCache() const { ClearSavedCache(""); }
+    void ClearSavedCache(const std::string& configId) const; // also of ids that begin with this one
+
+private:
+    std::string GetSavedConfigFilePrefix(const std::string& configId) const {
+        return configId + "-" + _environment + "-";
+    }
+    std::string GetSavedConfigFilePath(const std::string& configId, const CirraManifestItem& version) const {
+        return GetSavedConfigFilePrefix(configId) + version.CacheKey() + ".json";
+    }
+    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // in any case
+    std::optional<std::filesystem::path> Find(const std::string& name) const;
+
+    const std::filesystem::path _folder;
+    const std::string _environment;
+};
+
+class CirraCaches final : public Object {
+public:
+    explicit CirraCaches(const std::string& playerFolder, std::string environment = {})
+        : Saved(playerFolder, std::move(environment)) {}
+
+    void Forget(const std::string& configId) {
+        Saved.ClearSavedCache(configId);
+        Raw.Remove(configId);
+        Active.Clear(configId);
+    }
+
+    CirraActiveCache Active;
+    CirraRawJsonCache Raw;
+    const CirraDeviceCache Saved;
+};
+
+} // namespace Brackwen::Client

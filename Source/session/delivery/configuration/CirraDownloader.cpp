@@ -1,0 +1,125 @@
+#include "session/delivery/configuration/CirraDownloader.h"
+
+#include "content/patches/Logger.h"
+#include "runtime/text/Format.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/online/QzNetworkingExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Logger = DCC::Shared::Logger;
+
+CirraConfigApiController_Zidor::CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http,
+                                                               const Config::QzConfig& config)
+    : _clock(clock), _http(std::move(http)), _productId(config.GetValue<std::string>("cirra.product_id")) {
+    if (std::string address = config.GetValue<std::string>("cirra.cdn"); !address.empty()) BasePath = address;
+}
+
+Task<std::string> CirraConfigApiController_Zidor::Get(std::string path) {
+    const std::string url = *BasePath + "/v3/configs/public/" + _productId + "/" + path;
+    const auto reply = co_await StartRequestWithRetryAsync(_clock, _http, {.Url = url});
+    co_return reply.Content;
+}
+
+Task<std::string> CirraConfigApiController_Zidor::LoadConfig(CirraManifestItem version) {
+    return Get(version.ConfigJsonHash());
+}
+
+Task<JsonObject> CirraConfigApiController_Zidor::LoadBatchConfig(CirraConfigBatchLoadInfo batch) {
+    JsonObject hashes, configs;
+    for (const CirraConfigInfo& config : batch)
+        hashes.Set(config.ManifestItem.ApplicationInAppId(), config.ManifestItem.ConfigJsonHash());
+    try {
+        const JsonValue reply = JsonValue::Parse(co_await Get("batch?p=" + JsonValue(hashes).ToJson()));
+        for (const CirraConfigInfo& config : batch)
+            if (const JsonValue* found = reply.As<JsonObject>().Find(config.ManifestItem.ApplicationInAppId()))
+                configs.Set(config.ConfigId, *found);
+    } catch (const Exception& e) {
+        Logger::LogError(e.Message());
+    }
+    co_return configs;
+}
+
+// {"Data": "{…}"}: the file is a text in the answer.
+static std::string Deserialize(const std::string& rawConfig) {
+    const JsonValue json = JsonValue::Parse(rawConfig);
+    for (const char* key : {"Data", "data"})
+        if (const auto* text = json[key].TryAs<std::string>(); text && !text->empty()) return *text;
+    return "";
+}
+
+CirraDownloader_SDK::CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http,
+                                         const Config::QzConfig& config, const std::string& playerFolder)
+    : _clock(clock), _model(New<CirraModel>(New<CirraLocal>())),
+      _api(New<CirraConfigApiController_Zidor>(clock, http, config)),
+      _configLoader(New<CirraConfigLoader>(CirraConfigLoader::Services{.Model = _model,
+                                                                       .Local = New<CirraLocal>(),
+                                                                       .Caches = New<CirraCaches>(playerFolder),
+                                                                       .Api = _api,
+                                                                       .Logger = New<CirraLogger_Zidor>()})) {}
+
+std::string CirraDownloader_SDK::Key(const std::string& fileName, const std::string& fileHash) {
+    return Replace(fileName + "/" + fileHash, "/", "_");
+}
+
+void CirraDownloader_SDK::OnPreDownloadConfigs(const Manifest& manifest) {
+    CirraManifestAndAbTests versions;
+    for (const auto& [name, hash] : manifest.configs) versions.CirraManifest[Key(name, hash)] = {name, hash};
+    _model->SetManifest(versions);
+}
+
+// The loader would wait for its address.
+void CirraDownloader_SDK::RequireService() const {
+    if (!_api->BasePath) throw InvalidOperationException("The configuration lacks \"cirra.cdn\".");
+}
+
+Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fileHash) {
+    const Ref<CirraRawConfig> config = co_await _configLoader->GetCirraConfig<CirraRawConfig>(Key(fileName, fileHash));
+    if (!config) throw FetchConfigException("Failed to get configs from CIRRA");
+    co_return Deserialize(config->RawData);
+}
+
+Task<std::string> CirraDownloader_SDK::DownloadJsonData(std::string fileName, std::string fileHash) {
+    RequireService();
+    const Task<std::string> content = Load(std::move(fileName), std::move(fileHash));
+    co_await DeferredClient::WithTimeout(_clock, content, TimeSpan::FromSeconds(3), [] {});
+    co_return content.HasSucceeded() ? content.Result() : "";
+}
+
+Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts namesToHashes) {
+    RequireService();
+    std::vector<std::string> keys;
+    for (const auto& [name, hash] : namesToHashes) keys.push_back(Key(name, hash));
+    co_await _configLoader->BatchLoadConfigs(std::move(keys));
+    std::vector<Task<std::string>> contents; // those that didn't come are asked for one by one
+    for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));
+    co_await WhenAll({contents.begin(), contents.end()});
+    HashToConfigs configs;
+    auto content = contents.begin();
+    for (const auto& [name, hash] : namesToHashes) configs[hash] = {name, hash, content++->Result()};
+    co_return configs;
+}
+
+Task<std::string> CirraDownloader_NonSDK::DownloadJsonData(std::string fileName, std::string fileHash) {
+    try {
+        const auto reply =
+            co_await StartRequestWithRetryAsync(_clock, _http, {.Url = _baseUrl + "/v3/configs/" + fileHash});
+        const JsonValue json = JsonValue::Parse(reply.Content);
+        const auto* content = json["Data"].TryAs<std::string>();
+        if (!content || content->empty()) {
+            Logger::LogError("Download fail or invalid/ empty content " + fileName);
+            co_return "";
+        }
+        Logger::Log(Format("Downloaded {0} ({1}).\nContent: {2}", fileName, fileHash, *content));
+        co_return *content;
+    } catch (const Exception& e) {
+        Logger::LogError("DccFetcher Exception: " + e.Message());
+        throw;
+    }
+}
+
+Task<HashToConfigs> CirraDownloader_NonSDK::DownloadAllJsonData(Manifest::Texts) {
+    throw NotSupportedException("DownloadAllJsonData");
+}
+
+} // namespace Brackwen::Client

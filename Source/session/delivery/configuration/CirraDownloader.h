@@ -1,0 +1,71 @@
+#pragma once
+// Loads the files of content patches from the configuration service, each once: what has come is on the device, and
+// serves later starts.
+//
+//     auto downloader = New<CirraDownloader_SDK>(clock, http, *config, playerFolder);
+//     downloader->OnPreDownloadConfigs(manifest);
+//     const HashToConfigs configs = co_await downloader->DownloadAllJsonData(manifest.configs);
+//
+// The configuration says where the service is: "cirra.cdn", "cirra.product_id".
+#include "core/config/QzConfig.h"
+#include "engine/device/Http.h"
+#include "runtime/time/Clock.h"
+#include "session/delivery/configuration/CirraConfigLoader.h"
+#include "session/delivery/configuration/IDCCDownloader.h"
+
+namespace Brackwen::Client {
+
+// Asks for configurations by name and hash, the two parts of their versions.
+class CirraConfigApiController_Zidor final : public Object, public ICirraConfigApiController {
+public:
+    CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config);
+
+    Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) override;
+    Task<std::string> LoadConfig(CirraManifestItem version); // raises if it can't be had
+
+private:
+    Task<std::string> Get(std::string path);
+
+    IClock& _clock;
+    const Ref<Engine::IQzHttpClient> _http;
+    const std::string _productId;
+};
+
+class CirraDownloader_SDK final : public Object, public IDCCDownloader {
+public:
+    CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,
+                        const std::string& playerFolder);
+
+    // By which the loader knows a file: "quests_ab_cd".
+    static std::string Key(const std::string& fileName, const std::string& fileHash);
+
+    void OnPreDownloadConfigs(const Manifest& manifest) override;
+    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // in three seconds
+    Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
+
+private:
+    Task<std::string> Load(std::string fileName, std::string fileHash);
+    void RequireService() const;
+
+    IClock& _clock;
+    const Ref<CirraModel> _model;
+    const Ref<CirraConfigApiController_Zidor> _api;
+    const Ref<CirraConfigLoader> _configLoader;
+};
+
+// One request for each file, and nothing is kept.
+class CirraDownloader_NonSDK final : public Object, public IDCCDownloader {
+public:
+    CirraDownloader_NonSDK(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config)
+        : _clock(clock), _http(std::move(http)), _baseUrl(config.GetValue<std::string>("cirra.cdn")) {}
+
+    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override;
+    Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
+
+private:
+    IClock& _clock;
+    const Ref<Engine::IQzHttpClient> _http;
+    const std::string _baseUrl;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,76 @@
+#pragma once
+// Which version of each configuration is current for the player.
+//
+//     model->SetManifest({{{"shop", {"app", "4f/2a"}}}});
+//     if (const auto item = model->GetManifestItem("Shop")) item->CacheKey()          // "app-4f_2a"
+//
+// A version has several components. Old services number them: that of the configuration, and those of what lies over it
+// for a segment and for all. Newer ones name, and give the hash of, the configuration, what lies over it for a segment,
+// and what lies over it for a group of an A/B test, which is there as a whole or not at all.
+#include "core/weak/WeakEvent.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/text/Strings.h"
+#include "session/delivery/configuration/CirraLocal.h"
+
+namespace Brackwen::Client {
+
+class CirraManifestItem {
+public:
+    explicit CirraManifestItem(std::vector<std::string> components) : _list(std::move(components)) {}
+
+    const std::vector<std::string>& CacheKeyComponents() const noexcept { return _list; }
+    std::string CacheKey() const { return Replace(Join(_list, "-"), "/", "_"); }
+    std::string UrlPathComponentString() const { return Join(_list, "/"); }
+
+    int32_t V1ConfigVersion() const;
+    std::optional<int32_t> V1SegmentOverlayVersion() const;
+    std::optional<int32_t> V1ConfigOverlayVersion() const;
+
+    // Empty where a version has no such component.
+    std::string ApplicationInAppId() const { return _list.at(0); }
+    std::string ConfigJsonHash() const { return _list.at(1); }
+    std::string SegmentConfigInAppId() const { return Component(2); }
+    std::string SegmentConfigOverlayJsonHash() const { return Component(3); }
+    std::string SegmentConfigOverlayReplaceType() const { return Component(4); }
+    std::string AbTestGroupId() const { return Component(5); }
+    std::string AbTestConfigInAppId() const { return Component(6); }
+    std::string AbTestConfigJsonHash() const { return Component(7); }
+    std::string AbTestConfigOverlayReplaceType() const { return Component(8); }
+
+private:
+    std::string Component(size_t index) const { return index < _list.size() ? _list[index] : std::string(); }
+
+    std::vector<std::string> _list;
+};
+
+struct CirraManifestAndAbTests {
+    Dictionary<std::string, std::vector<std::string>> CirraManifest; // by the configurations' ids
+    JsonValue ActivatedSegments = {};                                // [{"si": "whales", …}]
+};
+
+class CirraModel final : public Object {
+public:
+    explicit CirraModel(Ref<ICirraLocal> local) : _local(std::move(local)) {}
+
+    bool HasManifest() const noexcept { return _cachedManifestItems.has_value(); }
+    void SetManifest(const CirraManifestAndAbTests& manifest); // ids may not differ in their case alone
+    WeakEvent<> ManifestUpdated;
+
+    // A configuration that has a local file has no version.
+    std::optional<CirraManifestItem> GetManifestItem(std::string_view configId) const;
+    bool HasManifestItem(std::string_view configId) const;
+    std::vector<std::string> GetAllConfigIds() const;
+
+    const JsonValue& GetActivatedSegments() const noexcept { return _activatedSegments; }
+    std::string GetParsedActiveSegments() const; // "whales, newcomers"
+
+private:
+    using Items = Dictionary<std::string, CirraManifestItem, HashIgnoringCase, EqualIgnoringCase>;
+
+    const Ref<ICirraLocal> _local;
+    std::optional<Items> _cachedManifestItems;
+    JsonValue _activatedSegments;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,108 @@
+#pragma once
+// Forms that the fields of a configuration can have in JSON, if not the usual one (ConfigJson.h):
+//
+//     type.Field("Tags", &ShopConfig::Tags).Mark(ArrayToHashSetSerializer<std::string>());          // ["new", "sale"]
+//     type.Field("Prices", &ShopConfig::Prices).Mark(KeyValueArrayToDictionarySerializer<int32_t, Ref<Price>>());
+//     type.Field("Items", &ShopConfig::Items).Mark(IdArrayToDictionarySerializer<Ref<Item>>());     // by their JsonId
+//     type.Field("Background", &ShopConfig::Background).Mark(ColorSerializer());                    // "#RRGGBBAA"
+//
+// What doesn't have the form raises when it is read.
+#include "engine/math/Vectors.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
+#include "session/delivery/configuration/ConfigJson.h"
+
+namespace Brackwen::Client {
+
+namespace JsonForms {
+
+template<class T> T Read(const JsonValue& json) { return ReadJson(json, TypeOf<T>()).template As<T>(); }
+template<class T> JsonValue Write(const T& value) { return WriteJson(ValueView::Of(value)); }
+JsonValue WithoutDefaults(const JsonValue& object); // members that are null, zero, false or empty say nothing
+
+template<class T> auto& ItemOf(T& item) {
+    if constexpr (requires { *item; })
+        return *item;
+    else
+        return item;
+}
+
+} // namespace JsonForms
+
+template<class T> JsonForm ArrayToHashSetSerializer() {
+    return {[](const JsonValue& json) {
+                HashSet<T> set;
+                for (const JsonValue& item : json.As<JsonArray>()) set.Add(JsonForms::Read<T>(item));
+                return Value(set);
+            },
+            [](const ValueView& value) {
+                JsonArray items;
+                for (const T& item : value.As<HashSet<T>>()) items.Add(JsonForms::Write(item));
+                return JsonValue(items);
+            }};
+}
+
+// [{"Key": 5, "Value": {…}}]
+template<class K, class V> JsonForm KeyValueArrayToDictionarySerializer() {
+    return {[](const JsonValue& json) {
+                Dictionary<K, V> map;
+                for (const JsonValue& pair : json.As<JsonArray>())
+                    map.Add(JsonForms::Read<K>(pair["Key"]), JsonForms::Read<V>(pair["Value"]));
+                return Value(map);
+            },
+            [](const ValueView& value) {
+                JsonArray pairs;
+                for (const auto& [key, item] : value.As<Dictionary<K, V>>())
+                    pairs.Add(JsonObject{{"Key", JsonForms::Write(key)},
+                                         {"Value", JsonForms::WithoutDefaults(JsonForms::Write(item))}});
+                return JsonValue(pairs);
+            }};
+}
+
+// [{"JsonId": "purse", …}]: the field "JsonId" of an item is empty while the item is in the dictionary.
+template<class T> JsonForm IdArrayToDictionarySerializer() {
+    return {[](const JsonValue& json) {
+                Dictionary<std::string, T> map;
+                for (const JsonValue& element : json.As<JsonArray>()) {
+                    T item = JsonForms::Read<T>(element);
+                    const std::string id = std::exchange(JsonForms::ItemOf(item).JsonId, {});
+                    if (!map.TryAdd(id, item))
+                        throw ArgumentException("Key " + id + " already exists in the dictionary.");
+                }
+                return Value(map);
+            },
+            [](const ValueView& value) {
+                JsonArray items;
+                for (const auto& [id, item] : value.As<Dictionary<std::string, T>>()) {
+                    JsonValue json = JsonForms::WithoutDefaults(JsonForms::Write(item));
+                    json.Edit<JsonObject>().Set("JsonId", id);
+                    items.Add(json);
+                }
+                return JsonValue(items);
+            }};
+}
+
+// A field that holds an interface is read as this class.
+template<class Concrete> JsonForm InterfaceSerializer() {
+    return {[](const JsonValue& json) { return ReadJson(json, TypeOf<Concrete>()); },
+            [](const ValueView&) -> JsonValue {
+                throw NotSupportedException("WriteJson is not implemented for InterfaceSerializer.");
+            }};
+}
+
+JsonForm ColorSerializer();
+JsonForm SafeDictionarySerializer();          // an object whose members may be of any type
+JsonForm StringListToObjectArraySerializer(); // ["a", "b"], of an Array<Value>
+
+// These only change how a field is written: whole numbers without a fraction.
+JsonForm StringToDecimalSerializer(); // and texts that are numbers as such
+JsonForm Vector3Serializer();
+JsonForm WholeNumberSerializer();
+
+// "#RRGGBBAA"
+struct StringToColorConverter {
+    static Engine::Color GetColor(const std::string& hexColor); // InvalidCastException
+    static std::string GetHexString(const Engine::Color& color);
+};
+
+} // namespace Brackwen::Client

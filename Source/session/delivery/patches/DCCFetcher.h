@@ -1,0 +1,68 @@
+#pragma once
+// Fetches the player's content patch: the manifest that names its files, and the files that aren't here yet.
+//
+//     if (const std::optional<HashToConfigs> configs = co_await fetcher->StartFetching(isLogin)) {
+//         …                                                        // there is another patch than the one in use
+//         fetcher->GetCache().OnDataPatched(fetcher->GetCache().manifest.hash);
+//     }
+//
+// If the server doesn't know the current patch, the last good one is fetched; and if that fails, what the server has
+// itself (FallbackDownloader).
+#include "session/delivery/configuration/IDCCDownloader.h"
+#include "session/delivery/patches/Manifests.h"
+#include "session/online/RESTfulConnection.h"
+
+namespace Brackwen::Client {
+
+struct DCCCache {
+    bool Has(std::string_view fileHash) const { return configs.Contains(fileHash); }
+    void Save(const DCCConfig& config);       // not an empty one
+    void SaveManifest(const Manifest& other); // files that it doesn't list go
+    void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
+
+    std::string manifestHashInUsed; // the patch that the content has
+    Manifest manifest;              // of the files below
+    HashToConfigs configs;
+};
+
+class FallbackDownloader final : public Object, public IDCCDownloader {
+public:
+    FallbackDownloader(const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config)
+        : _secondApiConnection(New<RESTfulConnection>(http, config.GetValue<std::string>("api.url"))),
+          _baseUrl(config.GetValue<std::string>("cirra.fallback_endpoint")) {}
+
+    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override;
+    Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
+
+private:
+    const Ref<RESTfulConnection> _secondApiConnection;
+    const std::string _baseUrl;
+};
+
+class DCCFetcher final : public Object {
+public:
+    struct Services {
+        std::function<Task<Manifest>(bool isLogin)> DownloadManifest;
+        Ref<IDCCDownloader> Main;
+        Ref<IDCCDownloader> Fallback;
+        std::string PlayerFolder;
+    };
+    explicit DCCFetcher(Services services) : _services(std::move(services)), _manifestCache(_services.PlayerFolder) {}
+
+    // All files of the patch; nothing if it is the one in use. With force, those that are here are loaded again.
+    Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
+    DCCCache& GetCache() noexcept { return _cache; }
+
+    bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testers
+
+private:
+    Task<std::optional<HashToConfigs>> DownloadConfigsBy(bool forceUpdate, Manifest manifest,
+                                                         Ref<IDCCDownloader> downloader);
+    std::optional<Manifest> GetCachedManifest() const;
+
+    const Services _services;
+    const ManifestDeviceCache _manifestCache;
+    DCCCache _cache;
+};
+
+} // namespace Brackwen::Client

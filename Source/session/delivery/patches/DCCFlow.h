@@ -1,0 +1,80 @@
+#pragma once
+// Keeps the content at the patch that the player is to have: from the login on, and whenever a trigger point fires
+// (TriggerPoints.h).
+//
+//     co_await flow->InitializeAsync();                  // at login; raises if the patch can't be had
+//     session = CreateSession(flow->HashInUse(), flow->Segments());
+//     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: from now on it looks for newer ones
+//
+// While he plays, the content changes when no command of his is under way, and the server hears of it before the next
+// one: both then apply his commands to the same content. Only after that are the new offers' pictures loaded. A run
+// that fails leaves the old patch, and the next one tries again.
+#include "content/patches/DCCPatcher.h"
+#include "content/patches/DCCSegmentTracker.h"
+#include "session/LoginServices.h"
+#include "session/MetaGame.h"
+#include "session/delivery/patches/DCCFetcher.h"
+#include "session/delivery/patches/SegmentAttributes.h"
+#include "session/delivery/patches/TriggerPoints.h"
+
+namespace Brackwen::Client {
+
+class DCCFlow final : public Object, public IContentPatches {
+public:
+    enum class State : int32_t {
+        UNINITIALIZED,
+        READY,
+        WAITING_FOR_PLANNED_TRIGGER_POINT,
+        CHECKING_FOR_NEW_UPDATE,
+        REVERTING_THE_LAST_PATCH,
+        APPLYING_THE_NEW_PATCH,
+        UPDATING_THE_CACHE,
+        DOWNLOAD_LIVEOPS_ASSETS,
+        NOTIFYING_ABOUT_THE_NEW_PATCH,
+        SUCCESS,
+        FAIL
+    };
+
+    struct Services {
+        Ref<ProtoDataStore> Content;
+        Ref<DCCFetcher> Fetcher;
+        Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
+        Ref<DeferredClient::CommandDispatcher> Commands;
+        std::function<bool()> IsCommandUnderWay;
+        std::function<Task<>()> DownloadAssets; // of the live events and offers; may be empty
+        Ref<TriggerPointManager> TriggerPoints;
+        Ref<SegmentAttributeReporter> Attributes;
+    };
+    explicit DCCFlow(Services services);
+
+    Task<> InitializeAsync() override;
+    std::string HashInUse() const override { return _services.Fetcher->GetCache().manifestHashInUsed; }
+    std::string Segments() const override { return _services.Fetcher->GetCache().manifest.GetSegmentInString(); }
+    void SetupDCCAfterLoginSuccess() override;
+
+    // One run at a time: while one is under way, others are refused. Its outcome is that of the flow.
+    Task<> Execute(bool isLogin = false);
+    State CurrentState() const noexcept { return _state; }
+    bool DidSucceed() const noexcept { return _state == State::SUCCESS; }
+    const std::exception_ptr& GetException() const noexcept { return _exception; } // of the last run that failed
+
+private:
+    bool IsFree() const noexcept { return _state < State::CHECKING_FOR_NEW_UPDATE || _state >= State::SUCCESS; }
+    Task<> Update(bool isLogin);
+    void Patch(const std::string& hash, const HashToConfigs& configs);
+    void UpdateSegmentTracker(const std::string& dynamicHash);
+    Task<> PostDCCUpdate();
+    void OnContentLoaded(const ProtoDataLoadedEvent& event);
+
+    const Services _services;
+    const ProtoTypeRegistry _types;
+    const Ref<DCC::Shared::DCCParser> _parser;
+    const Ref<DCC::Shared::DCCPatcher> _patcher = New<DCC::Shared::DCCPatcher>();
+    HashToConfigs _applied; // the files of the patch in use
+    State _state = State::UNINITIALIZED;
+    std::exception_ptr _exception;
+    Subscriber _subscriber;
+};
+void Describe(DescriptionOf<DCCFlow::State>& type);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,86 @@
+#include "session/delivery/patches/DCCInstaller.h"
+
+#include "content/patches/InvalidDCCVersionException.h"
+#include "content/patches/Logger.h"
+#include "game/EventDomains.h"
+#include "session/delivery/configuration/CirraDownloader.h"
+#include "session/delivery/patches/DCCFlow.h"
+#include "session/delivery/patches/OfflineManifestDownloader.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using DCC::Shared::DCCSegmentTracker_Multi;
+using Engine::IQzHttpClient;
+
+template<class T> static Ref<T> Find(Container& services) {
+    return services.Has<T>() ? services.Resolve<T>() : nullptr;
+}
+
+static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& host) {
+    const auto http = services.Resolve<IQzHttpClient>();
+    const auto config = services.Resolve<Config::QzConfig>();
+    IClock& clock = *services.Resolve<IClock>(); // the container keeps it
+    const auto files = New<CirraDownloader_SDK>(clock, http, *config, host.PlayerFolder);
+    std::function<Task<Manifest>(bool)> manifests;
+    if (host.IsPlayingOnline)
+        manifests = [online = New<OnlineManifestDownloader>(clock, http, config, host.Game.Sessions,
+                                                            Find<IAccountPatches>(services))](bool isLogin) {
+            return online->DownloadManifest(isLogin);
+        };
+    else
+        manifests = [offline = New<OfflineManifestDownloader>(OfflineManifestDownloader::Services{
+                         http, config, host.InstalledFiles, host.Game.Sessions, files})](bool) {
+            return offline->DownloadManifest();
+        };
+    return New<DCCFetcher>(DCCFetcher::Services{.DownloadManifest = std::move(manifests),
+                                                .Main = files,
+                                                .Fallback = New<FallbackDownloader>(http, *config),
+                                                .PlayerFolder = host.PlayerFolder});
+}
+
+static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) {
+    const auto actions = services.Resolve<IUIActionRegistry>();
+    const MetaGame& game = host.Game;
+    const auto player = [&game] { return game.Shared.MetaSim->Sim(); };
+    return New<DCCFlow>(DCCFlow::Services{
+        .Content = services.Resolve<ProtoDataStore>(),
+        .Fetcher = MakeFetcher(services, host),
+        .Trackers = services.Resolve<DCCSegmentTracker_Multi>(),
+        .Commands = game.Commands,
+        .IsCommandUnderWay = [&game] { return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
+        .DownloadAssets =
+            [player, downloads = Find<IAssetDownloads>(services)] {
+                return downloads ? downloads->LoadSessionAssets(player()) : CompletedTask();
+            },
+        .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{
+            .Clock = *services.Resolve<IClock>(), .Actions = actions, .ActiveScene = host.ActiveScene}),
+        .Attributes = New<SegmentAttributeReporter>(
+            actions, game.Commands,
+            RollingOfferServices{.Player = services.Resolve<ISimulationProvider<MetaSimulation>>(),
+                                 .Offers = services.Resolve<RollingOfferManager>()})});
+}
+
+void InstallContentPatches(Container& services, const ContentPatchHost& host) {
+    services.AddInstance(New<DCCSegmentTracker_Multi>([&game = host.Game]() -> std::optional<std::string> {
+        const auto player = game.Shared.MetaSim->Sim();
+        return player ? std::optional(player->DynamicDataHash) : std::nullopt;
+    }));
+    services.AddSingle<RollingOfferManager>([host](Container& c) {
+        return New<RollingOfferManager>(host.Game.Sessions, c.Resolve<ISimulationProvider<MetaSimulation>>());
+    });
+    services.AddSingle<IContentPatches>([host](Container& c) { return MakeFlow(c, host); });
+}
+
+void DCCEventsListener::Initialize() {
+    _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(),
+                                {this, &DCCEventsListener::OnDCCServerRequestUpdateEvent});
+}
+
+void DCCEventsListener::OnDCCServerRequestUpdateEvent(const DCCServerRequestUpdateEvent&) {
+    DCC::Shared::Logger::Log("DCCEventsListener.OnDCCServerRequestUpdateEvent");
+    _services.Lock()->Resolve<ExceptionManager>()->HandleException(
+        std::make_exception_ptr(DCC::Shared::InvalidDCCVersionException()), ExceptionPresentation::Minor);
+}
+
+} // namespace Brackwen::Client

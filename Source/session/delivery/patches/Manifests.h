@@ -1,0 +1,58 @@
+#pragma once
+// Which content patch the player is to have. The account service says it when he signs in, the game's server later on,
+// and both in the same words:
+//
+//     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
+//
+// Without success it isn't up to date: then the last good one is better, which is kept on the device.
+#include "content/patches/Manifest.h"
+#include "core/config/QzConfig.h"
+#include "engine/device/Http.h"
+#include "runtime/time/Clock.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+using DCC::Shared::Manifest;
+
+// KeyNotFoundException if the reply isn't complete.
+Manifest ReadManifest(const JsonObject& reply, bool isSuccess);
+// The same where all but "success" stands below "data".
+Manifest ReadServerManifest(const std::string& reply);
+
+// What the account service has said of patches.
+class IAccountPatches {
+public:
+    virtual ~IAccountPatches() = default;
+    virtual JsonObject PatchesAtLogin() const = 0;
+};
+
+class OnlineManifestDownloader final : public Object {
+public:
+    OnlineManifestDownloader(IClock& clock, Ref<Engine::IQzHttpClient> http, Ref<Config::QzConfig> config,
+                             Ref<MetaSessionProvider> sessions, Ref<IAccountPatches> account = {})
+        : _clock(clock), _http(std::move(http)), _config(std::move(config)), _sessions(std::move(sessions)),
+          _account(std::move(account)) {}
+
+    Task<Manifest> DownloadManifest(bool isLogin);
+
+private:
+    IClock& _clock;
+    const Ref<Engine::IQzHttpClient> _http;
+    const Ref<Config::QzConfig> _config;
+    const Ref<MetaSessionProvider> _sessions;
+    const Ref<IAccountPatches> _account;
+};
+
+class ManifestDeviceCache {
+public:
+    explicit ManifestDeviceCache(const std::string& playerFolder) : _path(playerFolder + "/LastDccManifest.json") {}
+
+    std::optional<Manifest> Load() const; // raises for a broken file
+    bool Save(const Manifest& manifest) const;
+
+private:
+    const std::string _path;
+};
+
+} // namespace Brackwen::Client

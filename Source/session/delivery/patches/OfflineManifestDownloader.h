@@ -1,0 +1,36 @@
+#pragma once
+// The content patch of a player who plays offline. If there is a network all the same, he gets one like everybody, and
+// his own server gets it first; without one he has the content that came with the game. Nothing here ever fails.
+//
+//     const Manifest manifest = co_await manifests->DownloadManifest();          // an empty one, perhaps
+#include "screens/assets/StreamingAssets.h"
+#include "session/delivery/configuration/IDCCDownloader.h"
+#include "session/delivery/patches/Manifests.h"
+#include "session/offline/OfflineMetaServerSession.h"
+
+namespace Brackwen::Client {
+
+class OfflineManifestDownloader final : public Object {
+public:
+    struct Services {
+        Ref<Engine::IQzHttpClient> Http;
+        Ref<Config::QzConfig> Config; // "api.protocol", "api.domain", "cirra.dab_in_app_id", "multiplayer.offline_QzID"
+        StreamingAssets Files;        // may say what kind of player he is: cUserAttributes
+        Ref<MetaSessionProvider> Sessions;
+        Ref<IDCCDownloader> Configs;
+    };
+    explicit OfflineManifestDownloader(Services services) : _services(std::move(services)) {}
+
+    static constexpr std::string_view cUserAttributes = "Cirra/Offline/UserAttributes.json";
+
+    Task<Manifest> DownloadManifest();
+
+private:
+    std::string GetOfflineUA() const; // the request
+    Task<std::string> Request() const;
+    Task<> GiveToServer(Manifest manifest);
+
+    const Services _services;
+};
+
+} // namespace Brackwen::Client

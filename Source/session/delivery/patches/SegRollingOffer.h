@@ -1,0 +1,37 @@
+#pragma once
+// Tells the server how far the player is in his rolling offers, and keeps what the economy was like at each step: his
+// rewards stay those that he was promised.
+//
+//     New<SegRollingOffer>(actions, commands, {.Player = player, .Offers = offers});      // for as long as it is held
+//
+// It looks when an offer begins or ends, and at the action "rolling_offer_send_user_attribute".
+#include "core/events/Subscriber.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "session/RollingOfferManager.h"
+
+namespace Brackwen::Client {
+
+struct RollingOfferServices {
+    Ref<ISimulationProvider<MetaSimulation>> Player;
+    Ref<RollingOfferManager> Offers;
+};
+
+class SegRollingOffer final : public Object {
+public:
+    SegRollingOffer(IUIActionRegistry& actions, Ref<DeferredClient::CommandDispatcher> commands,
+                    RollingOfferServices services);
+
+private:
+    void OnAction(const std::string& action, const Value& param);
+    void OnActivated(const TacticalOfferActivatedEvent& event);
+    void SendUpdateUserAttribute(const Ref<Sim::TacticalOffer>& offer);
+    RollingOfferUserAttribute GetOrCreateUserAttribute(const Sim::TacticalOffer& offer) const;
+
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+    const RollingOfferServices _services;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

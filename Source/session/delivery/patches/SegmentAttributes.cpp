@@ -1,0 +1,111 @@
+#include "session/delivery/patches/SegmentAttributes.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+namespace {
+
+// What an action does to an attribute's count, and gives what is to be reported. Mostly that is nothing.
+using Effect = Value (*)(int32_t& count, const Value& param);
+
+struct AttributeKind {
+    std::string_view name;
+    UserAttributeType type;
+    Dictionary<std::string, Effect> effects; // by action
+};
+
+Value CountCards(int32_t& count, const Value& param) {
+    count = param.Is<StartZidorGameParam>() ? param.As<StartZidorGameParam>().NumCards : 0;
+    return {};
+}
+Value CountStake(int32_t& count, const Value& param) {
+    CountCards(count, param);
+    if (count > 0) count *= param.As<StartZidorGameParam>().BetLevel->BetAmount;
+    return {};
+}
+Value CountOne(int32_t& count, const Value&) {
+    ++count;
+    return {};
+}
+Value BeginAnew(int32_t& count, const Value&) {
+    count = 0;
+    return {};
+}
+Value Report(int32_t& count, const Value&) { return std::exchange(count, 0); }
+Value ReportIfAny(int32_t& count, const Value& param) { return count > 0 ? Report(count, param) : Value(); }
+template<class T> Value ReportParam(int32_t&, const Value& param) { return param.As<T>(); }
+
+const std::vector<AttributeKind>& Kinds() {
+    using enum UserAttributeType;
+    static const std::vector<AttributeKind> sKinds{
+        {"SegCards", DailyCards, {{"start_zidor_game", &CountCards}, {"started_zidor_game", &ReportIfAny}}},
+        {"SegChipSpend", ChipSpend, {{"start_zidor_game", &CountStake}, {"started_zidor_game", &ReportIfAny}}},
+        {"SegDaubs",
+         DailyDaubs,
+         {{"start_zidor_game", &BeginAnew}, {"daub_place_complete", &CountOne}, {"leaving_zidor_room", &Report}}},
+        {"SegIAPPurchase", IapPurchase, {{"iap_complete", &ReportParam<float>}}}, // in dollars
+        {"SegLevelChange", PlayerLevel, {{"player_level_up", &ReportParam<int32_t>}}},
+    };
+    return sKinds;
+}
+
+class SegmentAttribute final : public Object {
+public:
+    SegmentAttribute(const AttributeKind& kind, IUIActionRegistry& actions,
+                     Ref<DeferredClient::CommandDispatcher> commands)
+        : _kind(kind), _commands(std::move(commands)) {
+        for (const auto& [action, effect] : kind.effects)
+            actions.AddActionListener(action, WeakDelegate(this, &SegmentAttribute::OnAction));
+    }
+
+private:
+    void OnAction(const std::string& action, const Value& param) {
+        if (Value report = _kind.effects.At(action)(_count, param); !report.IsEmpty())
+            SendUserAttribute(_commands, _kind.type, std::move(report));
+    }
+
+    const AttributeKind& _kind;
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+    int32_t _count = 0;
+};
+
+Task<> Send(Ref<DeferredClient::CommandDispatcher> commands, Ref<SendUserAttributeCmd> command) {
+    try {
+        co_await commands->CheckAndDispatchAsync(command);
+        QzLogger::LogDebug(SegmentAttributeReporter::LogChannel, "Sent UA with type: {0}, value: {1}", command->Type,
+                           command->Value);
+    } catch (const Exception& e) {
+        QzLogger::LogError(SegmentAttributeReporter::LogChannel,
+                           "Send user attributes command failed {0}-{1}; Exception: {2}", command->Type, command->Value,
+                           e.Message());
+    }
+}
+
+} // namespace
+
+void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value) {
+    const auto command = New<SendUserAttributeCmd>();
+    command->Type = type;
+    command->Value = std::move(value);
+    DeferredClient::ForgetTask(Send(commands, command));
+}
+
+void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
+    _reporters.clear();
+    const auto wanted = content.GetOrDefaultByID<ProtoSegmentAttribute>(HardCodedProtoIDs::SegmentAttribute::ID);
+    if (!wanted) return;
+    for (const std::string& name : wanted->attributes) {
+        const auto kind = std::ranges::find(Kinds(), name, &AttributeKind::name);
+        if (kind != Kinds().end())
+            _reporters.emplace_back(New<SegmentAttribute>(*kind, *_actions, _commands));
+        else if (name == "SegRollingOffer")
+            _reporters.emplace_back(New<SegRollingOffer>(*_actions, _commands, _rollingOffers));
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// Tells the server what kind of player somebody is, by what he does: it finds his segment by that. The content says
+// what it wants to know:
+//
+//     "segment_attributes": {"attributes": ["SegCards", "SegDaubs"]}
+//
+//     reporter->Initialize(*content);                    // again whenever that may have changed
+//
+// SegmentAttributes.cpp lists what there is.
+#include "content/IProtoResolver.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "session/delivery/patches/SegRollingOffer.h"
+
+namespace Brackwen::Client {
+
+class SegmentAttributeReporter final : public Object {
+public:
+    static constexpr std::string_view LogChannel = "SegmentAttributeReporter";
+
+    SegmentAttributeReporter(Ref<IUIActionRegistry> actions, Ref<DeferredClient::CommandDispatcher> commands,
+                             RollingOfferServices rollingOffers)
+        : _actions(std::move(actions)), _commands(std::move(commands)), _rollingOffers(std::move(rollingOffers)) {}
+
+    void Initialize(IProtoResolver& content);
+
+private:
+    const Ref<IUIActionRegistry> _actions;
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+    const RollingOfferServices _rollingOffers;
+    std::vector<Ref<Object>> _reporters;
+};
+
+// Nobody waits for it. A failure is only logged.
+void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value);
+
+} // namespace Brackwen::Client

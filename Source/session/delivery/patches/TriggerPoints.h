@@ -1,0 +1,52 @@
+#pragma once
+// The moments at which the client looks for a newer content patch, as the content has them:
+//
+//     "dcc_trigger_points": {
+//         "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
+//         "back": {"point_type": "TriggerPoint_Force", "ui_action_names": ["dcc_check_application_unpaused"]}}
+//
+//     manager->OnTriggerPointActivated = [flow] { flow->Execute(); };
+//     manager->SetupTriggerPointsFromProto(*content);
+//
+// One in the lobby waits until so many seconds have passed since anybody last looked, and until the player is there.
+// The others follow actions of the user interface. None fires in another scene than its own.
+#include "content/IProtoResolver.h"
+#include "core/events/Subscriber.h"
+#include "game/downloads/ProtoDCCTriggerPoints.h"
+#include "runtime/tasks/Cancellation.h"
+#include "runtime/tasks/Task.h"
+#include "runtime/time/Clock.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+
+namespace Brackwen::Client {
+
+struct AppStateChangedEvent;
+class TriggerPoint;
+
+class TriggerPointManager final : public Object {
+public:
+    struct Services {
+        IClock& Clock;
+        Ref<IUIActionRegistry> Actions;
+        std::function<std::string()> ActiveScene; // its name
+    };
+    explicit TriggerPointManager(Services services);
+    ~TriggerPointManager() override { ShutDown(); }
+
+    std::function<void()> OnTriggerPointActivated;
+
+    void SetupTriggerPointsFromProto(IProtoResolver& content); // in place of those before
+    void ShutDown();
+
+private:
+    friend class TriggerPoint;
+    void OnActivate(const TriggerPoint& point);
+    void OnAppStateChanged(const AppStateChangedEvent& event);
+
+    const Services _services;
+    std::vector<Ref<TriggerPoint>> _triggerPoints;
+    std::optional<TimeSpan> _lastActivation;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

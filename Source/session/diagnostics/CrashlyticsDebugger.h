@@ -1,0 +1,83 @@
+#pragma once
+// Leaves a trail for who looks into a crash: which steps of the login began and ended, the scene, and the last panel.
+//
+//     trail->OnStartLF(ELoginFlowStep::Load_Simulation);
+//     trail->OnFinishLF(ELoginFlowStep::Load_Simulation);
+//     trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "load_simulation", message);
+//
+// It is a service of the container. Each step and each Raise is also published on the presentation domain, as a
+// CrashlyticsCustomEvent.
+#include "core/events/Subscriber.h"
+#include "screens/ShellServices.h"
+
+namespace Brackwen::Client {
+
+struct UIPanelShownEvent;
+
+enum class ELoginFlowStep : int32_t {
+    NA,
+    Start_Timing_Action_Block,
+    Retrieve_Client_Config,
+    Config_System_For_Session,
+    Load_Localization,
+    Load_Initial_Assets,
+    Load_Proto_Data,
+    Set_Device_Level_Action_Block,
+    Authentication,
+    Populate_Sim_Command_Handlers,
+    Create_Session,
+    Broadcast_Session_Created_Event_Action_Block,
+    Config_Env_Action_Block,
+    Load_Simulation,
+    Load_Session_Assets,
+    Init_Audio_Action_Block,
+    Host_Simulation,
+    Init_Session_Systems,
+    DCC_Initialization,
+    Wait_For_API_Products_Action_Block,
+    Start_Preload_Action_Block,
+    Enter_Metagame
+};
+
+enum class LoginDiagnosticsEventSource : int32_t {
+    UNKNOWN,
+    ON_PANEL_SHOWN,
+    ON_SCENE_TRANSITION,
+    ON_LOGIN_FLOW_STEP_STARTED,
+    ON_LOGIN_FLOW_STEP_FINISHED,
+    ON_EXCEPTION,
+    ON_WARNING
+};
+
+struct CrashlyticsCustomEvent {
+    LoginDiagnosticsEventSource source = LoginDiagnosticsEventSource::UNKNOWN;
+    std::string step, startedLoginFlowSteps, finishedLoginFlowSteps, message;
+};
+
+class CrashlyticsDebugger final : public Object {
+public:
+    explicit CrashlyticsDebugger(Ref<ICrashReporter> reporter = {}); // without one the log has the trail
+
+    void OnStartLF(ELoginFlowStep step);
+    void OnFinishLF(ELoginFlowStep step);
+    void LogSceneChanged(const std::string& current, const std::string& next); // the city ends the login's trail
+    void ClearLoginFlowLog() { _started = {}, _finished = {}; }
+
+    void Raise(LoginDiagnosticsEventSource source, const std::string& step, const std::string& message) const;
+    void Log(const std::string& message) const;
+
+private:
+    struct Steps {
+        std::string codes; // each with ", " behind it
+        int32_t count = 0;
+    };
+    void Record(Steps& steps, ELoginFlowStep step, const char* key, const char* format);
+    void SetKey(const std::string& key, const std::string& value) const;
+    void OnPanelShown(const UIPanelShownEvent& event);
+
+    const Ref<ICrashReporter> _reporter;
+    Subscriber _subscriber;
+    Steps _started, _finished;
+};
+
+} // namespace Brackwen::Client

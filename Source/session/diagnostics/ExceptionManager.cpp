@@ -1,0 +1,240 @@
+#include "session/diagnostics/ExceptionManager.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/GameClientServices.h"
+#include "screens/IGameRestart.h"
+#include "screens/frame/IEngineUtils.h"
+#include "screens/frame/TaskExtensions.h"
+#include "serialization/SerializationUtil.h"
+#include "session/SessionExceptions.h"
+#include "session/diagnostics/FailureText.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+using Box = GenericMessageBoxOption;
+
+namespace {
+
+// The player's state is lost with these: only a new start helps.
+constexpr std::string_view cFatal[] = {"OutOfSyncException", "InvalidProtodataVersionException",
+                                       "InvalidDCCVersionException"};
+
+bool IsFatal(const std::string& type) {
+    return std::ranges::any_of(cFatal, [&](std::string_view name) { return type.ends_with(name); });
+}
+
+// What players are told of a failure whose type, or text, has these words. The first that fits counts.
+struct Known {
+    std::string_view words;
+    const Ref<LocalizedString>& title;
+    const Ref<LocalizedString>& message;
+    int32_t titleId = 0, messageId = 0; // of texts in the content, if it has them
+};
+
+const Known* FindKnown(const FailureText& failure) {
+    using S = BuiltInLocStrings;
+    static const Known cKnown[] = {
+        {"OutOfSyncException", S::ERROR, S::ERROR_GENERIC_RESET},
+        {"InvalidProtodataVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,
+         Strings::InvalidProtodataVersionBody},
+        {"InvalidDCCVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidDCCVersionTitle,
+         Strings::InvalidDCCVersionBody},
+        {"QzAuthServerConnectionException", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {"QzAuthGeneralProviderException", S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
+        {"QzAuthException", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {"SocketException", S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {"FetchAssetManifestException", S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+        {"FetchConfigException", S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+    };
+    const auto found = std::ranges::find_if(
+        cKnown, [&](const Known& known) { return failure.type.find(known.words) != std::string::npos; });
+    return found == std::end(cKnown) ? nullptr : &*found;
+}
+
+std::string ContentText(Container& services, int32_t id) {
+    if (id == 0 || !services.Has<IProtoResolver>()) return {};
+    const auto text = services.Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
+    return text ? TextOf(text->Evaluate()) : "";
+}
+
+} // namespace
+
+ExceptionManager::ExceptionManager(const Ref<Container>& services)
+    : _services(services), _ui(services->Resolve<UIManager>().Get()), _reports(New<ExceptionReports>(*services)) {
+    DeferredClient::AddOnForgottenTaskException(WeakDelegate(this, &ExceptionManager::HandleForgottenTaskException));
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ExceptionManager::OnSessionCreated});
+}
+
+ExceptionManager::~ExceptionManager() {
+    DeferredClient::RemoveOnForgottenTaskException(WeakDelegate(this, &ExceptionManager::HandleForgottenTaskException));
+}
+
+void ExceptionManager::OnSessionCreated(const MetaSessionCreated& event) {
+    _reports->SendPending();
+    const MetaSessionConfiguration& wanted = event.Session->Configuration();
+    _reportedLevel = wanted.SendLogWarningsToServer ? LoggingLevel::Warning
+                     : wanted.SendLogErrorsToServer ? LoggingLevel::Error
+                                                    : LoggingLevel::None;
+    if (!QzLogger::BufferedLogger) return;
+    const auto listener = WeakDelegate(this, &ExceptionManager::OnLogged);
+    QzLogger::BufferedLogger->RemoveOnWrite(listener);
+    if (_reportedLevel != LoggingLevel::None) QzLogger::BufferedLogger->AddOnWrite(listener);
+}
+
+// Not of what is logged while it reports, nor of failures: those are reported by themselves.
+void ExceptionManager::OnLogged() {
+    const Ref<Container> services = _services.Lock();
+    if (_isReportingLog || !services ||
+        services->Resolve<DeferredClient::IEngineUtils>()->EngineThreadID() != std::this_thread::get_id())
+        return;
+    _isReportingLog = true;
+    bool isNewest = true;
+    QzLogger::BufferedLogger->ReverseForeach([&](const Utils::BufferedChannelLogger::Entry& entry) {
+        if (!std::exchange(isNewest, false) || entry.Category == "Exception" || entry.Level > _reportedLevel) return;
+        const std::string text = "[" + entry.Category + "] " + entry.Message;
+        _reports->Report(text, text, false);
+    });
+    _isReportingLog = false;
+}
+
+// Whoever plays on with a state that is lost plays for nothing. So he hears of it as soon as he has closed the box that
+// is open.
+static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr failure) {
+    co_await exceptions->WhenNothingShows();
+    exceptions->HandleException(failure, ExceptionPresentation::ForceReset);
+}
+
+void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
+                                       const ExceptionOptions& options) {
+    const FailureText text = FailureText::Of(failure);
+    if (IsFatal(text.type)) presentation = ExceptionPresentation::ForceReset;
+    QzLogger::LogError("Exception", "Exception: {0} - Context: {1}", text.trace,
+                       options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
+    const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();
+    _reports->Report(text.message, text.trace, shows);
+    if (IsFatal(text.type) && IsShowing()) {
+        const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
+        ForgetTask(ResetNext(RefTo(this), failure));
+    }
+    if (!shows) return;
+
+    const Known* known = FindKnown(text);
+    const Ref<Container> services = _services.Lock();
+    const auto choose = [&](const std::string& given, int32_t id, const Ref<LocalizedString>& builtIn) {
+        const std::string content = given.empty() ? ContentText(*services, id) : given;
+        return content.empty() ? TextOf(builtIn) : content;
+    };
+    const std::string title =
+        choose(options.Title, known ? known->titleId : 0, known ? known->title : BuiltInLocStrings::ERROR);
+    const std::string& message = options.Message.empty() && !known ? options.FallbackMessage : options.Message;
+    const Ref<LocalizedString>& generic = presentation == ExceptionPresentation::Normal
+                                              ? BuiltInLocStrings::ERROR_GENERIC
+                                              : BuiltInLocStrings::ERROR_GENERIC_RESET;
+    ShowPopup(title, choose(message, known ? known->messageId : 0, known ? known->message : generic), presentation,
+              options);
+}
+
+bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const SoftServerFirstFailureException&) {
+        return false;
+    } catch (...) {
+        HandleException(failure, ExceptionPresentation::ForceReset);
+        return true;
+    }
+}
+
+void ExceptionManager::HandleForgottenTaskException(const AggregateException& failure) {
+    HandleException(failure.Cause(), ExceptionPresentation::Normal);
+}
+
+bool ExceptionManager::IsShowing() const { return _ui && _ui->StackPanelManager->IsPanelDisplayed(_lastPanelId); }
+
+Task<> ExceptionManager::WhenNothingShows() {
+    while (IsShowing()) co_await Yield(); // to the next frame
+}
+
+static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
+    co_await Delay(*clock, TimeSpan::FromSeconds(1));
+    retry();
+}
+
+// The box has a main button. The device's back button does the same: nobody gets past a failure without an answer.
+void ExceptionManager::ShowPopup(const std::string& title, const std::string& message,
+                                 ExceptionPresentation presentation, const ExceptionOptions& options) {
+    const Ref<Container> services = _services.Lock();
+    const auto quit = [services = _services] { services.Lock()->Resolve<GameClientServices>()->Quit(); };
+    const Ref<LocalizedString>* label = &BuiltInLocStrings::OK;
+    std::function<void()> action = options.Closed;
+    switch (presentation) {
+    case ExceptionPresentation::ForceReset:
+        label = &BuiltInLocStrings::RESET;
+        action = [services = _services] { services.Lock()->Resolve<IGameRestart>()->RestartAppDueToBadGameState(); };
+        break;
+    case ExceptionPresentation::ForceExit:
+        label = &BuiltInLocStrings::EXIT;
+        action = quit;
+        break;
+    case ExceptionPresentation::RetryOrExit:
+        if (!options.Retry)
+            QzLogger::LogError("ExceptionManager",
+                               "If the exceptionOption is RetryOrExit, then retryCallback must not be null");
+        label = &BuiltInLocStrings::RETRY;
+        action = [clock = services->Resolve<IClock>(), retry = options.Retry ? options.Retry : quit] {
+            ForgetTask(RetryInASecond(clock, retry));
+        };
+        break;
+    default: break;
+    }
+    std::vector<Box> buttons{{.ButtonText = TextOf(*label),
+                              .ButtonCallback = action,
+                              .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
+                              .IsDefaultAction = true}};
+    if (presentation == ExceptionPresentation::RetryOrExit)
+        buttons.push_back({.ButtonText = TextOf(BuiltInLocStrings::EXIT),
+                           .ButtonCallback = quit,
+                           .ButtonTransition = Box::Transition::CloseWithoutAnyAction});
+    _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
+                                                                     StackInsertPosition::Active, std::move(buttons));
+    if (BrackwenStackedPanel* box = _ui->StackPanelManager->GetPanel(_lastPanelId)) box->CloseAction = action;
+}
+
+void ExceptionManager::SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message) {
+    const Ref<Container> services = _services.Lock();
+    const auto session =
+        services->Has<MetaSessionProvider>() ? services->Resolve<MetaSessionProvider>()->Session() : nullptr;
+    if (!session) return;
+    const auto build = services->Resolve<QzConfig>()->GetValue<std::string>("client");
+    if (!build.empty()) info["build"] = build;
+    if (!message.empty()) info["message"] = message;
+    session->SendDebugInfo(std::move(info));
+}
+
+void ExceptionManager::SendDebugLog(const std::string& message) {
+    if (QzLogger::BufferedLogger)
+        SendDebugInfo({{"log", QzLogger::BufferedLogger->GetFullLogText(INT32_MAX)}}, message);
+}
+
+void ExceptionManager::SendDebugState(const std::string& message) {
+    using Provider = ISimulationProvider<MetaSimulation>;
+    const Ref<Container> services = _services.Lock();
+    const Ref<MetaSimulation> sim = services->Has<Provider>() ? services->Resolve<Provider>()->Sim() : nullptr;
+    if (!sim) return;
+    SendDebugInfo(
+        {{"qzid", TextOf(sim->Player()->QzID())}, {"state", Serialization::SerializationUtil::SerializeToBase64(sim)}},
+        message);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,65 @@
+#pragma once
+// Where the client's failures end: each is logged and reported, and the player sees as much of it as he needs.
+//
+//     exceptions->HandleException(failure, ExceptionPresentation::Normal);      // "Uh oh! Something went wrong!", Ok
+//     exceptions->HandleException(failure, ExceptionPresentation::RetryOrExit, {.Retry = [this] { Connect(); }});
+//     exceptions->HandleException(failure, ExceptionPresentation::Minor);       // nothing to see
+//
+// There is one box at a time; what fails meanwhile is only reported. Those who need an answer wait for
+// WhenNothingShows(). Failures of forgotten tasks and of commands come here by themselves, and what is logged as an
+// error or a warning if the server wants to know.
+#include "runtime/tasks/AggregateException.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/diagnostics/ExceptionReports.h"
+
+namespace Brackwen::Client {
+
+enum class ExceptionPresentation : int32_t { ForceReset, ForceExit, RetryOrExit, Normal, Minor };
+
+struct ExceptionOptions {
+    std::string Title = {}, Message = {}; // empty: what is known of such failures
+    std::string FallbackMessage = {};     // in place of "something went wrong"
+    std::string ContextHint = {};         // for the log
+    std::function<void()> Closed = {};    // with Normal
+    std::function<void()> Retry = {};     // with RetryOrExit
+};
+
+class ExceptionManager final : public Object, public DeferredClient::IExceptionHandler {
+public:
+    explicit ExceptionManager(const Ref<Container>& services);
+    ~ExceptionManager() override;
+
+    void HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
+                         const ExceptionOptions& options = {});
+    bool TryHandle(const std::exception_ptr& failure) override; // not of those that the server may refuse
+
+    bool IsShowing() const;
+    Task<> WhenNothingShows();
+    void SetSuppressPopups(bool isSuppressed) { _suppressPopups = isSuppressed; }
+
+    void ResendClientExceptions() { _reports->Resend(); }
+
+    // For those who look into a fault: to the server, if there is one.
+    void SendDebugLog(const std::string& message);
+    void SendDebugState(const std::string& message); // with the player's whole state
+
+private:
+    void OnSessionCreated(const MetaSessionCreated& event);
+    void OnLogged();
+    void HandleForgottenTaskException(const AggregateException& failure);
+    void ShowPopup(const std::string& title, const std::string& message, ExceptionPresentation presentation,
+                   const ExceptionOptions& options);
+    void SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message);
+
+    const WeakRef<Container> _services;
+    const Handle<UIManager> _ui;
+    const Ref<ExceptionReports> _reports;
+    Subscriber _subscriber;
+    int32_t _lastPanelId = StackedPanelManager::cNotOpened;
+    bool _suppressPopups = false;
+    LoggingLevel _reportedLevel = LoggingLevel::None; // what is logged at it, or matters more, is reported
+    bool _isReportingLog = false;
+};
+
+} // namespace Brackwen::Client

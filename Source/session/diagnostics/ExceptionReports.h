@@ -1,0 +1,48 @@
+#pragma once
+// Reports failures to the game's server, and keeps each until the server has it.
+//
+//     reports->Report(message, trace, wasShown);
+//     reports->SendPending();               // when a session has begun: what happened before
+//     reports->Resend();                    // every frame: what the server never confirmed goes with the telemetry
+//
+// What isn't confirmed by the time the game ends is kept on the device.
+#include "core/injection/Container.h"
+#include "runtime/collections/HashSet.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ShellServices.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+class ExceptionReports final : public Object {
+public:
+    explicit ExceptionReports(Container& services);
+
+    void Report(const std::string& message, const std::string& stackTrace, bool wasShown);
+    void SendPending();
+    void Resend();
+
+private:
+    struct Pending {
+        std::string message, stackTrace;
+        bool wasSeen = false;
+    };
+    void ReportEarly(const std::string& message, const std::string& stackTrace, bool wasShown);
+    std::string Store(const std::string& message, const std::string& stackTrace, bool wasShown);
+    void OnAnswer(const std::string& id, bool wasSent);
+    void SaveHistory();
+
+    const Ref<IClock> _clock;
+    const Ref<Preferences> _preferences;
+    const Ref<MetaSessionProvider> _sessions; // may be empty
+    const Ref<IClientTelemetry> _telemetry;   // may be empty
+    const std::string _platform, _version;
+
+    std::vector<Pending> _pending; // from before there was a session
+    HashSet<std::string> _sentEarly;
+    JsonObject _history; // by when they were, in milliseconds since 1970
+    int32_t _inTransit = 0;
+    DateTime _nextRetry = DateTime::MinValue;
+};
+
+} // namespace Brackwen::Client

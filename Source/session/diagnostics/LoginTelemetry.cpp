@@ -1,0 +1,42 @@
+#include "session/diagnostics/LoginTelemetry.h"
+
+#include "runtime/text/Format.h"
+#include "runtime/time/Clock.h"
+#include "session/diagnostics/FailureText.h"
+
+namespace Brackwen::Client {
+
+static void Send(Container& services, const Ref<TelemetryEvent>& event) {
+    if (services.Has<IClientTelemetry>()) services.Resolve<IClientTelemetry>()->LogEvent(event);
+}
+
+Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType) {
+    auto event = New<TelemetryEvent>(type);
+    event->Categories = {{"cat_01", "timing"}, {"cat_02", "login"}, {"cat_03", ""}};
+    event->AdditionalDetails.Set("event_type", eventType);
+    return event;
+}
+
+Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, Task<> fetch,
+                   FetchDetails details) {
+    const auto clock = services->Resolve<IClock>();
+    const TimeSpan start = clock->Elapsed();
+    Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
+    co_await fetch.End();
+    const std::exception_ptr failure = fetch.HasFailed() ? fetch.Failure() : nullptr;
+    const auto end = LoginTiming(endType, "fetch_" + what + "_end");
+    end->AdditionalDetails.Set("error_string", failure ? FailureText::Of(failure).trace : "");
+    if (details) end->SetAdditionalDetails(details(failure));
+    end->AdditionalDetails.Set("elapsed", Format("{0:F}", (clock->Elapsed() - start).TotalSeconds()));
+    Send(*services, end);
+    fetch.ThrowUnlessSucceeded();
+}
+
+Ref<TelemetryEvent> StartupTimeoutWarning(const std::string& step, int32_t milliseconds) {
+    auto event = New<TelemetryEvent>(TelemetryType::StartupTimeoutWarning);
+    event->Categories = {{"cat_01", "login_timeout_warn"}, {"cat_02", step}, {"cat_03", ""}};
+    event->AdditionalDetails.Set("timeout", milliseconds);
+    return event;
+}
+
+} // namespace Brackwen::Client

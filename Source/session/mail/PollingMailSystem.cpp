@@ -1,0 +1,137 @@
+#include "session/mail/PollingMailSystem.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/mail/MailCommands.h"
+#include "game/mail/MailEvents.h"
+#include "game/mail/Mailbox.h"
+#include "runtime/tasks/Delay.h"
+#include "runtime/types/Describe.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/NavState.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+using Sim::ClientEventDomains::Presentation;
+
+static constexpr const char* cLobby = "enter_metagame";
+static constexpr TimeSpan cMinPollInterval = TimeSpan::FromMinutes(3);
+static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromMinutes(5);
+static constexpr TimeSpan cCacheGoodForTime = TimeSpan::FromSeconds(2);
+
+QZ_RECORD(UnreadMailEvent, NumUnreadMessages, NewUnreadMessages)
+
+void PollingMailSystem::Initialize() {
+    _subscriber.SubscribeGlobal(Presentation(), {this, &PollingMailSystem::OnTransition});
+    _subscriber.SubscribeGlobal(Presentation(), {this, &PollingMailSystem::OnAppStateChanged});
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const SystemMailMessageReceivedEvent&) {
+        _mail = {};
+        _unread = {};
+        if (StopPolling()) StartPolling(); // he hears of it now
+    });
+}
+
+void PollingMailSystem::OnTransition(const NavStateTransitionEvent& event) {
+    if (event.Transition == cLobby)
+        StartPolling();
+    else if (event.PreviousTransition == cLobby)
+        StopPolling();
+}
+
+void PollingMailSystem::OnAppStateChanged(const AppStateChangedEvent& event) {
+    using enum AppStateChange;
+    QzLogger::LogNormal(LogChannel, "OnAppStateChanged: {0}", event.StateChange);
+    if (event.StateChange == LostFocus || event.StateChange == Paused) {
+        _wasPolling |= StopPolling(); // both may come, one after the other
+    } else if ((event.StateChange == GainedFocus || event.StateChange == Unpaused) && _wasPolling) {
+        _wasPolling = false;
+        StartPolling();
+    }
+}
+
+void PollingMailSystem::StartPolling() {
+    if (_polling || !_services.Player->Sim()) return;
+    _polling.emplace();
+    DeferredClient::ForgetTask(PollUnreadAsync(_polling->GetToken()));
+}
+
+bool PollingMailSystem::StopPolling() {
+    if (!_polling) return false;
+    _polling->Cancel();
+    _polling.reset();
+    return true;
+}
+
+Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
+    while (!token.IsCancellationRequested()) {
+        const Task<int32_t> count = CountUnread();
+        co_await count.End();
+        if (token.IsCancellationRequested()) co_return;
+        try {
+            if (count.HasSucceeded())
+                co_await TellUnread(count.Result());
+            else
+                QzLogger::LogError(LogChannel, "Non-Fatal exception while polling mail: {0}",
+                                   MessageOf(count.Failure()));
+        } catch (...) {
+            _services.Report(std::current_exception());
+            co_return;
+        }
+        const TimeSpan more = cMaxPollInterval - cMinPollInterval;
+        co_await Delay(*_services.Clock,
+                       cMinPollInterval + TimeSpan::FromSeconds(more.TotalSeconds() * _random.Double()), token);
+    }
+}
+
+Task<> PollingMailSystem::TellUnread(int32_t count) {
+    const int32_t before = _services.Player->Sim()->UnreadMailCount;
+    if (count == before) co_return;
+    _mail = {};
+    co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count)); // who hears of it looks there
+    PublishGlobal(Presentation(), UnreadMailEvent{count, before < count});
+}
+
+Task<int32_t> PollingMailSystem::CountUnread() {
+    const bool isRunning = _unread && !_unread.HasEnded();
+    const bool isFresh = _unread && _unread.HasSucceeded() && _services.Clock->Elapsed() < _unreadUntil;
+    if (!isRunning && !isFresh) _unread = AskForCount();
+    return _unread;
+}
+
+Task<int32_t> PollingMailSystem::AskForCount() {
+    const std::string box = _services.Player->Sim()->Mailbox().Box().GlobalName;
+    const auto waiting = co_await _services.SharedValues->FetchViewAsync<UnmarkedMessageBoxSizeSharedView>(
+        New<UnmarkedMessageBoxSizeFetchRequest>(box), FetchOption::RetrieveValuesOnly);
+    _unreadUntil = _services.Clock->Elapsed() + cCacheGoodForTime;
+    const std::vector<Ref<Message>> here = _services.Player->Sim()->Mailbox().Messages();
+    const auto isUnread = [](const Ref<Message>& message) { return !message->HasBeenRead(); };
+    co_return waiting->UnreadCount + static_cast<int32_t>(std::ranges::count_if(here, isUnread));
+}
+
+Task<std::vector<Ref<Message>>> PollingMailSystem::GetMailAsync() {
+    const bool isKnown = _mail && (!_mail.HasEnded() || _mail.HasSucceeded());
+    if (!isKnown) _mail = FetchMail();
+    return _mail;
+}
+
+Task<std::vector<Ref<Message>>> PollingMailSystem::FetchMail() {
+    if (co_await CountUnread() > 0) co_await _services.Commands->DispatchAsync(New<FetchAndIngestExternalMailCmd>());
+    co_return _services.Player->Sim()->Mailbox().Messages();
+}
+
+Task<int32_t> PollingMailSystem::GetUnreadCountAsync() {
+    return CompletedTask(_services.Player->Sim()->UnreadMailCount);
+}
+
+template<class Command> Task<> PollingMailSystem::Dispatch(const Ref<Message>& message) {
+    return _services.Commands->DispatchAsync(New<Command>(message->ID()));
+}
+Task<> PollingMailSystem::MarkReadAsync(Ref<Message> message) { return Dispatch<MarkMailReadCmd>(message); }
+Task<> PollingMailSystem::ClaimAttachmentsAsync(Ref<Message> message) { return Dispatch<ClaimMailCmd>(message); }
+Task<> PollingMailSystem::DeleteAsync(Ref<Message> message) { return Dispatch<DeleteMailCmd>(message); }
+
+} // namespace Brackwen::Client

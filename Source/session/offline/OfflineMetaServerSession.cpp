@@ -1,0 +1,304 @@
+#include "session/offline/OfflineMetaServerSession.h"
+
+#include "content/patches/InvalidDCCVersionException.h"
+#include "core/config/Json.h"
+#include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
+#include "runtime/tasks/Delay.h"
+#include "runtime/text/NumberText.h"
+#include "runtime/text/Parse.h"
+#include "serialization/tree/ITypeValue.h"
+#include "session/GameContent.h"
+#include "session/SessionExceptions.h"
+#include "session/offline/OfflineCalendar.h"
+#include "session/offline/OfflineSeasonPass.h"
+#include "simulation/persistency/ArchiverRegistry.h"
+#include "simulation/time/ScaledTimeProvider.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+
+static constexpr std::string_view cSharedValues = "shared_values";
+
+static const SimResult& Require(const SimResult& result) {
+    if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
+    return result;
+}
+
+OfflineMetaServerSession::OfflineMetaServerSession(Services services)
+    : _services(std::move(services)),
+      _authData{"", _services.Config->GetValue<int64_t>("multiplayer.offline_QzID", -1)},
+      _sessionData(ReadSessionData()), _traffic(_services.Content, _services.Store),
+      _others(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
+    _configuration.SessionId = "offline_debug";
+    _configuration.EnvConfigJson = _services.EnvConfig;
+    _actions.RegisterAll(_remote, _host);
+}
+
+static JsonObject ParseObject(const std::string& text) {
+    const JsonValue json = text.empty() ? JsonValue() : JsonValue::Parse(text);
+    return json.IsNull() ? JsonObject() : json.As<JsonObject>();
+}
+
+JsonObject OfflineMetaServerSession::ReadSessionData() const {
+    static constexpr std::string_view cSegmentation = "offline_segmentation_data.txt";
+    const StreamingAssets& files = _services.Files;
+    JsonObject data =
+        files.Has(cSegmentation) ? ParseObject(files.LoadStreamingAssetText(cSegmentation)) : JsonObject();
+    const JsonObject calendar = ParseObject(_services.Preferences->GetText("vintrel_session_offline_event_schedule"));
+    if (calendar["schedule"].Is<JsonArray>()) data.Set("schedule", calendar["schedule"]);
+    return data;
+}
+
+Task<> OfflineMetaServerSession::InitializeServerAsync() {
+    co_await _remote.EmulateRemotely([this] {
+        _host.Start(_services.EnvConfig, _services.Files.LoadStreamingAssetBytes(cContentFile),
+                    _services.Files.LoadStreamingAssetText(cContentVersionFile));
+        return true;
+    });
+}
+
+Task<bool> OfflineMetaServerSession::HasPatch(std::string dynamicHash) {
+    return _remote.EmulateRemotely([this, dynamicHash] {
+        const Server::ContentVersions& versions = _host.Versions();
+        return versions.Store->Has(versions.StaticHash(), dynamicHash);
+    });
+}
+
+Task<> OfflineMetaServerSession::AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
+                                          Server::ContentVersions::Segments fileHashToSegment) {
+    co_await _remote.EmulateRemotely([=, this] {
+        _host.Versions().Add(_host.Versions().StaticHash(), dynamicHash, configs, fileHashToSegment);
+        return true;
+    });
+}
+
+Task<> OfflineMetaServerSession::InitializeRemoteSimAsync(TimeSpan timeOffset, std::string dynamicHash,
+                                                          std::string segmentedInfo) {
+    const SimResult result =
+        co_await _remote.EmulateRemotely([=, this] { return StartPlayer(timeOffset, dynamicHash, segmentedInfo); });
+    _configuration.EncodedGameState = Require(result).Data.As<std::string>();
+}
+
+// How far the player's time is ahead of the clock: somebody may have set that back since he last played. He would be
+// locked out until it has caught up.
+static TimeSpan AheadOf(const IClock& clock, const std::string& state) {
+    LazyPersistencyStore store(New<ArchiverRegistry>());
+    store.SetPersistencyData(state, false);
+    DateTime stableNow;
+    store.Inspect(ScaledTimeProvider::PID(), [&](Serialization::ITypeValue& time) {
+        stableNow = time.Member("_stableNow").GetValue().As<DateTime>();
+    });
+    const TimeSpan ahead = stableNow - clock.UtcNow();
+    // The server reads it with the precision of a float.
+    return ahead > TimeSpan::Zero ? ahead + TimeSpan{ahead.ticks / 1'000'000} + TimeSpan::FromSeconds(1) : TimeSpan();
+}
+
+// He would never get past the login. His state stays in a file of its own, for whoever can make something of it.
+void OfflineMetaServerSession::ForgetUnreadablePlayer() {
+    const std::string& state = _remote.EncodedGameState();
+    if (state.empty()) return;
+    const SimResult read(_host.ReadState(state));
+    if (read.Success()) return;
+    const std::string file = Format("unreadable_game_state_{0}.txt", _services.Clock.UtcNow().Ticks());
+    QzLogger::LogError(LogChannel, "The player begins anew. {0} has his old state, which can't be read: {1}", file,
+                       read.ErrorOrFailure());
+    WriteBeside(file, state);
+    _remote.SetEncodedGameState("");
+}
+
+SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash,
+                                                const std::string& segmentedInfo) {
+    ForgetUnreadablePlayer();
+    const std::string player = std::to_string(_authData.QzID);
+    const bool isNew = _remote.EncodedGameState().empty();
+    if (!isNew) timeOffset = std::max(timeOffset, AheadOf(_services.Clock, _remote.EncodedGameState()));
+    JsonObject options{{"sid", ""},
+                       {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
+                       {"name", "NonNull"},
+                       {"averageIap2Week", "0"},
+                       {"dynamic_hash", dynamicHash},
+                       {"segmented_info", segmentedInfo}};
+    for (const auto& [key, value] : _sessionData)
+        if (!options.Contains(key)) options.Set(key, value);
+    if (!options.Contains("schedule")) options.Set("schedule", OfflineCalendar(_services.Clock.UtcNow() + timeOffset));
+    const std::string optionsJson = JsonValue(options).ToJson();
+
+    if (isNew) {
+        const std::string seed = Format("{0:X}", _services.Clock.UtcNow().Ticks());
+        SimResult created(_host.CreateNewPlayerSaveData(seed, player, optionsJson));
+        if (!created.Success()) return created;
+        _remote.SetEncodedGameState(created.Data.As<std::string>());
+    }
+    SimResult started(_host.StartSession(player, _remote.EncodedGameState(), optionsJson, ""));
+    if (started.Success())
+        _remote.SetEncodedGameState(started.Data.As<std::string>());
+    else
+        QzLogger::LogError(LogChannel, "StartSessionInternal failed with error: {0}", started.Error);
+    return started;
+}
+
+Task<> OfflineMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandBatch) {
+    const SimResult result = co_await _remote.EmulateRemotely([this, batch = _traffic.Encode(commandBatch)] {
+        SimResult answer = RunCommands(batch, "");
+        if (answer.Success()) _remote.SetEncodedGameState(answer.Data.As<std::string>());
+        return answer;
+    });
+    if (result.Success()) {
+        Report(false, commandBatch, result.ResponseMap);
+        co_return;
+    }
+    SaveOfflineClientState();
+    if (result.ErrorCode == "InvalidDCCVersion") throw DCC::Shared::InvalidDCCVersionException(result.ErrorOrFailure());
+    throw OutOfSyncException(result.ErrorOrFailure());
+}
+
+SimResult OfflineMetaServerSession::RunCommands(const std::string& batch, const std::string& additionalData) {
+    SimResult result(_host.RunSimCommands(_remote.EncodedGameState(), batch, additionalData));
+    _actions.HandleServerActions(result);
+    return result;
+}
+
+Task<ServerFirstResponse> OfflineMetaServerSession::UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
+                                                                                     FetchRequests fetchRequests) {
+    std::exception_ptr failure;
+    try {
+        const JsonValue response = co_await _remote.EmulateRemotely(
+            [this, batch = _traffic.Encode(commandBatch), fetch = FormatFetchRequestJson(fetchRequests)] {
+                return RunServerFirst(batch, fetch);
+            });
+        ServerFirstResponse result = _traffic.ReadServerFirst(response);
+        Report(true, commandBatch, response);
+        co_return result;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    QzLogger::LogError(LogChannel, "{0} was refused: {1}", commandBatch.Commands.front(), MessageOf(failure));
+    SaveOfflineClientState();
+    throw OutOfSyncException("out of sync", failure);
+}
+
+// What is recorded of the state after the command has to have the documents that come with it.
+static void CorrectRecord(JsonObject& response, const std::string& state) {
+    const auto correct = [&](std::string_view list, const auto& record) {
+        const JsonArray* records = response[list].TryAs<JsonArray>();
+        if (!records || records->IsEmpty()) return;
+        response.Edit(list).Edit<JsonArray>().Edit().front() =
+            record(LazyPersistencyStore::FilterEncodedPersistencyData(
+                state, PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized));
+    };
+    correct("state_data", [](const std::string& text) { return text; });
+    correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
+}
+
+JsonValue OfflineMetaServerSession::RunServerFirst(const std::string& batch, const JsonObject& fetch) {
+    const JsonObject fetched =
+        fetch.IsEmpty() ? JsonObject() : FetchSessionData(fetch, FetchOption::SynchronizePersistence);
+    const JsonObject additionalData{{"fetch", fetch}};
+    SimResult result = RunCommands(batch, fetch.IsEmpty() ? "" : JsonValue(additionalData).ToJson());
+    std::string state = Require(result).Data.As<std::string>();
+
+    JsonObject response = result.ResponseMap;
+    auto documents = Json::GetValue<JsonObject>(response, "session_data");
+    if (!documents.IsEmpty()) state = UpdateSessionData(state, documents);
+    CorrectRecord(response, state);
+    _remote.SetEncodedGameState(state);
+    for (const auto& [key, value] : fetched) documents.Set(key, value);
+    if (!documents.IsEmpty()) response.Set("session_data", documents);
+    return response;
+}
+
+Task<FetchedValues> OfflineMetaServerSession::Fetch(FetchRequests fetchRequests, FetchOption option) {
+    FetchKeyMapping keys;
+    const JsonObject requests = FormatFetchRequestJson(fetchRequests, &keys);
+    if (requests.IsEmpty()) co_return FetchedValues();
+    const JsonObject fetched =
+        co_await _remote.EmulateRemotely([=, this] { return FetchSessionData(requests, option); });
+    co_return _traffic.ReadFetched(fetched, keys, option);
+}
+
+JsonObject OfflineMetaServerSession::FetchSessionData(JsonObject requests, FetchOption option) {
+    OfflineSharedDataProvider& documents = _remote.SharedDocuments();
+    JsonObject fetched;
+    if (const JsonValue shared = requests[cSharedValues]; shared.Is<JsonObject>()) {
+        const JsonValue player = JsonObject{{"qzid", _authData.QzID}, {"groups", JsonObject{{"guild", "-1"}}}};
+        const SimResult keys(_host.DecodeSharedValueKeys(shared.ToJson(), player.ToJson()));
+        JsonObject values;
+        for (const auto& [id, key] : Require(keys).Data.As<JsonObject>())
+            values.Set(id, documents.FetchSharedValue(key.As<std::string>()));
+        fetched.Set(std::string(cSharedValues), values);
+        requests.Remove(cSharedValues);
+    }
+    for (const auto& [kind, request] : requests) fetched.Set(kind, documents.FetchExternalValue(kind, request));
+    if (option == FetchOption::SynchronizePersistence)
+        _remote.SetEncodedGameState(UpdateSessionData(_remote.EncodedGameState(), fetched));
+    return fetched;
+}
+
+std::string OfflineMetaServerSession::UpdateSessionData(std::string_view state, const JsonValue& documents) {
+    return Require(SimResult(_host.UpdateSessionData(state, documents.ToJson()))).Data.As<std::string>();
+}
+
+void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch& batch,
+                                      const JsonValue& response) const {
+    const auto& report = _services.Debug->RemoteSimStateRecordsGenerated;
+    if (!report) return;
+    std::vector<SimStateRecord> records;
+    if (const JsonArray* states = response["state_data"].TryAs<JsonArray>()) {
+        for (const JsonValue& state : *states)
+            records.push_back({Hashing::HashingExt::FNVHash(state.As<std::string>()), state.As<std::string>()});
+    } else if (const JsonArray* hashes = response["state_hashes"].TryAs<JsonArray>()) {
+        for (const JsonValue& hash : *hashes) records.push_back({static_cast<int32_t>(hash.As<int64_t>()), {}});
+    }
+    report(isServerFirst, batch.Commands, records);
+}
+
+Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(std::string eventId, std::string) {
+    co_return co_await _remote.EmulateRemotely([this, eventId]() -> std::optional<std::string> {
+        const JsonValue progress = _remote.SharedDocuments().FetchSharedValue(cPassDocument);
+        return progress["CurrentBattlePassEventId"] == JsonValue(eventId) ? progress.ToJson() : "";
+    });
+}
+
+// After the time that a server would take, so that screens are seen to wait for it.
+Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
+    co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(300));
+    const std::string& included = request.AlwaysIncludeEntryId;
+    co_return _others.MakeScoreboard(request,
+                                     included.empty() ? nullptr : ProfileOf(TryParse<int64_t>(included).value_or(0)));
+}
+
+Ref<SocialPlayerProfile> OfflineMetaServerSession::ProfileOf(int64_t id) {
+    Ref<MetaSimulation> sim;
+    if (id == _authData.QzID)
+        _services.Store->TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim);
+    if (!sim) return _others.Find(id);
+    return SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(),
+                                           sim->PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
+}
+
+Task<std::vector<Ref<SocialPlayerProfile>>> OfflineMetaServerSession::RequestSocialPlayers(std::vector<int64_t> ids) {
+    std::vector<Ref<SocialPlayerProfile>> profiles;
+    for (int64_t id : ids) profiles.push_back(ProfileOf(id));
+    return CompletedTask(std::move(profiles));
+}
+
+void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_view text) const {
+    Engine::WriteFileWhole(
+        std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName / file, text);
+}
+
+// For whoever wants to know where it differs from the server's.
+void OfflineMetaServerSession::SaveOfflineClientState() const {
+    const JsonValue dump =
+        JsonObject{{"timestamp", TextOf(Utils::LocalNow())}, {"state", _services.Store->RetrievePersistencyData()}};
+    try {
+        WriteBeside("offline_debug_state", dump.ToJson(true));
+    } catch (const IOException& e) {
+        QzLogger::LogError(LogChannel, "{0}", e.Message());
+    }
+}
+
+} // namespace Brackwen::Client

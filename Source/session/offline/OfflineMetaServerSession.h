@@ -1,0 +1,113 @@
+#pragma once
+// The session of a player without a network: the game's server runs in this process (OfflineRemoteServer.h), and keeps
+// him in files. He goes on where he ended, also after an update of the game; if his file is damaged, he begins anew.
+//
+//     auto session = New<OfflineMetaServerSession>(services);
+//     co_await session->InitializeServerAsync();
+//     co_await session->InitializeRemoteSimAsync();               // from here on it has a Configuration()
+//     PublishGlobal(presentation, MetaSessionInstantiated{session});
+//
+// What only a real server could know has a plain answer: scoreboards have players who aren't there (OfflinePlayers.h),
+// nobody chats, and there are no clubs. It has a calendar of its own (OfflineCalendar.h).
+#include "core/config/QzConfig.h"
+#include "engine/device/Preferences.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/assets/StreamingAssets.h"
+#include "server/ServerHost.h"
+#include "session/BrackwenClientDebug.h"
+#include "session/IMetaServerSession.h"
+#include "session/SimTraffic.h"
+#include "session/offline/OfflinePlayers.h"
+#include "session/offline/OfflineRemoteServer.h"
+#include "session/offline/OfflineServerActions.h"
+
+namespace Brackwen::Client {
+
+class OfflineMetaServerSession final : public Object, public IMetaServerSession {
+public:
+    static constexpr std::string_view LogChannel = "OfflineMetaServerSession";
+
+    struct Services {
+        IClock& Clock; // which the client's simulation has, too; it outlives the session
+        std::string DataFolder;
+        StreamingAssets Files;           // with the compiled content
+        Ref<IProtoResolver> Content;     // the client's
+        Ref<LazyPersistencyStore> Store; // the same
+        Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
+        Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player
+        Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": another calendar
+        JsonObject EnvConfig = {{"enable_debug_session", true}};
+    };
+    explicit OfflineMetaServerSession(Services services);
+
+    Task<> InitializeServerAsync(); // with the content
+    // Makes the player if there is none yet, and starts his session; OfflineServerException if that fails. The offset
+    // is added to the clock.
+    Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
+                                    std::string segmentedInfo = {});
+
+    // The server's versions of the content: it needs the patch that the client uses.
+    Task<bool> HasPatch(std::string dynamicHash);
+    Task<> AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
+                    Server::ContentVersions::Segments fileHashToSegment);
+
+    bool IsServerWorking() const noexcept { return _remote.IsWorking(); }
+
+    const MetaSessionConfiguration& Configuration() const override { return _configuration; }
+    const AuthenticationData& AuthData() const override { return _authData; }
+    DateTime GetSessionStartTime() const override { return _sessionStartTime; }
+
+    Task<> UploadSimCommandsAsync(SimCommandBatch commandBatch) override;
+    Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
+                                                               FetchRequests fetchRequests) override;
+    Task<FetchedValues> Fetch(FetchRequests fetchRequests, FetchOption option) override;
+    void SetAccessToken(std::string) override {}
+
+    bool ShouldSendException(const std::string&) const override { return false; }
+    void SendClientException(std::string, std::string, bool, std::function<void(bool)>) override {}
+    void SendDebugInfo(Dictionary<std::string, std::string>) override {}
+    Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) override;
+    Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override {
+        return CompletedTask(GroupScoreboardResponse());
+    }
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override;
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType, std::string) override {
+        return CompletedTask(std::vector<ClubDescriptor>());
+    }
+    Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
+    Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) override;
+    Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
+        return CompletedTask(std::optional<RollingOfferUserAttribute>());
+    }
+
+private:
+    JsonObject ReadSessionData() const;
+
+    // These run inside a call of the remote server.
+    void ForgetUnreadablePlayer();
+    SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);
+    SimResult RunCommands(const std::string& batch, const std::string& additionalData);
+    JsonValue RunServerFirst(const std::string& batch, const JsonObject& fetch);
+    JsonObject FetchSessionData(JsonObject requests, FetchOption option);
+    std::string UpdateSessionData(std::string_view state, const JsonValue& documents);
+
+    Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
+    void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
+    void SaveOfflineClientState() const;
+    void WriteBeside(std::string_view file, std::string_view text) const; // the player's state
+
+    const Services _services;
+    const AuthenticationData _authData;
+    const JsonObject _sessionData; // what a server would know of the player: the events of his calendar, his segments
+    const DateTime _sessionStartTime = Utils::LocalNow();
+    MetaSessionConfiguration _configuration;
+    const SimTraffic _traffic;
+    OfflinePlayers _others;
+
+    Server::ServerHost _host;
+    OfflineServerActions _actions;
+    OfflineRemoteServer _remote; // goes first: its call works with the rest
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,81 @@
+#pragma once
+// Keeps the offline server as far away as a real one: it works on a thread of its own, one call at a time, and nobody
+// else can touch the player whom it has. What a call changes is on the disk before its caller goes on, and if the call
+// fails, nothing has changed.
+//
+//     OfflineRemoteServer remote(dataFolder);
+//     const SimResult result = co_await remote.EmulateRemotely([&, batch] {
+//         SimResult answer(host.RunSimCommands(remote.EncodedGameState(), batch, ""));
+//         if (answer.Success()) remote.SetEncodedGameState(answer.Data.As<std::string>());
+//         return answer;
+//     });
+//
+// Its end waits for the running call, so that whoever comes next reads what that has written.
+#include "core/logging/ChannelLogger.h"
+#include "core/utilities/ThreadUtil.h"
+#include "runtime/tasks/ThreadPool.h"
+#include "session/offline/OfflineRemoteState.h"
+#include "session/offline/OfflineSharedDataProvider.h"
+
+namespace Brackwen::Client {
+
+class OfflineRemoteServer {
+public:
+    static constexpr std::string_view THREAD_TAG = "RemoteSimProcessing";
+
+    explicit OfflineRemoteServer(const std::string& dataFolder); // with the player who is stored there
+
+    // The call may use what is below, and what it refers to must live as long as this.
+    template<class F> Task<std::invoke_result_t<F&>> EmulateRemotely(F call) {
+        return _thread.Run([this, call = std::move(call), working = std::make_shared<Working>(_calls)]() mutable {
+            const ThreadUtil::ThreadTag tag{std::string(THREAD_TAG)};
+            BeginCall();
+            auto answer = call();
+            EndCall();
+            working.reset();
+            return answer;
+        });
+    }
+    bool IsWorking() const noexcept { return _calls != 0; } // a call runs, or waits for its turn
+    static bool IsRemoteSimProcessing() { return ThreadUtil::IsTaggedThreadActive(THREAD_TAG); }
+
+    // InvalidOperationException outside a call.
+    const std::string& EncodedGameState() const; // empty without a player
+    void SetEncodedGameState(std::string state);
+    OfflineSharedDataProvider& SharedDocuments();
+    const OfflineMessages& Messages() const noexcept { return _messages; }
+    void AfterSave(std::function<void()> work); // what mustn't be done before the player's state is safe
+
+private:
+    struct Working { // for as long as a call isn't done
+        explicit Working(std::atomic<int32_t>& calls_) : calls(calls_) { ++calls; }
+        ~Working() { --calls; }
+        std::atomic<int32_t>& calls;
+    };
+
+    void BeginCall();
+    void EndCall();
+
+    const std::string _folder;
+    const OfflineMessages _messages;
+    std::string _encodedGameState;
+    std::optional<OfflineSharedDataProvider> _sharedDocuments;
+    std::optional<std::string> _changedGameState; // by the running call
+    std::vector<std::function<void()>> _afterSave;
+    std::atomic<int32_t> _calls = 0;
+    ThreadPool _thread{1}; // goes first
+};
+
+// Marks what the offline server has to say in the log. The program puts it around its logger before it starts one.
+class RemoteServerLogger final : public Object, public Utils::IChannelLogger {
+public:
+    explicit RemoteServerLogger(Ref<Utils::IChannelLogger> logger) : _logger(std::move(logger)) {}
+
+    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) override;
+    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view format, TextArguments args) override;
+
+private:
+    Ref<Utils::IChannelLogger> _logger;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,45 @@
+#pragma once
+// What a command asks of the server's other services (server/actions), done as far as that is possible offline.
+//
+//     OfflineServerActions actions;
+//     actions.Register("set_name", OfflineServerActions::OnlyLog("set_name"));
+//     actions.HandleServerActions(result);            // of a batch of commands, inside the offline server's call
+//
+// Actions without a handler are left out. If the answer depends on one that has none, or that fails, it is a failure.
+#include "runtime/collections/Dictionary.h"
+#include "session/SimResult.h"
+
+#include <functional>
+#include <optional>
+
+namespace Brackwen::Server {
+class ServerHost;
+}
+
+namespace Brackwen::Client {
+
+class OfflineRemoteServer;
+
+class OfflineServerActions {
+public:
+    struct Outcome {
+        bool IsDone = true;
+        std::optional<std::string> GameState; // the player's, in place of the one that the action came with
+        JsonValue SessionData;                // for the client: documents, or null
+        JsonValue Response;                   // the same: results by name, or null
+    };
+    using Handler = std::function<Outcome(const std::string& gameState, const JsonValue& parameter)>;
+    static Handler OnlyLog(std::string action);
+
+    void Register(const std::string& action, Handler handler) { _handlers.Add(action, std::move(handler)); }
+    void RegisterAll(OfflineRemoteServer& remote, Server::ServerHost& host); // which outlive the handlers
+
+    void HandleServerActions(SimResult& result) const;
+
+private:
+    bool HandleDependent(const JsonValue& action, SimResult& result) const;
+
+    Dictionary<std::string, Handler> _handlers;
+};
+
+} // namespace Brackwen::Client

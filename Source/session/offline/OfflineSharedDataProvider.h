@@ -1,0 +1,37 @@
+#pragma once
+// The documents that several players would share on a real server, as the offline one has them. What a call commits
+// counts from the end of the transaction on; without an end it is forgotten.
+//
+//     documents.StartTransaction();
+//     documents.CommitSharedValue("guild:requests:5", json);
+//     if (const std::optional<JsonObject> all = documents.Changed()) Save(*all);
+//     documents.EndTransaction();
+#include "session/offline/OfflineMessages.h"
+
+#include <optional>
+
+namespace Brackwen::Client {
+
+class OfflineSharedDataProvider {
+public:
+    OfflineSharedDataProvider(OfflineMessages messages, JsonObject documents)
+        : _messages(std::move(messages)), _sharedValues(std::move(documents)) {}
+
+    void StartTransaction() { _transactionalCommits = {}; }
+    std::optional<JsonObject> Changed() const; // all documents with what was committed; nothing if that is nothing
+    void EndTransaction();
+
+    JsonValue FetchSharedValue(std::string_view docKey) const; // null if there is none
+    void CommitSharedValue(const std::string& docKey, JsonValue value) {
+        _transactionalCommits.Set(docKey, std::move(value));
+    }
+    // Of a kind that the server makes when it is asked; `request` says what for. A claim is committed with its answer.
+    JsonValue FetchExternalValue(std::string_view docKey, const JsonValue& request);
+
+private:
+    OfflineMessages _messages;
+    JsonObject _sharedValues;
+    JsonObject _transactionalCommits;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,152 @@
+#include "session/online/OnlineSession.h"
+
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "runtime/text/Parse.h"
+#include "runtime/time/SystemClock.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+using Engine::QzHttpException;
+using Engine::QzHttpResponse;
+
+static constexpr int32_t cMaxAttempts = 3;
+
+// "1b2c…@1614816000000": the device, by a number that tells nothing else of it, and when the game first ran on it.
+static std::string InstallId(Engine::Preferences& preferences) {
+    static constexpr std::string_view cKey = "install_timestamp";
+    std::string id = preferences.GetText(cKey);
+    if (!id.empty()) return id;
+    std::random_device random;
+    for (int32_t part = 0; part < 4; ++part) id += Format("{0:x8}", static_cast<uint32_t>(random()));
+    id += Format("@{0}", (SystemClock::Now() - DateTime::UnixEpoch).ticks / TimeSpan::cTicksPerMillisecond);
+    preferences.SetText(cKey, id);
+    return id;
+}
+
+// From the device's clock to the server's, at the moment of asking. Without an answer they count as the same.
+static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
+    const DateTime sent = login.Clock.UtcNow();
+    try {
+        const QzHttpResponse reply =
+            co_await login.Http->StartRequest({.Url = login.Config->GetValue<std::string>("appUrl") + "/now"});
+        const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
+        if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
+            login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
+        if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
+    } catch (const QzHttpException& e) {
+        QzLogger::LogWarning("LoginFlow", "The server doesn't tell the time: {0}", e.Message());
+    }
+    co_return TimeSpan();
+}
+
+static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan offset) {
+    const auto config = [&](std::string_view key) { return login.Config->GetValue<std::string>(key); };
+    const std::string installId = InstallId(*login.Preferences);
+    const size_t at = installId.find('@');
+    const int64_t timeZone = (SystemClock::Now() - Utils::LocalNow()).ticks;
+    const JsonValue time = JsonObject{{"offset", offset.ticks}, {"scale", login.TimeScale.ToExactString()}};
+    const JsonValue client = JsonObject{{"install_id", installId},
+                                        {"version", config("bundleVersion")},
+                                        {"device_model", login.Device.Model},
+                                        {"platform", config("appPlatform")},
+                                        {"environment", config("environment")},
+                                        {"language", login.Device.Language},
+                                        {"install_ts", TryParse<int64_t>(installId.substr(at + 1)).value_or(0)}};
+    return {{"bundle_id", config("bundleIdentifier")},
+            {"version", config("bundleVersion")},
+            {"platform", config("appPlatform")},
+            {"access_token", login.AuthData.AccessToken},
+            {"verify_state", ""},
+            {"device_model", login.Device.Model},
+            {"device_os", login.Device.System},
+            {"lang", ""},
+            {"tz_offset", std::to_string((timeZone + TimeSpan::cTicksPerMinute / 2) / TimeSpan::cTicksPerMinute)},
+            {"time_coord", time.ToJson()},
+            {"client_params", client.ToJson()},
+            {"client_user_id", installId.substr(0, at)},
+            {"install_id", installId},
+            {"adjust_id", ""}, // nobody follows the player from advertisements into the game
+            {"apple_adjust_id", ""},
+            {"google_adjust_id", ""},
+            {"dynamic_hash", login.DynamicHash},
+            {"segmented_info", login.SegmentedInfo}};
+}
+
+static Task<QzHttpResponse> Post(const OnlineLogin& login, TimeSpan offset) {
+    const std::string url = login.Config->GetValue<std::string>("appUrl") + "/game/create_session";
+    std::exception_ptr failure;
+    int32_t code = 0;
+    try {
+        co_return co_await login.Http->StartRequest(
+            {.Url = url,
+             .Method = "POST",
+             .Content = Engine::BuildFormURLEncodedContent(MakeForm(login, offset)),
+             .Headers = {{"qz-client", login.Config->GetValue<std::string>("client")}}});
+    } catch (const QzHttpException& e) {
+        failure = std::current_exception();
+        code = e.Response.ResponseCode;
+    }
+    if (code >= 400) throw CreateSessionException(Format("Create session returned HTTP response code: {0}", code));
+    throw CreateSessionException("Failed to create session at url - " + url, failure);
+}
+
+static JsonObject ReadReply(const QzHttpResponse& reply) {
+    if (reply.Content.empty()) throw CreateSessionException("Server did not provide any content");
+    try {
+        return JsonValue::Parse(reply.Content).As<JsonObject>();
+    } catch (const Exception&) {
+        throw CreateSessionException("The server's answer isn't an object.", std::current_exception());
+    }
+}
+
+static Ref<RESTfulConnection> Connect(const OnlineLogin& login, const std::string& sessionToken,
+                                      const QzHttpResponse& reply) {
+    const auto config = [&](std::string_view key) { return login.Config->GetValue<std::string>(key); };
+    auto connection = New<RESTfulConnection>(login.Http, config("appUrl"));
+    connection->Fields = {{"bundle_id", config("bundleIdentifier")},
+                          {"version", config("bundleVersion")},
+                          {"platform", config("appPlatform")},
+                          {"access_token", login.AuthData.AccessToken},
+                          {"session_token", sessionToken}};
+    connection->Headers = {{"qz-client", config("client")}};
+    const std::string* version = reply.Headers.Find("qz-version"); // which server answers the next requests
+    if (version && !version->empty()) connection->Headers.Add("qz-version", *version);
+    return connection;
+}
+
+Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
+    for (int32_t attempts = 1;; ++attempts) {
+        const QzHttpResponse reply = co_await Post(login, co_await MeasureCTOffset(login));
+        const JsonObject content = ReadReply(reply);
+        const auto error = Json::GetValue<std::string>(content, "error");
+        if (error == "Banned") throw BannedUserException();
+        if (error == "Account_Deleted" && attempts < cMaxAttempts) {
+            if (login.DeleteCachedAuthData) login.DeleteCachedAuthData();
+            login.Preferences->DeleteAll();
+            continue;
+        }
+        if (error == "Account_Deleted")
+            QzLogger::LogError("Create Session", "The account was deleted {0} times in a row", attempts);
+        else if (!error.empty())
+            throw CreateSessionException("Create session returned error string: " + error);
+        const auto token = Json::GetValue<std::string>(content, "session_token");
+        if (token.empty()) throw CreateSessionException("Field session_token was missing or invalid.");
+        co_return New<RESTfulMetaServerSession>(
+            RESTfulMetaServerSession::Services{.Clock = login.Clock,
+                                               .Connection = Connect(login, token, reply),
+                                               .Config = login.Config,
+                                               .AuthData = login.AuthData,
+                                               .Content = login.Content,
+                                               .Store = login.Store,
+                                               .Presentation = login.Presentation,
+                                               .Device = login.Device,
+                                               .ClientExceptionSalt = token,
+                                               .Player = login.Player},
+            content);
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,38 @@
+#pragma once
+// Signs a player in at the game's server.
+//
+//     const Ref<IMetaServerSession> session = co_await CreateOnlineSession(login);
+//     PublishGlobal(presentation, MetaSessionCreated{session});
+#include "core/config/QzConfig.h"
+#include "core/numbers/FixedPointNumber.h"
+#include "engine/device/Preferences.h"
+#include "session/online/RESTfulMetaServerSession.h"
+
+namespace Brackwen::Client {
+
+QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
+QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
+
+struct OnlineLogin {
+    const IClock& Clock; // of the client's simulation; outlives the session
+    Ref<Engine::IQzHttpClient> Http;
+    Ref<Config::QzConfig> Config; // "appUrl", "client", and what program this is
+    AuthenticationData AuthData;
+    Engine::Device Device;
+    Ref<Engine::Preferences> Preferences;
+    std::function<void()> DeleteCachedAuthData;     // the account is gone: the player starts anew
+    std::function<void(std::string)> ReportProblem; // that the player needn't see
+
+    Ref<IProtoResolver> Content;
+    Ref<LazyPersistencyStore> Store;
+    Ref<DirectEventDispatcher> Presentation;
+    Ref<ISimulationProvider<MetaSimulation>> Player = {}; // whom reports of failures describe
+    std::string DynamicHash = {};                         // of the content patch in use
+    std::string SegmentedInfo = {};
+    FixedPointNumber TimeScale = FixedPointNumber::One;
+};
+
+// Raises one of the exceptions above.
+Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
+
+} // namespace Brackwen::Client

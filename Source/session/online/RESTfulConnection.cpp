@@ -1,0 +1,63 @@
+#include "session/online/RESTfulConnection.h"
+
+#include "core/logging/QzLogger.h"
+
+namespace Brackwen::Client {
+
+static constexpr int32_t cNumConnectionRetries = 3; // in all
+
+Engine::QzHttpRequest RESTfulConnection::BuildRequest(std::string_view endpoint, FormFields fields,
+                                                      std::string_view method) const {
+    for (const auto& [name, value] : Fields)
+        if (!fields.Contains(name)) fields.Add(name, value);
+    const std::string form = Engine::BuildFormURLEncodedContent(fields);
+    std::string url = _url + std::string(endpoint);
+    if (method == "POST") return {.Url = url, .Method = "POST", .Content = form, .Headers = Headers};
+    if (!form.empty()) url += (endpoint.find('?') == endpoint.npos ? "?" : "&") + form;
+    return {.Url = url, .Headers = Headers};
+}
+
+Task<RESTfulResponse> RESTfulConnection::RequestAsync(std::string endpoint, FormFields fields, RequestType type,
+                                                      std::string method) {
+    if (type == RequestType::Concurrent) return Send({}, std::move(endpoint), std::move(fields), std::move(method));
+    const auto request = Send(_lastSequenced, std::move(endpoint), std::move(fields), std::move(method));
+    _lastSequenced = request;
+    return request;
+}
+
+static RESTfulResponse Read(Engine::QzHttpResponse reply) {
+    using enum RESTfulResponse::ErrorType;
+    RESTfulResponse response;
+    try {
+        if (JsonValue json = JsonValue::Parse(reply.Content); json.Is<JsonObject>())
+            response.JSONContent = std::move(json);
+    } catch (const FormatException&) {
+    }
+    const std::string* error = response.JSONContent["error"].TryAs<std::string>();
+    response.Error = reply.Headers.Count() == 0 ? Connection : error ? Server : None;
+    if (response.Error == Server) response.ErrorMessage = *error;
+    response.Headers = std::move(reply.Headers);
+    response.RawContent = std::move(reply.Content);
+    return response;
+}
+
+Task<RESTfulResponse> RESTfulConnection::Send(Task<> previous, std::string endpoint, FormFields fields,
+                                              std::string method) {
+    if (previous) co_await previous.End();
+    const Engine::QzHttpRequest request = BuildRequest(endpoint, std::move(fields), method);
+    QzLogger::LogDebug("RestfulConnection", "{0} {1}", method, endpoint);
+    RESTfulResponse response;
+    try {
+        for (int32_t tries = 0; tries < cNumConnectionRetries; ++tries) {
+            response = Read(co_await _httpClient->StartRequest(request));
+            if (response.Error != RESTfulResponse::ErrorType::Connection) break;
+        }
+    } catch (...) {
+        response.Error = RESTfulResponse::ErrorType::Internal;
+        response.Failure = std::current_exception();
+        response.ErrorMessage = MessageOf(response.Failure);
+    }
+    co_return response;
+}
+
+} // namespace Brackwen::Client

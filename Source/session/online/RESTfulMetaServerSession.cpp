@@ -1,0 +1,101 @@
+#include "session/online/RESTfulMetaServerSession.h"
+
+#include "core/config/Json.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "session/SessionEvents.h"
+#include "session/SessionExceptions.h"
+
+namespace Brackwen::Client {
+
+using FormFields = RESTfulConnection::FormFields;
+
+static std::string Require(const JsonObject& reply, std::string_view key) {
+    std::string text;
+    if (!Json::TryGetValue(reply, key, text))
+        throw KeyNotFoundException("dictionary does not contain key: " + std::string(key));
+    return text;
+}
+
+RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const JsonObject& reply)
+    : _services(std::move(services)), _traffic(_services.Content, _services.Store),
+      _configuration{.SessionId = Require(reply, "sid"),
+                     .EncodedGameState = Require(reply, "game_state"),
+                     .EnvConfigJson = reply,
+                     .SendLogErrorsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_errors"}),
+                     .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
+      _bots(_services.Content, _services.Clock) {}
+
+Task<RESTfulResponse> RESTfulMetaServerSession::Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch) {
+    batch.SessionID = _configuration.SessionId;
+    FormFields fields{{"batch_id", std::to_string(batch.SequenceID)}, {"commands", _traffic.Encode(batch)}};
+    if (!fetch.IsEmpty()) fields.Add("fetch", JsonValue(fetch).ToJson());
+    RESTfulResponse response =
+        co_await _services.Connection->RequestAsync(endpoint, std::move(fields), RequestType::Sequenced);
+    CheckAndHandleError(response);
+    co_return response;
+}
+
+Task<> RESTfulMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandBatch) {
+    co_await Upload("/game/simulate", std::move(commandBatch), {});
+}
+
+Task<ServerFirstResponse> RESTfulMetaServerSession::UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
+                                                                                     FetchRequests fetchRequests) {
+    const RESTfulResponse response =
+        co_await Upload("/game/simulate/server", commandBatch, FormatFetchRequestJson(fetchRequests));
+    co_return _traffic.ReadServerFirst(response.JSONContent);
+}
+
+// A new state isn't all that the server may have to say.
+void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& response) {
+    using enum RESTfulResponse::ErrorType;
+    const Ref<DirectEventDispatcher>& presentation = _services.Presentation;
+    if (!response.IsInError()) {
+        if (response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset"))
+            return PublishGlobal(presentation, SessionResetRequestEvent());
+        const JsonArray* events = response.JSONContent["session_events"].TryAs<JsonArray>();
+        if (!events || events->IsEmpty()) return;
+        SessionEvents all;
+        for (const JsonValue& event : *events) {
+            const std::string* name = event.TryAs<std::string>();
+            all.Events.push_back(name ? *name : event.IsNull() ? "" : event.ToJson());
+        }
+        return PublishGlobal(presentation, all);
+    }
+    if (response.ErrorMessage == "InvalidProtodataVersion")
+        return PublishGlobal(presentation, SessionResetRequestEvent());
+    if (response.ErrorMessage == "InvalidDCCVersion")
+        return PublishGlobal(Sim::SimEventDomains::Meta(), DCCServerRequestUpdateEvent());
+    if (response.Error != Server) throw SessionResponseException(response);
+    if (_services.Config->GetValue<bool>("upload_debug_state"))
+        SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
+                       {"message", "out of sync"},
+                       {"state", _services.Store->RetrievePersistencyData()}});
+    throw OutOfSyncException(response.ErrorMessage);
+}
+
+Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests, FetchOption option) {
+    const bool isStored = option == FetchOption::SynchronizePersistence;
+    FetchKeyMapping keys;
+    const JsonValue requests = FormatFetchRequestJson(fetchRequests, &keys);
+    if (requests.As<JsonObject>().IsEmpty()) co_return FetchedValues();
+    const RESTfulResponse response = co_await _services.Connection->RequestAsync(
+        isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
+        isStored ? RequestType::Sequenced : RequestType::Concurrent);
+    const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();
+    const JsonValue documents =
+        reply && reply->Contains("session_data") ? (*reply)["session_data"] : response.JSONContent;
+    if (response.IsInError() || !documents.Is<JsonObject>()) {
+        QzLogger::LogWarning(LogChannel, "Fetch Response was empty. {0}", response.ErrorMessage);
+        co_return FetchedValues();
+    }
+    FetchedValues values = _traffic.ReadFetched(documents.As<JsonObject>(), keys, option);
+    if (values.Count() < keys.Count())
+        QzLogger::LogWarning(LogChannel, "Fetch Request/Response missing elements.\nRequested: {0}\nReceived:\n{1}",
+                             requests, documents);
+    co_return values;
+}
+
+} // namespace Brackwen::Client

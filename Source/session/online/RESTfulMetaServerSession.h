@@ -1,0 +1,78 @@
+#pragma once
+// The session of a player whom the game's server knows. OnlineSession.h signs him in.
+//
+//     auto session = New<RESTfulMetaServerSession>(services, reply);         // of the request that created it
+//     PublishGlobal(presentation, MetaSessionCreated{session});
+//
+// An answer can ask for more than a new state: SessionEvents.h.
+#include "core/config/QzConfig.h"
+#include "core/events/EventChannel.h"
+#include "core/logging/ChannelLogger.h"
+#include "engine/device/Device.h"
+#include "game/MetaSimulation.h"
+#include "runtime/collections/HashSet.h"
+#include "session/BotPlayers.h"
+#include "session/IMetaServerSession.h"
+#include "session/SimTraffic.h"
+#include "session/online/RESTfulConnection.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class RESTfulMetaServerSession final : public Object, public IMetaServerSession {
+public:
+    static constexpr std::string_view LogChannel = "RESTfulMetaServerSession";
+
+    struct Services {
+        const IClock& Clock; // outlives the session
+        Ref<RESTfulConnection> Connection;
+        Ref<Config::QzConfig> Config; // "upload_debug_state": when the server comes to another state
+        AuthenticationData AuthData;
+        Ref<IProtoResolver> Content;     // the client's
+        Ref<LazyPersistencyStore> Store; // the same
+        Ref<DirectEventDispatcher> Presentation;
+        Engine::Device Device;
+        std::string ClientExceptionSalt;
+        Ref<ISimulationProvider<MetaSimulation>> Player; // whom reports describe; may be missing
+    };
+    // KeyNotFoundException if the reply lacks the session's id or the player's state.
+    RESTfulMetaServerSession(Services services, const JsonObject& reply);
+
+    const MetaSessionConfiguration& Configuration() const override { return _configuration; }
+    const AuthenticationData& AuthData() const override { return _services.AuthData; }
+    DateTime GetSessionStartTime() const override { return _sessionStartTime; }
+
+    Task<> UploadSimCommandsAsync(SimCommandBatch commandBatch) override;
+    Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
+                                                               FetchRequests fetchRequests) override;
+    Task<FetchedValues> Fetch(FetchRequests fetchRequests, FetchOption option) override;
+    void SetAccessToken(std::string token) override { _services.Connection->Fields["access_token"] = std::move(token); }
+
+    bool ShouldSendException(const std::string& stackTrace) const override;
+    void SendClientException(std::string message, std::string stackTrace, bool wasShown,
+                             std::function<void(bool)> onComplete) override;
+    void SendDebugInfo(Dictionary<std::string, std::string> body) override;
+    Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) override;
+    Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) override;
+    Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override;
+    Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) override;
+    Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) override;
+    Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) override;
+    Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) override;
+    Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) override;
+
+private:
+    Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
+    std::string StandardFields() const;
+    Task<RESTfulResponse> Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch);
+    void CheckAndHandleError(const RESTfulResponse& response);
+
+    const Services _services;
+    const SimTraffic _traffic;
+    const DateTime _sessionStartTime = Utils::LocalNow();
+    MetaSessionConfiguration _configuration;
+    HashSet<std::string> _sentExceptionTraces;
+    BotPlayers _bots;
+};
+
+} // namespace Brackwen::Client

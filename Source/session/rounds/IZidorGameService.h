@@ -1,0 +1,52 @@
+#pragma once
+// Rounds of bingo, as the rest of the client starts, follows and ends them.
+//
+//     const auto start = New<StartZidorGameCmd>();                    // with the room, the cards, the bet …
+//     if (!co_await rounds->StartGameAsync(start)) …                  // nobody let the player in
+//     rounds->Update([](const LocalPlayerCalledZidorEvent& bingo) { … });                    // once a frame
+//     co_await rounds->EndGameAsync();
+//     if (co_await rounds->CheckEndOfGameAsync(qzID, sessionID, TimeSpan::FromSeconds(15)))
+//         co_await commands->CheckAndDispatchAsync(New<AwardLootCmd>());
+//
+// While a round lasts, its simulation is hosted (screens/frame/HostedSimProvider.h).
+#include "game/zidor/round/RoundEvents.h"
+#include "runtime/tasks/Task.h"
+
+namespace Brackwen::Sim::Meta::Commands {
+class StartZidorGameCmd;
+}
+
+namespace Brackwen::Sim::Proto {
+class ProtoScriptedZidorGame;
+}
+
+namespace Brackwen::Client {
+
+using Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent;
+
+// Published on the presentation domain.
+struct ZidorSimInitialized {}; // a round is hosted
+struct ZidorSessionEnded {};   // the room's host has ended it
+
+class IZidorGameService {
+public:
+    virtual ~IZidorGameService() = default;
+
+    // Whether there is a round now. One that is offline, or scripted, is played on this phone alone.
+    virtual Task<bool> StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame = {}) = 0;
+    virtual Task<> EndGameAsync() = 0; // InvalidOperationException without a round
+    // Waits until the results of that round have come to where the meta game pays them, or for that long.
+    virtual Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) = 0;
+
+    virtual bool IsConnected() const = 0;
+    virtual bool RequiresReconnect() const = 0;
+    // Times are in milliseconds.
+    virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
+    virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
+    virtual void TryProcessOfflineCommands() = 0; // sends what the player did meanwhile
+    // Once a frame: takes in what the room has sent. `called` hears of each bingo that this player has called, before
+    // the round itself does; it may have come too late to count.
+    virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,167 @@
+#include "session/rounds/RoomLink.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using Qz::Multiplayer::TcpSocket;
+
+void RoomLink::Reset() {
+    ++_attempt;
+    _seat.reset();
+    _state = New<ConnectionState>(static_cast<IClient&>(*this), _services.Clock);
+    _requiresReconnect = false;
+    _received.clear();
+    _kept.clear();
+}
+
+void RoomLink::End() {
+    Disconnect();
+    _seat.reset();
+}
+
+void RoomLink::Disconnect() {
+    ++_attempt;
+    _requiresReconnect = true;
+    if (const Ref<Connection> connection = _state->Connection) connection->EndConnection();
+}
+
+// Connecting.
+
+Task<Ref<ZidorSim>> RoomLink::ConnectAsync(Seat seat, Ref<ZidorSimDTO> round, int32_t timeout) {
+    _seat = std::move(seat);
+    if (co_await OpenAsync(std::move(round), false, timeout)) co_return _state->Sim;
+    co_return {};
+}
+
+Task<bool> RoomLink::ReconnectAsync(int32_t timeout, bool evenIfConnected) {
+    if (!_seat || !_state->Sim) co_return false;
+    if (!evenIfConnected && !RequiresReconnect()) co_return static_cast<bool>(_state->Connection);
+    co_return co_await OpenAsync({}, true, timeout);
+}
+
+Task<bool> RoomLink::ResyncTimeAsync(int32_t timeout) {
+    const Ref<Connection> connection = _state->Connection;
+    if (!_state->Sim || !connection || !connection->Connected()) co_return !_seat;
+    _knowsTime = false;
+    connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+    co_return co_await WaitForTime(timeout);
+}
+
+Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout) {
+    _knowsTime = false;
+    DeferredClient::ForgetTask(GreetAsync(std::move(round), isReconnect));
+    co_return co_await WaitForTime(timeout);
+}
+
+Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
+    const int32_t attempt = ++_attempt;
+    const auto onFailure = [self = WeakTo(this), attempt](const std::exception_ptr& failure) {
+        if (const Ref<RoomLink> link = self.Lock(); link && link->_attempt == attempt) link->OnFailure(failure);
+    };
+    const auto hello = New<Connection::Handshake>();
+    hello->ConnectionID = std::to_string(_seat->QzID);
+    hello->PlayerSessionID = _seat->PlayerSessionID;
+    hello->SimDTO = std::move(round);
+    hello->ReconnectAttempt = isReconnect;
+    try {
+        const Ref<TcpSocket> socket =
+            co_await _connector.Run([ip = _seat->IP, port = _seat->Port] { return TcpSocket::Connect(ip, port); });
+        if (_attempt != attempt) co_return;
+        _state->CreateConnection(
+            socket,
+            {.cache = _services.Rounds->CreateMessageCache(),
+             .handleLog = [](const std::string& line) { QzLogger::LogVerbose("SocketConnection", "{0}", line); },
+             .handleError =
+                 [&main = _services.MainThread, onFailure](const std::exception_ptr& failure) {
+                     main.Post([onFailure, failure] { onFailure(failure); });
+                 }});
+        _state->Connection->Send(hello);
+        _requiresReconnect = false;
+    } catch (...) {
+        onFailure(std::current_exception());
+    }
+}
+
+// The room's answer to this is the last one before the round can begin, or go on.
+Task<bool> RoomLink::WaitForTime(int32_t timeout) {
+    const TimeSpan end = _services.Clock.Elapsed() + TimeSpan::FromMilliseconds(timeout);
+    while (!_knowsTime && _services.Clock.Elapsed() < end) {
+        co_await Yield();
+        _state->HandleReceived();
+    }
+    if (!_knowsTime) Disconnect();
+    co_return _knowsTime;
+}
+
+bool RoomLink::RequiresReconnect() const {
+    return _requiresReconnect || (_state->Connection && !_state->Connection->Connected());
+}
+
+void RoomLink::OnFailure(const std::exception_ptr& failure) {
+    _requiresReconnect = true;
+    _services.Report(failure);
+}
+
+// What the player does.
+
+void RoomLink::Send(const Ref<ZidorSimCommand>& command) {
+    if (!_seat || !_state->Sim) return; // he plays alone
+    command->CommandTime = _state->Sim->Now();
+    _kept.push_back(command);
+    SendKept();
+}
+
+void RoomLink::SendKept() {
+    while (!_kept.empty() && _state->Connection && IsConnected()) {
+        _state->TrySendSimCommand(_kept.front());
+        if (!_state->Connection->Socket()->Connected()) return;
+        _kept.pop_front();
+    }
+}
+
+// What the room says.
+
+Ref<RoomCommand> RoomLink::Receive() {
+    if (_received.empty()) _state->HandleReceived();
+    if (_received.empty()) return {};
+    Ref<RoomCommand> next = std::move(_received.front());
+    _received.pop_front();
+    return next;
+}
+
+void RoomLink::HandleData(Connection& connection, ConnectionState& state, const Ref<ZidorSim>& sim) {
+    if (!sim->RoomSim()) throw InvalidOperationException("The host has sent a round without a room.");
+    state.AttachToSim(sim);
+    connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+}
+
+void RoomLink::HandleData(Connection&, ConnectionState& state,
+                          const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
+    if (!state.Sim) return;
+    state.CoordinateTime(*response, arrived);
+    _knowsTime = true;
+}
+
+void RoomLink::HandleData(Connection&, ConnectionState&, const Ref<RoomCommand>& command) {
+    _received.push_back(command);
+}
+
+void RoomLink::HandleConnectionError(Connection&, ConnectionState&, Connection::Error error) {
+    if (error == Connection::Error::SessionEnded || error == Connection::Error::InvalidConnectionID)
+        return PublishGlobal(_services.Presentation, ZidorSessionEnded{});
+    _services.Report(std::make_exception_ptr(InvalidOperationException(Format("HandleConnectionError: {0}", error))));
+}
+
+void RoomLink::HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType type) {
+    QzLogger::LogNormal(LogChannel, "DISCONNECT {0}", type);
+    if (state.Connection.Get() != &connection) return;
+    ++_attempt;
+    state.Connection = nullptr;
+    _requiresReconnect = type == Connection::DisconnectType::Local;
+    if (type == Connection::DisconnectType::Remote) PublishGlobal(_services.Presentation, ZidorSessionEnded{});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,104 @@
+#include "session/rounds/RoundResults.h"
+
+#include "core/logging/QzLogger.h"
+#include "core/random/LCGRandom.h"
+#include "game/shared/FetchRequest.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "runtime/tasks/Delay.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client::RoundResults {
+
+static constexpr std::string_view cLogChannel = "ZidorMultiplayer";
+
+static std::string BoxOf(int64_t qzID) { return Format("zidor_game_results:{0}", qzID); }
+
+namespace {
+
+class BoxRequest final : public FetchRequest {
+public:
+    BoxRequest(const ISharedKey& document, std::string boxID) : _document(document), _boxID(std::move(boxID)) {}
+    const ISharedKey& SharedKey() const override { return _document; }
+    std::optional<JsonValue> ToJson() const override { return JsonObject{{"box_id", _boxID}}; }
+
+private:
+    const ISharedKey& _document;
+    const std::string _boxID;
+};
+
+// Whether the results of the session are among the messages. They are looked at only when there are others than before.
+class Search {
+public:
+    Search(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID)
+        : _sharedValues(std::move(sharedValues)), _sessionID(std::move(sessionID)), _boxID(BoxOf(qzID)) {}
+
+    Task<int64_t> Count() const {
+        const JsonValue size = co_await Fetch(MetaSharedKeys::UnmarkedMessageBoxSize);
+        co_return size.IsNull() ? 0 : size.As<int64_t>();
+    }
+    Task<bool> Look() {
+        const int64_t count = co_await Count();
+        if (count == _seen) co_return false;
+        const JsonValue all = co_await Fetch(MetaSharedKeys::AllMessages);
+        const JsonArray messages = all.IsNull() ? JsonArray() : all.As<JsonArray>();
+        if (static_cast<int64_t>(messages.Count()) != count) {
+            QzLogger::LogWarning(cLogChannel, "Retrieved empty MessagesSharedView");
+            co_return false;
+        }
+        _seen = count;
+        co_return std::ranges::any_of(
+            messages, [&](const JsonValue& message) { return message["data"]["session_id"] == JsonValue(_sessionID); });
+    }
+
+private:
+    Task<JsonValue> Fetch(const ISharedKey& document) const {
+        return _sharedValues->FetchDocument(New<BoxRequest>(document, _boxID), FetchOption::RetrieveValuesOnly);
+    }
+
+    const Ref<SharedValueFetcher> _sharedValues;
+    const std::string _sessionID, _boxID;
+    int64_t _seen = 0;
+};
+
+} // namespace
+
+Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID,
+                   TimeSpan retryDuration) {
+    Search search(std::move(sharedValues), qzID, std::move(sessionID));
+    LCGRandom random;
+    const TimeSpan end = clock.Elapsed() + retryDuration;
+    for (bool isLastTry = retryDuration <= TimeSpan::Zero;;) {
+        try {
+            if (co_await search.Look()) co_return true;
+        } catch (const Exception& failure) {
+            QzLogger::LogWarning(cLogChannel, "Unable to ask for the results of a round: {0}", failure.Message());
+            co_return false;
+        }
+        if (isLastTry) break;
+        isLastTry = clock.Elapsed() >= end;
+        co_await Delay(clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
+    }
+    QzLogger::LogWarning(cLogChannel, "Timed out without retrieving EndOfGame message");
+    co_return false;
+}
+
+Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
+    const Search search(std::move(sharedValues), qzID, {});
+    co_return co_await search.Count() > 0;
+}
+
+void Save(const OfflineMessages& messages, Vintrel::Sim::ZidorSim::ZidorSim& round,
+          const Vintrel::Sim::ZidorSim::ZidorSimBuilder& builder) {
+    const std::string box = BoxOf(round.QzID());
+    const std::vector<std::string> taken = messages.Names(box);
+    const auto name = [](size_t number) { return "message" + std::to_string(number); };
+    size_t number = 0;
+    while (std::ranges::count(taken, name(number))) ++number;
+    Serialization::SerializationContext context(builder.CreateMessageCache());
+    messages.Add(box, name(number),
+                 JsonObject{{"session_id", round.RoomSim()->SessionID()},
+                            {"base64_payload", round.GetEndOfGameMessage(context, &round)}});
+}
+
+} // namespace Brackwen::Client::RoundResults

@@ -1,0 +1,166 @@
+#include "session/rounds/ZidorGameService.h"
+
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "core/random/LCGRandom.h"
+#include "game/MetaSimulation.h"
+#include "game/zidor/meta/StartGame.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/frame/TaskExtensions.h"
+
+#include <random>
+
+namespace Brackwen::Client {
+
+using MatchmakingStatus = MultiplayerOptions::MatchmakingStatus;
+
+static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
+
+// Whoever comes meanwhile waits in WhenFree().
+class ZidorGameService::AsyncTaskLock {
+public:
+    explicit AsyncTaskLock(ZidorGameService& service) : _service(WeakTo(&service)) {
+        service._asyncTaskInProgress = _ended;
+    }
+    ~AsyncTaskLock() { // perhaps after the service, with the thread on which the task waited
+        if (const Ref<ZidorGameService> service = _service.Lock()) service->_asyncTaskInProgress.reset();
+        _ended.SetResult();
+    }
+    AsyncTaskLock(const AsyncTaskLock&) = delete;
+
+private:
+    const WeakRef<ZidorGameService> _service;
+    const TaskCompletionSource<> _ended;
+};
+
+Task<> ZidorGameService::WhenFree() {
+    while (_asyncTaskInProgress) co_await _asyncTaskInProgress->GetTask();
+}
+
+// The beginning.
+
+Task<bool> ZidorGameService::StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame) {
+    co_await WhenFree();
+    const AsyncTaskLock lock(*this);
+    _room->Reset();
+    const bool isLocal = start->Offline || _services.Options.LocalOnly || scriptedGame;
+    start->Offline = isLocal || _services.Options.Hardcoded;
+    if (!co_await _services.Commands->CheckAndDispatchAsync(start)) co_return false;
+
+    const auto round = _services.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID, PersistentLoadOp::ReadOnly);
+    Task<Ref<ZidorSim>> started = isLocal ? StartLocalAsync(round, scriptedGame) : StartOnlineAsync(round);
+    const Ref<ZidorSim> sim = co_await started;
+    if (!sim) co_return false;
+    _services.Batch->SetDisableAutoFlush(true);
+    _services.Simulations->HostSimulation(sim);
+    PublishGlobal(_services.Room.Presentation, ZidorSimInitialized{});
+    co_return true;
+}
+
+static std::string NewSessionID() {
+    std::random_device random;
+    const auto digits = [&](int count) { return Format("{0:x8}", random()).substr(0, static_cast<size_t>(count)); };
+    std::string id = digits(8);
+    for (const int count : {4, 4, 4}) id += '-' + digits(count);
+    return id + '-' + digits(8) + digits(4);
+}
+
+Task<Ref<ZidorSim>> ZidorGameService::StartLocalAsync(Ref<ZidorSimDTO> round,
+                                                      Ref<ProtoScriptedZidorGame> scriptedGame) {
+    const Ref<ZidorSim> sim = _services.Room.Rounds->CreateNew(*round, scriptedGame);
+    sim->RoomSim()->SetSessionID(NewSessionID());
+    if (!co_await PayAsync(sim)) co_return {};
+    co_await Delay(_services.Room.Clock, TimeSpan::FromMilliseconds(500));
+    co_return sim;
+}
+
+Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
+    Ref<MatchmakingStatus> found = _services.Options.Hardcoded;
+    const bool knowsRound = !found; // from the matchmaking
+    if (!found) found = co_await FindRoomAsync();
+    if (found->Status != "COMPLETED") {
+        QzLogger::LogError("Zidor", "received matchmaking result of {0}", found->Status);
+        co_return {};
+    }
+    const RoomLink::Seat seat{found->IPAddress, found->Port, found->PlayerSessionID, round->ExternalIDs.QzID};
+    const Ref<ZidorSim> sim = co_await _room->ConnectAsync(seat, knowsRound ? nullptr : round, cPatienceWithRoom);
+    if (sim && co_await PayAsync(sim)) co_return sim;
+    _room->End();
+    _room->Reset();
+    co_return {};
+}
+
+Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
+    static constexpr std::string_view cWaiting[] = {"PENDING", "QUEUED", "SEARCHING", "PLACING"};
+    const auto request = New<Vintrel::Sim::ZidorSim::MatchmakingStatusFetchRequest>();
+    LCGRandom random;
+    for (;;) {
+        const auto status = co_await _services.SharedValues->FetchViewAsync<MatchmakingStatus>(
+            request, FetchOption::RetrieveValuesOnly);
+        if (!std::ranges::count(cWaiting, status->Status)) co_return status;
+        co_await Delay(_services.Room.Clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
+    }
+}
+
+Task<bool> ZidorGameService::PayAsync(const Ref<ZidorSim>& round) {
+    return _services.Commands->CheckAndDispatchAsync(New<StartGameSessionCmd>(round->RoomSim()->SessionID()));
+}
+
+// The end.
+
+Task<> ZidorGameService::EndGameAsync() {
+    Ref<Simulation> hosted;
+    if (!_services.Simulations->TryGetSim(ZidorSim::SimID, hosted))
+        throw InvalidOperationException("No bingo game to end");
+    std::exception_ptr failure;
+    try {
+        if (_services.Options.SaveEndMessage) {
+            const auto round = hosted.Cast<ZidorSim>();
+            round->SetConnected();
+            RoundResults::Save(OfflineMessages::Of(_services.DataFolder), *round, *_services.Room.Rounds);
+        }
+        _room->End();
+        co_await _services.Commands->CheckAndDispatchAsync(New<EndZidorGameCmd>());
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    _services.Simulations->RemoveHostedSimulation(hosted);
+    _services.Batch->SetDisableAutoFlush(false);
+    if (failure) std::rethrow_exception(failure);
+}
+
+// Between them.
+
+Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect) {
+    co_await WhenFree();
+    const AsyncTaskLock lock(*this);
+    co_return co_await _room->ReconnectAsync(timeout, forceReconnect);
+}
+
+Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
+    co_await WhenFree();
+    const AsyncTaskLock lock(*this);
+    co_return co_await _room->ResyncTimeAsync(timeout);
+}
+
+// The player's own bingos are told before they are applied: of several on a card, each counts those before it.
+void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
+    Dictionary<int32_t, int32_t> bingos; // of each card
+    while (const Ref<RoomCommand> command = _room->Receive()) {
+        const auto call = command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
+        if (const Ref<ZidorSim>& sim = _room->Sim(); call && sim && call->QzID == sim->QzID()) {
+            const int32_t card = call->CardIndex;
+            if (card >= 0 && card < sim->ZidorCardCount()) {
+                if (!bingos.Contains(card)) bingos.Add(card, sim->GetZidorCard(card)->CalledZidorCount());
+                called(sim->Here(LocalPlayerCalledZidorEvent{
+                    .Zidor = call->Zidor, .TotalBingosOnCard = ++bingos.At(card), .CardIndex = card}));
+            } else {
+                _services.Room.Report(std::make_exception_ptr(
+                    InvalidOperationException(Format("ZIDOR MULTIPLAYER invalid card index of {0}", card))));
+            }
+        }
+        DeferredClient::ForgetTask(_services.RoundCommands->QueueCommand(New<RoomNews>(command)));
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,72 @@
+#pragma once
+// Plays the rounds that IZidorGameService.h is about: on this phone against bots, or in a room that the matchmaking has
+// found. The meta game pays for them, and counts them.
+//
+//     auto rounds = New<ZidorGameService>(services);           // MetaGame.h has one, and hands it what players do
+//
+// The room's commands are queued with those of the player, so that each is shown before the next one comes.
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/SimulationHost.h"
+#include "session/commands/CommandBatch.h"
+#include "session/rounds/MultiplayerOptions.h"
+#include "session/rounds/RoomLink.h"
+#include "session/rounds/RoundResults.h"
+
+namespace Brackwen::Client {
+
+// Something that happened in the room, on its way to the player's copy of it.
+struct RoomNews final : Object, ISimCommand {
+    explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
+    const Ref<RoomCommand> Command;
+};
+
+class ZidorGameService final : public Object, public IZidorGameService {
+public:
+    struct Services {
+        RoomLink::Services Room;
+        MultiplayerOptions Options;
+        std::string DataFolder; // of the player, with the messages that he would have on a server
+        Ref<IPersistencyStore> Store;
+        Ref<DeferredClient::CommandDispatcher> Commands;
+        Ref<DeferredClient::ICommandQueue> RoundCommands;
+        Ref<DeferredClient::SimulationHost> Simulations;
+        Ref<CommandBatch> Batch;
+        Ref<SharedValueFetcher> SharedValues;
+    };
+    explicit ZidorGameService(Services services)
+        : _services(std::move(services)), _room(New<RoomLink>(_services.Room)) {}
+
+    Task<bool> StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame = {}) override;
+    Task<> EndGameAsync() override;
+    Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) override {
+        return RoundResults::WaitFor(_services.Room.Clock, _services.SharedValues, qzID, std::move(sessionID),
+                                     retryDuration);
+    }
+
+    bool IsConnected() const override { return _room->IsConnected(); }
+    bool RequiresReconnect() const override { return _room->RequiresReconnect(); }
+    Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) override;
+    Task<bool> ResyncTimeAsync(int32_t timeout) override;
+    void TryProcessOfflineCommands() override { _room->SendKept(); }
+    void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) override;
+
+    // Of those that were queued.
+    void HandleRoomCommand(RoomCommand& command) { _room->Apply(command); }
+    void TrySendSimCommand(const Ref<ZidorSimCommand>& command) { _room->Send(command); }
+
+private:
+    class AsyncTaskLock;
+
+    Task<> WhenFree();
+    Task<Ref<ZidorSim>> StartLocalAsync(Ref<ZidorSimDTO> round, Ref<ProtoScriptedZidorGame> scriptedGame);
+    Task<Ref<ZidorSim>> StartOnlineAsync(Ref<ZidorSimDTO> round);
+    Task<Ref<MultiplayerOptions::MatchmakingStatus>> FindRoomAsync();
+    Task<bool> PayAsync(const Ref<ZidorSim>& round);
+
+    const Services _services;
+    const Ref<RoomLink> _room;
+    std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,247 @@
+// The whole client from its start, with a login that the test drives.
+#include "client/boot/ScriptedGame.h"
+
+#include "client/boot/MainState.h"
+#include "client/boot/SessionRestartListener.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "core/events/Publish.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "game/EventDomains.h"
+#include "screens/GameClientServices.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/SessionExceptions.h"
+#include "session/diagnostics/ExceptionManager.h"
+#include "simulation/commands/FailureHandlers.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
+
+using Qz::DeferredClient::ForgetTask;
+using Qz::Engine::Testing::TestFolder;
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
+
+// A step of the login that ends when the test says so.
+class WaitingStep final : public SingleTaskBlock, public IAsyncActionBlock, public Dataflow::IProgressControlBlock {
+public:
+    Task<> PerformAsync() override {
+        ++Runs;
+        _running.emplace();
+        co_await _running->GetTask();
+        _completed = true;
+    }
+    void SetProgressController(const Ref<ProgressController>& controller) override { Progress = controller; }
+    void Complete() { _running->TrySetResult(); }
+    void Fail(const char* why) { _running->TrySetFailure(std::make_exception_ptr(IOException(why))); }
+
+    int Runs = 0;
+    Ref<ProgressController> Progress;
+
+private:
+    std::optional<TaskCompletionSource<>> _running;
+};
+
+class Lobby final : public LoadingState {
+public:
+    using LoadingState::LoadingState;
+
+protected:
+    void InitAfterLoad() override { LoadingScreen()->Hide(); }
+};
+
+class Lobbies final : public Object, public IMetaGameStateFactory {
+public:
+    explicit Lobbies(WeakRef<Container> services) : _services(std::move(services)) {}
+    Ref<NavState> Create(const Ref<FrontEndState>& parent) override {
+        return New<Lobby>(parent, std::vector<std::string>(), std::vector<std::string>(), _services.Lock());
+    }
+
+private:
+    WeakRef<Container> _services;
+};
+
+struct Silence final : Object {
+    TaskCompletionSource<> answer;
+};
+
+Task<> WaitForEver(Ref<Container> client) { co_await client->Resolve<Silence>()->answer.GetTask(); }
+
+// Begins something in every way that a screen has, when it is closed.
+struct LastWish final : Component {
+    void Destroyed() override {
+        const Ref<Container> services = client.Lock();
+        const auto sequencer = services->Resolve<DeferredClient::ISequencer>();
+        const auto failed = New<DelegatedPreconditionHandler>();
+        failed->FailedCost = [services](const SpendableAndAmount&) {};
+        ForgetTask(WaitForEver(services));
+        ForgetTask(sequencer->SequencePresentation([services] {}));
+        ForgetTask(services->Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
+            New<SyncSimUpdateCmd>(), failed));
+        sequencer->RunUnsequenced([services] {});
+    }
+    WeakRef<Container> client;
+};
+
+struct GameTest : testing::Test {
+    TestFolder folder;
+    std::vector<Ref<WaitingStep>> steps; // of the login that runs
+    ScriptedGame game{
+        {.data = Engine::InProject("Data"), .player = folder.path, .install = [this](Container& services) {
+             steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
+             services.AddInstance(New<LoginFlow>(Dataflow::DataflowBuilder::InSeries({steps[0], steps[1], steps[2]})));
+             services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
+         }}};
+
+    std::string Text(const std::string& path) { return game.Get<Label>(path)._text; }
+    bool IsOpen(const char* path) { return game.Find("").Find(path); }
+};
+
+} // namespace
+
+TEST_F(GameTest, TheLoadingScreenFollowsTheLoginIntoTheLobby) {
+    game.Play(0.5);
+    EXPECT_TRUE(game.Played.Services().Resolve<UIManager>()->LoadingScreenIsActive());
+    steps[0]->Complete();
+    game.Frame();
+    const auto setProgress = steps[1]->Progress->ReleaseProgressBarToExternal();
+    setProgress(0.5f);
+    game.Play(1.5);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loading-screen.png"), game.Picture()));
+
+    steps[1]->Complete(), game.Frame();
+    steps[2]->Complete(), game.Play(0.1);
+    EXPECT_EQ(game.Played.Client().State().ActiveNavState()->GetType().Name(), "Lobby");
+    EXPECT_FALSE(game.Played.Services().Resolve<UIManager>()->LoadingScreenIsActive());
+    game.Play(0.5);
+    EXPECT_FALSE(game.Find("UI/LoadingScreenLayer/LoadingScreen").IsActive());
+}
+
+TEST_F(GameTest, AFailedLoginIsTriedAgainWhenThePlayerWantsIt) {
+    const DeferredClient::Testing::LogWatch log;
+    steps[0]->Fail("no route");
+    game.Play(0.5);
+    EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect to server."));
+    game.Tap(cBox + std::string("Buttons/One"));
+    EXPECT_EQ(steps[0]->Runs, 1);
+    game.Play(1.1);
+    EXPECT_EQ(steps[0]->Runs, 2);
+
+    steps[0]->Fail("no route");
+    game.Play(0.5);
+    game.Run("back \n wait 1.1");
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "nobody gets past it without an answer";
+    game.Tap(cBox + std::string("Buttons/Two"));
+    EXPECT_TRUE(game.Played.HasQuit());
+    EXPECT_EQ(steps[0]->Runs, 2);
+}
+
+TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
+    const DeferredClient::Testing::LogWatch log;
+    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+    exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
+    steps[0]->Fail("second");
+    game.Play(0.5);
+    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong! Reset?");
+    game.Tap(cBox + std::string("Buttons/One"));
+    game.Play(0.5);
+    EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
+}
+
+TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
+    const DeferredClient::Testing::LogWatch log;
+    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+    exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
+    exceptions->HandleException(std::make_exception_ptr(Exception("second")), ExceptionPresentation::Normal);
+    exceptions->TryHandle(std::make_exception_ptr(OutOfSyncException()));
+    game.Play(0.5);
+    game.Tap(cBox + std::string("Buttons/One"));
+    game.Play(0.5);
+    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong!");
+    game.Tap(cBox + std::string("Buttons/One"));
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+}
+
+TEST_F(GameTest, StepsAskOneAfterAnother) {
+    const auto title = LocalizedString::CreateInvalid("Sorry"), message = LocalizedString::CreateInvalid("Again?");
+    const SynchronizationContext::Scope scope(game.Played.Device().GetWorld().MainThread);
+    const Task<bool> first = steps[0]->Progress->ShouldRetry(title, message);
+    const Task<bool> second = steps[0]->Progress->ShouldRetry(title, message);
+    game.Play(0.5);
+    game.Tap(cBox + std::string("Buttons/One"));
+    game.Play(0.5);
+    EXPECT_TRUE(first.Result());
+    EXPECT_FALSE(second.HasEnded());
+    game.Tap(cBox + std::string("Buttons/Two"));
+    EXPECT_FALSE(second.Result());
+    EXPECT_TRUE(game.Played.HasQuit());
+}
+
+TEST_F(GameTest, ARestartMakesEverythingNew) {
+    const auto preferences = game.Played.Services().Resolve<Preferences>();
+    preferences->SetFloat("musicVolume", 0.25f);
+    const Ref<WaitingStep> old = steps[0];
+    std::vector<AppStateChange> heard;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                               [&](const AppStateChangedEvent& event) { heard.push_back(event.StateChange); });
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent{});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent{});
+    game.Play(0.3);
+    game.Tap(cBox + std::string("Buttons/One"));
+    EXPECT_THAT(heard, ElementsAre(AppStateChange::Restarting)) << "what listened before the restart is gone";
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+    EXPECT_NE(steps[0], old);
+
+    old->Complete();
+    game.Play(0.5);
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
+    EXPECT_TRUE(game.Find("UI/LoadingScreenLayer/LoadingScreen").IsActive());
+    game.Played.Client().InitializeAudio();
+    EXPECT_EQ(game.Played.Services().Resolve<QzAudioManager>()->GetMusicVolume(), 0.25f);
+}
+
+// Screens hold the client while they wait, and may wait for a part of it that never answers.
+TEST_F(GameTest, WhateverWaitsEndsWithTheClient) {
+    const WeakRef<Container> client = RefTo(&game.Played.Services());
+    game.Played.Services().AddInstance(New<Silence>());
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                               [client](const AppStateChangedEvent&) { ForgetTask(WaitForEver(client.Lock())); });
+    game.Played.Client().OnFocusChanged(false);
+    game.Find("UI").Add<LastWish>().client = client;
+    game.Played.Client().RestartApp();
+    game.Frame();
+    EXPECT_FALSE(client.IsAlive());
+}
+
+TEST_F(GameTest, ALongPauseRestarts) {
+    const auto pause = [&](int minutes) {
+        game.Played.Client().OnPauseChanged(true);
+        game.Clock.Advance(TimeSpan::FromMinutes(minutes));
+        game.Played.Client().OnPauseChanged(false);
+        game.Frame();
+        return game.Played.Client().RestartCount();
+    };
+    EXPECT_EQ(pause(15), 0);
+    EXPECT_EQ(pause(16), 1);
+}
+
+TEST_F(GameTest, AScriptSaysWhereItFails) {
+    try {
+        game.Run("# a comment\n\nwait 0.1\ntap UI/Nowhere");
+        FAIL();
+    } catch (const FormatException& e) {
+        EXPECT_EQ(e.Message(), "Line 4, tap UI/Nowhere: The world has no UI/Nowhere.");
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,100 @@
+// The program as somebody starts it for the first time, with all its services on this machine.
+#include "client/boot/MainState.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/AssetStage.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameService.h"
+#include "client/login/LoginInstaller.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/device/Preferences.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Slider.h"
+#include "game/player/Player.h"
+#include "session/accounts/IAuthService.h"
+#include "session/accounts/PhoneSdks.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using Engine::Testing::TestFolder;
+
+// The game's own, as soon as there is one.
+struct GamesClock final : IClock {
+    DateTime UtcNow() const override { return DateTime({2026, 1, 5}, DateTimeKind::Utc) + Elapsed(); }
+    TimeSpan Elapsed() const override { return game.load() ? game.load()->Clock.Elapsed() : TimeSpan(); }
+    Timer CallAt(TimeSpan, std::function<void()>) override { return {}; }
+    std::atomic<const ScriptedGame*> game = nullptr;
+};
+
+struct Network final : FacebookSDKManager {
+    bool IsAvailable() const override { return true; }
+};
+
+TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
+    const DeferredClient::Testing::LogWatch log;
+    const TestFolder folder;
+    GamesClock clock;
+    Testing::GameService service(clock);
+    Testing::AssetServer assets;
+    assets.ServeStart();
+    service.Answers = {{"/accounts/login", {{"error", "UnboundProviderUUID"}}},
+                       {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
+                       {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
+                       {"/game/dcc/manifest", {{"error", "none"}}}};
+    Engine::WriteFileWhole(folder.path + "preferences.json",
+                           R"({"session_connection_mode": 0, "session_connection_mode_version": "0.1"})");
+    ScriptedGame game({.data = Engine::InProject("Data"),
+                       .installed = "installed",
+                       .player = folder.path,
+                       .install = [&](Container& services) {
+                           const auto config = services.Resolve<Config::QzConfig>();
+                           config->SetValue("appUrl", service.Url());
+                           config->SetValue("client_config_url", assets.Url() + "config");
+                           config->SetValue("qzauth.url", service.Url() + "/accounts");
+                           config->SetValue("terms_of_service.terms_of_service_weblink", "https://bingo.example/terms");
+                           config->SetValue("terms_of_service.privacy_policy_weblink", "https://bingo.example/privacy");
+                           services.Remove<FacebookSDKManager>();
+                           services.AddInstance<FacebookSDKManager>(New<Network>());
+                           InstallLogin(services);
+                       }});
+    clock.game = &game;
+    const auto playUntil = [&](const std::function<bool()>& isDone) {
+        for (int32_t frame = 0; frame < 20'000 && !isDone(); ++frame) game.Frame();
+        ASSERT_TRUE(isDone()) << testing::PrintToString(log.Messages());
+    };
+    const std::string age = "UI/GlobalPopupLayer/AgeVerificationDialog/Card/";
+    playUntil([&] { return game.Find("").Find("UI/GlobalPopupLayer/AgeVerificationDialog"); });
+    game.Play(1);
+    game.Tap(age + "Ask/Okay"); // without saying anything
+    game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
+    game.Play(0.1);
+    game.Tap(age + "Ask/Okay");
+    game.Play(0.1);
+    game.Tap(age + "TooYoung/Back");
+    game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
+    game.Play(0.1);
+    game.Tap(age + "Ask/Okay");
+    EXPECT_EQ(game.Played.Services().Resolve<Engine::Preferences>()->GetInt("confirmed_age"), 42);
+
+    const char* dialog = "UI/LoadingScreenLayer/EarlyLoginDialog";
+    playUntil([&] { return game.Find("").Find(dialog); });
+    game.Play(1);
+    game.Tap(dialog + std::string("/Card/Network/Facebook"));
+    game.Play(0.5);
+    game.Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One"); // it didn't work
+    game.Play(0.5);
+    game.Tap(dialog + std::string("/Card/Guest"));
+
+    playUntil([&] { return game.Played.Client().State().ActiveNavState()->GetType().Name() == "MetaGameState"; });
+    Container& services = game.Played.Services();
+    EXPECT_EQ(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player()->QzID(), 7);
+    EXPECT_TRUE(services.Resolve<IAuthService>()->IsGuest());
+    playUntil([&] { return services.Resolve<ChatManager>()->Channel().ChannelDesc().ChannelId == "all"; });
+    playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
+    clock.game = nullptr;
+}
+
+} // namespace
+} // namespace Brackwen::Client

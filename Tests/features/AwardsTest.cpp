@@ -1,0 +1,126 @@
+#include "client/fixtures/RoundFixture.h"
+#include "features/awards/AwardsDataProvider.h"
+#include "features/awards/ReconnectDataProvider.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using Loot = std::vector<GeneratedLoot>;
+
+struct AwardsTest : RoundFixture {
+    const Ref<MetaSimulation> owner = AddPlayer();
+    const Ref<ProtoResource> chips = owner->Resources()->Chips()->Proto();
+    int32_t credited = 0; // to the chips of the HUD
+
+    AwardsTest() {
+        Actions()->AddActionListener("increment_HUD_chips", [this](const std::string&, const Value& param) {
+            credited += param.As<IncrementHUDParam>().AmountToAdd.value_or(0);
+        });
+    }
+    GeneratedLoot Chips(int32_t amount) const {
+        return {.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(amount)};
+    }
+    // What the meta game says of a round: its awards for bingos, and what all of that was worth.
+    Ref<AwardsIntent> PlayAndPay() {
+        dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+        StartRound();
+        sim->RoomSim()->SeedBots(20210304);
+        sim->RoomSim()->CreateBot(SimTime::FromFrame(TimeSpan::cTicksPerSecond));
+        sim->RoomSim()->CreateBot(SimTime::FromFrame(2 * TimeSpan::cTicksPerSecond));
+        PlayWell();
+        while (!room->RoundOver->Value()) Play(0.1);
+        const auto intent = New<AwardsIntent>();
+        intent->ProtoRoom = dto.Proto.Proto();
+        intent->BetLevel = dto.BetLevel.Proto();
+        intent->ZidorCards = {sim->GetZidorCards().begin(), sim->GetZidorCards().end()};
+        intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+        auto& awards = intent->Report->Awards;
+        awards.EndOfGame = sim->GetEndOfGameMessageForOffline(sim.Get());
+        awards.ZidorLeaderboardAwards = awards.EndOfGame->ZidorLeaderboardAwards;
+        awards.BoardAwards = awards.EndOfGame->BoardLoot;
+        awards.JackpotLoot = awards.EndOfGame->JackpotLoot;
+        awards.ZidorBonusAwards = {{1, {1, {Chips(300)}}}};
+        awards.AllZidorLoot = {Chips(300)};
+        const auto add = [&](const Loot& loot) {
+            awards.AllZidorLoot.insert(awards.AllZidorLoot.end(), loot.begin(), loot.end());
+        };
+        for (const auto& [place, loot] : awards.ZidorLeaderboardAwards) add(loot);
+        add(awards.BoardAwards);
+        add(awards.JackpotLoot);
+        return intent;
+    }
+};
+
+} // namespace
+
+TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(PlayAndPay());
+    Data()->AddDataProvider(dialog);
+    EXPECT_EQ(dialog->TotalChipsLoot->Quantity->Value(), 6950);
+    ASSERT_EQ(dialog->AwardedItems->Count(), 1);
+    EXPECT_EQ(dialog->AwardedItems->At<AwardItemModel>(0)->Quantity->Value(), 400);
+
+    std::vector<std::string> rows;
+    for (const auto& row : *dialog->AwardedItemsSummary) {
+        const auto summary = row.Cast<AwardSummaryModel>();
+        rows.push_back(Format("{0} {1}", summary->FriendlyName->Value(), summary->Chips));
+    }
+    EXPECT_THAT(rows,
+                ElementsAre("Jackpot! 5000", "Double bingo! 300", "1st place bingo! 1000", "3rd place bingo! 250"));
+    const auto ranked = [&](int32_t place) { return dialog->Top3Players->At<LeaderBoardPlayerModel>(place); };
+    ASSERT_EQ(dialog->Top3Players->Count(), 3);
+    EXPECT_TRUE(ranked(0)->IsPlayer->Value());
+    EXPECT_EQ(ranked(0)->PlaceString->Value(), "1st");
+    EXPECT_EQ(ranked(1)->Name->Value(), "STARSALSA");
+
+    dialog->EnableWalletAnimation();
+    EXPECT_TRUE(dialog->ShowAmazingGame->Value());
+    dialog->EnableRewardsOverview();
+    for (int frames = 0; frames < 30; ++frames) {
+        presentation->ProcessWork();
+        stage.Frame(0.1);
+        for (const auto& item : {dialog->TotalChipsLoot, dialog->AwardedItems->At<AwardItemModel>(0)})
+            if (const auto& flight = item->LootVomitData->Data()) flight->ReachedDestination();
+    }
+    EXPECT_EQ(dialog->TotalChipsLoot->DisplayQuantity->Value(), 6950);
+    EXPECT_EQ(credited, 6950);
+    Data()->RemoveDataProvider(dialog);
+}
+
+TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(PlayAndPay());
+    Data()->AddDataProvider(dialog);
+    Hear({"update_hud_resources_instant"});
+    Take();
+    dialog->EnableRewardsOverview();
+    presentation->ProcessWork();
+    Data()->RemoveDataProvider(dialog);
+    EXPECT_THAT(Take(), ElementsAre("update_hud_resources_instant"));
+    stage.Frame(0.2);
+    stage.Frame(0);
+    presentation->ProcessWork();
+    EXPECT_FALSE(presentation->HasOutstandingWork());
+}
+
+TEST_F(AwardsTest, OfALostRoundAreHeldForThePlayer) {
+    const auto held = New<ReconnectIntent>();
+    held->Loot = {Chips(100), {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(7)}, Chips(50)};
+    const auto dialog = container->Create<ReconnectDataProvider>();
+    dialog->Initialize(held);
+    Data()->AddDataProvider(dialog);
+    std::vector<std::string> items;
+    for (const auto& item : *dialog->AwardedItems)
+        items.push_back(Format("{0} {1}", item.Cast<AwardItemModel>()->Name->Value(),
+                               item.Cast<AwardItemModel>()->DisplayQuantityString->Value()));
+    EXPECT_THAT(items, ElementsAre(TextOf(chips->FriendlyName) + " 150", "Player XP 7"));
+    Hear({"Close"});
+    PressBack();
+    EXPECT_THAT(Take(), ElementsAre("Close"));
+    EXPECT_EQ(credited, 150);
+}
+
+} // namespace Brackwen::Client

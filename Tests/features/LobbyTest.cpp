@@ -1,0 +1,342 @@
+// The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameFixture.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "features/store/StoreDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "session/LoginServices.h"
+#include "session/SessionEvents.h"
+
+#include <filesystem>
+
+using Qz::Engine::Testing::TestFolder;
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+struct RecordingTelemetry final : Object, IClientTelemetry {
+    void StartupTiming(const std::string& milestone, TimeSpan) override { milestones.push_back(milestone); }
+    void LogEvent(const Ref<TelemetryEvent>& event) override { events.push_back(event); }
+    void DailyRetention(int32_t) override {}
+    void Performance(const std::string&, const Fields&) override {}
+    void ClientException(const std::string&, const std::string&, bool, const std::string&, const std::string&,
+                         const std::string&) override {}
+    bool IsNetworkGood() const override { return false; }
+    void Flush() override {}
+
+    std::vector<std::string> milestones;
+    std::vector<Ref<TelemetryEvent>> events;
+};
+
+struct FailingDownloads final : Object, IAssetDownloads {
+    Task<> LoadInitialAssets() override {
+        if (++attempts == 1) co_await FailedTask(std::make_exception_ptr(IOException("The line is broken.")));
+    }
+    Task<> LoadSessionAssets(Ref<MetaSimulation>) override { return CompletedTask(); }
+    void StartBackgroundDownload() override { ++preloads; }
+
+    int attempts = 0, preloads = 0;
+};
+
+struct LobbyTest : GameFixture {
+    LobbyTest() {
+        install = [this](Container& services) {
+            services.AddInstance<IClientTelemetry>(telemetry);
+            others(services);
+            Listen(*services.Resolve<IUIActionRegistry>());
+        };
+    }
+    void Listen(IUIActionRegistry& registry) {
+        for (const char* action : {"change_sub_state_panel", "update_pips", "session_start", "after_load_finish",
+                                   "enter_pre_zidor_room_select"})
+            registry.AddActionListener(action, [this](const std::string& name, const Value& param) {
+                actions.push_back(name);
+                lastParam = param;
+            });
+    }
+
+    const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
+    std::vector<std::string> actions;
+    Value lastParam;
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
+};
+
+} // namespace
+
+TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(3);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
+    EXPECT_THAT(log.Messages(), ElementsAre());
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
+    game->Play(1);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), game->Picture()));
+}
+
+TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
+    Start().Play(3);
+    const auto rename = New<SetPlayerNameCmd>();
+    rename->Name = "Ann";
+    Do(rename);
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+
+    Start().Play(3);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+    EXPECT_TRUE(Sim()->HasSeenTown);
+}
+
+TEST_F(LobbyTest, TheStoreHasAGiftADay) {
+    const auto has = [this](const char* gift) {
+        return static_cast<bool>(Sim()->TacticalOfferManager()->GetTacticalOffer(gift));
+    };
+    const auto diamonds = [this] { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); };
+    Start().Play(3);
+    EXPECT_TRUE(has("gift_diamonds")) << "for new players";
+    EXPECT_FALSE(has("gift_chips"));
+    const int32_t before = diamonds();
+    Container& services = game->Played.Services();
+    services.Resolve<IUIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    game->Play(1);
+    const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    services.Resolve<IUIActionRegistry>()->TriggerAction(
+        "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
+    game->Play(1);
+    EXPECT_EQ(diamonds(), before + 3);
+
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1));
+    Start().Play(3);
+    EXPECT_TRUE(has("gift_chips")) << "on Mondays";
+}
+
+TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
+    const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
+    Start().Play(3);
+    actions.clear();
+    const auto slide = [&](float pixels) { // a casino further
+        game->Press(std::string(cCity) + "/Touches");
+        game->Drag({pixels, 0});
+        game->Release();
+        game->Play(0.6);
+    };
+    slide(-150);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
+    EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
+    game->Tap(paris);
+    game->Play(0.5);
+    EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
+    EXPECT_EQ(Text(paris + "/Lock/Reason/Text"), "Opens at level 3");
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), game->Picture()));
+    slide(-150);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
+
+    slide(150);
+    game->Tap(london);
+    game->Play(0.5);
+    EXPECT_THAT(actions, ElementsAre("enter_pre_zidor_room_select"));
+    EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
+}
+
+// Whoever changes his mind while the camera is on its way isn't left at the door.
+TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
+    Start().Play(3);
+    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    const auto casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
+    const SceneObject& eye = game->Find("DrevaskStrip/Eye");
+    const Vec3 before = eye.WorldPosition();
+    const auto go = [&](const char* action, double seconds) {
+        actionsOf->TriggerAction(action,
+                                 CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
+        game->Play(seconds);
+    };
+    go("drevask_strip_camera_zoom_in", 0.3);
+    EXPECT_GT(eye.WorldPosition().z, before.z + 100);
+    go("drevask_strip_camera_zoom_out", 0.7);
+    EXPECT_EQ(eye.WorldPosition(), before);
+
+    actionsOf->TriggerAction("external_control_take");
+    game->Find("DrevaskStrip/Eye").SetWorldPosition({0, 900, 0});
+    actionsOf->TriggerAction("external_control_release");
+    EXPECT_EQ(eye.WorldPosition(), before);
+}
+
+TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
+    const DeferredClient::Testing::LogWatch log;
+    Start().Play(3);
+    const auto casinos = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints();
+    const auto stands = [&](const std::string& building) {
+        return game->Find("DrevaskStrip/World").Find(building) != nullptr;
+    };
+    EXPECT_TRUE(stands("Second/ParisLocked"));
+    const auto unlock = New<Sim::Meta::Commands::DEBUG_UnlockAdventurePointCmd>(casinos[1]);
+    unlock->MarkUnlockSeen = true;
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(
+            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(unlock));
+    }
+    game->Play(0.5);
+    EXPECT_TRUE(stands("Second/Paris0"));
+    EXPECT_FALSE(stands("Second/ParisLocked"));
+
+    Sim()->Process([&] { casinos[0]->SetStars(1); });
+    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
+    actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
+    game->Play(1);
+    EXPECT_TRUE(stands("First/London1"));
+    EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select")) << "the celebration has ended";
+    EXPECT_THAT(log.Messages(), ElementsAre());
+}
+
+TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
+    constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
+    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);
+    Start().Play(3);
+    OpenCards();
+    EXPECT_EQ(Sim()->LastSelectedRoom->FriendlyName, "London");
+    EXPECT_FALSE(game->Find("").Find("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
+    game->Tap(cCards);
+    game->Tap(cCards); // by a player in a hurry
+    game->Play(5);
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
+    EXPECT_FALSE(game->Find(cCity).IsActive());
+    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction(
+        "enter_quest_state"); // by a notice in the round
+
+    const auto hasSeenAwards = [&] {
+        const SceneObject* button = game->Find("").Find(cContinue);
+        return button && button->IsActive();
+    };
+    for (int32_t seconds = 0; seconds < 300 && !hasSeenAwards(); ++seconds) game->Play(1);
+    game->Play(1);
+    game->Tap(cContinue);
+    game->Play(4);
+    EXPECT_TRUE(game->Find(cCards).IsActive()) << "he can play again at once";
+    EXPECT_TRUE(game->Find(cCity).IsActive());
+    EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"),
+              LocalizedString::FormatNumber(Sim()->Resources()->Chips()->Current(), true));
+    EXPECT_THAT(log.Messages(), ElementsAre());
+}
+
+TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
+    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
+    Start().Play(3);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(5);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
+    game->Play(0.5);
+    EXPECT_FALSE(game->Find("").Find(cBox));
+    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("leaving_zidor_room");
+    game->Play(0.5);
+    EXPECT_TRUE(game->Find("").Find(cBox));
+}
+
+TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
+    Start().Play(3);
+    OpenCards();
+    const auto ui = game->Played.Services().Resolve<UIManager>();
+    ui->UIActionRegistry->TriggerAction("enter_quest_state");
+    game->Play(1);
+    EXPECT_FALSE(game->Find("").Find(cCards));
+    EXPECT_FALSE(game->Find(cCity).IsActive());
+    ui->UIActionRegistry->TriggerAction("exit_quest_state");
+    game->Play(1);
+    EXPECT_TRUE(game->Find(cCards).IsActive());
+    EXPECT_TRUE(game->Find(cCity).IsActive());
+}
+
+TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
+    Start().Play(3);
+    EXPECT_THAT(telemetry->milestones, testing::IsSupersetOf({"load_localization", "load_proto_data", "authentication",
+                                                              "create_session", "host_simulation", "enter_metagame"}));
+    const auto content = std::ranges::find(telemetry->events, TelemetryType::FetchProtodataLoginTimingEnd,
+                                           [](const auto& event) { return event->EventType; });
+    ASSERT_NE(content, telemetry->events.end());
+    const JsonObject& details = (*content)->AdditionalDetails;
+    EXPECT_EQ(details["local_size"].As<int64_t>(), std::filesystem::file_size("installed/protoData_app.bytes"));
+    EXPECT_EQ(details["error_string"].As<std::string>(), "");
+}
+
+TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
+    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
+    installed = folder.path + "/installed";
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(1);
+    EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
+    std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
+    game->Tap(cBox + std::string("Buttons/One"));
+    game->Play(4);
+    EXPECT_TRUE(IsInLobby());
+}
+
+TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
+    const auto downloads = New<FailingDownloads>();
+    others = [&](Container& services) {
+        services.Remove<IAssetDownloads>();
+        services.AddInstance<IAssetDownloads>(downloads);
+    };
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    game->Play(3);
+    EXPECT_EQ(downloads->preloads, 0);
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(4);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(downloads->preloads, 1);
+}
+
+TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
+    others = [](Container& services) {
+        services.Remove<IZidorGameService>();
+        services.AddInstance<IZidorGameService>(New<TestGameService>());
+    };
+    Start().Play(3);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(2);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The room is closed");
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(1);
+    game->Tap(cCards);
+    game->Play(2);
+    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "he has tried again";
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
+}
+
+// Nobody can say whether this client is still the right one.
+TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatHeCant) {
+    Start();
+    game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
+    Start();
+    const DeferredClient::Testing::LogWatch log;
+    const SceneObject& popup = game->Find("UI/LoadingScreenLayer/LoadingScreen/Unsupported");
+    for (int frames = 0; frames < 2000 && !popup.IsActive(); ++frames) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        game->Frame();
+    }
+    EXPECT_TRUE(popup.IsActive());
+}
+
+} // namespace Brackwen::Client

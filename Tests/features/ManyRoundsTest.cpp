@@ -1,0 +1,104 @@
+// One who taps wherever he likes plays round after round. Nothing may stall, fail or grow.
+//
+//     QZ_ROUNDS=100 ./qz_client_tests --gtest_filter='ManyRoundsTest.*'
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameFixture.h"
+#include "core/random/LCGRandom.h"
+#include "engine/ui/Canvas.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <malloc.h>
+
+namespace Brackwen::Client {
+namespace {
+
+// What leads on to the next round, the most urgent first. Of several in a row, any one will do.
+constexpr const char* cWaysOn[] = {
+    "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",
+    "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
+    "UI/LocalPopupLayer/AwardsDialog/Continue",
+    "UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption",
+    "UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms",
+    "UI/FullScreenOverlayLayer/Territory/City/First",
+};
+
+// Taps anywhere, and now and then what leads on, or the device's back button. Who quits by that comes back. He plays
+// most rounds to their end: the button by which he'd leave them is out of his reach.
+struct ManyRoundsTest : GameFixture {
+    void Act() {
+        if (game->Played.HasQuit()) Start().Play(3);
+        const int32_t mood = _random.Range(1, 20);
+        if (mood == 1 && !Round())
+            game->Run("back");
+        else if (mood > 6 || !GoOn())
+            TapAt(AnyPlace());
+        game->Play(0.2);
+    }
+    // Another one than the last time.
+    bool HasNewRound() {
+        const Ref<Sim::ZidorSim> round = game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim();
+        return round && std::exchange(_round, round) != round;
+    }
+
+private:
+    Ref<Sim::ZidorSim> Round() { return game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
+    bool GoOn() {
+        for (const char* path : cWaysOn) {
+            const SceneObject* way = game->Find("").Find(path);
+            if (!way || !way->IsActive()) continue;
+            std::vector<const SceneObject*> choices;
+            for (const auto& sibling : way->Parent()->Children())
+                if (sibling->IsActive() && sibling->Name == way->Name) choices.push_back(sibling.Get());
+            const SceneObject& choice = *choices[_random.Int() % choices.size()];
+            TapAt(LocalToScreen(choice, choice.Area.Center()));
+            return true;
+        }
+        return false;
+    }
+    Vec2 AnyPlace() {
+        const Vec2 size = game->Played.Device().Size;
+        const float x = _random.Float() * size.x;
+        return {x, _random.Float() * (Round() ? size.y * 0.9f : size.y)};
+    }
+    void TapAt(Vec2 place) {
+        game->Played.Device().Input.Press(0, place);
+        game->Frame();
+        game->Played.Device().Input.Release(0, place);
+        game->Frame();
+    }
+
+    Ref<Sim::ZidorSim> _round; // the latest
+    LCGRandom _random{1};
+};
+
+size_t AllocatedBytes() {
+    const auto info = ::mallinfo2();
+    return info.uordblks + info.hblkhd;
+}
+
+} // namespace
+
+TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
+    const char* const chosen = std::getenv("QZ_ROUNDS");
+    const int32_t rounds = chosen ? std::stoi(chosen) : 1;
+    Start().Play(3);
+    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error); // the game has begun with a log of its own
+    size_t afterTen = 0;
+    for (int32_t round = 1; round <= rounds; ++round) {
+        for (int32_t acts = 0; !HasNewRound(); ++acts) {
+            Act();
+            if (acts == 1000) Get("stamina", 10'000); // he bets whatever he likes, and may have lost all
+            if (acts < 5000) continue;
+            WritePng("stalled.png", game->Picture());
+            FAIL() << "Round " << round << " is nowhere to be had: see stalled.png.";
+        }
+        if (round == 10) afterTen = AllocatedBytes();
+    }
+    // He taps what he can't pay, too.
+    EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost")));
+    // Rooms differ in size by less than a tenth. One round that is never freed is a hundredth.
+    if (rounds > 10) EXPECT_LE(AllocatedBytes(), afterTen + afterTen / 10);
+}
+
+} // namespace Brackwen::Client

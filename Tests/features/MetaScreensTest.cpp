@@ -1,0 +1,516 @@
+// The lobby's HUD and the dialogs that give rewards, with the game's own content and screens.
+#include "client/boot/Features.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "engine/ui/Label.h"
+#include "features/hud/MetaHUDDataProvider.h"
+#include "features/hud/ResourceDialogs.h"
+#include "features/lobby/CityDataProviders.h"
+#include "features/lobby/MetaGameDataProvider.h"
+#include "features/quests/QuestsDataProvider.h"
+#include "features/rewards/DailyRewardDataProvider.h"
+#include "features/rewards/LootContainerDataProvider.h"
+#include "features/rewards/PotentialLootItemData.h"
+#include "features/rewards/StarUpDataProvider.h"
+#include "features/rewards/UnlockDataProviders.h"
+#include "features/stickers/StickerBookDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/loot/LootEvents.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/loot/Reward.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/Player.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/StickerCollections.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/zidor/minigames/Minigames.h"
+#include "runtime/types/Types.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace Sim::Proto::HardCodedProtoIDs;
+
+struct MetaScreensTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    Ref<MetaHUDDataProvider> hud;
+    Subscriber events;
+    LogWatch log; // nothing goes wrong on the way
+
+    void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
+
+    MetaScreensTest() {
+        container->AddInstance(RefTo(ui));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        for (const char* toStore : {"enter_store_state_to_chips", "enter_store_state_to_diamonds"})
+            Actions()->AddActionListener(toStore, [](const std::string&, const Value&) {}); // the lobby's answer
+        // What happened to the player is shown at once.
+        events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
+            PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);
+        });
+    }
+
+    MetaHUDModelData& OpenHUD() {
+        hud = container->Create<MetaHUDDataProvider>();
+        hud->Initialize(New<MetaHudIntent>());
+        Data()->AddDataProvider(hud);
+        ui->PanelManager->ActivatePanel({"MetaHUD"});
+        Play(0.5);
+        return *hud->MetaHudData;
+    }
+    GeneratedLoot Loot(int32_t resource, int32_t amount) {
+        return {.Type = LootType::Resource,
+                .Proto = GameContent()->GetByID<ProtoIdentifiable>(resource),
+                .Amount = FixedPointNumber(amount)};
+    }
+    void Grant(int32_t resource, int32_t amount) {
+        sim->Process([&] { sim->Resources()->At(resource)->Credit(amount); });
+    }
+    template<class TProvider> void Open(const char* dialog, const Ref<IIntent>& intent) {
+        ui->StackPanelManager->ActivatePanel(dialog, UILayerId::LocalPopupLayer3, {{&TypeOf<TProvider>(), intent}});
+        Play(0.8);
+    }
+    void Play(double seconds) { // with the pictures that load meanwhile
+        for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        stage.Play(seconds);
+        for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        stage.Frame();
+    }
+    bool IsOpen(const char* dialog) { return ui->StackPanelManager->IsPanelActive(dialog); }
+};
+
+} // namespace
+
+TEST_F(MetaScreensTest, NumbersAreShortened) {
+    const std::pair<int32_t, const char*> cases[] = {{-5000, "-5,000"},   {999, "999"},          {1000, "1k"},
+                                                     {12345, "12.3k"},    {99999, "100k"},       {999999, "999k"},
+                                                     {1000000, "1m"},     {1250000, "1.3m"},     {9999999, "10m"},
+                                                     {123456789, "123m"}, {2000000000, "2,000m"}};
+    for (const auto& [number, text] : cases) EXPECT_EQ(ResourceModel::AbbreviateNumber(number), text);
+    const std::pair<int32_t, const char*> rounded[] = {
+        {0, "0"}, {1001, "1,001"}, {25000, "25K"}, {1500000, "1,500K"}, {2000000, "2M"}, {2000000000, "2B"}};
+    for (const auto& [number, text] : rounded) EXPECT_EQ(ResourceModel::AbbreviateRoundedNumber(number), text);
+    EXPECT_EQ(PotentialLootItemData::SetQuantityString(1000, 2500), "1,000 - 2,500");
+    EXPECT_EQ(PotentialLootItemData::SetQuantityString(10, 3), "10");
+}
+
+TEST_F(MetaScreensTest, AResourceFollowsThePlayerAndItsPrice) {
+    const auto& diamonds = sim->Resources()->At(Resources::Diamonds);
+    const auto model = New<ResourceModel>(container, diamonds);
+    EXPECT_EQ(model->Id->Value(), ".gold");
+    EXPECT_TRUE(model->CostLessThanOwned->Value());
+    model->Set(diamonds, 25);
+    EXPECT_FALSE(model->CostLessThanEqualOwned->Value());
+    Grant(Resources::Diamonds, 5);
+    EXPECT_EQ(model->ValueOverCost->Value(), "25/25");
+    EXPECT_TRUE(model->CostLessThanEqualOwned->Value());
+    EXPECT_FALSE(model->CostLessThanOwned->Value());
+    model->Set(nullptr);
+    Grant(Resources::Diamonds, 5);
+    EXPECT_EQ(model->AbbreviatedNumber->Value(), "0");
+}
+
+TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
+    MetaHUDModelData& shown = OpenHUD();
+    Grant(Resources::Chips, 1250);
+    Play(0.5);
+    EXPECT_EQ(shown.chips->Value(), 5000);
+
+    std::vector<int32_t> changes;
+    Actions()->AddActionListener("HUD_chips_changed",
+                                 [&](const std::string&, const Value& by) { changes.push_back(by.As<int32_t>()); });
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{1, 500});
+    Play(0.5);
+    const int32_t halfway = shown.chips->Value();
+    EXPECT_GT(halfway, 5250);
+    EXPECT_LT(halfway, 5500);
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{1, 500}); // on top of the first
+    Play(1.1);
+    EXPECT_EQ(shown.chips->Value(), 6000);
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
+    EXPECT_EQ(shown.chips->Value(), 6250);
+    EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
+}
+
+TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
+    MetaHUDModelData& shown = OpenHUD();
+    const auto setXP = [&](int32_t xp) { sim->Process([&] { sim->Player()->SetXP(xp); }); };
+    setXP(25);
+    Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
+    Play(0.6);
+    EXPECT_EQ(shown.playerLevelProgression->Current->AsInt(), 50);
+    EXPECT_FALSE(shown.showLevelUpPopup->Value());
+
+    setXP(85);
+    Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
+    EXPECT_EQ(shown.playerLevel->Value(), 1);
+    Play(0.6);
+    EXPECT_EQ(shown.playerLevel->Value(), 2);
+    EXPECT_EQ(shown.playerLevelProgression->Current->AsInt(), 50);
+    EXPECT_EQ(shown.levelUpChipsLoot->Value(), 500);
+    EXPECT_FALSE(shown.xpBarAnimating->Value());
+    Play(0.1);
+    EXPECT_TRUE(stage.LooksLike("level-up"));
+    Play(3);
+    EXPECT_EQ(shown.chips->Value(), 5500);
+    Actions()->TriggerAction("hide_levelup_popup");
+    Actions()->TriggerAction("show_next_level_awards");
+    Play(0.6);
+    EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
+    EXPECT_TRUE(stage.LooksLike("next-level"));
+}
+
+TEST_F(MetaScreensTest, TheLatestWishForTheBackButtonCounts) {
+    MetaHUDModelData& shown = OpenHUD();
+    const auto state = [&] {
+        return std::pair(shown.showBackButtonModel->Value(), shown.showBackArrowButton->Value());
+    };
+    const Ref<Object> first = New<WeakToken>(), second = New<WeakToken>();
+    Actions()->TriggerAction("add_back_button_state", BackButtonState{true, first, true});
+    Actions()->TriggerAction("add_back_button_state", BackButtonState{false, second});
+    EXPECT_EQ(state(), std::pair(false, false));
+    Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
+    EXPECT_EQ(state(), std::pair(false, false));
+    Actions()->TriggerAction("remove_back_button_state", second);
+    EXPECT_EQ(state(), std::pair(true, true));
+    Actions()->TriggerAction("remove_back_button_state", first);
+    EXPECT_EQ(state(), std::pair(true, false)); // a casino is open
+    const auto openAndCloseDialog = [&] {
+        for (const bool isFree : {false, true}) Actions()->TriggerAction("set_pre_zidor_interactive", isFree);
+    };
+    openAndCloseDialog();
+    EXPECT_TRUE(state().first);
+    Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    openAndCloseDialog();
+    EXPECT_FALSE(state().first) << "the city has no way back";
+    Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
+    Data()->RemoveDataProvider(hud);
+    Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    EXPECT_EQ(state(), std::pair(true, false));
+}
+
+TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
+    MetaHUDModelData& shown = OpenHUD();
+    const auto ids = [&] { return shown.ActiveResourceSet()->ResourceProtoIDs(); };
+    const auto sets = container->Resolve<IHUDResourceSets>();
+    const Ref<Object> one = sets->Make({Resources::LP, Resources::Vouchers, Resources::LP}),
+                      two = sets->Make({Resources::Chips}), three = sets->Make({Resources::Diamonds});
+    for (const Ref<Object>& set : {one, two, three}) Actions()->TriggerAction("activate_hud_resources", set);
+    Actions()->TriggerAction("deactivate_hud_resources", two);
+    EXPECT_THAT(ids(), ElementsAre(Resources::Diamonds));
+    Actions()->TriggerAction("deactivate_hud_resources", three);
+    EXPECT_THAT(ids(), ElementsAre(Resources::LP, Resources::Vouchers));
+    EXPECT_EQ(shown.resourceModels->Count(), 2);
+    // Each says what it is while it is held.
+    Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
+    Play(0.1);
+    stage.Press("HUDLayer/MetaHUD/Top/Resources/Resource");
+    Play(0.6);
+    EXPECT_TRUE(stage.LooksLike("hud-resources"));
+    stage.Release();
+    Play(0.6);
+    EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
+    Actions()->TriggerAction("deactivate_hud_resources", one);
+    EXPECT_EQ(shown.resourceModels->Count(), 0);
+}
+
+TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
+    MetaHUDModelData& shown = OpenHUD();
+    const auto rewards = New<SimpleRewardsIntent>();
+    rewards->Loot = {Loot(Resources::Chips, 1250),
+                     {.Type = LootType::Mail},
+                     Loot(Resources::Diamonds, 5),
+                     Loot(Resources::Vouchers, 1)};
+    Grant(Resources::Chips, 1250), Grant(Resources::Diamonds, 5);
+    Open<SimpleRewardsDataProvider>("SimpleRewardsDialog", rewards);
+    EXPECT_TRUE(stage.LooksLike("rewards"));
+    Hear({"simple_rewards_close", "close_store"});
+    for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/SimpleRewardsDialog/Collect");
+    Play(3);
+    EXPECT_EQ(shown.chips->Value(), 6250);
+    EXPECT_EQ(shown.diamonds->Value(), 25);
+    EXPECT_THAT(Take(), ElementsAre("simple_rewards_close", "close_store"));
+    EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
+}
+
+TEST_F(MetaScreensTest, PrizeBoxesOpenOneAfterAnother) {
+    OpenHUD();
+    const auto chests = New<LootContainerIntent>();
+    const auto box = GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.small");
+    const GeneratedLoot boxes{.Type = LootType::PrizeBox, .Proto = box, .Amount = FixedPointNumber(2)};
+    chests->LootContainers = {{Loot(Resources::Chips, 300), boxes}, {Loot(Resources::Diamonds, 1)}};
+    sim->Process([&] { Sim::ClaimLoot(*sim, {boxes}); });
+    Open<LootContainerDataProvider>("LootContainerDialog", chests);
+    Play(1.3);
+    EXPECT_TRUE(stage.LooksLike("chest"));
+    Play(5);
+    stage.Tap("LocalPopupLayer3/LootContainerDialog/Foot/Continue");
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("AwardPrizeBoxCmd", "ClearPendingLootContainersCmd"));
+    for (const char* number : {"Box 1 of 2", "Box 2 of 2"}) {
+        EXPECT_EQ(stage.Get<Label>("CelebrationLayer/SimpleRewardsDialog/Boxes/Text")._text, number);
+        stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");
+        Play(2);
+    }
+    EXPECT_THAT(Take(), ElementsAre("AwardPrizeBoxCmd"));
+    EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
+}
+
+TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
+    MetaHUDModelData& shown = OpenHUD();
+    sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
+    Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
+    EXPECT_FALSE(shown.profileIsInteractable->Value());
+    stage.Tap("LocalPopupLayer3/DailyRewardDialog/Box/Next");
+    Play(0.6);
+    EXPECT_TRUE(stage.LooksLike("daily-reward"));
+    stage.Tap("LocalPopupLayer3/DailyRewardDialog/Daily/Next");
+    Play(0.6);
+    stage.Tap("LocalPopupLayer3/DailyRewardDialog/Summary/Claim");
+    Play(3);
+    EXPECT_THAT(Take(), ElementsAre("ClaimDailyRewardCmd"));
+    EXPECT_FALSE(IsOpen("DailyRewardDialog"));
+    EXPECT_TRUE(shown.profileIsInteractable->Value());
+    EXPECT_EQ(shown.chips->Value(), 7000);
+    EXPECT_EQ(shown.chips->Value(), sim->Resources()->Chips()->Current());
+
+    // There is none before tomorrow.
+    Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
+    Data()->HandleDataAction(DataKey{"_dailyRewardData"}, "Submit", {});
+    Play(1);
+    EXPECT_THAT(Take(), IsEmpty());
+    EXPECT_FALSE(IsOpen("DailyRewardDialog"));
+}
+
+TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
+    OpenHUD();
+    sim->Process([&] { sim->Player()->SetXP(150); });
+    const auto unlocked = New<CasinoUnlockIntent>();
+    unlocked->UnlockedAdventurePoints =
+        sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_3"));
+    Open<CasinoUnlockDataProvider>("CasinoUnlockDialog", unlocked);
+    const auto bar = Data()->TryGetModel<BoundedNumberModel>(DataKey{"_casinoUnlockData", "PlayerLevelProgression"});
+    EXPECT_EQ(bar->Max->AsInt(), 100);
+    EXPECT_EQ(bar->Current->AsInt(), 30);
+    EXPECT_TRUE(stage.LooksLike("casino-unlock"));
+    Hear({"casino_unlock_dialog_done"});
+    stage.Tap("LocalPopupLayer3/CasinoUnlockDialog/Go");
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("casino_unlock_dialog_done"));
+    EXPECT_FALSE(IsOpen("CasinoUnlockDialog"));
+
+    const auto slots = New<SlotUnlockIntent>();
+    slots->UnlockedSlots = {GameContent<ProtoMinigame>("minigames.chips")};
+    Open<SlotUnlockDataProvider>("SlotUnlockDialog", slots);
+    EXPECT_TRUE(stage.LooksLike("slot-unlock"));
+    bool goesThere = false;
+    Actions()->AddActionListener("slot_unlock_dialog_done",
+                                 [&](const std::string&, const Value& param) { goesThere = param.As<bool>(); });
+    stage.Tap("LocalPopupLayer3/SlotUnlockDialog/Go");
+    Play(1);
+    EXPECT_TRUE(goesThere);
+    EXPECT_FALSE(IsOpen("SlotUnlockDialog"));
+
+    Open<ClubsUnlockDataProvider>("ClubsUnlockDialog", nullptr);
+    EXPECT_TRUE(stage.LooksLike("clubs-unlock"));
+    stage.Tap("LocalPopupLayer3/ClubsUnlockDialog/Okay");
+    Play(1);
+    EXPECT_FALSE(IsOpen("ClubsUnlockDialog"));
+}
+
+TEST_F(MetaScreensTest, AStarIsCelebrated) {
+    OpenHUD();
+    const auto star = New<StarUpIntent>();
+    star->AdventurePoint = sim->AdventureManager()->GetAdventurePoints(
+        GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1"))[0];
+    star->Rewards = {Loot(Resources::Chips, 1000), Loot(Resources::Diamonds, 4)};
+    sim->Process([&] { star->AdventurePoint->SetStars(1); });
+    Open<StarUpDataProvider>("StarUpDialog", star);
+    Play(1.5);
+    EXPECT_TRUE(stage.LooksLike("star-up"));
+    EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd", "SeenRoomUnlockCmd"));
+    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1);
+    PressBack();
+    Play(1);
+    EXPECT_FALSE(IsOpen("StarUpDialog"));
+}
+
+TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
+    OpenHUD();
+    const auto lobby = container->Create<MetaGameDataProvider>();
+    const auto quests = New<MetaGameIntent>();
+    quests->ShowSubstate = MetaGameSubState::Quests;
+    lobby->Initialize(quests);
+    Data()->AddDataProvider(lobby);
+    MetaGameDataModel& shown = *lobby->MetaGameData;
+    EXPECT_TRUE(shown._showQuests->Value());
+    EXPECT_FALSE(shown._showTerritory->Value());
+    stage.Frame();
+    ASSERT_TRUE(shown._isCollectReady->Value());
+    Hear({"enter_territory_state", "enter_quest_state", "show_settings", "show_mailbox"});
+    ui->PanelManager->ActivatePanel({"NavigationHUD"});
+    Play(0.5);
+    EXPECT_TRUE(stage.LooksLike("navigation"));
+
+    Actions()->TriggerAction("claim_time_bonus");
+    Play(0.1);
+    EXPECT_EQ(shown._chipsToAward->Value(), 600);
+    EXPECT_FALSE(shown._isCollectReady->Value());
+    Actions()->TriggerAction("claim_time_bonus"); // too early: nothing is shown
+    Actions()->TriggerAction("award_low_chip_bonus");
+    Play(0.1);
+    EXPECT_EQ(shown._currentChips->Value(), 6600);
+    EXPECT_THAT(Take(), ElementsAre("ClaimTimeBonusCmd", "IncreaseChipsCmd"));
+    Play(3);
+    stage.Tap("NavHUDLayer/NavigationHUD/Foot/Bonus/Soon");
+    Play(0.6);
+    EXPECT_TRUE(stage.LooksLike("star-bonus"));
+    PressBack();
+    Play(0.6);
+    EXPECT_FALSE(IsOpen("StarBonusInfoDialog"));
+
+    const auto roundels = lobby->EventHUDData->_roundelItems;
+    EXPECT_EQ(roundels->Count(), 0);
+    const auto offer = GameContent<ProtoTacticalOffer>("tactical_offers.starter");
+    sim->Process([&] { sim->TacticalOfferManager()->ActivateOffer(offer); });
+    offer->RoundelPrefab = "Roundel";
+    Actions()->TriggerAction("meta_game_force_reload_hud_events");
+    offer->RoundelPrefab.clear();
+    EXPECT_EQ(roundels->Count(), 1);
+    EXPECT_EQ(
+        Data()->TryGetModel<StringModel>(DataKey{"EventHUDData", "_roundelItems", 0, "StringFields", "title"})->Value(),
+        "Starter pack");
+}
+
+TEST_F(MetaScreensTest, TheCityKnowsItsCasinos) {
+    const auto tour = sim->AdventureManager()->GetAdventures()[0]->AllPoints();
+    const auto city = container->Create<StripSceneDataProvider>();
+    city->Initialize(nullptr);
+    Data()->AddDataProvider(city);
+    const auto labels = container->Create<CasinoLabelDataProvider>();
+    const auto pads = New<CasinoLabelIntent>();
+    pads->BuildingPads = {{.Casino = tour[0]}, {}, {.Casino = tour[1]}};
+    labels->Initialize(pads);
+    Data()->AddDataProvider(labels);
+    const auto label = [&](int32_t index) { return labels->_casinoLabelArray->At<CasinoLabelModel>(index); };
+    EXPECT_EQ(labels->_casinoLabelArray->Count(), 2);
+    EXPECT_FALSE(label(0)->Locked->Value());
+    EXPECT_TRUE(label(1)->Locked->Value());
+
+    const auto [collected, required] = tour[0]->CurrentStickerCollection()->GetCompletionProgress(sim);
+    EXPECT_EQ(collected, 0);
+    ASSERT_GT(required, 2);
+    sim->Process([&] {
+        const auto& [sticker, count] = *tour[0]->CurrentStickerCollection()->StickerSet.begin();
+        sim->Resources()->At(sticker->ProtoResource.ProtoID())->Credit(1);
+    });
+    Actions()->TriggerAction("drevask_strip_camera_viewing_casino", tour[0]);
+    Actions()->TriggerAction("update_pips");
+    for (const auto& percent :
+         {city->StripSceneData->_viewedCasinoCollectionProgressPercent, label(0)->CollectionProgressPercent})
+        EXPECT_FLOAT_EQ(percent->Value(), std::ceil(100.0f / static_cast<float>(required)) / 100);
+    Actions()->TriggerAction("drevask_strip_camera_viewing_casino");
+    EXPECT_EQ(city->StripSceneData->_viewedCasinoCollectionProgressPercent->Value(), 0);
+
+    Ref<AdventurePoint> chosen;
+    Actions()->AddActionListener("drevask_strip_select_casino", [&](const std::string&, const Value& casino) {
+        chosen = casino.As<Ref<AdventurePoint>>();
+    });
+    Actions()->TriggerAction("goto_last_casino");
+    EXPECT_EQ(chosen, tour[0]);
+}
+
+TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
+    OpenHUD();
+    sim->Process([&] { sim->NewDayEventScheduler()->SetLastDay(sim->Now().ToDateTime()); });
+    const auto quests = container->Create<QuestsDataProvider>();
+    quests->Initialize(nullptr);
+    Data()->AddDataProvider(quests);
+    QuestsDataModel& shown = *quests->QuestData;
+    ASSERT_EQ(shown.Quests->Count(), 3);
+    const auto quest = shown.Quests->At<QuestModel>(2)->Quest;
+    sim->Process([&] {
+        const auto progress = New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(quest, quest->Goal());
+        progress->ResolveSimInstances(*sim);
+        progress->Apply(*sim);
+    });
+    const auto first = [&] { return shown.Quests->At<QuestModel>(0); };
+    quests->Refresh();
+    EXPECT_EQ(first()->Quest, quest); // what is done comes first
+    EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
+    ui->PanelManager->ActivatePanel({"Quests"});
+    Play(0.5);
+    EXPECT_TRUE(stage.LooksLike("quests"));
+
+    stage.Tap("FullScreenOverlayLayer/Quests/List/Rows/Quest/Claim");
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("ClaimQuestRewardsCmd"));
+    EXPECT_TRUE(IsOpen("SimpleRewardsDialog"));
+    EXPECT_EQ(shown.Quests->Count(), 2);
+    stage.Tap("LocalPopupLayer6/SimpleRewardsDialog/Collect");
+    Play(2);
+    const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
+    EXPECT_TRUE(prize->ReadyToUnlock->Value()); // a third of the day's quests
+    prize->TryDefaultActionHandling("claim_quest_progress_award", {});
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("ClaimQuestProgressAwardCmd"));
+    EXPECT_TRUE(shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0)->IsClaimed->Value());
+
+    Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});
+    EXPECT_EQ(shown.CurrentQuestCategory->Name->Value(), "Achievement");
+    EXPECT_EQ(shown.Quests->Count(), 3);
+    EXPECT_FALSE(shown.ShowRefreshTimer->Value());
+
+    Ref<AdventurePoint> casino;
+    Actions()->AddActionListener("drevask_strip_select_casino", [&](const std::string&, const Value& param) {
+        casino = param.As<Ref<AdventurePoint>>();
+    });
+    Actions()->TriggerAction("go_to_quest_casino", ActionParams{Ref<ModelBase>(first())});
+    Play(0.6);
+    EXPECT_EQ(casino, sim->AdventureManager()->LatestCampaignAdventurePoint());
+}
+
+TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
+    OpenHUD();
+    const auto tour = sim->AdventureManager()->GetAdventures()[0]->AllPoints();
+    const auto intent = New<StickerBookIntent>();
+    intent->AdventurePoints = tour;
+    intent->ShowAdventurePointCollection = tour[0];
+    Grant(ProtoIDGen::FromPath("resources.sticker_bus"), 1);
+    Open<StickerBookDataProvider>("StickerBookDialog", intent);
+    Play(1);
+    EXPECT_TRUE(stage.LooksLike("sticker-book"));
+    const auto page = Data()->TryGetModel<StickerCollectionModel>(DataKey{"StickerCollectionPreview"});
+    EXPECT_EQ(page->Progress->Current->AsInt(), 1);
+    EXPECT_FALSE(page->IsReadyToCollect->Value());
+    EXPECT_EQ(page->Rewards->Count(), 2); // with the star
+
+    Grant(ProtoIDGen::FromPath("resources.sticker_bus"), 2); // one too many
+    Grant(ProtoIDGen::FromPath("resources.sticker_tower"), 1);
+    Actions()->TriggerAction("refresh_collection_pages");
+    EXPECT_EQ(page->Progress->Current->AsInt(), page->Progress->Max->AsInt());
+    EXPECT_EQ(page->Stickers->At<StickerModel>(1)->Quantity->Value(), 3);
+    Play(0.5);
+    for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/StickerBookDialog/Card/Foot/Collect");
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "SeenRoomUnlockCmd", "SeenRoomUnlockCmd"));
+    EXPECT_TRUE(IsOpen("StarUpDialog"));
+    stage.Tap("LocalPopupLayer5/StarUpDialog/Collect");
+    Play(1);
+    EXPECT_EQ(page->Stars->Value(), 1);
+    EXPECT_EQ(page->Title->Value(), "Tea time");
+    Actions()->TriggerAction("Next");
+    EXPECT_EQ(page->IndexValue->Value(), 2);
+    PressBack();
+    Play(1);
+    EXPECT_FALSE(IsOpen("StickerBookDialog"));
+}
+
+} // namespace Brackwen::Client

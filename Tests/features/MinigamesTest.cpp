@@ -1,0 +1,164 @@
+#include "client/fixtures/RoundFixture.h"
+#include "core/numbers/FixedPointNumber.h"
+#include "features/minigames/MinigameDialogs.h"
+#include "features/minigames/MinigameSelectDataProvider.h"
+#include "features/minigames/SlotsGameApiContract.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/minigames/SlotsManager.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+struct TestSlots final : Object, ISlotsEngine {
+    void StartSlots(const std::string& gameID) override { running = gameID; }
+    void StopSlots() override { running.clear(); }
+    std::string running;
+};
+
+struct TestRewards final : Object, IRewardsDialogs {
+    void ShowRewards(const Ref<SimpleRewardsIntent>& intent) override { shown = intent; }
+    Ref<SimpleRewardsIntent> shown;
+};
+
+struct MinigamesTest : FeatureFixture {
+    MinigamesTest() {
+        container->AddInstance(RefTo(ui));
+        container->AddInstance<ISlotsEngine>(slots);
+        container->AddInstance<IRewardsDialogs>(rewards);
+        container->AddSingle<SlotsGameApiContract>();
+        Hear({"highlight_back_button", "minigame_select_closed", "minigame_animation_finished",
+              "slots_bet_level_changed", "loot_vomit", "increment_HUD_chips", "enter_store_state_to_chips"});
+    }
+    void Play(double seconds) { // with all that loads meanwhile
+        for (; seconds > 0; seconds -= 0.1) {
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+            stage.Play(0.1);
+        }
+    }
+    Ref<MinigameIntent> Intent(const Ref<ProtoMinigame>& minigame) const {
+        const auto intent = New<MinigameIntent>();
+        intent->Proto = minigame;
+        intent->MetaSim = sim;
+        return intent;
+    }
+    void Open(const char* panel, const Type& provider, const Ref<IIntent>& intent = {}) {
+        ui->StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer2, {{&provider, intent}});
+        Play(1);
+    }
+    bool IsOpen(const char* panel) const { return ui->StackPanelManager->IsPanelActive(std::string(panel)); }
+    Ref<Resource> Chips() const { return sim->Resources()->Chips(); }
+    void SetChips(int32_t amount) {
+        sim->Process([&] { Chips()->SetStackCount(amount); });
+    }
+
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
+    const Ref<TestSlots> slots = New<TestSlots>();
+    const Ref<TestRewards> rewards = New<TestRewards>();
+};
+
+TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
+    Open("MinigameSelectDialog", TypeOf<MinigameSelectDataProvider>());
+    EXPECT_TRUE(stage.LooksLike("minigames"));
+    const auto list = Data()->GetDataProvider<MinigameSelectDataProvider>();
+    ASSERT_EQ(list->MinigameOptions->Count(), 2);
+    const auto mine = list->MinigameOptions->At<MinigameOptionModel>(1);
+    EXPECT_FALSE(mine->IsUnlocked->Value());
+    EXPECT_EQ(mine->LockedReason->Value(), "Reach level 5 to dig.\n");
+
+    Actions()->TriggerAction("download_minigame", ActionParams{Ref<ModelBase>(mine)});
+    EXPECT_EQ(mine->Status->Value(), 1);
+    Play(0.6);
+    EXPECT_EQ(mine->Status->Value(), 2);
+
+    const std::string dialog = "LocalPopupLayer2/MinigameSelectDialog/Card/";
+    stage.Tap(dialog + "Options/Option/Play");
+    Play(1);
+    EXPECT_EQ(slots->running, "brisvanechips");
+    EXPECT_TRUE(sim->SlotsManager()->IsSlotMachineRunning(fruit));
+    Take();
+    Actions()->TriggerAction("Close"); // both hear it
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("highlight_back_button"));
+    EXPECT_EQ(slots->running, "");
+    EXPECT_TRUE(IsOpen("MinigameSelectDialog"));
+    stage.Tap(dialog + "Close");
+    Play(1);
+    EXPECT_FALSE(IsOpen("MinigameSelectDialog"));
+    EXPECT_THAT(Take(), ElementsAre("minigame_select_closed"));
+}
+
+TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
+    const auto contract = container->Resolve<SlotsGameApiContract>();
+    contract->Init(stage.Game.Routines);
+    std::vector<std::string> answers;
+    const auto ask = [&](const char* path) {
+        stage.Game.Routines.Start(contract->PerformRequest(
+            {.BasePath = path}, [&](const std::string& json) { answers.push_back(json); }, {}));
+        Play(0.1);
+    };
+    ask("v1/state");
+    ask("v1/unknown");
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_TRUE(JsonValue::Parse(answers[0]).As<JsonObject>().Find("CostDescription"));
+    EXPECT_EQ(contract->GetCurrencyBalance(), Chips()->Current());
+
+    // The machine pays sooner or later.
+    bool hasWon = false;
+    for (int spin = 0; spin < 50 && !hasWon; ++spin) {
+        ask("v1/spin");
+        Take();
+        contract->ClaimCurrency(0);
+        const auto told = Take();
+        hasWon = std::ranges::count(told, "loot_vomit") == 1;
+        EXPECT_TRUE(hasWon || told == std::vector<std::string>{"increment_HUD_chips"});
+    }
+    EXPECT_TRUE(hasWon);
+    const size_t count = answers.size();
+
+    // Who can't pay is told, and the reels stop all the same.
+    SetChips(0);
+    EXPECT_TRUE(contract->SpendCurrency(1, false));
+    ask("v1/spin");
+    ASSERT_EQ(answers.size(), count + 1);
+    const auto paid = JsonValue::Parse(answers[count - 1]), refused = JsonValue::Parse(answers[count]);
+    EXPECT_EQ(refused["ReelsBySymbolIndex"], paid["ReelsBySymbolIndex"]);
+    EXPECT_NE(paid["TotalWin"], JsonValue(0));
+    EXPECT_EQ(refused["TotalWin"], JsonValue(0));
+    EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
+    contract->Shutdown();
+    EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
+}
+
+TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {
+    Open("BasicMinigameDialog", TypeOf<BasicMinigameDataProvider>(), Intent(fruit));
+    const auto dice = Data()->GetDataProvider<BasicMinigameDataProvider>();
+    EXPECT_TRUE(dice->SceneReady->Value());
+    Actions()->TriggerAction("minigame_play_animation",
+                             MinigameResultsParam{{FixedPointNumber(5), FixedPointNumber(9), FixedPointNumber(1)}});
+    Play(3);
+    EXPECT_THAT(Take(), Contains("minigame_animation_finished"));
+    EXPECT_TRUE(stage.LooksLike("minigame-dice")) << "a five and a six: there is nothing higher";
+
+    dice->PostMinigame({GeneratedLoot{.Type = LootType::Resource, .Amount = FixedPointNumber(5)}});
+    EXPECT_FALSE(dice->SceneReady->Value());
+    Play(3);
+    ASSERT_TRUE(rewards->shown);
+    EXPECT_EQ(rewards->shown->Loot.size(), 1u);
+    Actions()->TriggerAction("simple_rewards_close");
+    EXPECT_TRUE(dice->SceneReady->Value());
+    Actions()->TriggerAction("Close");
+    Play(1);
+    EXPECT_FALSE(IsOpen("BasicMinigameDialog"));
+    EXPECT_EQ(stage.Game.Root().GetBelow<MinigameBase>(), nullptr);
+}
+
+} // namespace
+} // namespace Brackwen::Client

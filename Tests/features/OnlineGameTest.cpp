@@ -1,0 +1,176 @@
+// The whole game as it is played over a network: the player signs in, and everything he needs comes to him over HTTP.
+#include "client/boot/MainState.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/AssetStage.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/PatchService.h"
+#include "client/login/LoginInstaller.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "features/lobby/MetaGameState.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/LoginServices.h"
+#include "session/accounts/IAuthService.h"
+#include "session/delivery/patches/DCCFlow.h"
+#include "session/delivery/patches/Manifests.h"
+#include "simulation/ISimulationProvider.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::AllOf;
+using Testing::AssetServer;
+using testing::Contains;
+using Testing::GameService;
+using Testing::PatchService;
+
+struct Accounts final : Object, IAuthService {
+    Task<AuthenticationData> AuthenticateAsync(std::string) override {
+        return CompletedTask(AuthenticationData{"access", 7});
+    }
+    std::string GetCurrentAuthProvider() const override { return {}; }
+    void Logout() override {}
+    void DeleteCachedAuthData() override {}
+};
+
+// The server's clock goes with the game's, from frame to frame.
+struct GameClock final : IClock {
+    DateTime UtcNow() const override { return DateTime({2026, 1, 5}, DateTimeKind::Utc) + Elapsed(); }
+    TimeSpan Elapsed() const override { return TimeSpan{ticks}; }
+    Timer CallAt(TimeSpan, std::function<void()>) override { return {}; }
+    std::atomic<int64_t> ticks = 0;
+};
+
+struct OnlineGameTest : testing::Test {
+    const Engine::Testing::TestFolder folder;
+    GameClock clock;
+    GameService service{clock};
+    PatchService patches;
+    AssetServer assets;
+    std::optional<ScriptedGame> game;
+
+    OnlineGameTest() {
+        service.Patches = [this](const std::string& line) { return patches.Reply(line); };
+        OfferPatch("v1", "moon");
+        assets.AddBundle("town", {{"UI/Harbour", R"({"name": "Harbour"})"}});
+        assets.ServeStart();
+        for (const char* each : {"ProtoData", "animations", "content", "fonts", "pictures", "screens", "sounds"})
+            std::filesystem::create_symlink(Engine::InProject("Data") + "/" + each, folder.path + each);
+        folder.Write("config.json", JsonValue(JsonObject{{"client", "test"},
+                                                         {"bundleVersion", "0.1"},
+                                                         {"opt_server", "force_remote"},
+                                                         {"appUrl", service.Url()},
+                                                         {"client_config_url", assets.Url() + "config"},
+                                                         {"api", JsonObject{{"url", patches.Url()}}},
+                                                         {"cirra", JsonObject{{"cdn", patches.Url()},
+                                                                              {"product_id", "bingo"},
+                                                                              {"fallback_endpoint", "/fallback"}}}})
+                                        .ToJson());
+        folder.Write("player/preferences.json",
+                     JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
+                                          {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
+                         .ToJson());
+        game.emplace(GameSettings{.data = folder.path,
+                                  .installed = "installed",
+                                  .player = folder.path + "player",
+                                  .install = [](Container& services) {
+                                      InstallLogin(services);
+                                      services.Remove<IAuthService>();
+                                      services.Remove<IAccountPatches>();
+                                      services.AddInstance<IAuthService>(New<Accounts>());
+                                  }});
+        Reach([this] { return IsInLobby(); });
+    }
+
+    void OfferPatch(const std::string& version, const std::string& icon) {
+        const JsonObject files{
+            {"boost", JsonObject{{"global_powerups", JsonObject{{"event", JsonObject{{"icon", icon}}}}}}}};
+        patches.Offer(version, files);
+        service.AddPatch(version, files);
+    }
+    // The network takes its own time.
+    template<class F> void Reach(const F& isThere) {
+        for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
+            game->Frame();
+            clock.ticks = game->Clock.Elapsed().ticks;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(isThere());
+    }
+    bool IsInLobby() {
+        return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
+               !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+    }
+    Ref<MetaSimulation> Player() {
+        return game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    }
+    std::string BoostIcon() {
+        const auto boost = game->Played.Services().Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoGlobalPowerup>(
+            ProtoIDGen::FromPath("global_powerups.event"));
+        return boost ? boost->Icon : "";
+    }
+    void Rename(const std::string& name) {
+        const auto rename = New<SetPlayerNameCmd>();
+        rename->Name = name;
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(
+            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
+        DeferredClient::ForgetTask(game->Played.Services().Resolve<CommandBatch>()->FlushPendingBatchAsync());
+    }
+    // Who has lost the server's state sees a box, and begins anew.
+    void Restart() {
+        const int32_t starts = game->Played.Client().RestartCount();
+        constexpr const char* cButton = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
+        Reach([&] { return game->Find("").Find(cButton) != nullptr; });
+        game->Play(0.5);
+        game->Tap(cButton);
+        Reach([&] { return game->Played.Client().RestartCount() == starts + 1 && IsInLobby(); });
+    }
+};
+
+TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
+    EXPECT_EQ(Player()->DynamicDataHash, "v1");
+    EXPECT_EQ(BoostIcon(), "moon");
+    EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));
+
+    // Another patch comes while he looks at the map, and the game has found none just now.
+    const auto flow = game->Played.Services().Resolve<IContentPatches>().Cast<DCCFlow>();
+    Reach([&] { return flow->DidSucceed(); });
+    OfferPatch("v2", "star");
+    game->Played.Client().OnPauseChanged(true);
+    game->Played.Client().OnPauseChanged(false);
+    Reach([this] { return Player()->DynamicDataHash == "v2"; });
+    EXPECT_EQ(BoostIcon(), "star");
+    Rename("Ann");
+    Reach([this] { return service.Received().back().starts_with("/game/simulate "); });
+}
+
+TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {
+    const DeferredClient::Testing::LogWatch log;
+    service.Edit([](MetaSimulation& player) { player.Resources()->Chips()->SetStackCount(777); });
+    Rename("Ann");
+    Restart();
+    EXPECT_EQ(Player()->Resources()->Chips()->Current(), 777);
+
+    // The server gives the player's patch up, and he gets another.
+    service.RemovePatch("v1");
+    OfferPatch("v3", "sun");
+    Rename("Bo");
+    Restart();
+    EXPECT_EQ(BoostIcon(), "sun");
+
+    service.Headers = "Qz-Version-Reset: 1\r\n";
+    Rename("Cy");
+    Reach([this] { return !service.Headers.empty(); });
+    Restart();
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,193 @@
+// Dialogs that come by themselves, with the game's own content: what opens for the player, what waits for him, and what
+// helps him when he can't pay.
+#include "features/popups/PopupManagerDataProvider.h"
+
+#include "client/boot/Features.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "features/lobby/LiveEventNews.h"
+#include "features/lobby/Shortages.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct PopupsTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    Ref<PopupManagerDataProvider> popups;
+    LogWatch log; // nothing goes wrong on the way
+
+    PopupsTest() {
+        container->AddInstance(RefTo(ui));
+        container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        container->Remove<ToasterManager>(); // which was there before the player
+        container->AddInstance(container->Create<ToasterManager>());
+        popups = container->Create<PopupManagerDataProvider>();
+        popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
+        Data()->AddDataProvider(popups);
+        Hear({"popup_queue_done"});
+    }
+    void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
+
+    void Reach(int32_t level) {
+        sim->Process([&] { sim->Player()->SetLevel(level); });
+    }
+    void Trigger(const char* action, const Value& param = {}) {
+        Actions()->TriggerAction(action, param);
+        Play();
+    }
+    void Play() { // with what loads meanwhile
+        for (int i = 0; i < 3; ++i) {
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+            stage.Play(0.5);
+        }
+    }
+    std::vector<std::string> Open() {
+        std::vector<std::string> names;
+        for (const BrackwenStackedPanel* panel : ui->StackPanelManager->DisplayedPanels())
+            names.push_back(panel->PanelId);
+        return names;
+    }
+};
+
+} // namespace
+
+TEST_F(PopupsTest, AQueueGoesOnWhereItEnded) {
+    const auto fill = [&](PopupQueue& queue) {
+        for (const int32_t priority : {4, 2, 1, 3}) {
+            const auto proto = New<ProtoPopup>();
+            proto->Priority = priority;
+            queue.Add(New<Popup>(popups->Lobby(), proto));
+        }
+    };
+    const auto showAll = [](PopupQueue& queue) {
+        std::vector<int32_t> shown;
+        while (const Ref<Popup> popup = queue.GetPopupToShow()) shown.push_back(popup->Proto()->Priority);
+        return shown;
+    };
+    PopupQueue inTurn(3, PopupQueue::Repeats::Yes), once(3, PopupQueue::Repeats::No), none(0, PopupQueue::Repeats::Yes);
+    for (PopupQueue* queue : {&inTurn, &once, &none}) fill(*queue);
+    EXPECT_THAT(showAll(inTurn), ElementsAre(1, 2, 3));
+    EXPECT_THAT(showAll(inTurn), ElementsAre(4, 1, 2));
+    EXPECT_THAT(showAll(once), ElementsAre(1, 2, 3));
+    EXPECT_THAT(showAll(once), ElementsAre(4));
+    EXPECT_THAT(showAll(none), IsEmpty());
+}
+
+TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
+    Trigger("session_start");
+    EXPECT_THAT(Open(), IsEmpty()) << "who is new has seen nothing open";
+    EXPECT_THAT(Take(), testing::Contains("popup_queue_done"));
+    sim->HasSeenTown = true;
+
+    Actions()->AddActionListener("casino_unlock_dialog_done", [this](const std::string&, const Value&) {
+        popups->Lobby()->Unlocks->QueuedCasinoUnlocks.clear();
+    });
+    Reach(3);
+    sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
+    popups->Lobby()->IsInRound = [] { return true; };
+    Trigger("session_start");
+    EXPECT_THAT(Open(), IsEmpty());
+    popups->Lobby()->IsInRound = [] { return false; };
+    Trigger("return_from_game");
+    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog")) << "what the round held up";
+    Trigger("close_casino_unlock");
+    EXPECT_THAT(Open(), ElementsAre("DailyRewardDialog"));
+    EXPECT_THAT(Take(), testing::Not(testing::Contains("popup_queue_done")));
+    sim->Process([&] { sim->DailyRewards()->Claim(); });
+    Trigger("close_daily_reward");
+    EXPECT_THAT(Open(), ElementsAre("PopupDialog")) << "of the second moment";
+    Trigger("cancel_all_popup_queues");
+    Trigger("close_popup");
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupsTest, ALiveEventBringsItsOwn) {
+    const auto fair = GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair");
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  ScheduledEventStartedEvent{New<Sim::Meta::ScheduledEvent>(fair)});
+    Play();
+    EXPECT_THAT(Open(), ElementsAre("PopupDialog"));
+    EXPECT_TRUE(stage.LooksLike("popup"));
+}
+
+TEST_F(PopupsTest, AStarOpensARoom) {
+    const auto london = sim->AdventureManager()->GetAdventures().front()->GetPoints().front();
+    Trigger("check_for_room_unlock_popup");
+    EXPECT_THAT(Open(), IsEmpty());
+    sim->HasSeenTown = true;
+    sim->Process([&] { london->SetStars(1); });
+    Trigger("check_for_room_unlock_popup");
+    EXPECT_THAT(Open(), ElementsAre("RoomUnlockDialog"));
+    EXPECT_TRUE(stage.LooksLike("room-unlock"));
+    Trigger("close_room_unlock");
+    Trigger("check_for_room_unlock_popup");
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
+    const int64_t now = stage.Clock.UtcNow().ToUnixMilliseconds();
+    const JsonArray calendar{
+        JsonObject{{"event", "scheduled_events.weekend_fair"},
+                   {"times", JsonArray{JsonObject{{"id", "fair"}, {"start", now - 1000}, {"end", now + 3600000}}}}}};
+    sim->Process(
+        [&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*GameContent(), calendar)); });
+    const auto news = New<LiveEventNews>(container);
+    news->Begin();
+    const auto toasts = container->Resolve<ToasterManager>();
+    EXPECT_EQ(toasts->TakeNext().value().title, "It has begun!");
+    EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());
+    for (const bool hasExpired : {false, true})
+        PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                      GlobalPowerupDeactivatedEvent{
+                          GameContent()->GetByID<ProtoGlobalPowerup>(GlobalPowerups::AutoDaub), hasExpired});
+    const ToasterData expired = toasts->TakeNext().value();
+    EXPECT_EQ(expired.title, "Auto-daub");
+    EXPECT_FALSE(toasts->TakeNext());
+    std::string tab; // of the store, where he can have another
+    Actions()->AddActionListener(
+        "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
+    expired.onClick();
+    EXPECT_EQ(tab, "powerups");
+}
+
+TEST_F(PopupsTest, WhoCantPayIsHelped) {
+    const auto shortages = New<Shortages>(container, popups);
+    shortages->Begin();
+    const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.london");
+    const auto& chips = sim->Resources()->Chips();
+    const auto setChips = [&](int32_t amount) { sim->Process([&] { chips->Spend(chips->Current() - amount); }); };
+    const auto want = [&](int32_t cards) {
+        Trigger("pre_zidor_not_enough_chips",
+                StartZidorGameParam{.ZidorRoomProto = room, .NumCards = cards, .BetLevel = room->BetLevels[0].Proto()});
+    };
+    setChips(250);
+    want(2);
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "he can play with one card";
+    Trigger("close_message_box_without_action");
+
+    setChips(50);
+    want(1);
+    EXPECT_THAT(Open(), ElementsAre("OutOfChipsDialog"));
+    EXPECT_TRUE(stage.LooksLike("out-of-chips"));
+    Trigger("accept_out_of_chips_consolation");
+    EXPECT_EQ(chips->Current(), 200);
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,104 @@
+// The stickers of a round on their way into the book.
+#include "client/boot/Features.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "features/stickers/PostGameStickerBookDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+
+struct PostGameStickersTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
+    const Ref<PostGameStickerBookIntent> won = New<PostGameStickerBookIntent>();
+    Ref<PostGameStickerBookDataProvider> data;
+
+    PostGameStickersTest() {
+        container->AddInstance(RefTo(ui));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        won->AdventurePoint = casino;
+        for (const char* sticker : {"stickers.tower", "stickers.bus"})
+            won->StickerStartAmounts[GameContent<ProtoSticker>(sticker)] = 0;
+        Hear({"post_game_sticker_book_update_sticker", "post_game_sticker_book_stickers_finished"});
+    }
+    static GeneratedLoot Loot(const std::string& resource, int32_t amount) {
+        return {.Type = LootType::Resource,
+                .Proto = GameContent<ProtoResource>("resources." + resource),
+                .Amount = FixedPointNumber(amount)};
+    }
+    void Win(const std::string& sticker) {
+        won->Stickers.push_back(Loot(sticker, 1));
+        sim->Process([&] { sim->Resources()->At(won->Stickers.back().Proto.ProtoID())->Credit(1); });
+    }
+    void Open() {
+        ui->StackPanelManager->ActivatePanel("PostGameStickerBookDialog", UILayerId::LocalPopupLayer,
+                                             {{&TypeOf<PostGameStickerBookDataProvider>(), won}});
+        Play(1);
+        data = Data()->GetDataProvider<PostGameStickerBookDataProvider>();
+    }
+    void Play(double seconds) {
+        for (int steps = static_cast<int>(seconds * 20); steps > 0; --steps) {
+            stage.Play(0.05);
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        }
+    }
+    void Tap(const char* button) { stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Foot/" + std::string(button)); }
+    int32_t Collected() { return data->StickerCollection->Progress->Current->AsInt(); }
+};
+
+} // namespace
+
+TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
+    Win("sticker_tower");
+    Win("sticker_bus");
+    won->ExcessLootGrants.push_back({won->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
+    Open();
+    EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
+    EXPECT_EQ(Collected(), 0); // as before the round
+    Tap("Collect");
+    Play(0.4);
+    EXPECT_TRUE(data->AnimationRunning->Value());
+    PressBack();
+    Play(7);
+    EXPECT_THAT(Take(), ElementsAre("post_game_sticker_book_update_sticker", "post_game_sticker_book_update_sticker",
+                                    "post_game_sticker_book_stickers_finished"));
+    EXPECT_EQ(Collected(), 2);
+    EXPECT_TRUE(data->StickerCollection->Stickers->At<StickerModel>(1)->ShowExcessLootVFX->Value());
+    EXPECT_TRUE(data->ShowInfoText->Value()); // a bus is missing
+    Tap("Continue");
+    Play(1);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+}
+
+TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
+    Win("sticker_tower");
+    Win("sticker_bus");
+    Win("sticker_bus");
+    Open();
+    Tap("Collect");
+    Play(0.1);
+    stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Skip"); // the others go together
+    Play(9);
+    EXPECT_TRUE(data->ShowCollectStarButton->Value());
+    Tap("Star");
+    Play(1);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StarUpDialog"));
+    Actions()->TriggerAction("star_up_finished");
+    Play(1);
+    EXPECT_TRUE(data->ShowContinueButton->Value());
+    EXPECT_EQ(casino->Stars, 1);
+}
+
+TEST_F(PostGameStickersTest, WithoutStickersOneGoesOn) {
+    Open();
+    EXPECT_TRUE(data->ShowContinueButton->Value());
+    EXPECT_FALSE(data->ShowCollectButton->Value());
+}
+
+} // namespace Brackwen::Client

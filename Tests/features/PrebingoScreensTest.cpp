@@ -1,0 +1,258 @@
+// The screens on the way to a round, as a player sees and uses them.
+#include "client/boot/Features.h"
+#include "client/fixtures/RecordingSession.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "features/prebingo/paytable/PayTableDataProvider.h"
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
+#include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct PrebingoScreensTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventurePoints(
+        GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1"))[0];
+    const Ref<TemporaryDataStoreService> store = New<TemporaryDataStoreService>();
+    const std::string cards = "LocalPopupLayer2/PreZidorDialog/", rolls = "LocalPopupLayer3/PowerupRollPanel/Card/";
+
+    PrebingoScreensTest() {
+        container->AddInstance(store);
+        const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
+        container->AddInstance(
+            New<ScoreboardsClient>(container->Resolve<IClock>(), container->Resolve<IProtoResolver>(), sessions));
+        PrebingoFeature().Install(*container);
+        Hear({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
+              "pre_zidor_not_enough_chip_after_zidor_game"});
+    }
+    // With all that loads in the background, and what is shown in its turn.
+    void Play(double seconds) {
+        for (int steps = static_cast<int>(seconds * 20); steps > 0; --steps) {
+            stage.Play(0.05);
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+            presentation->ProcessWork();
+        }
+    }
+    void Open(const Type& provider, const std::string& panel, UILayerId layer, const Ref<PreZidorIntent>& intent) {
+        intent->AdventurePoint = casino;
+        ui->StackPanelManager->ActivatePanel(panel, layer, {{&provider, intent}});
+        Play(1);
+    }
+    void OpenRooms() {
+        Open(TypeOf<PreZidorRoomSelectDataProvider>(), "PreZidorRoomSelectDialog", UILayerId::LocalPopupLayer3,
+             New<PreZidorIntent>());
+    }
+    void OpenCards(const char* room, ShowPreZidorPlacement placement = ShowPreZidorPlacement::Normal) {
+        casino->UpdateRoomSeenStates(GameContent<ProtoZidorRoom>(room), true, true, true, true);
+        const auto intent = New<PreZidorIntent>();
+        intent->ZidorRoomProto = GameContent<ProtoZidorRoom>(room);
+        intent->Placement = placement;
+        Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
+    }
+    void SetLevel(int32_t level) {
+        sim->Process([&] { sim->Player()->SetLevel(level); });
+    }
+    bool IsOpen(const char* panel) { return ui->StackPanelManager->IsPanelActive(panel); }
+    std::string Text(const std::string& path) { return stage.Get<Label>(path)._text; }
+};
+
+} // namespace
+
+TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
+    OpenRooms();
+    Play(5); // the new one opens
+    EXPECT_TRUE(stage.LooksLike("prebingo-rooms"));
+    const std::string dialog = "LocalPopupLayer3/PreZidorRoomSelectDialog/";
+    auto& rooms = stage.Get<Engine::ScrollView>(dialog + "Rooms");
+    EXPECT_EQ(rooms.PageCount(), 3); // two, and the end piece
+    EXPECT_EQ(Text(dialog + "Foot/Description"), "Bingo as it has always been");
+
+    stage.Press(dialog + "Rooms");
+    stage.Drag({-400, 0});
+    stage.Release();
+    Play(1);
+    EXPECT_EQ(rooms.Page(), 1);
+    EXPECT_EQ(Text(dialog + "Foot/Description"), "Earn a star to come in.");
+    stage.Tap(dialog + "Rooms");
+    Play(0.5);
+    EXPECT_TRUE(IsOpen("PreZidorRoomLocked"));
+    stage.Tap("LocalPopupLayer5/PreZidorRoomLocked/Card/Ok");
+    Play(0.5);
+
+    Actions()->TriggerAction("scroll_to_room_selection", std::string("nowhere"));
+    EXPECT_EQ(rooms.Page(), 1);
+    Actions()->TriggerAction("scroll_to_room_selection", 0);
+    Play(1);
+    Take();
+    stage.Tap(dialog + "Rooms");
+    EXPECT_THAT(Take(), ElementsAre("RoomSelectedCmd", "drevask_strip_camera_zoom_in"));
+    PressBack();
+    Play(1);
+    EXPECT_FALSE(IsOpen("PreZidorRoomSelectDialog"));
+    EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_out"));
+}
+
+TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
+    OpenCards("zidor_rooms.london");
+    EXPECT_TRUE(stage.LooksLike("prebingo-cards"));
+    const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
+    EXPECT_TRUE(data->PanelIsInteractive->Value());
+    auto options = stage.Find(cards + "Body/Cards").Children();
+    for (size_t i = 0; i < options.size(); ++i) options[i]->Name = "Option" + std::to_string(i);
+    Take();
+
+    stage.Press(cards + "Body/Cards/Option2"); // it takes a star
+    Play(0.3);
+    EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star to play four cards.");
+    stage.Release();
+    Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
+    EXPECT_THAT(Take(), IsEmpty());
+    stage.Tap(cards + "Body/Cards/Option1");
+    EXPECT_THAT(Take(), ElementsAre("start_zidor_game", "PlayerSelectedZidorCardsCmd"));
+
+    Actions()->TriggerAction("Close");
+    Play(1);
+    sim->Process([&] {
+        sim->DisableFtue(); // who is new begins with the lowest bet
+        sim->Player()->SetLevel(5);
+    });
+    OpenCards("zidor_rooms.kitchen");
+    EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 500");
+    const float before = stage.Find(cards + "Body/Bet/Gift").Place.scale.x;
+    stage.Tap(cards + "Body/Bet/Less");
+    Play(0.6);
+    EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 100");
+    EXPECT_LT(stage.Find(cards + "Body/Bet/Gift").Place.scale.x, before);
+}
+
+TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
+    const auto pay = [&](int32_t chips) {
+        store->SetData(TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY,
+                       std::vector<SpendableAndAmount>{{sim->Resources()->Chips(), chips}});
+        Take();
+        OpenCards("zidor_rooms.london", ShowPreZidorPlacement::AfterZidorGame);
+        Actions()->TriggerAction("Close");
+        Play(1);
+        return Take();
+    };
+    EXPECT_THAT(pay(5001), ElementsAre("NotEnoughResourceForPreviousBetCmd",
+                                       "pre_zidor_not_enough_chip_after_zidor_game", "drevask_strip_camera_zoom_out"));
+    EXPECT_THAT(pay(5000), ElementsAre("drevask_strip_camera_zoom_out"));
+}
+
+TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
+    SetLevel(2); // new players go to their round at once
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    ASSERT_TRUE(IsOpen("PowerupRollPanel"));
+    const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    EXPECT_EQ(data->SelectedBundle->Count(), 2);
+    Take();
+    stage.Tap(rolls + "Premium");
+    stage.Tap(rolls + "Standard"); // it is still dealing
+    Play(2);
+    EXPECT_THAT(Take(), ElementsAre("RollPowerupBundleCmd"));
+    EXPECT_TRUE(stage.LooksLike("prebingo-powerups"));
+    EXPECT_EQ(data->BundleRatingText->Value(), "Mighty!");
+
+    stage.Tap(rolls + "Standard");
+    Play(2);
+    EXPECT_EQ(data->NumBundles->Value(), 2);
+    EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 3"); // each costs more than the one before
+    stage.Tap(rolls + "Left");
+    Play(1);
+    EXPECT_EQ(data->CurrentShownBundle->Value(), 1);
+    EXPECT_EQ(data->BundleRatingText->Value(), "Mighty!");
+    EXPECT_FALSE(data->CanScrollLeft->Value());
+
+    sim->Process([&] { sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->SetStackCount(0); });
+    stage.Tap(rolls + "Standard");
+    EXPECT_TRUE(data->SpinBtnActiveState->Value());
+    Take();
+    stage.Tap(rolls + "Play");
+    Play(1.5);
+    EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
+    EXPECT_FALSE(IsOpen("PowerupRollPanel"));
+}
+
+TEST_F(PrebingoScreensTest, WhoLeavesTheDrawKeepsHisBundles) {
+    SetLevel(2);
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    stage.Tap(rolls + "Standard");
+    Play(2);
+    Take();
+    stage.Tap(rolls + "Close");
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("PlayerClosedPowerupRollCmd"));
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    EXPECT_EQ(data->NumBundles->Value(), 1);
+    EXPECT_GT(data->BundleScore->Value(), 0);
+}
+
+TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Room/Paytable");
+    Play(0.5);
+    EXPECT_TRUE(stage.LooksLike("prebingo-paytable"));
+    const auto data = ui->DataProvidingService->GetDataProvider<PayTableDataProvider>();
+    EXPECT_EQ(data->Pages->Count(), 1);
+    EXPECT_EQ(data->MaxBetJackpotAmount->Value(), "5,000");
+    std::vector<std::string> powerups;
+    for (const Ref<ModelBase>& each : *data->Powerups)
+        powerups.push_back(each.Cast<PaytablePowerupModel>()->FriendlyName->Value());
+    EXPECT_THAT(powerups, ElementsAre("Surprise", "Firework", "Free daub")); // each once, the rarest first
+    PressBack();
+    Play(0.5);
+    EXPECT_FALSE(IsOpen("PaytableDialog"));
+    EXPECT_TRUE(IsOpen("PreZidorDialog"));
+}
+
+TEST_F(PrebingoScreensTest, TheBestPlayersStandOnAScoreboard) {
+    const auto server = New<Testing::RecordingSession>();
+    server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
+        {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8", "rank": 2, "score": 800, "name": "Ben"},
+        {"id": "9", "rank": 3, "score": 70, "name": "Cem"}], "entry": {"id": "42", "rank": 90, "score": 5}})"));
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Room/Scoreboard");
+    Play(0.5);
+    const auto board = ui->DataProvidingService->GetDataProvider<ScoreboardDataProvider>()->Scoreboard;
+    ASSERT_EQ(board->_entries->Count(), 4);
+    EXPECT_EQ(board->_nonTopThreeEntries->Count(), 1);
+    const auto self = board->_entries->At<ScoreboardEntryModel>(3);
+    EXPECT_TRUE(self->IsSelf->Value());
+    EXPECT_EQ(self->PlayerName->Value(), "Player");
+    EXPECT_FALSE(board->_isLoading->Value());
+
+    auto tabs = stage.Find("LocalPopupLayer5/ScoreboardDialog/Card/Tabs").Children();
+    tabs.back()->Name = "Yesterday";
+    stage.Tap("LocalPopupLayer5/ScoreboardDialog/Card/Tabs/Yesterday");
+    Play(0.3);
+    EXPECT_EQ(board->_currentTab->Value(), 1);
+    EXPECT_EQ(server->received.size(), 2u);
+    board->SetTab(7);
+    EXPECT_EQ(board->_currentTab->Value(), -1);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,153 @@
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "features/prebingo/RoomUnlockDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loot/LootEvents.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A new player at his first casino, with the chips for a few rounds.
+struct PrebingoTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventurePoints(
+        GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1"))[0];
+    const Ref<ProtoZidorRoom> london = GameContent<ProtoZidorRoom>("zidor_rooms.london");
+    const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+
+    PrebingoTest() {
+        SetChips(500);
+        Hear({"start_zidor_game", "pre_zidor_not_enough_chips", "drevask_strip_camera_zoom_in",
+              "room_unlock_dialog_done", "leaving_pre_zidor_room"});
+    }
+    void SetChips(int32_t chips) {
+        sim->Process([&] { sim->Resources()->Chips()->SetStackCount(chips); });
+    }
+    template<class T> Ref<T> Open(const Ref<ProtoZidorRoom>& room) {
+        const auto intent = New<PreZidorIntent>();
+        intent->AdventurePoint = casino;
+        intent->ZidorRoomProto = room;
+        const auto provider = container->Create<T>();
+        provider->Initialize(intent);
+        Data()->AddDataProvider(provider);
+        stage.Frame();
+        return provider;
+    }
+};
+
+} // namespace
+
+TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
+    const auto dialog = Open<PreZidorDataProvider>(london);
+    EXPECT_EQ(dialog->RoomName->Value(), "London");
+    EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");
+    EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 1000));
+    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets take a higher level
+    EXPECT_FALSE(dialog->AddBetInteractive->Value());
+    EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd")); // he is here for the first time
+
+    const auto option = [&](int32_t index) {
+        return dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(index);
+    };
+    const auto choose = [&](int32_t index) {
+        Actions()->TriggerAction("card_select_option_chosen", ActionParams{Ref<ModelBase>(option(index))});
+        return Take();
+    };
+    EXPECT_TRUE(option(1)->CanAfford->Value());
+    EXPECT_THAT(choose(1), ElementsAre("start_zidor_game"));
+
+    SetChips(300);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), LootGrantedEvent{});
+    EXPECT_FALSE(option(1)->CanAfford->Value());
+    EXPECT_THAT(choose(1), ElementsAre("pre_zidor_not_enough_chips"));
+
+    EXPECT_FALSE(option(2)->Unlocked->Value()); // four cards take a star
+    EXPECT_TRUE(option(2)->LockedByStars->Value());
+    Data()->RemoveDataProvider(dialog);
+}
+
+TEST_F(PrebingoTest, AHigherBetCostsMore) {
+    sim->Process([&] { sim->Player()->SetLevel(5); });
+    const auto dialog = Open<PreZidorDataProvider>(kitchen);
+    const auto cards = dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(0);
+    EXPECT_EQ(dialog->BetLevel->Value(), 1);
+    EXPECT_FALSE(dialog->JackpotEnabled->Value());
+    EXPECT_EQ(cards->Costs()[0].Amount, 500);
+    for (const int32_t bet : {0, 0}) {
+        Actions()->TriggerAction("decrease_bet");
+        stage.Frame();
+        EXPECT_EQ(dialog->BetLevel->Value(), bet);
+    }
+    EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 100");
+    EXPECT_EQ(cards->Costs()[0].Amount, 100);
+    EXPECT_EQ(dialog->CurrentBetLevelInfo->BetBarRewards->Count(), 1);
+    Data()->RemoveDataProvider(dialog);
+
+    EXPECT_EQ(Open<PreZidorDataProvider>(kitchen)->BetLevel->Value(), 0); // as he left it
+    Actions()->TriggerAction("set_max_bet");
+    stage.Frame();
+    const auto info = Data()->TryGetModel<IntModel>(DataKey{"CurrentBetLevelInfo", "BetLevel"});
+    EXPECT_EQ(info->Value(), 500);
+    EXPECT_TRUE(Data()->TryGetModel<FloatModel>(DataKey{"CurrentBetLevelInfo", "BetBarRewards", 1, "Multiplier"}));
+}
+
+TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
+    const auto info =
+        Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;
+    EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "UI/PreZidor/FairBonus");
+    EXPECT_EQ(info->SpecialBetBarModifier->Multiplier->Value(), 2);
+}
+
+TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
+    auto rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
+    ASSERT_EQ(rooms->Rooms->Count(), 2);
+    const auto at = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
+    EXPECT_EQ(at(1)->LockedDescription->Value(), "Earn a star to come in.");
+    EXPECT_FALSE(at(0)->Unlocked->Value()); // it is about to open
+    stage.Play(4.1);
+    EXPECT_TRUE(at(0)->Unlocked->Value());
+    EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
+    Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
+    EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
+    Data()->HandleDataAction(DataKey{"Rooms", 1}, "Select", {});
+    EXPECT_THAT(Take(), IsEmpty());
+
+    Actions()->TriggerAction("room_selection_scrolled_to", 2);
+    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), "Earn a star to come in.");
+
+    EXPECT_EQ(rooms->CasinoStarsModel->Stars->Count(), 2);
+    sim->Process([&] { casino->SetStars(1); });
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AdventurePointStarsUpdatedEvent{casino, 0});
+    EXPECT_TRUE(rooms->CasinoStarsModel->Stars->At<StarModel>(0)->Unlocked->Value());
+    EXPECT_FALSE(rooms->CasinoStarsModel->IsMaxStars->Value());
+    Data()->RemoveDataProvider(rooms);
+
+    rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
+    EXPECT_EQ(rooms->CurrentSelectedScrollIndex, 1); // the new one
+    EXPECT_TRUE(at(0)->Unlocked->Value());
+    EXPECT_FALSE(at(1)->Unlocked->Value());
+}
+
+TEST_F(PrebingoTest, AnUnlockedRoomIsAnnounced) {
+    const auto unlocked = New<RoomUnlockIntent>();
+    unlocked->AdventurePoint = casino;
+    unlocked->UnlockedZidorRoom = kitchen;
+    const auto dialog = container->Create<RoomUnlockDataProvider>();
+    dialog->Initialize(unlocked);
+    Data()->AddDataProvider(dialog);
+    EXPECT_EQ(Data()->TryGetModel<StringModel>(DataKey{"_roomUnlockData", "UnlockedRoomName"})->Value(),
+              "Grandma's kitchen");
+    Actions()->TriggerAction("room_unlock_goto");
+    EXPECT_THAT(Take(), ElementsAre("room_unlock_dialog_done"));
+}
+
+} // namespace Brackwen::Client

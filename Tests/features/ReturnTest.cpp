@@ -1,0 +1,100 @@
+// What the player finds when he comes back to the lobby, after a round and after a break.
+#include "client/fixtures/GameFixture.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "engine/testing/Pictures.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/RewardsReport.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestManager.h"
+#include "game/resources/ResourceInventory.h"
+#include "session/offline/OfflineMessages.h"
+
+namespace Brackwen::Client {
+
+namespace {
+
+struct ReturnTest : GameFixture {
+    void BeginRound() { // in which each ball is daubed for him
+        Start().Play(3);
+        const auto help = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
+        help->Powerup =
+            Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
+        help->Time = TimeSpan::FromHours(1);
+        Do(help);
+        OpenCards();
+        game->Tap(cCards);
+        game->Play(12);
+    }
+    bool PlayUntil(const std::function<bool()>& isDone) {
+        for (int32_t frames = 0; frames < 300 * 60 && !isDone(); ++frames) game->Frame();
+        return isDone();
+    }
+    bool IsThere(const std::string& button) {
+        const SceneObject* found = game->Find("").Find(button);
+        return found && found->IsActive();
+    }
+    Ref<QuestBase> DaubQuest() {
+        for (const auto& [quest, state] : Sim()->QuestManager()->ActiveQuests())
+            if (quest->Proto()->ProtoPath().starts_with("quests_daub.")) return quest;
+        throw InvalidOperationException("There is none.");
+    }
+    void FindChestWithSticker() { // in the round that he has just played
+        const auto report = New<Sim::RewardsReport>("", Sim()->EventDispatcher());
+        const auto sticker =
+            Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath("resources.sticker_tower"));
+        report->Awards.LootContainers = {
+            {{.Type = LootType::Resource, .Proto = sticker, .Amount = FixedPointNumber(1)}}};
+        game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
+                                                                            report);
+    }
+    void Press(const std::string& button) {
+        ASSERT_TRUE(IsThere(button)) << button;
+        game->Tap(button);
+        game->Play(2);
+    }
+};
+
+} // namespace
+
+TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
+    BeginRound();
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1));
+    ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
+    EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
+    game->Play(1);
+    FindChestWithSticker();
+    Press("UI/LocalPopupLayer/AwardsDialog/Continue");
+    const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/Foot/";
+    Press(album + "Collect");
+    game->Play(3);
+    Press(album + "Continue");
+    game->Play(3);
+    const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
+    for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
+    game->Play(3);
+    Press("UI/LocalPopupLayer5/PopupDialog/Okay");
+    EXPECT_TRUE(IsThere(cCards));
+}
+
+TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
+    Start().Play(3);
+    Do(New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
+    game->Play(1);
+    EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 60 spaces");
+}
+
+// The program ends when the round is over, and before the player has been paid.
+TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
+    BeginRound();
+    const OfflineMessages messages = OfflineMessages::Of(folder.path + "/player");
+    ASSERT_TRUE(PlayUntil([&] { return messages.Count("zidor_game_results:42") > 0; }));
+    const int32_t before = Sim()->Resources()->Chips()->Current();
+    Start().Play(4);
+    EXPECT_GT(Sim()->Resources()->Chips()->Current(), before);
+    Press("UI/LocalPopupLayer3/ReconnectDialog/Collect");
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/ReconnectDialog"));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,93 @@
+// The dialogs of the rooms, without a round.
+#include "client/fixtures/RoomStage.h"
+#include "features/room/awards/AwardsDialog.h"
+#include "features/room/connectivity/ZidorGameLostConnectionDialog.h"
+#include "features/room/hud/ZidorFTUEPanel.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using Choice = ZidorGameConnectivityActionType;
+
+struct RoomDialogsTest : FeatureFixture {
+    RoomDialogsTest() {
+        container->AddInstance(RefTo(ui));
+        RoomFeature().Install(*container);
+    }
+    const Ref<ZidorGameConnectivityUtil> connectivity = New<ZidorGameConnectivityUtil>();
+};
+
+TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
+    container->Inject(*connectivity);
+    const Task<Choice> first = connectivity->StartMatchFail(), second = connectivity->StartMatchFail();
+    stage.Play(0.5);
+    EXPECT_EQ(On<BrackwenStackedPanel>(UILayerId::GlobalPopupLayer).size(), 1u);
+    Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
+    EXPECT_EQ(first.Result(), Choice::ExitToLobby);
+    EXPECT_EQ(second.Result(), Choice::ExitToLobby);
+    stage.Play(0.5);
+
+    const Task<Choice> third = connectivity->StartMatchFail();
+    stage.Play(0.5);
+    PressBack();
+    stage.Play(0.5);
+    ASSERT_TRUE(third.HasEnded()) << "nobody waits for a box that is gone";
+    EXPECT_EQ(third.Result(), Choice::Retry);
+    EXPECT_EQ(connectivity->PreGameCheckConnectivity().Result(), Choice::None);
+}
+
+TEST_F(RoomDialogsTest, ThePlayerTriesAgainAsOftenAsHeLikes) {
+    int attempts = 0;
+    std::vector<Choice> answers;
+    const auto intent = New<ConnectivityIntent>();
+    intent->RetryInPlace = [&] { ++attempts; };
+    intent->Answer = [&](Choice answer) { answers.push_back(answer); };
+    const auto open = [&] {
+        ui->StackPanelManager->ActivatePanel("ZidorGameLostConnectionDialog", UILayerId::LocalPopupLayer6,
+                                             {{&TypeOf<ZidorGameLostConnectionDialogDataProvider>(), intent}});
+        stage.Play(0.5);
+    };
+    const std::string card = "LocalPopupLayer6/ZidorGameLostConnectionDialog/Card/";
+    open();
+    EXPECT_TRUE(stage.LooksLike("lost-connection"));
+    for (int i = 1; i <= 2; ++i) {
+        stage.Tap(card + "Retry");
+        stage.Play(0.1);
+        EXPECT_FALSE(stage.Find(card + "Retry").IsActive());
+        Actions()->TriggerAction("zidor_reconnection_failed");
+        stage.Play(0.1);
+        EXPECT_EQ(attempts, i);
+    }
+    EXPECT_THAT(answers, ElementsAre());
+    Actions()->TriggerAction("zidor_connection_success");
+    stage.Play(0.5);
+    EXPECT_THAT(answers, ElementsAre(Choice::None));
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+}
+
+TEST_F(RoomDialogsTest, AnArrowPointsAtWhatTheTutorialNames) {
+    ui->StackPanelManager->ActivatePanel("ZidorFTUEPanel", UILayerId::FTUELayer);
+    stage.Play(0.1);
+    const auto target = New<SceneObject>();
+    target->Place.position = {-150, 200};
+    auto& pointed = target->Add<ZidorFTUETarget>();
+    container->Inject(pointed);
+    pointed._targetId = "ball";
+    pointed._offset = {0, -40};
+    target->SetParent(&Layer(UILayerId::HUDLayer));
+    stage.Frame();
+
+    const SceneObject& pointer = stage.Find("FTUELayer/ZidorFTUEPanel/Pointer");
+    Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "cube"});
+    EXPECT_FALSE(pointer.Find("Left")->IsActive());
+    Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "ball"});
+    EXPECT_TRUE(pointer.Find("Left")->IsActive()) << "it stands on the left side";
+    EXPECT_NEAR(pointer.Place.position.x, -150, 0.1);
+    EXPECT_NEAR(pointer.Place.position.y, 160, 0.1);
+    stage.Play(3.2);
+    EXPECT_FALSE(pointer.Find("Left")->IsActive()) << "it goes by itself";
+}
+
+} // namespace
+} // namespace Brackwen::Client

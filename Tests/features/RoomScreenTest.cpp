@@ -1,0 +1,189 @@
+#include "client/fixtures/RoomStage.h"
+#include "core/events/Publish.h"
+#include "engine/ui/Label.h"
+#include "features/awards/AwardsDataProvider.h"
+#include "features/room/hud/BallTray.h"
+#include "features/room/hud/ZidorRoomPanel.h"
+#include "game/EventDomains.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+struct RoomScreenTest : RoomStage {
+    std::vector<std::string> Balls() const { // on the tray, the newest first
+        std::vector<std::pair<float, std::string>> balls;
+        for (const BallTemplate* ball : stage.Game.Root().GetAllBelow<BallTemplate>())
+            if (ball->VisibilityRoot->IsActive())
+                balls.emplace_back(ball->Owner().Place.position.x, ball->ColumnLabel->_text + ball->NumberLabel->_text);
+        std::ranges::sort(balls);
+        std::vector<std::string> names;
+        for (const auto& [x, name] : balls) names.push_back(name);
+        return names;
+    }
+    bool IsBodyShown(size_t card) const { return scene->Cards()[card]->_animator->Owner().IsActive(); }
+    std::string Said() const { // by the newest message
+        const auto labels = stage.Find("Flyoffs").GetAllBelow<Label>(Among::Active);
+        return labels.empty() ? "" : labels.back()->_text;
+    }
+    Ref<AwardsIntent> Awards() const {
+        const auto owner = AddPlayer();
+        const auto intent = New<AwardsIntent>();
+        intent->ProtoRoom = dto.Proto.Proto();
+        intent->BetLevel = dto.BetLevel.Proto();
+        intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+        auto& awards = intent->Report->Awards;
+        awards.EndOfGame = sim->GetEndOfGameMessageForOffline(sim.Get());
+        awards.ZidorLeaderboardAwards = awards.EndOfGame->ZidorLeaderboardAwards;
+        awards.BoardAwards = awards.EndOfGame->BoardLoot;
+        awards.JackpotLoot = awards.EndOfGame->JackpotLoot;
+        const auto add = [&](const std::vector<GeneratedLoot>& loot) {
+            awards.AllZidorLoot.insert(awards.AllZidorLoot.end(), loot.begin(), loot.end());
+        };
+        for (const auto& [place, loot] : awards.ZidorLeaderboardAwards) add(loot);
+        add(awards.BoardAwards);
+        add(awards.JackpotLoot);
+        return intent;
+    }
+};
+
+} // namespace
+
+TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
+    dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    Enter();
+    Watch(4);
+    EXPECT_FALSE(scene->Cards()[0]->Owner().IsActive()) << "nobody sees the cards before the round";
+    EXPECT_TRUE(stage.LooksLike("room-waiting"));
+    while (!scene->Cards()[0]->Owner().IsActive()) Watch(0.02);
+    Watch(0.5);
+    EXPECT_TRUE(IsBodyShown(0));
+    EXPECT_FALSE(IsBodyShown(1)) << "one comes after the other";
+
+    while (Balls().empty()) Watch(0.02);
+    EXPECT_THAT(Balls(), ElementsAre("G54"));
+    TapSpace(0, 6);
+    EXPECT_EQ(Said(), "Not Called!");
+    TapSpace(1, 54);
+    const auto space = room->Cards->At<CardModel>(1)->FindSpace(54);
+    EXPECT_FALSE(space->IsDaubed->Value()) << "it is on its way";
+    Watch(0.3);
+    EXPECT_TRUE(space->IsDaubed->Value());
+
+    PlayWell();
+    Watch(4.3);
+    EXPECT_TRUE(stage.LooksLike("room-play"));
+    const auto waitFor = [this](const char* banner) {
+        for (int i = 0; i < 1000 && !std::ranges::count(Flying(), banner); ++i) Watch(0.02);
+        EXPECT_THAT(Flying(), Contains(banner));
+    };
+    waitFor("ZidorFlyoff");
+    Watch(0.8);
+    EXPECT_TRUE(stage.LooksLike("room-bingo"));
+    waitFor("JackpotFlyoff");
+    while (!room->RoundOver->Value()) Watch(0.1);
+    waitFor("DoubleFlyoff");
+    Watch(4);
+    EXPECT_EQ(stage.Find("HUDLayer").GetAllBelow<ZidorCard>().size(), 0u);
+    EXPECT_FLOAT_EQ(stage.Game.Root().GetBelow<ZidorRoomPanel>()->_treasureBox->Place.position.y, -190)
+        << "the box of the rewards is gone";
+
+    Hear({"awards_over"});
+    Actions()->TriggerAction("hide_zidor_room");
+    ui->StackPanelManager->ActivatePanel("AwardsDialog", UILayerId::LocalPopupLayer2,
+                                         {{&TypeOf<AwardsDataProvider>(), Awards()}});
+    Watch(2);
+    const std::string dialog = "LocalPopupLayer2/AwardsDialog/";
+    EXPECT_FALSE(stage.Find(dialog + "Wallet/Rating").IsActive());
+    Watch(9);
+    EXPECT_TRUE(stage.LooksLike("room-awards"));
+    Take();
+    stage.Tap(dialog + "Continue");
+    EXPECT_THAT(heard, ElementsAre("awards_over"));
+}
+
+// The start of the round and the order to lay out the cards may come in one frame, before the cards' template is there.
+TEST_F(RoomScreenTest, CardsAreLaidOutOnceHoweverLateTheyCome) {
+    Enter();
+    loadsSlowly = true;
+    Watch(8);
+    EXPECT_THAT(scene->Cards(), IsEmpty());
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSetupCardEvent{2, 2});
+    LoadAll();
+    loadsSlowly = false;
+    Watch(3);
+    ASSERT_EQ(scene->Cards().size(), 2u);
+    EXPECT_TRUE(IsBodyShown(0) && IsBodyShown(1));
+    TapSpace(1, 54);
+    Watch(0.3);
+    EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
+}
+
+TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
+    Enter();
+    loader->Missing = "Flyoffs/GenericFlyoff";
+    Watch(10.5);
+    TapSpace(1, 54);
+    Watch(0.3);
+    EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
+}
+
+// The player may daub a space while a powerup still flies there. What that daubs mustn't wait for ever.
+TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
+    Enter();
+    Watch(10.5);
+    Hear({"powerup_place_daubs"});
+    const auto firework = GameContent<ProtoPowerup>("power_ups.firework");
+    Actions()->TriggerAction("show_powerup_to_space_doobers", SpawnPowerupParam{0, 14, firework});
+    Watch(0.1);
+    EXPECT_FALSE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup);
+    Actions()->TriggerAction("active_board_powerup", ActivatePowerupParam{0, 14});
+    EXPECT_TRUE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup) << "it has landed";
+    Watch(2);
+    EXPECT_THAT(Take(), Contains("powerup_place_daubs").Times(1));
+    EXPECT_FALSE(stage.Game.Root().GetBelow<ZidorPowerup>()->Number == 14);
+}
+
+TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
+    Enter();
+    Watch(10.5);
+    Actions()->TriggerAction("play_zidor_animation", ZidorCallParam{0, 1});
+    Actions()->TriggerAction("play_jackpot_animation", ZidorCallParam{0, 0});
+    Watch(1);
+    EXPECT_THAT(Flying(), ElementsAre("JackpotFlyoff"));
+    Watch(2);
+    EXPECT_THAT(Flying(), ElementsAre("ZidorFlyoff"));
+}
+
+TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
+    const auto owner = AddPlayer();
+    Enter();
+    Hear({"exit_zidor"});
+    Watch(10.5);
+    PressBack();
+    EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "he still learns";
+    owner->DisableFtue();
+    PressBack();
+    EXPECT_THAT(heard, Contains("exit_zidor"));
+}
+
+struct RoomPagesTest : RoomScreenTest, testing::WithParamInterface<const char*> {};
+
+TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
+    Enter(4, GetParam());
+    Watch(12);
+    ASSERT_EQ(scene->Cards().size(), 4u);
+    EXPECT_TRUE(scene->Cards()[0]->CardIsOnScreen());
+    EXPECT_FALSE(scene->Cards()[2]->CardIsOnScreen());
+    stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
+    Watch(0.3);
+    EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
+    EXPECT_TRUE(scene->Cards()[3]->CardIsOnScreen());
+}
+INSTANTIATE_TEST_SUITE_P(Rooms, RoomPagesTest, testing::Values("hall", "kitchen"));
+
+} // namespace Brackwen::Client

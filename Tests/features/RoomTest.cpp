@@ -1,0 +1,221 @@
+#include "client/fixtures/RoundFixture.h"
+#include "features/room/BallTransitionDataProvider.h"
+#include "screens/navigation/TerritorySubstate.h"
+
+#include "game/EventDomains.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct RoomTest : RoundFixture {
+    Ref<CardSpaceModel> Space(int32_t card, int32_t index) {
+        return room->Cards->At<CardModel>(card)->Spaces->At<CardSpaceModel>(index);
+    }
+};
+
+TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
+    const LogWatch errors(Core::LoggingLevel::Error);
+    dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    StartRound();
+    sim->RoomSim()->SeedBots(20210304);
+    sim->RoomSim()->CreateBot(SimTime::FromFrame(TimeSpan::cTicksPerSecond));
+    sim->RoomSim()->CreateBot(SimTime::FromFrame(2 * TimeSpan::cTicksPerSecond));
+    Hear({"zidor_start_countdown_to_game", "new_zidor_ball", "play_misdaub_animation", "play_zidor_animation",
+          "play_jackpot_animation", "opponent_called_zidor", "zidor_round_end"});
+
+    std::vector<int32_t> countdown;
+    eachStep = [&] {
+        if (const int32_t shown = room->RemainingWaitTime->Value(); countdown.empty() || countdown.back() != shown)
+            countdown.push_back(shown);
+    };
+    Play(0.2);
+    EXPECT_TRUE(room->ShowWaitingUI->Value());
+    EXPECT_FALSE(room->StartGameplayEvent());
+    Play(9.7);
+    EXPECT_THAT(countdown, ElementsAre(0, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1));
+    EXPECT_EQ(room->StartGameplayEvent()->NumberOfCards, 2);
+    EXPECT_EQ(room->CardsLabel->Value(), "3/5 Cards");
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_start_countdown_to_game"));
+    Play(0.2);
+    EXPECT_FALSE(room->ShowWaitingUI->Value());
+    EXPECT_THAT(Take(), ElementsAre("new_zidor_ball G54"));
+
+    Tap(0, 6);
+    EXPECT_THAT(Take(), ElementsAre("play_misdaub_animation Not Called!"));
+
+    std::vector<int32_t> column;
+    for (int32_t row = 0; row < 5; ++row) column.push_back(Space(0, row)->Value->Value());
+    EXPECT_THAT(column, ElementsAre(6, 1, 3, 14, 8));
+
+    PlayWell();
+    std::vector<std::string> story;
+    for (double time = 10.1; !room->RoundOver->Value(); time += 0.1) {
+        ASSERT_LT(time, 40);
+        const int32_t bingos = room->BingosRemaining->Value();
+        Play(0.1);
+        for (const std::string& line : Take())
+            if (!line.starts_with("Daub") && !line.starts_with("new"))
+                story.push_back(Format("{0:F1} {1}", time, line));
+        if (room->BingosRemaining->Value() != bingos)
+            story.push_back(Format("{0:F1} {1} bingos left", time, room->BingosRemaining->Value()));
+    }
+    EXPECT_THAT(story, ElementsAre("11.8 ActivatePowerupCmd", "18.0 2 bingos left", "18.2 play_zidor_animation 1:1",
+                                   "21.2 play_jackpot_animation 1:0", "23.4 opponent_called_zidor STARSALSA",
+                                   "23.4 1 bingos left", "26.0 zidor_round_end", "26.0 play_zidor_animation 1:2",
+                                   "26.0 0 bingos left"));
+    const auto card = room->Cards->At<CardModel>(1);
+    EXPECT_TRUE(card->CalledJackpot->Value());
+    EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // a corner,
+    EXPECT_TRUE(Space(1, 20)->IsZidor->Value());  // where the rising diagonal ends,
+    EXPECT_FALSE(Space(1, 10)->IsZidor->Value());
+    EXPECT_EQ(room->OpponentZidorCall->PlayerName->Value(), "STARSALSA");
+    Play(3);
+    EXPECT_THAT(errors.Messages(), IsEmpty());
+}
+
+TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
+    dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    StartRound();
+    Play(10.2);
+    const auto space = room->Cards->At<CardModel>(1)->FindSpace(54);
+    ASSERT_TRUE(space);
+    Tap(1, 54);
+    Play(0.2);
+    EXPECT_TRUE(sim->GetZidorCard(1)->IsDaubed(space->Index));
+    EXPECT_FALSE(space->IsDaubed->Value());
+    Play(0.2);
+    EXPECT_TRUE(space->IsDaubed->Value());
+    EXPECT_EQ(room->PowerupEnergyCount->Value(), 0);
+    Play(0.8); // the energy flies to its meter
+    EXPECT_EQ(room->PowerupEnergyCount->Value(), 1);
+    EXPECT_FLOAT_EQ(room->PowerupEnergy->Value(), 1 / 3.0f);
+}
+
+TEST_F(RoomTest, BallsWaitForEachOtherButNotForever) {
+    StartRound();
+    Hear({"zidor_add_ball_start", "zidor_add_ball_done"});
+    Play(10.6);
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_add_ball_start G54", "zidor_add_ball_done G54",
+                                    "zidor_add_ball_start I29", "zidor_add_ball_done I29"));
+    isTrayStuck = true;
+    Play(3);
+    EXPECT_THAT(Take(), ElementsAre("zidor_add_ball_start N37", "zidor_add_ball_done N37", "zidor_add_ball_start O75"));
+}
+
+TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
+    StartRound();
+    Play(11);
+    Hear({"zidor_round_end"});
+    Actions()->TriggerAction("exit_zidor");
+    stage.Play(0.5);
+    EXPECT_FALSE(room->RoundOver->Value());
+    Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
+    EXPECT_TRUE(room->RoundOver->Value());
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_round_end", "ExitGameCmd"));
+
+    StartRound(4);
+    EXPECT_FALSE(room->RoundOver->Value());
+    EXPECT_EQ(room->Cards->Count(), 4);
+    EXPECT_FALSE(TerritorySubstate::FirstVisit) << "the lobby's music has had its intro";
+    Play(10.2);
+    Hear({"new_zidor_ball"});
+    Play(1);
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no old round's
+
+    Actions()->TriggerAction("finish_move_to_gameplay_camera");
+    EXPECT_TRUE(room->ShowCardSwapButton->Value());
+    for (const int32_t page : {1, 0}) {
+        Actions()->TriggerAction("toggle_swap_zidor_cards");
+        EXPECT_EQ(room->CurrentCardPage->Value(), page);
+    }
+}
+
+struct LostConnection : RoomTest {
+    struct Dialogs final : Object, IZidorGameConnectivityDialogs {
+        Task<ZidorGameConnectivityActionType> DuringGameFail(std::function<void()>) override {
+            ++shown;
+            answer = {};
+            return answer.GetTask();
+        }
+        void RestartAppDueToBadGameState() override {}
+        int shown = 0;
+        TaskCompletionSource<ZidorGameConnectivityActionType> answer;
+    };
+    const Ref<Dialogs> dialogs = New<Dialogs>();
+    LostConnection() { container->AddInstance<IZidorGameConnectivityDialogs>(dialogs); }
+};
+
+TEST_F(LostConnection, DoesNotMatterToARoundThatIsPlayedAlone) {
+    StartRound();
+    Play(20);
+    TapBall(sim->RoomSim()->Balls()[0]);
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "DaubSpaceCmd"));
+    EXPECT_FALSE(room->RoundOver->Value());
+    EXPECT_EQ(service->attempts + dialogs->shown, 0);
+}
+
+TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
+    service->isConnected = true;
+    StartRound(2, "hall", false);
+    Play(1);
+    service->isConnected = false;
+    // A room that is somewhere else hasn't answered the player yet; he tries to do something.
+    for (int i = 0; i < 5; ++i) Actions()->TriggerAction("new_zidor_ball", BallTemplateData{.NumberValue = 1 + i});
+    Actions()->TriggerAction("activate_powerup");
+    EXPECT_EQ(dialogs->shown, 0); // he may go on for a while
+    Play(5);
+    Actions()->TriggerAction("activate_powerup");
+    Actions()->TriggerAction("activate_powerup");
+    EXPECT_EQ(dialogs->shown, 1);
+    dialogs->answer.SetResult(ZidorGameConnectivityActionType::Retry);
+    Play(0.1);
+    EXPECT_EQ(dialogs->shown, 2);
+    dialogs->answer.SetResult(ZidorGameConnectivityActionType::ExitToLobby);
+    Play(0.1);
+    EXPECT_TRUE(room->RoundOver->Value());
+}
+
+TEST_F(RoomTest, TheWayThereHasALineOfText) {
+    const auto intent = New<BallTransitionIntent>();
+    intent->LoadingText = "Loading...";
+    const auto curtain = New<BallTransitionDataProvider>();
+    curtain->Initialize(intent);
+    Data()->AddDataProvider(curtain);
+    EXPECT_EQ(Data()->TryGetModel<StringModel>(DataKey{"LoadingText"})->Value(), "Loading...");
+}
+
+TEST_F(RoomTest, CardsMayHideItems) {
+    Environment()->Config.IsDebugEnv = true;
+    StartRound(2, "kitchen");
+    const auto card = room->Cards->At<CardModel>(0);
+    ASSERT_EQ(card->SingleImages->Count(), 3);
+    const auto cup = card->FindImage(1), spoon = card->FindImage(3);
+    EXPECT_EQ(cup->Size, Vector2<int32_t>(2, 2));
+    EXPECT_EQ(cup->ImageModel->ResourceIDModel->Value(), "rooms/kitchen/cup");
+    EXPECT_EQ(spoon->Size, Vector2<int32_t>(1, 3));
+    const auto counter = card->GetProgressItemModel(0);
+    EXPECT_EQ(counter->RequiredNumber->Value(), 2);
+
+    Play(10.2);
+    Hear({"single_room_reveal_full_image", "play_zidor_animation", "zidor_round_end"});
+    Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs what hides the cups
+    Actions()->TriggerAction("single_room_force_set_progress_bar", 0);
+    EXPECT_TRUE(counter->IsFull->Value());
+    Play(1.5);
+    const auto told = Take();
+    EXPECT_EQ(std::ranges::count(told, "DEBUG_CheatDaubSpaceCmd"), 5);
+    EXPECT_EQ(std::ranges::count(told, "single_room_reveal_full_image"), 2);
+    EXPECT_EQ(told.back(), "play_zidor_animation 0:0");
+    EXPECT_FALSE(room->RoundOver->Value()); // the bingo is still celebrated
+    Actions()->TriggerAction("single_room_zidor_vfx_end");
+    Play(0.1);
+    EXPECT_TRUE(room->RoundOver->Value());
+    Environment()->Config.IsDebugEnv = false;
+}
+
+} // namespace
+} // namespace Brackwen::Client

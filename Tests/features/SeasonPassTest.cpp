@@ -1,0 +1,173 @@
+// The season pass, from the first star on a card to the bonus bank.
+#include "client/fixtures/GameFixture.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "engine/testing/Pictures.h"
+#include "features/pass/ZidorPassMainScreenProvider.h"
+#include "features/prebingo/PreZidorDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootCommands.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
+#include "session/offline/OfflineCalendar.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using enum PassRewardStatus;
+
+constexpr const char* cRoundel = "UI/NavHUDLayer/NavigationHUD/Roundels/Column/Pass/PassRoundel";
+constexpr const char* cPass = "UI/LocalPopupLayer4_5/SeasonPassDialog";
+constexpr const char* cRows = "UI/LocalPopupLayer4_5/SeasonPassDialog/Body/List/Rows";
+
+struct SeasonPassTest : GameFixture {
+    void Play(int32_t level, int32_t points) { // he is in the lobby, and has so many
+        Start().Play(4);
+        Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
+        if (points > 0) Get("pass_point", points);
+        game->Play(4);
+    }
+    void OpenPass() {
+        game->Tap(std::string(cRoundel) + "/Disc/Open");
+        game->Play(2);
+    }
+    void Tap(const std::string& path) {
+        game->Tap(cRows + path);
+        game->Play(2);
+    }
+    int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
+    int32_t Diamonds() { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); }
+    Ref<ZidorPassManager> Pass() { return game->Played.Services().Resolve<ZidorPassManager>(); }
+};
+
+} // namespace
+
+TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
+    Play(1, 0);
+    EXPECT_FALSE(IsOpen(cRoundel));
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    game->Play(1);
+    EXPECT_TRUE(game->Find(std::string(cRoundel) + "/Locked").IsActive());
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    game->Play(1);
+    EXPECT_FALSE(game->Find(std::string(cRoundel) + "/Locked").IsActive());
+    EXPECT_TRUE(game->Find(std::string(cRoundel) + "/News").IsActive());
+    game->Play(3);
+    EXPECT_FALSE(game->Find(std::string(cRoundel) + "/News").IsActive());
+
+    OpenCards();
+    const auto cards =
+        game->Played.Services().Resolve<UIManager>()->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
+    EXPECT_EQ(cards->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->PassPointAmount->Value(),
+              30);
+}
+
+TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
+    Play(3, 30);
+    EXPECT_TRUE(game->Find(std::string(cRoundel) + "/Pip").IsActive());
+    OpenPass();
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/season-pass.png"), game->Picture()));
+    const int32_t before = Chips();
+    Tap("/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
+    EXPECT_EQ(Chips(), before + 2000);
+    EXPECT_FALSE(Pass()->CheckIfHaveClaimableReward());
+
+    Start().Play(4);
+    EXPECT_EQ(Pass()->StatusOf(0, false), Claimed);
+    const auto again = New<ClaimZidorPassMileStoneRewardCmd>();
+    again->EventID = Pass()->EventId();
+    Do(again);
+    again->TierIndex = 1; // that he hasn't reached
+    Do(again);
+    EXPECT_EQ(Chips(), before + 2000);
+}
+
+TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
+    Play(3, 30);
+    OpenPass();
+    game->Tap(std::string(cPass) + "/Body/Golden");
+    game->Play(1);
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "there is no store without a network";
+    game->Run("back");
+    game->Play(1);
+
+    const int32_t diamonds = Diamonds();
+    Get("golden_pass", 1);
+    Tap("/MileStones/MileStone/Golden/Shown/Ready/Now/Claim");
+    EXPECT_EQ(Diamonds(), diamonds + 10);
+
+    // The way fills before his eyes, to the bank behind the last milestone.
+    Get("pass_point", 1500);
+    game->Play(12);
+    const int32_t before = Chips();
+    for (int32_t i = 0; i < 2; ++i) Tap("/Bank/Card/Claim");
+    EXPECT_FALSE(game->Find(std::string(cRows) + "/Bank/Card/Claim").IsActive());
+    EXPECT_EQ(Chips(), before + 5000 + 5500) << "for 200 and 220 of the 430 points";
+    EXPECT_EQ(Pass()->CurrentBonusTier().ToString(), "10/242");
+    game->Tap(std::string(cPass) + "/Body/Close");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen(cPass));
+}
+
+TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
+    constexpr const char* cRewards = "UI/CelebrationLayer/SimpleRewardsDialog";
+    Play(3, 330);
+    OpenPass();
+    const auto ui = game->Played.Services().Resolve<UIManager>();
+    const auto screen = ui->DataProvidingService->GetDataProvider<ZidorPassMainScreenProvider>();
+    const auto fifth = screen->ZidorPassMainProgressCells->At<ZidorPassMainProgressCellModel>(4);
+    const Value gift = ActionParams{Value(Ref<ModelBase>(fifth->NormalReward))};
+    ui->UIActionRegistry->TriggerAction("preview_zidor_pass_loot_normal", gift);
+    game->Play(1);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/MultiResourceDialog")) << "what may be in it";
+    game->Run("back");
+    game->Play(1);
+
+    ui->UIActionRegistry->TriggerAction("claim_normal_pass_reward", gift);
+    game->Play(2);
+    ASSERT_TRUE(IsOpen(cRewards));
+    ui->UIActionRegistry->TriggerAction("close_zidor_pass");
+    game->Tap(std::string(cRewards) + "/Collect");
+    game->Play(3);
+    EXPECT_TRUE(IsOpen(cPass));
+    EXPECT_TRUE(fifth->NormalReward->Claimed->Value());
+    ui->UIActionRegistry->TriggerAction("click_info_pass_button");
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    ui->UIActionRegistry->TriggerAction("on_golden_pass_purchase_complete");
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    ui->UIActionRegistry->TriggerAction("close_zidor_pass");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen(cPass));
+}
+
+TEST_F(SeasonPassTest, HeFindsItsStarsOnHisCards) {
+    Play(3, 0);
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
+    boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
+    boost->Time = TimeSpan::FromHours(1);
+    Do(boost);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+    game->Play(1);
+    game->Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play"); // without drawing powerups
+    for (int32_t i = 0; i < 300 && !IsOpen("UI/LocalPopupLayer/AwardsDialog"); ++i) game->Play(1);
+    EXPECT_GT(Pass()->CurrentMileStone().Points, 0);
+}
+
+TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
+    const JsonValue times = OfflineCalendar(DateTime({2026, 12, 23, 5}, DateTimeKind::Utc))[0]["times"];
+    const auto& seasons = times.As<JsonArray>();
+    EXPECT_EQ(seasons[0]["id"], "season_2026_12");
+    EXPECT_EQ(seasons[1]["id"], "season_2027_01");
+    EXPECT_EQ(seasons[0]["end"], seasons[1]["start"]);
+    EXPECT_EQ(seasons[1]["end"], DateTime({2027, 2}, DateTimeKind::Utc).ToUnixMilliseconds());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,49 @@
+#include "client/fixtures/RoomStage.h"
+#include "features/room/single/SingleZidorCard.h"
+
+namespace Brackwen::Client {
+namespace {
+
+struct SingleRoomTest : RoomStage {
+    SingleRoomTest() { Environment()->Config.IsDebugEnv = true; }
+    ~SingleRoomTest() { Environment()->Config.IsDebugEnv = false; }
+
+    template<class T> std::vector<T*> OnCard(size_t card) const {
+        return scene->Cards()[card]->Owner().GetAllBelow<T>();
+    }
+};
+
+TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
+    Enter(2, "kitchen");
+    Watch(4);
+    EXPECT_TRUE(stage.LooksLike("room-kitchen-waiting"));
+    while (!scene->Cards()[0]->Owner().IsActive()) Watch(0.02);
+    Watch(2.5);
+
+    const auto pictures = OnCard<SingleRoomImageItem>(0);
+    ASSERT_EQ(pictures.size(), 3u);
+    const Vec2 cup = pictures[0]->Owner().Area.size, space = OnCard<ZidorSpace>(0)[0]->Owner().Area.size;
+    EXPECT_NEAR(cup.x, space.x * 2, 1) << "it lies under two columns";
+    EXPECT_NEAR(cup.y, space.y * 2, 1);
+
+    const auto counter = OnCard<SingleRoomRequiredItem>(0).at(0)->DataContext();
+    Hear({"play_singleroom_card_progress_fly_animation", "single_room_zidor_vfx_start", "single_room_zidor_vfx_end"});
+    Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs what hides the cups
+    Watch(0.8);
+    EXPECT_EQ(counter->AmountUI->Value(), "0") << "they are on their way";
+    EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(0).empty());
+    Watch(2);
+    EXPECT_EQ(counter->AmountUI->Value(), "2");
+    EXPECT_EQ(OnCard<SingleRoomZidorVfxController>(0).size(), 1u);
+    Watch(4);
+    EXPECT_TRUE(stage.LooksLike("room-kitchen"));
+    EXPECT_EQ(OnCard<SingleRoomZidorVfxController>(0).size(), 1u);
+    EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(1).empty()) << "the other card is played on";
+    const auto told = Take();
+    EXPECT_EQ(std::ranges::count(told, "play_singleroom_card_progress_fly_animation"), 2);
+    EXPECT_EQ(std::ranges::count(told, "single_room_zidor_vfx_start"), 1);
+    EXPECT_EQ(told.back(), "single_room_zidor_vfx_end");
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,260 @@
+// The store and its offers, as a player meets them: with the game's own content and screens.
+#include "client/boot/Features.h"
+#include "client/fixtures/GameFixture.h"
+#include "client/fixtures/RoundFixture.h"
+#include "engine/testing/Pictures.h"
+#include "features/lobby/LobbyServices.h"
+#include "features/offers/StoredMultiplierTable.h"
+#include "features/rewards/CombinedLoot.h"
+#include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/store/ShopItemModel.h"
+#include "features/store/StoreDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/NewDayEventScheduler.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace Sim::Proto::HardCodedProtoIDs;
+
+struct TestPurchases final : Object, IInAppPurchases {
+    std::string ProviderName() const override { return "default"; }
+    bool ProductsRequestComplete() const override { return true; }
+    std::string PriceOf(const std::string& productId) const override {
+        return productId == "pack_small_1" ? "$1.99" : "";
+    }
+    int32_t PendingCount(const std::string&) const override { return pending; }
+    Task<PaymentResult> Pay(PaymentRequest request) override {
+        requests.push_back(request.StoreItem + " from " + request.Source);
+        return answer.GetTask();
+    }
+    void Acknowledge(PaymentUse use) override { used.push_back(use.ProductId); }
+
+    int32_t pending = 0;
+    std::vector<std::string> requests, used;
+    TaskCompletionSource<PaymentResult> answer;
+};
+
+struct StoreTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<TestPurchases> money = New<TestPurchases>();
+
+    StoreTest() {
+        container->AddInstance(RefTo(ui));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        sim->Process([this] { sim->Shop()->StartSession(); });
+    }
+
+    void OpenStore(const std::string& category = "") {
+        if (!container->Has<IStore>()) StoreFeature().Install(*container);
+        container->Resolve<IStore>()->Open(category, UILayerId::LocalPopupLayer3);
+        Play(1);
+    }
+    void Play(double seconds) { // with the pictures that load meanwhile
+        for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        stage.Play(seconds);
+    }
+    StoreDataProvider& Store() { return *Data()->GetDataProvider<StoreDataProvider>(); }
+    std::vector<std::string> Shown() { // "title for price"
+        std::vector<std::string> items;
+        for (const auto& each : *Store().StoreData->ShowingCategory()->_shopOffers) {
+            const auto item = each.Cast<StoreCategoryShopItemModel>();
+            items.push_back(item->StringFields->At("title")->Value() + " for " + item->CostString->Value());
+        }
+        return items;
+    }
+    void Buy(size_t place) {
+        const Ref<ModelBase> item = Store().StoreData->ShowingCategory()->_shopOffers->Items().at(place);
+        Actions()->TriggerAction("purchase", ActionParams{item});
+        Play(0.5);
+    }
+    int32_t Amount(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
+};
+
+} // namespace
+
+TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
+    OpenStore("chips");
+    EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1>10", "25,000 chips for <sprite=1>40"));
+    Actions()->TriggerAction("show_store_category", std::string("diamonds"));
+    EXPECT_THAT(Shown(), IsEmpty());
+    EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
+    Actions()->TriggerAction("show_store_category", std::string("nowhere"));
+    EXPECT_FALSE(Store().StoreData->ShowingCategory()->CategoryShown->Value());
+}
+
+TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
+    OpenStore("chips");
+    Buy(0);
+    EXPECT_EQ(Amount(Resources::Chips), 10000);
+    EXPECT_EQ(Amount(Resources::Diamonds), 10);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+
+    Actions()->TriggerAction("simple_rewards_close");
+    Buy(1); // he can't pay it, and may think about it
+    EXPECT_EQ(Amount(Resources::Diamonds), 10);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"));
+    Actions()->TriggerAction("cancel_confirm_purchase");
+    Play(0.5);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"));
+    EXPECT_FALSE(Store().IsProcessingPurchase->Value());
+}
+
+TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
+    OpenStore("powerups");
+    Buy(2);
+    EXPECT_EQ(Amount(Resources::Diamonds), 20);
+    for (int tap = 0; tap < 3; ++tap) Actions()->TriggerAction("confirm_purchase");
+    Play(1);
+    for (int tap = 0; tap < 3; ++tap) Actions()->TriggerAction("confirm_purchase");
+    Play(1);
+    EXPECT_GE(Amount(Resources::Diamonds), 14); // the bonus may have some
+    EXPECT_GE(Amount(Resources::Chips), 7000);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+    Actions()->TriggerAction("purchase_confirm_tap_to_open");
+    Play(2.5);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+}
+
+TEST_F(StoreTest, WhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    EXPECT_THAT(Shown(),
+                ElementsAre("20,000 chips for $1.99", "5,000 chips for <sprite=1>10", "25,000 chips for <sprite=1>40"));
+    Buy(0);
+    Buy(0); // in a hurry
+    EXPECT_THAT(money->requests, ElementsAre("shop_items.chips_small from store.chips"));
+    Actions()->TriggerAction("close_store");
+    Play(1);
+    sim->Process([&] {
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
+    });
+    money->answer.SetResult(PaymentResult::Paid);
+    Play(0.5);
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+    EXPECT_THAT(money->used, ElementsAre("pack_small_1"));
+}
+
+TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    money->answer.SetResult(PaymentResult::Canceled);
+    Buy(0);
+    EXPECT_FALSE(Store().IsProcessingPurchase->Value());
+    money->pending = IInAppPurchases::MAX_PENDING_PURCHASE_COUNT;
+    Buy(0);
+    EXPECT_EQ(money->requests.size(), 1);
+    EXPECT_EQ(Amount(Resources::Chips), 5000);
+}
+
+TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
+    sim->Process([&] {
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
+    });
+    OpenStore();
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+    Actions()->TriggerAction("close_store");
+    Play(1);
+    OpenStore();
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+}
+
+TEST_F(StoreTest, RewardsAreSummedUp) {
+    const auto loot = [](LootType type, int32_t id, int32_t lower, int32_t upper) {
+        Sim::PotentialLoot made{.ImageResourceId = "own", .LowerRange = lower, .UpperRange = upper, .ProtoID = id};
+        made.lootType = type;
+        return made;
+    };
+    const auto lines =
+        CombineLoot({loot(LootType::Powerup, 1, 1, 1), loot(LootType::Resource, Resources::Chips, 10, 20),
+                     loot(LootType::Powerup, 2, 2, 3), loot(LootType::Resource, Resources::Chips, 5, 15)},
+                    MetaServices(*container));
+    ASSERT_EQ(lines.size(), 2);
+    EXPECT_EQ(std::tuple(lines[0].LowerRange, lines[0].UpperRange, lines[0].ImageResourceId),
+              std::tuple(5, 20, "UI/Store_Icons/PrizeBox_Chips"));
+    EXPECT_EQ(std::tuple(lines[1].LowerRange, lines[1].UpperRange, lines[1].ProtoID), std::tuple(1, 3, 1));
+    EXPECT_EQ(StoreCategoryShopItemModel::GetDropChance(1, 3), "33.33%");
+    EXPECT_EQ(StoreCategoryShopItemModel::GetDropChance(1, 0), "");
+}
+
+TEST(StoredEconEqMultiplierTable, WhatItDoesntKnowStaysAsItIs) {
+    const auto table = StoredEconEqMultiplierTable::Create(R"({"chips": {"offers": 1.5, "shop": "much"}, "gold": 3})");
+    EXPECT_EQ(table.GetMultiplier("chips", "offers"), FixedPointNumber(1.5));
+    EXPECT_EQ(table.GetMultiplier("chips", "shop"), FixedPointNumber::One);
+    EXPECT_EQ(table.GetMultiplier("gold", "offers"), FixedPointNumber::One);
+    const DeferredClient::Testing::LogWatch log;
+    EXPECT_EQ(StoredEconEqMultiplierTable::Create("no JSON").GetMultiplier("chips", "offers"), FixedPointNumber::One);
+}
+
+namespace {
+
+struct StoreGameTest : GameFixture {
+    static constexpr const char* cSteps = "UI/LocalPopupLayer5/RollingOfferPopup/Card/Steps/Container";
+
+    // The n-th of the copies that a list has made.
+    std::string Nth(const std::string& list, size_t n) {
+        const Ref<SceneObject> copy = game->Find(list).Children().at(n);
+        copy->Name = "Nth" + std::to_string(n);
+        return list + "/" + copy->Name;
+    }
+    void Take(size_t step) {
+        game->Tap(Nth(cSteps, step) + "/Buy");
+        game->Play(4);
+    }
+    int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
+};
+
+} // namespace
+
+TEST_F(StoreGameTest, AGiftADay) {
+    Start().Play(3);
+    Do(New<Sim::Meta::Commands::NewDayStartedCmd>());
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // where there are chips to buy
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    game->Played.Services().Resolve<IStore>()->Open("", UILayerId::LocalPopupLayer3);
+    game->Play(1.2);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/store.png"), game->Picture()));
+    const std::string gift = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item";
+    game->Tap(gift + "/Buy");
+    game->Play(2);
+    EXPECT_GE(Chips(), 5500);
+    EXPECT_TRUE(game->Find(gift + "/Gone").IsActive());
+    const int32_t chips = Chips();
+    game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
+    game->Play(3);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
+
+    Start().Play(3);
+    EXPECT_EQ(Chips(), chips);
+}
+
+TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    const int32_t chips = Chips();
+    game->Played.Services().Resolve<IUIActionRegistry>()->TryTriggerAction("offer_show_popup");
+    game->Play(5); // it has shown all that there is
+    Take(1);       // not yet
+    EXPECT_EQ(Chips(), chips);
+    Take(0);
+    EXPECT_EQ(Chips(), chips + 500);
+    Take(1);
+    EXPECT_EQ(Chips(), chips + 4500);
+    EXPECT_EQ(Sim()->Resources()->At(Resources::Diamonds)->Current(), 15);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/offer-steps.png"), game->Picture()));
+    game->Tap("UI/LocalPopupLayer5/RollingOfferPopup/Card/Close");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer5/RollingOfferPopup"));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,344 @@
+// The dialogs around the game, as a player finds them: his settings and his name, his mail, the news, what he thinks of
+// it all, and which of two accounts is his.
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "client/login/LoginInstaller.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "features/account/AccountConflictDataProvider.h"
+#include "features/account/NameRules.h"
+#include "features/consent/TermsOfServiceDataProvider.h"
+#include "features/feedback/FeedbackDataProvider.h"
+#include "features/mail/MailDataProvider.h"
+#include "features/news/MOTDDataProvider.h"
+#include "features/settings/NotificationPermissionDataProvider.h"
+#include "features/settings/SettingsDataProvider.h"
+#include "game/EnvConfig.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/mail/Mailbox.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/OneTimeRewards.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "runtime/io/Files.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/UIManager.h"
+#include "simulation/ISimulationProvider.h"
+
+using Qz::Engine::Testing::TestFolder;
+
+namespace Brackwen::Client {
+namespace {
+
+struct SystemDialogsTest : testing::Test {
+    const Dictionary<int32_t, std::string> textsOfOthers = LocalizedString::Table().Texts();
+    TestFolder folder;
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
+    std::optional<ScriptedGame> game;
+
+    ~SystemDialogsTest() override {
+        game.reset();
+        for (const auto& [id, text] : textsOfOthers) LocalizedString::Table().FindOrAdd(id, text);
+    }
+    void Start() {
+        game.emplace(GameSettings{.data = Engine::InProject("Data"),
+                                  .installed = "installed",
+                                  .player = folder.path,
+                                  .install = [this](Container& services) {
+                                      InstallLogin(services);
+                                      others(services);
+                                  }});
+        game->Play(5);
+    }
+
+    Container& Services() { return game->Played.Services(); }
+    template<class T> Ref<T> Get() { return Services().Resolve<T>(); }
+    IUIActionRegistry& Actions() { return *Get<IUIActionRegistry>(); }
+    BrackwenStackPanelManager& Panels() { return *Get<UIManager>()->StackPanelManager; }
+    Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
+    int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
+    std::string Text(const std::string& path) { return game->Get<Label>(path)._text; }
+    bool IsOpen(const char* dialog) { return Panels().IsPanelActive(dialog); }
+    void Tap(const std::string& path, double seconds = 1) {
+        game->Tap(path);
+        game->Play(seconds);
+    }
+    void Do(const Ref<ISimCommand>& command) {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command));
+        game->Play(0.5);
+    }
+    template<class T> void Open(const char* dialog, const Ref<IIntent>& intent) {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        Panels().ActivatePanel(dialog, UILayerId::LocalPopupLayer6, {{&TypeOf<T>(), intent}});
+        game->Play(1);
+    }
+    bool Shows(const char* picture) {
+        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", game->Picture());
+    }
+};
+
+constexpr const char* cMailbox = "UI/LocalPopupLayer2/MailboxPanel/Card/";
+
+// A server that can't be reached: nothing is claimed.
+struct DeafMailClient final : Object, IMailClient {
+    explicit DeafMailClient(std::function<Ref<MetaSimulation>()> player) : _player(std::move(player)) {}
+    Task<std::vector<Ref<Message>>> GetMailAsync() override { return CompletedTask(_player()->Mailbox().Messages()); }
+    Task<int32_t> GetUnreadCountAsync() override { return CompletedTask(1); }
+    Task<> MarkReadAsync(Ref<Message>) override { return CompletedTask(); }
+    Task<> ClaimAttachmentsAsync(Ref<Message>) override { return CompletedTask(); }
+    Task<> DeleteAsync(Ref<Message>) override {
+        ++deleted;
+        return CompletedTask();
+    }
+    int deleted = 0;
+
+private:
+    const std::function<Ref<MetaSimulation>()> _player;
+};
+
+} // namespace
+
+TEST(NameRulesTest, SayWhatIsWrongWithAName) {
+    const auto rules = [](const char* json, const char* region) {
+        const std::string_view text = json;
+        return NameRules(New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end())), region, {3, 12});
+    };
+    const NameRules shipped = rules(ReadTextFile(Engine::InProject("Data/QzFilter/config.json")).c_str(), "");
+    const std::pair<const char*, const char*> cases[] = {{"Ann", ""},
+                                                         {"Zoë 2", ""},
+                                                         {"Łukasz", ""},
+                                                         {"Jean-Luc", ""},
+                                                         {"", "TooShort"},
+                                                         {"Al", "TooShort"},
+                                                         {"Annabella Lee", "TooLong"},
+                                                         {"a<b>c", "InvalidCharacters"},
+                                                         {" Ann", "InvalidPrefix"},
+                                                         {"ADMIN Ann", "InvalidPrefix"},
+                                                         {"Ann ", "InvalidSuffix"},
+                                                         {"12 34", "AllNumeric"},
+                                                         {"Ann  B", "MultiSpace"}};
+    for (const auto& [name, fault] : cases) {
+        EXPECT_EQ(shipped.FaultOf(name), fault) << name;
+        EXPECT_EQ(NameRules::MessageFor(fault).has_value(), *fault != 0);
+    }
+    const char* regions = R"({"default": {"name_numeric": "^[0-9]+$", "name_illegal_prefix": "^x"},
+                              "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("}})";
+    const DeferredClient::Testing::LogWatch log; // the last of them is no pattern
+    EXPECT_EQ(rules(regions, "DE").FaultOf("xaver"), "");
+    EXPECT_EQ(rules(regions, "DE").FaultOf("yves"), "InvalidPrefix");
+    EXPECT_EQ(rules(regions, "DE").FaultOf("123"), "AllNumeric");
+    EXPECT_EQ(rules(regions, "FR").FaultOf("xaver"), "InvalidPrefix");
+    EXPECT_EQ(rules("no json", "").FaultOf("123"), "");
+}
+
+TEST_F(SystemDialogsTest, SettingsCountAtOnceAndANameStays) {
+    Start();
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
+    const std::string box = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
+    EXPECT_FALSE(game->Find(box + "Okay").IsActive());
+    game->Get<InputField>(box + "Field").Set("1234");
+    game->Play(0.1);
+    Tap(box + "Okay");
+    Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Get<InputField>(box + "Field").Set("Ann");
+    game->Play(0.1);
+    EXPECT_TRUE(Shows("choose-name"));
+    Tap(box + "Okay");
+    EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+
+    const std::string card = "UI/LocalPopupLayer5/SettingsDialog/Card/";
+    EXPECT_EQ(Text(card + "Player/Name"), "Ann");
+    EXPECT_FALSE(game->Find(card + "Player/Rename").IsActive());
+    game->Get<Engine::Slider>(card + "Lines/Music").Set(35);
+    game->Play(0.5);
+    EXPECT_EQ(Get<QzAudioManager>()->GetMusicVolume(), 0.35f);
+    EXPECT_EQ(Get<Preferences>()->GetFloat("musicVolume"), 0.35f);
+    EXPECT_TRUE(Shows("settings"));
+    game->Run("back \n wait 1");
+    EXPECT_FALSE(IsOpen("SettingsDialog"));
+    const auto global = Get<IDataProvidingService>()->TryGetModel<StringModel>(DataKey{"_playerData", "PlayerName"});
+    EXPECT_EQ(global->Value(), "Ann");
+}
+
+TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
+    Start();
+    const int32_t chips = Chips();
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+    EXPECT_TRUE(Shows("mailbox"));
+    Tap(cMailbox + std::string("Letters/Rows/Row"));
+    EXPECT_TRUE(Shows("letter"));
+    const auto letters = Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox->_messages;
+    for (int32_t times = 0; times < 2; ++times)
+        Actions().TriggerAction("Collect", ActionParams{Ref<ModelBase>(letters->Items()[0])});
+    game->Play(2);
+    EXPECT_FALSE(IsOpen("Message"));
+    EXPECT_EQ(Chips(), chips + 100);
+    EXPECT_TRUE(Sim()->Mailbox().Messages().empty());
+    EXPECT_TRUE(game->Find(cMailbox + std::string("Empty")).IsActive());
+    Tap(cMailbox + std::string("Close"));
+    EXPECT_EQ(Sim()->UnreadMailCount, 0);
+    EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
+}
+
+TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
+    const auto mail = New<DeafMailClient>([this] { return Sim(); });
+    others = [&](Container& services) {
+        services.Remove<IMailClient>();
+        services.AddInstance<IMailClient>(mail);
+    };
+    Start();
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+    Tap(cMailbox + std::string("Letters/Rows/Row/Collect"));
+    EXPECT_EQ(mail->deleted, 0);
+    EXPECT_TRUE(game->Find(cMailbox + std::string("Letters/Rows/Row")).IsActive());
+    game->Clock.Advance(TimeSpan::FromDays(31));
+    game->Play(0.5);
+    EXPECT_TRUE(game->Find(cMailbox + std::string("Empty")).IsActive()) << "its time is over";
+}
+
+TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
+    Start();
+    Actions().TriggerAction("session_start");
+    EXPECT_FALSE(IsOpen("MOTDDialog")) << "he is new in town";
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(3));
+    Actions().TriggerAction("session_start");
+    game->Play(1);
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    game->Play(4);
+    EXPECT_TRUE(Shows("news"));
+    const std::string card = "UI/LocalPopupLayer2/MOTDDialog/Card/";
+    Tap(card + "List/Line");
+    EXPECT_TRUE(Shows("news-message"));
+    Tap(card + "Details/Back");
+    Tap(card + "Close");
+    Actions().TriggerAction("session_start");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("MOTDDialog"));
+}
+
+TEST_F(SystemDialogsTest, WhoIsUnhappyMaySayWhy) {
+    Start();
+    const std::string card = "UI/LocalPopupLayer6/FeedbackDialog/Card/";
+    Open<FeedbackDataProvider>("FeedbackDialog", New<FeedbackIntent>());
+    EXPECT_EQ(Sim()->Player()->AppReview.State, AppReviewState::ClosedAppReview);
+    Tap(card + "Rate/Stars/Star2", 0.3);
+    EXPECT_TRUE(Shows("rate-us"));
+    Tap(card + "Rate/Send");
+    for (const char* field : {"Name", "Email", "Words"}) {
+        EXPECT_FALSE(game->Find(card + "Form/Send").IsActive());
+        game->Get<InputField>(card + "Form/" + field).Set("a@b.example");
+        game->Play(0.1);
+    }
+    EXPECT_TRUE(Shows("feedback"));
+    Tap(card + "Form/Send");
+    EXPECT_TRUE(game->Find(card + "Thanks").IsActive());
+    Tap(card + "Thanks/Okay");
+    EXPECT_FALSE(IsOpen("FeedbackDialog"));
+
+    const DateTime soon = Sim()->Player()->AppReview.NextShowTime.ToDateTime();
+    Open<FeedbackDataProvider>("FeedbackDialog", New<FeedbackIntent>());
+    Tap(card + "Rate/Stars/Star5", 0.3);
+    Tap(card + "Rate/Send");
+    EXPECT_FALSE(IsOpen("FeedbackDialog"));
+    EXPECT_GT(Sim()->Player()->AppReview.NextShowTime.ToDateTime(), soon + TimeSpan::FromDays(30));
+}
+
+TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
+    Start();
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    const auto account = [](int64_t id, int32_t level, const char* lastPlayed) {
+        return JsonObject{{"qzid", id}, {"chips", 12000}, {"diamonds", 7},           {"lp", 0},
+                          {"xp", 60},   {"level", level}, {"lastPlayed", lastPlayed}};
+    };
+    Actions().TriggerAction("qzauth_profile_conflict",
+                            JsonArray{account(42, 2, "1970-01-01 00:00:00Z"), account(7, 99, "never")});
+    game->Play(1);
+    const std::string card = "UI/LocalPopupLayer6/AccountConflictDialog/Card/";
+    EXPECT_TRUE(Shows("two-accounts"));
+    const auto accounts = Get<IDataProvidingService>()->GetDataProvider<AccountConflictDataProvider>()->AccountList;
+    EXPECT_TRUE(accounts->At<PlayerAccountDataModel>(0)->Selected->Value());
+    EXPECT_EQ(accounts->At<PlayerAccountDataModel>(1)->_xp->Max->AsInt(), 1);
+    Actions().TriggerAction("login_with_selected_profile", ActionParams{Ref<ModelBase>(accounts->Items()[1])});
+    EXPECT_FALSE(accounts->At<PlayerAccountDataModel>(0)->Selected->Value());
+    Tap(card + "Close");
+    EXPECT_FALSE(IsOpen("AccountConflictDialog"));
+}
+
+TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
+    using Keys = EnginePrefsDrivenConfig;
+    Start();
+    const auto ask = [&](int32_t version) {
+        Get<Sim::GlobalContexts::Env>()->Config.AgreementsVersion = version;
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        AskForAgreement(Services(), nullptr);
+        game->Play(1);
+        return IsOpen("TermsOfServiceDialog");
+    };
+    EXPECT_FALSE(ask(0));
+    EXPECT_TRUE(ask(3));
+    const std::string card = "UI/GlobalPopupLayer/TermsOfServiceDialog/Card/";
+    EXPECT_FALSE(Text(card + "Message").starts_with("Our terms have changed."));
+    EXPECT_TRUE(Shows("terms"));
+    Tap(card + "Accept");
+    EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey), 3);
+    EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cConsentGDPR_PrefKey), 1);
+    EXPECT_FALSE(ask(3));
+    EXPECT_TRUE(ask(4));
+    EXPECT_TRUE(Text(card + "Message").starts_with("Our terms have changed."));
+}
+
+TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
+    Start();
+    std::string answers;
+    const auto ask = [&](bool hasReward) {
+        const auto question = New<NotificationPermissionIntent>();
+        question->HeaderText = "Your chest is full!";
+        question->MessageText = "Shall we tell you when it is time to collect?";
+        question->Icon = "quests/chest_royal";
+        question->OnOk = [&] { answers += "yes "; };
+        question->OnNo = [&] { answers += "no "; };
+        if (hasReward)
+            question->AcceptPushNotesReward =
+                Get<IProtoResolver>()
+                    ->GetByID<ProtoNotificationSystemSettings>(ProtoIDGen::Of("notification_system_settings"))
+                    ->AcceptPushNotesReward;
+        Open<NotificationPermissionDataProvider>("NotificationPermissionDialog", question);
+    };
+    const std::string card = "UI/LocalPopupLayer6/NotificationPermissionDialog/Card/";
+    ask(true);
+    EXPECT_TRUE(Shows("notifications"));
+    Tap(card + "Yes");
+    EXPECT_TRUE(IsOpen("NotificationPermissionDialog")) << "until the reward has been shown";
+    Tap(card + "Close");
+    ask(false);
+    Tap(card + "Yes");
+    EXPECT_FALSE(IsOpen("NotificationPermissionDialog"));
+    ask(false);
+    Tap(card + "No");
+    EXPECT_FALSE(IsOpen("NotificationPermissionDialog"));
+    EXPECT_EQ(answers, "yes yes no ");
+}
+
+// What the last screen waits for may hold the services of the whole client.
+TEST_F(SystemDialogsTest, WorkThatWaitsDoesntKeepAClientThatHasEnded) {
+    Start();
+    const auto sequencer = [&] { return Get<DeferredClient::ISequencer>(); };
+    const WeakRef<DeferredClient::ISequencer> left = sequencer();
+    {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(sequencer()->SequencePresentation([held = sequencer()] {}));
+        DeferredClient::ForgetTask(sequencer()->SequenceMeta([held = sequencer()] {}));
+    }
+    game.reset();
+    EXPECT_FALSE(left.IsAlive());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,292 @@
+// The tutorial on the screen: what it shows and lets through, how its steps run, and the first steps of a new player.
+#include "client/boot/Features.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/RoundFixture.h"
+#include "client/login/LoginInstaller.h"
+#include "core/events/Publish.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "features/room/RoomEvents.h"
+#include "features/tutorial/FTUEPresentation.h"
+#include "features/tutorial/TutorialPresentation.h"
+#include "game/EventDomains.h"
+#include "screens/frame/FrameUpdates.h"
+#include "screens/ui/root/EventSystemManager.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using Qz::Engine::Testing::TestFolder;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Note final : ProtoFTUEEffect {
+    explicit Note(std::function<void(const FTUEContext&)> note_) : note(std::move(note_)) {}
+    Task<> Run(Context context) override {
+        note(*context);
+        co_return;
+    }
+    const std::function<void(const FTUEContext&)> note;
+};
+
+struct Tapped final : Component, IPointerClickHandler {
+    static void Describe(DescriptionOf<Tapped>& type) { type.Base<Component>(); }
+    void OnPointerClick(PointerEvent&) override { noted->push_back(Owner().Name); }
+    std::vector<std::string>* noted = nullptr;
+};
+
+struct TutorialScreenTest : FeatureFixture {
+    const Ref<FrameUpdates> updates = New<FrameUpdates>();
+    Ref<FTUEManager> manager;
+    std::vector<std::string> noted;
+    SceneObject *door = nullptr, *window = nullptr;
+
+    TutorialScreenTest() {
+        container->AddInstance(RefTo(ui));
+        container->AddInstance<FrameUpdates, IFrameUpdateRegistry>(updates);
+        container->AddInstance(RefTo(&ui->Owner().Add<EventSystemManager>()));
+        TutorialFeature().Install(*container);
+        manager = container->Resolve<FTUEManager>();
+        door = &AddButton("Door", {-100, 0});
+        window = &AddButton("Window", {100, 0});
+        Play(0.1);
+    }
+    ~TutorialScreenTest() override { manager->Shutdown(); }
+
+    SceneObject& AddButton(const char* name, Vec2 position) {
+        const auto made = New<SceneObject>();
+        made->Name = name;
+        made->Place.position = position;
+        made->SetParent(&Layer(UILayerId::HUDLayer));
+        made->Add<Image>();
+        made->Add<Tapped>().noted = &noted;
+        made->Add<FTUETarget>().SetFTUEKey(name);
+        return *made;
+    }
+    void Play(double seconds) {
+        for (double left = seconds; left > 1e-6; left -= 0.05) {
+            stage.Frame(0.05);
+            updates->Update(0.05f);
+            presentation->ProcessWork();
+        }
+    }
+    std::vector<std::string> Tap(const char* name) {
+        stage.Tap(std::string("HUDLayer/") + name);
+        return std::exchange(noted, {});
+    }
+    Ref<ProtoFTUEEffect> Noting(const char* text) {
+        return New<Note>([this, text](const FTUEContext&) { noted.emplace_back(text); });
+    }
+    Ref<ShowFTUEEffect> PointAt(SceneObject& target) const {
+        const auto show = New<ShowFTUEEffect>();
+        show->Target = Express::CompiledExpression<FTUEContext, Ref<Object>>::FromValue(RefTo<Object>(&target));
+        show->InteractRect = New<FTUE::RectInfo>();
+        return show;
+    }
+    Ref<FTUEContext> Context() const { return New<FTUEContext>(nullptr, manager); }
+};
+
+TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
+    const auto show = PointAt(*door);
+    const auto line = New<FTUE::TalkingHeadInfo>();
+    line->Position = "left";
+    show->TalkingHeads = {line};
+    show->HighlightRect = New<FTUE::RectInfo>();
+    show->InteractArrow = New<FTUE::InteractArrowInfo>();
+    show->OnInteract = {Noting("done")};
+    show->OnClickBlocked = {Noting("elsewhere")};
+    manager->ShowFTUE(show, Context());
+    Play(0.1);
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "it is still on its way";
+    Play(0.5);
+    EXPECT_TRUE(stage.LooksLike("tutorial"));
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done"));
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "too soon after the first";
+    EXPECT_THAT(Tap("Window"), ElementsAre("elsewhere"));
+    EXPECT_FALSE(manager->AllowHardwareBackButton());
+    EXPECT_THAT(std::exchange(noted, {}), ElementsAre("elsewhere"));
+    Play(0.5);
+    door->Place.position.x = -300;
+    Play(0.1);
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done")) << "the hole moves along";
+    manager->HideFTUE(nullptr);
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+    Play(0.5);
+    EXPECT_FALSE(manager->GetTarget("", 0)) << "what nobody sees is gone";
+}
+
+TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
+    const DeferredClient::Testing::LogWatch log;
+    manager->ShowFTUE(PointAt(*window), Context());
+    Play(0.5);
+    const float before = std::exchange(window->Place.position.x, 2000);
+    Play(0.1);
+    window->Place.position.x = before;
+    Play(0.1);
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door"));
+
+    manager->ShowFTUE(PointAt(*door), Context());
+    Play(0.5);
+    stage.Game.Destroy(*door);
+    Play(0.1);
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+    manager->BlockInteraction(true);
+    EXPECT_THAT(Tap("Window"), IsEmpty());
+    manager->BlockInteraction(false);
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+
+    const auto lastLine = New<ShowFTUEEffect>();
+    lastLine->Narrative = true;
+    manager->ShowFTUE(lastLine, Context());
+    Play(0.5);
+    EXPECT_THAT(Tap("Window"), IsEmpty());
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+
+    const auto lock = New<ConstrainInputEffect>();
+    lock->DisableAllInput = Express::CompiledExpression<FTUEContext, bool>::FromValue(true);
+    const auto fail = New<Note>([](const FTUEContext&) { throw InvalidOperationException("A fault in the content."); });
+    const auto failed = manager->Run({lock, fail}, Context());
+    EXPECT_TRUE(failed.HasSucceeded() && !manager->IsExecutingEffect());
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+}
+
+TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
+    const auto show = New<ShowFTUEEffect>();
+    const auto line = New<FTUE::TalkingHeadInfo>();
+    line->Position = "left";
+    line->Icon = "chest";
+    show->TalkingHeads = {line};
+    show->ShowScrim = true;
+    manager->ShowFTUE(show, Context());
+    Play(0.5);
+    const auto& head = *stage.Find("FTUELayer/Tutorial/Left").Get<FTUETalkingHead>();
+    EXPECT_EQ(head.CurrentState(), FTUETalkingHead::State::Visible);
+    EXPECT_EQ(head.CurrentName(), "Ada");
+    EXPECT_EQ(head._speechLabel->_text, "Shall we go on?");
+    const SceneObject& scrim = stage.Find("FTUELayer/Tutorial/Scrim");
+    EXPECT_GT(scrim.Get<CanvasGroup>()->Alpha, 0.9f);
+    line->TalkingHeadName = LocalizedString::CreateFromRaw("Max");
+    manager->ShowFTUE(show, Context());
+    Play(0.1);
+    EXPECT_EQ(head.CurrentName(), "Ada") << "she is still leaving";
+    Play(0.6);
+    EXPECT_EQ(head.CurrentName(), "Max");
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "who only speaks is in nobody's way";
+    show->ShowScrim = false, show->HideScrim = true;
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    EXPECT_FALSE(scrim.IsActive());
+}
+
+TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
+    const auto steps = New<FTUEPresentation>(container, manager);
+    steps->Initialize();
+    const auto Step = [&](const char* event) {
+        const auto step = New<ProtoFTUEStep>();
+        step->Event = event;
+        step->Effects = {New<Note>([this](const FTUEContext& context) {
+            noted.push_back(context.ActiveStep->Event + " " + std::to_string(context.CalledBall));
+        })};
+        return step;
+    };
+    const auto waiting = Step("on_zidor_ball_called"), blocking = Step("on_zidor_ball_called");
+    blocking->Block = true;
+    EXPECT_TRUE(steps->AddListener(Step("auto")));
+    EXPECT_TRUE(steps->AddListener(waiting) && steps->AddListener(blocking));
+    EXPECT_FALSE(steps->AddListener(waiting) || steps->AddListener(Step("On_zidor_ball_called")));
+    const auto call = [&](int32_t ball) {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), BallCalledEvent{.Number = ball});
+        Play(0.5);
+        return std::exchange(noted, {});
+    };
+    EXPECT_THAT(call(7), ElementsAre("auto 0", "on_zidor_ball_called 7", "on_zidor_ball_called 7"));
+    EXPECT_FALSE(presentation->HasOutstandingWork()) << "nothing is shown, so nobody waits for its end";
+
+    blocking->Effects = {PointAt(*door)};
+    EXPECT_TRUE(steps->RemoveListener(waiting));
+    EXPECT_THAT(call(8), IsEmpty());
+    EXPECT_TRUE(presentation->HasOutstandingWork());
+    manager->HideFTUE(nullptr);
+    Play(0.1);
+    EXPECT_FALSE(presentation->HasOutstandingWork());
+    steps->Shutdown();
+}
+
+TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
+    using Offsets = std::function<void(FTUE::RectInfo&)>;
+    const auto part = [](double scale, double toEdge, int32_t pixels) {
+        const auto offset = New<FTUE::RectOffset>();
+        if (scale != 0) offset->Scale = FixedPointNumber(scale);
+        if (toEdge != 0) offset->ScaleToEdge = FixedPointNumber(toEdge);
+        if (pixels != 0) offset->PixelOffset = pixels;
+        return offset;
+    };
+    const std::tuple<const char*, Offsets, float, float> cases[] = {
+        {"nothing said", [](FTUE::RectInfo& info) { info.Scale = FixedPointNumber(3); }, 0.4f, 0.6f},
+        {"one side", [&](FTUE::RectInfo& info) { info.XOffset->Left = part(2, 0, 0); }, 0.3f, 0.6f},
+        {"half way out", [&](FTUE::RectInfo& info) { info.XOffset->Right = part(0, 0.5, 0); }, 0.4f, 0.8f},
+        {"both grow", [&](FTUE::RectInfo& info) { info.XOffset->PixelOffset = 20; }, 0.3f, 0.7f},
+        {"the rectangle's own scale", [&](FTUE::RectInfo& info) { info.Scale = FixedPointNumber(2); }, 0.3f, 0.7f},
+    };
+    for (const auto& [name, offsets, left, right] : cases) {
+        FTUE::RectInfo info;
+        if (std::string_view(name) != "nothing said") info.XOffset = New<FTUE::RectXOffset>();
+        offsets(info);
+        const Rect moved = Adjust(&info, {{0.4f, 0.4f}, {0.2f, 0.2f}}, {200, 400});
+        EXPECT_NEAR(moved.min.x, left, 1e-5) << name;
+        EXPECT_NEAR(moved.min.x + moved.size.x, right, 1e-5) << name;
+        EXPECT_NEAR(moved.size.y, 0.2f, 1e-5) << name;
+    }
+}
+
+// Whoever is new is led into his first round, and shown how to daub. He can do as he likes all the time.
+TEST(FirstStepsTest, LeadANewPlayerToHisFirstDaub) {
+    const TestFolder folder;
+    const auto start = [&] {
+        return std::make_unique<ScriptedGame>(GameSettings{.data = Engine::InProject("Data"),
+                                                           .installed = "installed",
+                                                           .player = folder.path + "/player",
+                                                           .install = InstallLogin});
+    };
+    const auto manager = [](ScriptedGame& game) { return game.Played.Services().Resolve<FTUEManager>(); };
+    const auto steps = [](ScriptedGame& game) {
+        std::string names;
+        const auto sim = game.Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+        for (const auto& step : sim->ActiveFTUESteps()) names += step->Name + ' ';
+        return names;
+    };
+    auto game = start();
+    game->Play(3);
+    EXPECT_TRUE(manager(*game)->IsOverlayActive());
+    game->Tap("UI/FullScreenOverlayLayer/Territory/City/First");
+    game->Play(4.5);
+    EXPECT_FALSE(manager(*game)->IsShowing());
+    game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    game->Play(1.5);
+    EXPECT_TRUE(manager(*game)->IsShowing());
+    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
+    EXPECT_EQ(steps(*game), "first_ball first_daub ");
+
+    for (int32_t seconds = 0; seconds < 60 && !manager(*game)->IsShowing(); ++seconds) game->Play(1);
+    game->Play(1);
+    const auto& bubble = game->Get<Label>("UI/FTUELayer/Tutorial/Left/Speech/Text");
+    const std::string number = bubble._text.substr(0, bubble._text.find(' '));
+    const Handle<SceneObject> space = manager(*game)->GetTarget("card_0_space_" + number, 0).As<SceneObject>().Get();
+    ASSERT_TRUE(space) << bubble._text;
+    const Vec2 at = LocalToScreen(*space, space->Area.Center());
+    game->Played.Device().Input.Press(0, at);
+    game->Played.Device().Input.Release(0, at);
+    game->Play(1);
+    EXPECT_EQ(steps(*game), "first_bingo ");
+    EXPECT_TRUE(bubble._text.starts_with("Well done!")) << bubble._text;
+    game->Play(6);
+    EXPECT_FALSE(manager(*game)->IsShowing());
+
+    game = nullptr;
+    game = start();
+    game->Play(3);
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "he knows that by now";
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,87 @@
+#include "screens/assets/AssetCacheManager.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "engine/ui/Label.h"
+#include "runtime/time/ManualClock.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+
+// Has assets that are named by their paths, and none below "none".
+struct NamedAssets final : Object, IAssetLoader {
+    Ref<Object> Load(const Type& type, const std::string& path) override {
+        if (path.starts_with("none")) return nullptr;
+        auto asset = New<SceneObject>();
+        asset->Name = path;
+        asset->Add<Label>();
+        return asset;
+    }
+    void Load(const Type& type, const std::string& path, const Ref<Object>&, Callback callback) override {
+        if (!path.ends_with("slow")) callback(Load(type, path));
+    }
+    void CancelCallbacks(const Ref<Object>&) override {}
+};
+
+struct SharedManualClock final : Object, IClock {
+    DateTime UtcNow() const override { return clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
+    ManualClock clock;
+};
+
+struct AssetCacheManagerTest : testing::Test {
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope{main};
+    const Ref<SharedManualClock> clock = New<SharedManualClock>();
+    const Ref<AssetCacheManager> assets = New<AssetCacheManager>(New<NamedAssets>(), clock);
+    std::string Loaded(const std::string& path, AssetCacheKey key = AssetCacheKey::UISprite) {
+        std::string name = "nothing";
+        assets->Load<SceneObject>(
+            path, assets, [&](const Ref<SceneObject>& asset) { name = asset ? asset->Name : "missing"; }, key);
+        return name;
+    }
+};
+
+TEST_F(AssetCacheManagerTest, FindsThingsInTheirFolders) {
+    const DeferredClient::Testing::LogWatch log;
+    assets->CreateCache(AssetCacheKey::UISprite, "\\UI\\", "Icons/none");
+    EXPECT_EQ(Loaded("Icons/star"), "UI/Icons/star");
+    EXPECT_EQ(Loaded("/Icons/star"), "Icons/star");
+    EXPECT_EQ(Loaded(""), "Icons/none");
+    EXPECT_EQ(Loaded("/Icons/star", AssetCacheKey::None), "Icons/star");
+    EXPECT_EQ(Loaded("", AssetCacheKey::None), "missing");
+    EXPECT_TRUE(assets->LoadImmediate<Label>("Sign"));
+    EXPECT_FALSE(assets->LoadImmediate<SceneObject>("/"));
+    EXPECT_THAT(log.Messages(), ElementsAre("Load<SceneObject>() called with an invalid asset path",
+                                            "LoadImmediate<SceneObject>() called with a null or empty asset path"));
+}
+
+TEST_F(AssetCacheManagerTest, ShowsSomethingElseForWhatIsMissing) {
+    const DeferredClient::Testing::LogWatch log;
+    assets->CreateMissingHandler<SceneObject>(
+        [&](const auto& use) { use(assets->LoadImmediate<SceneObject>("default")); });
+    assets->CreateAssetHandler<SceneObject, SceneObject>(
+        [](const Ref<SceneObject>& asset, SceneObject& object) { object.Name = asset->Name; });
+    const auto shown = New<SceneObject>();
+    assets->LoadInto<SceneObject>("sign", shown);
+    EXPECT_EQ(shown->Name, "sign");
+    assets->LoadInto<SceneObject>("none/1", shown);
+    EXPECT_EQ(shown->Name, "default");
+}
+
+TEST_F(AssetCacheManagerTest, WaitsNoLongerThanItShould) {
+    const DeferredClient::Testing::LogWatch log;
+    EXPECT_EQ(assets->LoadAsync<SceneObject>("fast").Result()->Name, "fast");
+    assets->DefaultAsyncTimeout = TimeSpan::FromSeconds(1);
+    const auto slow = assets->LoadAsync<SceneObject>("slow");
+    main.Pump();
+    EXPECT_FALSE(slow.HasEnded());
+    clock->clock.Advance(TimeSpan::FromSeconds(2));
+    while (!slow.HasEnded()) main.Pump();
+    EXPECT_FALSE(slow.Result());
+    EXPECT_THAT(log.Messages(), ElementsAre("Timeout attempting to load asset: slow"));
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,296 @@
+// Bundles over a real network, on this machine.
+#include "client/fixtures/AssetStage.h"
+#include "client/fixtures/Kills.h"
+#include "engine/device/Files.h"
+#include "runtime/io/ByteWriter.h"
+#include "runtime/io/Files.h"
+#include "screens/assets/ContentFiles.h"
+#include "screens/assets/DynamicAssetDownloads.h"
+#include "screens/assets/ExpansionFiles.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <filesystem>
+#include <random>
+#include <sys/wait.h>
+
+namespace Brackwen::Client::Testing {
+namespace {
+
+using testing::AnyOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+std::string NewFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+std::vector<std::string> FilesBelow(const std::string& folder) {
+    std::vector<std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (file.is_regular_file()) files.push_back(file.path().lexically_relative(folder));
+    return files;
+}
+
+std::string TextOf(const std::vector<uint8_t>& bytes) { return {bytes.begin(), bytes.end()}; }
+
+TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}, {"UI/Market", "fish"}}, {"fonts", "nobody has this"});
+    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {"town"}, false); // they need each other
+    const std::string folder = NewFolder("bundles");
+    {
+        AssetClient client(folder, server);
+        server.HangUps = 2;
+        auto first = client.Assets->LoadAssetBundle("TOWN"), second = client.Assets->LoadAssetBundle("town");
+        OpenBundles town = client.Await(first);
+        EXPECT_EQ(town, client.Await(second));
+        ASSERT_EQ(town.size(), 2);
+        EXPECT_EQ(town[0]->Load("UI/Market"), "fish");
+        EXPECT_EQ(town[0]->Load("UI/Harbour"), "ships");
+        EXPECT_THROW(town[0]->Load("UI/Church"), KeyNotFoundException);
+        EXPECT_EQ(town[1]->Name(), "fonts");
+        EXPECT_EQ(server.Requests().size(), 4); // two of them twice, or one three times
+
+        const WeakRef<AssetBundle> known = town[0];
+        EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0], town[0]);
+        first = second = {};
+        town.clear();
+        client.Frame();
+        EXPECT_FALSE(known.IsAlive());
+    }
+    AssetClient next(folder, server);
+    EXPECT_EQ(next.Await(next.Assets->LoadAssetBundle("town")).size(), 2);
+    EXPECT_THAT(server.Requests(), IsEmpty());
+    EXPECT_THAT(
+        FilesBelow(folder + "/DownloadableContent"),
+        UnorderedElementsAre("assets/town_1", "assets/fonts_1", "meta/unpacked/town_1", "meta/unpacked/fonts_1"));
+}
+
+TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    AssetClient client(NewFolder("failures"), server);
+    const auto load = [&] { return client.Await(client.Assets->LoadAssetBundle("town")); };
+    const auto failure = [&]() -> std::string {
+        try {
+            load();
+            return "";
+        } catch (const IOException& e) {
+            return e.Message();
+        }
+    };
+    server.HangUps = 3;
+    EXPECT_THAT(failure(), HasSubstr("Failed to load asset: town\nDownload error: "));
+    EXPECT_EQ(server.Requests().size(), 3);
+
+    server.Serve("/town_1", "too short");
+    EXPECT_THAT(failure(), HasSubstr("File size mismatch for " + server.Url() + "town_1. Expected:"));
+    EXPECT_EQ(server.Requests().size(), 1);
+    // It has the right size, and is nonsense: that must not stay for ever.
+    server.Serve("/town_1", std::string(static_cast<size_t>(client.Assets->GetBundleEntryByName("town")->size), 'x'));
+    EXPECT_THAT(failure(), HasSubstr("Unpacking error: "));
+    EXPECT_THAT(FilesBelow(client.Assets->Files->GetCacheDir()), IsEmpty());
+
+    AssetServer mended;
+    mended.AddBundle("town", {{"UI/Harbour", "ships"}});
+    client.Assets->AssetUrlBase = mended.Url();
+    EXPECT_EQ(load()[0]->Load("UI/Harbour"), "ships");
+    EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("village")), IOException);
+}
+
+TEST(BundleDownloadTest, FaultsOnTheDeviceAreFound) {
+    AssetServer server;
+    for (const char* name : {"good", "poor", "broken", "missing"}) server.AddBundle(name, {{"Sign", name}});
+    AssetClient client(NewFolder("faults"), server);
+    AssetFileCache& files = *client.Assets->Files;
+    const auto write = [&](const char* hash, const std::string& content) {
+        Engine::WriteFileWhole(files.GetCachePathForKey(std::string("assets/") + hash), content);
+    };
+    write("good_1", PackAssets({{"Sign", "x"}}));
+    write("poor_1", PackAssets({{"Other", "x"}}));
+    write("broken_1", PackAssets({{"Sign", "a long text"}}).substr(0, 30));
+    EXPECT_THAT(client.Assets->Validate(*client.Assets->RemoteManifest.At("stableManifest")),
+                ElementsAre("poor:poor_1 does not contain Sign", "broken:broken_1 could not be loaded",
+                            "missing:missing_1 not found"));
+}
+
+TEST(BundleDownloadTest, ARestartEndsWhatIsOnItsWay) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", std::string(3'000'000, 's')}}, {}, false);
+    const std::string folder = NewFolder("restart");
+    Task<OpenBundles> first, second;
+    {
+        AssetClient client(folder, server);
+        first = client.Assets->LoadAssetBundle("town");
+        second = client.Assets->LoadAssetBundle("town");
+        client.Assets->Downloader->Update(0);
+        client.Assets->Shutdown();
+        EXPECT_THROW(client.Await(first), IOException);
+        EXPECT_THROW(client.Await(second), IOException);
+    }
+    AssetClient next(folder, server);
+    EXPECT_EQ(next.Await(next.Assets->LoadAssetBundle("town")).size(), 1);
+}
+
+TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {}, false);
+    server.AddPackage("sounds", {"town", "fonts"}, {{"banks/town.bank", "gulls"}, {"banks/room.bank", "balls"}});
+    server.AddPackage("more", {"fonts", "town", "fonts"}, {{"banks/room.bank", "other balls"}});
+    const std::string folder = NewFolder("packages");
+    AssetClient client(folder, server);
+    const auto files = New<ContentFiles>(client.Assets, StreamingAssets(folder));
+    EXPECT_FALSE(files->LoadFileDataAsync("banks/none.bank"));
+    const Task<ContentFiles::Bytes> later = files->LoadFileDataAsync("banks/room.bank"); // of the first that has it
+    const auto more = client.Assets->Content->RequestContent(
+        client.Assets->RemoteManifest.At("stableManifest")->GetPackageByName("more"));
+    EXPECT_THAT(TextOf(client.Await(later)), testing::EndsWith("balls"));
+    EXPECT_TRUE(client.Await(more->AsyncTask));
+    EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
+    EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // and no bundle by itself
+
+    AssetClient hasty(NewFolder("packages_now"), server);
+    const auto now = New<ContentFiles>(hasty.Assets, StreamingAssets(folder));
+    EXPECT_EQ(TextOf(*now->LoadFileData("banks/room.bank")), "balls");
+    EXPECT_EQ(TextOf(*now->LoadFileData("banks/town.bank")), "gulls");
+    EXPECT_EQ(server.Requests().size(), 1);
+    EXPECT_EQ(hasty.Assets->LoadImmediate(*hasty.Assets->GetBundleEntryByName("fonts"))->Load("Lato"), "glyphs");
+}
+
+TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
+    AssetServer server;
+    server.AddBundle("harbour", {{"UI/Rooms/Harbour", "ships"}}, {"fonts", "sounds"});
+    server.AddBundle("fonts", {{"Lato", "glyphs"}});
+    server.AddBundle("sounds", {{"Gulls", "kiu"}});
+    AssetClient client(NewFolder("rooms"), server);
+    client.Await(client.Assets->LoadAssetBundle("fonts"));
+    server.Requests();
+    const auto downloads = New<DynamicAssetDownloadManager>(client.Assets);
+    const std::vector<std::string> names{"Rooms/Harbour", "nobody has this"};
+    EXPECT_TRUE(downloads->DownloadsNeeded(names));
+    EXPECT_FALSE(downloads->FinishedToDownloadBundlesForTemplates(names));
+    const auto room = downloads->FindOrCreateDynamicDownloadRequest(names);
+    EXPECT_EQ(room, downloads->FindOrCreateDynamicDownloadRequest(names));
+    EXPECT_LT(room->DownloadSize(), downloads->GetAssetBundleDownloadSize(names));
+    std::vector<float> progress;
+    std::vector<bool> outcomes;
+    room->RegisterProgressCallback([&](float done) { progress.push_back(done); });
+    room->RegisterCompleteCallback([&](bool isThere) { outcomes.push_back(isThere); });
+    for (const int32_t hangUps : {6, 0}) {
+        server.HangUps = hangUps;
+        room->StartDownloading();
+        for (const size_t count = outcomes.size(); outcomes.size() == count;) client.Frame();
+    }
+    EXPECT_THAT(outcomes, ElementsAre(false, true));
+    EXPECT_THAT(progress, ElementsAre(0.5f, 1));
+    EXPECT_TRUE(downloads->FinishedToDownloadBundlesForTemplates(names));
+    EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest(names)->NeedsDownload());
+}
+
+TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    server.AddBundle("city", {{"UI/Market", "fish"}});
+    server.AddPackage("sounds", {}, {{"town.bank", "gulls"}});
+    const std::string folder = NewFolder("expansion");
+    AssetClient client(folder, server);
+    const std::string town = server.ContentOf("town_1");
+    ByteWriter file;
+    const auto add = [&](const std::string& name, const std::string& content) {
+        file.WriteText(name);
+        file.Write<int64_t>(static_cast<int64_t>(content.size()));
+        file.WriteBytes({reinterpret_cast<const uint8_t*>(content.data()), content.size()});
+    };
+    file.Write<int32_t>(2);
+    add("unknown", "what nobody wants");
+    add("town_1", town);
+    file.Write<int32_t>(1);
+    file.WriteText("sounds_1");
+    file.Write<int32_t>(1);
+    add("town.bank", "gulls");
+    Engine::WriteFileWhole(folder + "/obb/main.1.bingo.obb",
+                           {reinterpret_cast<const char*>(file.Bytes().data()), file.Position()});
+    Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // is passed over
+
+    std::vector<float> progress;
+    client.Await(SaveContentFromExpansionFile(client.Assets, {.folder = folder + "/obb", .package = "bingo"},
+                                              [&](float part) { progress.push_back(part); }));
+    EXPECT_GT(progress.front(), 0);
+    EXPECT_LT(progress.back(), 1); // it doesn't have the city
+    EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
+    EXPECT_TRUE(client.Assets->Files->IsUnpacked(*client.Assets->RemoteManifest.At("stableManifest")->Packages()[0]));
+    EXPECT_THAT(server.Requests(), IsEmpty());
+}
+
+TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    server.Serve("/../x", "evil");
+    const auto evil = [](const char* hash) { return JsonObject{{"name", hash}, {"hash", hash}, {"size", 4}}; };
+    server.Bundles.Add(evil("../x"));
+    server.Bundles.Add(evil("/tmp/x"));
+    server.AddPackage("sounds", {}, {{"../../x", "evil"}});
+    const std::string folder = NewFolder("outside");
+    AssetClient client(folder + "/player", server);
+    EXPECT_EQ(client.Assets->RemoteManifest.At("stableManifest")->Bundles().size(), 1);
+    EXPECT_THAT(client.Assets->RemoteManifest.At("stableManifest")->Packages(), IsEmpty());
+    EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("../x")), IOException);
+
+    const auto entry = New<BundleEntry>(); // one that no manifest has seen
+    entry->hash = "../../x";
+    EXPECT_THROW(client.Assets->Files->IsUnpacked(*entry), ArgumentException);
+    client.Await(client.Assets->LoadAssetBundle("town"));
+    for (const std::string& file : FilesBelow(folder)) EXPECT_THAT(file, testing::StartsWith("player/DownloadableC"));
+}
+
+// Downloads all there is, again and again as if it were new.
+[[noreturn]] void DownloadUntilKilled(const std::string& folder, const AssetServer& server) {
+    for (;;) {
+        AssetClient client(folder, server);
+        const auto package = client.Assets->RemoteManifest.At("stableManifest")->GetPackageByName("sounds");
+        client.Await(client.Assets->LoadAssetBundle("town"));
+        client.Await(client.Assets->Content->RequestContent(package)->AsyncTask);
+        client.Assets->Files->ClearCache();
+    }
+}
+
+TEST(BundleDownloadTest, FilesAreWholeHoweverOftenTheGameIsKilled) {
+    AssetServer server;
+    const std::string ships(200'000, 's'), gulls(200'000, 'g');
+    server.AddBundle("town", {{"UI/Harbour", ships}}, {"fonts"});
+    server.AddBundle("fonts", {{"Lato", ships}}, {}, false);
+    server.AddPackage("sounds", {"fonts"}, {{"town.bank", gulls}});
+    const std::string folder = NewFolder("kills");
+    std::minstd_rand random(std::random_device{}());
+    for (int32_t kills = 0; kills < KillCount(20); ++kills) {
+        const pid_t game = ::fork();
+        if (game == 0) {
+            const SynchronizationContext::Scope none(nullptr);
+            DownloadUntilKilled(folder, server);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(10 + random() % 70));
+        ::kill(game, SIGKILL);
+        ::waitpid(game, nullptr, 0);
+
+        AssetClient next(folder, server);
+        const OpenBundles bundles = next.Await(next.Assets->LoadAssetBundle("town"));
+        ASSERT_EQ(bundles.size(), 2);
+        EXPECT_EQ(bundles[0]->Load("UI/Harbour"), ships);
+        EXPECT_EQ(bundles[1]->Load("Lato"), ships);
+        const auto files = New<ContentFiles>(next.Assets, StreamingAssets(folder));
+        EXPECT_EQ(TextOf(next.Await(files->LoadFileDataAsync("town.bank"))), gulls);
+        next.Assets->CleanupCacheFromManifest();
+        for (const std::string& file : FilesBelow(folder)) // nothing is left of what was broken off
+            EXPECT_THAT(std::filesystem::path(file).filename(), AnyOf("town_1", "fonts_1", "sounds_1", "town.bank"));
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Client::Testing

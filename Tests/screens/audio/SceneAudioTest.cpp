@@ -1,0 +1,25 @@
+#include "screens/audio/SceneAudio.h"
+#include "client/fixtures/UIFixture.h"
+#include "screens/audio/QzAudioManager.h"
+
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+// The last sounds that were posted show by the ids that are free next.
+TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
+    const auto events = New<Engine::AudioEvents>(stage.Game.MainThread);
+    container->AddInstance(New<QzAudioManager>(events));
+    stage.Game.GameTime.TimeScale = 0;
+    const Ref<SceneObject> object = New<SceneObject>();
+    auto& poster = object->Add<AudioEventPoster>();
+    poster.AudioEvent = "Play_fanfare", poster.PostOnCreate = true, poster.Delay = 0.5f;
+    auto& sound = object->Add<PostSoundEvent>();
+    sound.EventWhenEnabled = "Play_fountain";
+    object->Instantiate(&stage.Game.Root());
+    EXPECT_EQ(events->Post("next"), 2u);
+    stage.Play(0.6);
+    EXPECT_EQ(events->Post("next"), 4u);
+}
+
+} // namespace Brackwen::Client

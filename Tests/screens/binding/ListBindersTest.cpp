@@ -1,0 +1,152 @@
+#include "client/fixtures/BinderFixture.h"
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "screens/binding/binders/LabelBinders.h"
+#include "screens/binding/binders/TemplateLoaderBinder.h"
+#include "screens/binding/lists/ArrayBinders.h"
+
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+class NamedModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<NamedModel>& type);
+    explicit NamedModel(std::string name) : Name(std::move(name)) {}
+    Own<StringModel> Name;
+    Own<ArrayModel> Offers;
+};
+MODELS(NamedModel, NamedModelCollection, Name, Offers)
+
+// Plays the timelines of a loaded template.
+namespace Known {
+class ElementTransitionTimeline final : public Component {
+public:
+    static void Describe(DescriptionOf<ElementTransitionTimeline>& type) {
+        type.Base<Component>();
+        type.Constructor<>();
+        type.Method("PlayIntro", &ElementTransitionTimeline::PlayIntro);
+        type.Method("PlayOutro", &ElementTransitionTimeline::PlayOutro);
+    }
+    void PlayIntro() { played.push_back("intro"); }
+    void PlayOutro(const std::string& resolution) { played.push_back("outro " + resolution); }
+    Log played;
+};
+} // namespace Known
+
+struct ListBindersTest : BinderFixture {
+    Ref<ArrayModel> rooms = Model<ArrayModel>("Rooms");
+    SceneObject& list = Child("List");
+
+    ListBindersTest() {
+        for (const char* name : {"Lima", "Oslo", "Rome"}) rooms->Add(New<NamedModel>(name));
+    }
+    // An object with a label that shows the name of its element.
+    static Ref<SceneObject> Row(const char* key = ".Name") {
+        const Ref<SceneObject> row = New<SceneObject>();
+        row->Add<RelativeBindingContainer>();
+        row->Add<Label>();
+        row->Add<LabelBinder>().DataKey = DataKeyRoot::Parse(key);
+        return row;
+    }
+    Log Shown(const SceneObject& parent) {
+        stage.Frame();
+        Log texts;
+        for (const Label* label : parent.GetAllBelow<Label>(Among::Active)) texts.push_back(label->_text);
+        return texts;
+    }
+};
+
+} // namespace
+
+TEST_F(ListBindersTest, ListsStandInsideTheRowsOfOthers) {
+    const auto offers = rooms->At<NamedModel>(1)->Offers;
+    for (const char* name : {"a", "b", "c", "d"}) offers->Add(New<NamedModel>(name));
+    list.Add<RelativeBindingContainer>().SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[1]"));
+    auto& binder = Put<ArrayTemplateBinder>(list, ".Offers", [](auto& b) {
+        b._template = Row();
+        b._maxElements = 3;
+    });
+    EXPECT_THAT(Shown(list), ElementsAre("a", "b", "c"));
+    offers->RemoveFromBeginning();
+    EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d"));
+    list.Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[0]"));
+    EXPECT_THAT(Shown(list), ElementsAre());
+    EXPECT_EQ(binder.DataCount(), 0);
+}
+
+TEST_F(ListBindersTest, EachElementMayNameItsTemplate) {
+    const auto mixed = Model<ArrayModel>("Mixed");
+    mixed->Add(New<CellViewTemplateNameModel>("/UI/Row"));
+    mixed->Add(New<TemplateModel>("/UI/None"));
+    mixed->Add(New<StringModel>("plain"));
+    auto& binder = Put<ArrayTemplateAssetBinder>(list, "Mixed", [](auto& b) {
+        b._fallbackTemplate = Row("Rooms[0].Name");
+        b._destroyTemplatesOnRefresh = true;
+    });
+    const LogWatch log;
+    stage.Frame();
+    ASSERT_EQ(list.Children().size(), 2u);
+    EXPECT_EQ(list.Children()[0]->Name, "Row");
+    EXPECT_THAT(log.Messages(), testing::Contains("There is no template for Mixed[1]."));
+    const Handle<SceneObject> before = list.Children()[0].Get();
+    binder.ClearAndPopulate();
+    stage.Frame();
+    EXPECT_FALSE(before);
+    EXPECT_EQ(list.Children().size(), 2u);
+}
+
+TEST_F(ListBindersTest, FixedPlacesTakeTheElementsInOrder) {
+    std::vector<Handle<SceneObject>> members;
+    for (int i = 0; i < 4; ++i) members.emplace_back(Row()->Instantiate(&list).Get());
+    Put<ArrayAssociationBinder>(list, "Rooms", [&](auto& b) { b._members = members; });
+    Put<ArrayLengthVisibilityBinder>(list, "Rooms",
+                                     [&](auto& b) { b.LengthTargets = {{.ArrayLength = 4, .Target = members[3]}}; });
+    EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome"));
+    rooms->Add(New<NamedModel>("Bern"));
+    stage.Frame();
+    EXPECT_TRUE(members[3]->IsActive());
+}
+
+TEST_F(ListBindersTest, PagesFollowTheirModels) {
+    auto& view = list.Add<ScrollView>();
+    view._content = &Child("Content", &list);
+    view._snaps = true;
+    const auto page = Model<IntModel>("Page", 2);
+    Put<ScrollSnapBinder>(list, "Rooms", [](auto& b) { b._template = Row(); });
+    Put<ScrollSnapJumpToIndexBinder>(list, "Page");
+    EXPECT_THAT(Shown(*view._content), ElementsAre("Lima", "Oslo", "Rome"));
+    EXPECT_EQ(view.Page(), 2);
+    page->Set(1);
+    stage.Frame();
+    EXPECT_EQ(view.Page(), 1);
+}
+
+TEST_F(ListBindersTest, LoadedTemplatesShowTheirModel) {
+    const auto banner = Model<TemplateModel>("Banner", "/UI/Row");
+    Put<TemplateLoaderBinder>(list, "Banner", [](auto& b) { b._identifierString = "shop"; });
+    const auto& actions = ui->UIActionRegistry;
+    stage.Frame();
+    EXPECT_EQ(list.Children().size(), 0u) << "it loads";
+    actions->TriggerAction("play_prefab_intro_timeline", std::string("shop"));
+    loader->Waiting.at(0)();
+    ASSERT_EQ(list.Children().size(), 1u);
+    EXPECT_EQ(list.Children()[0]->Get<RelativeBindingContainer>()->RelativeKeyPrefix(), DataKeyRoot::Parse("Banner"));
+
+    const Ref<SceneObject> played = New<SceneObject>();
+    played->Name = "Played";
+    played->Add<Known::ElementTransitionTimeline>();
+    banner->Set(played);
+    stage.Frame();
+    ASSERT_EQ(list.Children().size(), 1u);
+    actions->TriggerAction("play_prefab_outro_timeline", ActionParams{std::string("shop")});
+    actions->TriggerAction("play_prefab_outro_timeline", ActionParams{std::string("lobby")});
+    EXPECT_THAT(list.Children()[0]->Get<Known::ElementTransitionTimeline>()->played,
+                ElementsAre("intro", "outro NONE"));
+}
+
+} // namespace Brackwen::Client

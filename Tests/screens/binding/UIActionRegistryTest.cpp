@@ -1,0 +1,91 @@
+#include "client/fixtures/BindingFixtures.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace Brackwen::Client {
+
+namespace {
+
+class Actions : public testing::Test {
+protected:
+    // Hears of an action once, and tells the registry then to stop or to go on.
+    class Script final : public Object {
+    public:
+        explicit Script(std::function<void()> script) : _script(std::move(script)) {}
+        void Run(const std::string&, const Value&) { _script(); }
+
+    private:
+        std::function<void()> _script;
+    };
+
+    void Listen(const Ref<Listener>& who) { registry->AddActionListener("go", WeakDelegate(who, &Listener::OnAction)); }
+
+    Ref<UIActionRegistry> registry = New<UIActionRegistry>();
+    Ref<Listener> first = New<Listener>(), second = New<Listener>();
+};
+
+} // namespace
+
+TEST_F(Actions, RunTheListenersOfTheirName) {
+    EXPECT_FALSE(registry->TryTriggerAction("go"));
+    Listen(first);
+    Listen(first); // counts once
+    Listen(second);
+    registry->TriggerAction("go", IntParam{5});
+    EXPECT_THAT(first->Take(), ElementsAre("go:5"));
+    registry->RemoveActionListeners("go", first);
+    second = nullptr; // isn't kept alive
+    EXPECT_TRUE(registry->TryTriggerAction("go"));
+    EXPECT_THAT(first->Take(), IsEmpty());
+
+    LogWatch log;
+    registry->TriggerAction("come");
+    EXPECT_EQ(registry->GetActionContext("come")->Context(), ActionContextValue::Valid);
+    registry->GetActionContext("come");
+    EXPECT_THAT(log.Messages(), ElementsAre("Failed to find entry for action named come",
+                                            "Failed to find entry for action named come. Creating one now."));
+}
+
+TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
+    int depth = 0;
+    const auto script = New<Script>([&] {
+        if (depth++ == 0) registry->TriggerAction("go", IntParam{2}); // itself again
+        registry->RemoveActionListeners("go", first);
+        Listen(second);
+        for (int i = 0; i < 100; ++i) registry->SetActionContext(std::to_string(i), ActionContextValue::Valid);
+        throw Exception("is only logged");
+    });
+    registry->AddActionListener("go", WeakDelegate(script, &Script::Run));
+    Listen(first);
+    registry->TriggerAction("go", IntParam{1});
+    EXPECT_THAT(first->Take(), ElementsAre("go:2", "go:1"));
+    EXPECT_THAT(second->Take(), IsEmpty());
+    registry->TriggerAction("go", IntParam{3});
+    EXPECT_THAT(first->Take(), IsEmpty());
+    EXPECT_THAT(second->Take(), ElementsAre("go:3"));
+}
+
+TEST_F(Actions, TellTheirStateOnceAFrame) {
+    static int deferred;
+    deferred = 0;
+    const auto context = registry->GetActionContext("go");
+    context->ContextChangedDeferred.Add([](const Ref<ActionContext>& changed) {
+        if (++deferred == 1) changed->SetContext(ActionContextValue::Valid);
+    });
+    for (int i = 0; i < 3; ++i) registry->SetActionContext("go", ActionContextValue::Spinning);
+    registry->Update();
+    EXPECT_EQ(deferred, 1);
+    registry->Update(); // it changed while it was told
+    registry->Update();
+    EXPECT_EQ(deferred, 2);
+}
+
+TEST(ActionParams, TellHowFarADungeonIs) {
+    EXPECT_EQ((DungeonProgressParam{.TotalEncounters = 4}.Percent()), 0.25f);
+    EXPECT_EQ(DungeonProgressParam().Percent(), 0);
+    EXPECT_EQ(DungeonProgressParam{.CurrentDistance = 1}.PercentDistance(), 0);
+    EXPECT_EQ(SpawnPowerupParam({1, 2, {}, 3}).ToString(), "CardIndex 1 :: Number 2 :: Powerup  :: OrderIndex :: 3");
+}
+
+} // namespace Brackwen::Client

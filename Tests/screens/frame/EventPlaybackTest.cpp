@@ -1,0 +1,151 @@
+#include "screens/frame/EventPlaybackProcessor.h"
+
+#include "client/fixtures/ClientFixtures.h"
+#include "core/events/Publish.h"
+#include "core/events/Subscriber.h"
+
+namespace Qz::DeferredClient {
+namespace {
+
+using namespace Testing;
+using Core::Event;
+using testing::ElementsAre;
+
+struct Happened {
+    std::string what;
+};
+
+class EventPlaybackTest : public testing::Test {
+protected:
+    EventPlaybackTest() {
+        shownEvents.SubscribeGlobal(shown, [this](const Core::EventGroup<Happened>& group) {
+            log.push_back(group.EventData().what);
+            if (const auto reaction = reactions.find(log.back()); reaction != reactions.end()) reaction->second();
+        });
+    }
+
+    void Happen(const std::string& what) { PublishGlobal(simulated, Happened{what}); }
+    // "a", a group of "b" with "c" and "d", "e", "f"
+    void Capture() {
+        capturer->StartCapture();
+        Happen("a");
+        {
+            const auto group = PublishGlobalEventGroup(simulated, Happened{"b"});
+            Happen("c");
+            Happen("d");
+        }
+        Happen("e");
+        Happen("f");
+        capturer->StopAndSubmitCapture();
+    }
+    // The recorded event, as the presentation gets hold of it.
+    Core::EventTree Record(const std::vector<std::string>& what, std::vector<Ref<Event>>& events) {
+        recorder->StartRecording();
+        for (const std::string& each : what) Happen(each);
+        Core::EventTree tree = recorder->StopRecording();
+        events = tree.Roots();
+        return tree;
+    }
+
+    Log log;
+    std::map<std::string, std::function<void()>> reactions;
+    Ref<Core::DirectEventDispatcher> simulated = New<Core::DirectEventDispatcher>();
+    Ref<Core::DirectEventDispatcher> shown = New<Core::DirectEventDispatcher>();
+    Core::Subscriber shownEvents;
+    Ref<Core::EventRecorder> recorder = New<Core::EventRecorder>(simulated);
+    Ref<EventPlaybackProcessor> playback = New<EventPlaybackProcessor>(shown);
+    Ref<EventCapturer> capturer = New<EventCapturer>(recorder, playback);
+    Ref<EventPlaybackWorkload> workload = New<EventPlaybackWorkload>(playback);
+};
+
+TEST_F(EventPlaybackTest, PlaysWhatWasCapturedAsFarAsItMay) {
+    EXPECT_EQ(workload->PerformFrameWork({}), WorkloadStatus::NoOutstandingWork);
+    Capture();
+    EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
+    workload->ShouldContinuePlayback = [this] { return log.back() != "c"; };
+    EXPECT_EQ(workload->PerformFrameWork({}), WorkloadStatus::BlockingWork);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c"));
+    workload->ShouldContinuePlayback = {};
+    EXPECT_EQ(workload->PerformFrameWork({}), WorkloadStatus::NoOutstandingWork);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c", "d", "e", "f"));
+    EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
+
+    capturer->StartCapture();
+    Happen("never shown");
+    capturer->AbortCapture();
+    capturer->StopAndSubmitCapture();
+    EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
+}
+
+TEST_F(EventPlaybackTest, AnEventAskedForEarlyComesAfterThoseBeforeIt) {
+    const LogWatch messages;
+    std::vector<Ref<Event>> events;
+    playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));
+    playback->PlaybackSingleEvent();
+    playback->PlaybackEvent(events[2]);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c"));
+    EXPECT_EQ(playback->CurrentPlaybackIndex(), 3);
+    playback->PlaybackEvent(events[1]);
+    EXPECT_THAT(messages.Messages(), ElementsAre("Requested dispatch of event (idx: 1) that has already been played "
+                                                 "back (playback idx: 3)."));
+    playback->PlaybackEvent(events[4]);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c", "d", "e"));
+    EXPECT_EQ(playback->NumEventsInPlayback(), 0);
+}
+
+// The presentation of "a" needs "c" first, and that of "c" the last one.
+TEST_F(EventPlaybackTest, WhoReceivesAnEventMayAskForMoreAndEachIsPlayedOnce) {
+    std::vector<Ref<Event>> events;
+    playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));
+    reactions["b"] = [&] { playback->PlaybackEvent(events[3]); };
+    reactions["d"] = [&] { playback->PlaybackEvent(events[4]); };
+    playback->PlaybackEvent(events[2]);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c", "d", "e"));
+    EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
+}
+
+TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
+    Ref<Event> group;
+    Core::Subscriber subscriber;
+    recorder->StartRecording();
+    {
+        const auto outer = PublishGlobalEventGroup(simulated, Happened{"a"});
+        Happen("b");
+        const auto inner = PublishGlobalEventGroup(simulated, Happened{"c"});
+        Happen("d");
+    }
+    Happen("e");
+    Core::EventTree tree = recorder->StopRecording();
+    group = tree.Roots().front();
+    playback->SetActiveEventTree(std::move(tree));
+    playback->PlaybackEventAndDecendents(group);
+    EXPECT_THAT(log, ElementsAre("a", "b", "c", "d"));
+}
+
+TEST_F(EventPlaybackTest, ANewPlaybackDropsTheOneInProgress) {
+    const LogWatch messages;
+    std::vector<Ref<Event>> events;
+    const Task<> dropped = playback->PlaybackEventsAsync(Record({"a", "b"}, events));
+    playback->PlaybackSingleEvent();
+    EXPECT_FALSE(dropped.HasEnded());
+    const Task<> played = playback->PlaybackEventsAsync(Record({"c"}, events));
+    EXPECT_TRUE(dropped.HasSucceeded());
+    EXPECT_EQ(messages.Messages().size(), 1);
+    workload->PerformFrameWork({});
+    EXPECT_THAT(log, ElementsAre("a", "c"));
+    EXPECT_TRUE(played.HasSucceeded());
+    EXPECT_TRUE(playback->PlaybackEventsAsync({}).HasSucceeded());
+}
+
+TEST_F(EventPlaybackTest, AnEventThatFailsIsNotPlayedAgain) {
+    std::vector<Ref<Event>> events;
+    playback->SetActiveEventTree(Record({"a", "b"}, events));
+    reactions["a"] = reactions["b"] = [] { throw FormatException(); };
+    EXPECT_THROW(workload->PerformFrameWork({}), FormatException);
+    EXPECT_THROW(workload->PerformFrameWork({}), FormatException);
+    EXPECT_EQ(workload->PerformFrameWork({}), WorkloadStatus::NoOutstandingWork);
+    EXPECT_THAT(log, ElementsAre("a", "b"));
+}
+
+} // namespace
+} // namespace Qz::DeferredClient

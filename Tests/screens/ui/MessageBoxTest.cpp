@@ -1,0 +1,114 @@
+#include "client/fixtures/UIFixture.h"
+#include "engine/ui/Label.h"
+#include "screens/ui/messages/MessageBoxDataProviders.h"
+
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+struct MessageBoxTest : UIFixture {
+    using Options = BrackwenStackPanelManager::Options;
+    using Transition = GenericMessageBoxOption::Transition;
+
+    Log log;
+
+    int32_t Open(UILayerId layer, const std::string& title, Options options) {
+        const int32_t id =
+            ui->StackPanelManager->ActivateGenericMessageBox(layer, title, "All that you have won so far is yours.",
+                                                             true, StackInsertPosition::Active, std::move(options));
+        if (BrackwenStackedPanel* box = ui->StackPanelManager->GetPanel(id))
+            box->CloseAction = [this, title] { log.push_back(title + " closed"); };
+        stage.Play(0.3);
+        return id;
+    }
+    GenericMessageBoxOption Button(const char* text, Transition transition = Transition::CloseWithoutAction) {
+        return {.ButtonText = text,
+                .ButtonCallback = [this, text] { log.push_back(text); },
+                .ButtonTransition = transition};
+    }
+    Log Heard() { return std::exchange(log, {}); }
+};
+
+} // namespace
+
+TEST_F(MessageBoxTest, LooksInviting) {
+    Open(UILayerId::GlobalPopupLayer, "Leave the round?", {Button("Leave"), Button("Play on")});
+    EXPECT_TRUE(stage.LooksLike("message-box"));
+}
+
+TEST_F(MessageBoxTest, OnlyTheTopmostAnswers) {
+    Open(UILayerId::GlobalPopupLayer, "Top", {Button("Ok")});
+    Open(UILayerId::LocalPopupLayer3, "Below", {Button("Yes"), Button("No")});
+    stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    EXPECT_THAT(Heard(), ElementsAre("Ok", "Top closed"));
+    EXPECT_FALSE(ui->StackPanelManager->GetPanel(1)->AreActionsComplete());
+
+    stage.Play(0.3);
+    stage.Tap("LocalPopupLayer3/GenericMessageBox/Card/Buttons/Two");
+    EXPECT_THAT(Heard(), ElementsAre("No", "Below closed"));
+    stage.Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+}
+
+TEST_F(MessageBoxTest, EachShowsItsOwnTexts) {
+    for (const auto layer : {UILayerId::LocalPopupLayer, UILayerId::GlobalPopupLayer})
+        ui->StackPanelManager->ActivateGenericMessageBox(layer, LayerName(layer), "", true);
+    stage.Frame();
+    for (const char* layer : {"LocalPopupLayer", "GlobalPopupLayer"})
+        EXPECT_EQ(stage.Get<Label>(std::string(layer) + "/GenericMessageBox/Card/Title/Text")._text, layer);
+}
+
+TEST_F(MessageBoxTest, AnOptionSaysHowTheBoxCloses) {
+    const int32_t id = Open(UILayerId::GlobalPopupLayer, "Box",
+                            {Button("1", Transition::CloseWithDefaultAction), Button("2"), Button("3"), Button("4")});
+    EXPECT_EQ(stage.Find("GlobalPopupLayer/GenericMessageBox/Card/Buttons").Children().size(), 3u);
+    ui->StackPanelManager->GetPanel(id)->DefaultAction = [&] { log.push_back("default"); };
+    stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    stage.Play(0.3);
+    EXPECT_THAT(Heard(), ElementsAre("1", "default", "Box closed"));
+
+    Open(UILayerId::GlobalPopupLayer, "Box", {Button("1", Transition::CloseWithoutAnyAction)});
+    EXPECT_FALSE(stage.Find("GlobalPopupLayer/GenericMessageBox/Card/Buttons/Two").IsActive());
+    stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    stage.Play(0.3);
+    EXPECT_THAT(Heard(), ElementsAre("1"));
+
+    Open(UILayerId::GlobalPopupLayer, "Box", {});
+    stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Corner/Close");
+    EXPECT_THAT(Heard(), ElementsAre("Box closed"));
+}
+
+TEST_F(MessageBoxTest, APlainOneServesWithoutItsTemplate) {
+    loader->Missing = "/UI/GenericMessageBox";
+    EXPECT_EQ(ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "No connection.",
+                                                               true, StackInsertPosition::Active, {Button("Retry")}),
+              StackedPanelManager::cNotOpened);
+    stage.Play(0.1);
+    EXPECT_EQ(stage.Get<Label>("GlobalPopupLayer/LocalMessageBox/Text")._text, "No connection.");
+    EXPECT_TRUE(stage.Find("GlobalPopupLayer/LocalMessageBox/Buttons/Close").IsActive());
+    stage.Tap("GlobalPopupLayer/LocalMessageBox/Buttons/Retry");
+    EXPECT_THAT(Heard(), ElementsAre("Retry"));
+    EXPECT_TRUE(Layer(UILayerId::GlobalPopupLayer).Children().empty());
+}
+
+TEST_F(MessageBoxTest, OneTapTipAtATime) {
+    const auto listener = New<Listener>();
+    ui->UIActionRegistry->AddActionListener("show_tap_tip", WeakDelegate(listener, &Listener::OnAction));
+    const auto tip = [&](const char* id) {
+        ui->StackPanelManager->ActivateTapTip(id, {&TypeOf<GenericTapTipDataProvider>(), nullptr}, "Proof");
+    };
+    tip("chips"), tip("gold");
+    EXPECT_EQ(listener->Take().size(), 1u);
+    stage.Play(0.3);
+    ui->StackPanelManager->TapTipDeactivated("gold");
+    EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
+    Open(UILayerId::GlobalPopupLayer, "Box", {});
+    PressBack(); // whoever closes a dialog has seen enough of the tip
+    stage.Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,187 @@
+#include "client/fixtures/UIFixture.h"
+#include "engine/ui/Label.h"
+#include "screens/ui/panels/BrackwenPanelGroup.h"
+
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+class TotalDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<TotalDataProvider>& type) {
+        type.Base<BrackwenDataProviderBase>();
+        type.Constructor<>();
+        type.Field("Total", &TotalDataProvider::Total);
+    }
+    void Initialize(const Ref<IIntent>&) override {}
+    Own<IntModel> Total{7};
+};
+
+struct PanelsTest : UIFixture {
+    BrackwenStackPanelManager& dialogs = *ui->StackPanelManager;
+    BrackwenPanelManager& panels = *ui->PanelManager;
+
+    int32_t Open(StackInsertPosition position = StackInsertPosition::Active) {
+        return dialogs.ActivatePanel("GenericMessageBox", UILayerId::LocalPopupLayer, {}, position);
+    }
+    Ref<BrackwenPanelGroup> Group(int32_t id, std::vector<PanelPlacement> placements,
+                                  std::vector<std::string> scenes = {}) {
+        const auto group = New<BrackwenPanelGroup>(id, std::move(placements), std::move(scenes));
+        container->Inject(*group);
+        return group;
+    }
+};
+
+} // namespace
+
+TEST_F(PanelsTest, DialogsWaitTheirTurn) {
+    using enum StackInsertPosition;
+    const struct {
+        std::vector<StackInsertPosition> opened; // after the first, in the next frames
+        std::vector<int32_t> shown;
+    } cases[] = {
+        {{Active}, {1, 0}},
+        {{Active, Active}, {1, 2, 0}},
+        {{NextInLine, NextInLine}, {0, 2, 1}},
+        {{NextInLine, LastInLine}, {0, 1, 2}},
+        {{SwapTo, NextInLine}, {1, 2, 0}},
+    };
+    for (const auto& each : cases) {
+        const Ref<StackedPanelManager> fresh = container->Create<BrackwenStackPanelManager>();
+        std::vector<int32_t> order;
+        fresh->ActivatePanel("GenericMessageBox", "LocalPopupLayer");
+        stage.Play(0.3);
+        for (const auto position : each.opened)
+            fresh->ActivatePanel("GenericMessageBox", "LocalPopupLayer", {}, position);
+        for (stage.Play(0.6); fresh->HasAnyActivePanel(); stage.Play(0.6))
+            for (int32_t id = 0; id < 3; ++id)
+                if (fresh->IsPanelDisplayed(id)) {
+                    order.push_back(id);
+                    fresh->DeactivatePanel("LocalPopupLayer", id);
+                    break;
+                }
+        EXPECT_EQ(order, each.shown);
+    }
+}
+
+TEST_F(PanelsTest, WhatOpensAndClosesInOneFrameIsNeverSeen) {
+    const int32_t first = Open(), second = Open();
+    EXPECT_TRUE(dialogs.IsPanelDisplayed(second));
+    EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, second));
+    EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
+    EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, first, true));
+    EXPECT_FALSE(dialogs.HasAnyActivePanel());
+    stage.Play(0.5);
+    EXPECT_TRUE(Layer(UILayerId::LocalPopupLayer).Children().empty());
+    EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Get<UILayer>()->ActiveContentCount, 0);
+    EXPECT_TRUE(ui->DataProvidingService->GetActiveBackHandlers().IsEmpty());
+    EXPECT_FALSE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, first));
+}
+
+TEST_F(PanelsTest, ADialogOnAHiddenLayerAppearsWithIt) {
+    SceneObject& layer = Layer(UILayerId::LocalPopupLayer);
+    layer.SetActive(false);
+    Open();
+    stage.Play(0.5);
+    layer.SetActive(true);
+    stage.Play(0.3);
+    EXPECT_EQ(stage.Get<CanvasGroup>("LocalPopupLayer/GenericMessageBox").Alpha, 1);
+}
+
+TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
+    const auto load = [&] {
+        return dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {}, StackInsertPosition::Active, nullptr,
+                                     false);
+    };
+    const int32_t closed = load();
+    EXPECT_TRUE(dialogs.IsPanelDisplayed(closed));
+    EXPECT_EQ(dialogs.GetPanel(closed), nullptr);
+    const int32_t next = Open();
+    EXPECT_FALSE(dialogs.IsPanelActive(next)) << "it waits";
+    EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, closed));
+    std::exchange(loader->Waiting, {})[0]();
+    EXPECT_NE(dialogs.GetPanel(next), nullptr);
+    EXPECT_EQ(dialogs.ActivatePanel("NoSuchDialog", UILayerId::HUDLayer), 2);
+    EXPECT_FALSE(dialogs.IsPanelActive(2));
+    EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), StackedPanelManager::cNotOpened);
+}
+
+TEST_F(PanelsTest, ADialogThatFailsMakesWayForTheNext) {
+    const int32_t first = Open();
+    stage.Play(0.3);
+    dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {}, StackInsertPosition::Active,
+                          [](BrackwenStackedPanel&) { throw InvalidOperationException("There is no offer."); });
+    stage.Play(0.6);
+    EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
+    EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Children().size(), 2u);
+}
+
+TEST_F(PanelsTest, ALayerHasOneShadeForAllThatWantIt) {
+    UILayer& layer = *Layer(UILayerId::HUDLayer).Get<UILayer>();
+    const auto shades = [&] { return On<BrackwenScrim>(UILayerId::HUDLayer).size(); };
+    layer.RegisterForScrim(ScrimTypeId::DarkScrim), layer.RegisterForScrim(ScrimTypeId::DarkScrim);
+    layer.RegisterForScrim(ScrimTypeId::Black), layer.RegisterForScrim(ScrimTypeId::None);
+    stage.Play(0.3);
+    EXPECT_EQ(shades(), 2u);
+    layer.UnregisterForScrim(ScrimTypeId::Black), layer.UnregisterForScrim(ScrimTypeId::DarkScrim);
+    stage.Play(0.3);
+    EXPECT_EQ(shades(), 1u);
+    layer.UnregisterForScrim(ScrimTypeId::DarkScrim);
+    stage.Play(0.1);
+    layer.RegisterForScrim(ScrimTypeId::DarkScrim); // while the old one fades
+    stage.Play(0.5);
+    ASSERT_EQ(shades(), 1u);
+    EXPECT_EQ(On<CanvasGroup>(UILayerId::HUDLayer)[0]->Alpha, 1);
+}
+
+TEST_F(PanelsTest, TheLastWhoAskedForAScreenDecides) {
+    const auto lobby = Group(1, {{"Hud"}}), shop = Group(2, {{"Hud", "NavHUDLayer"}}), game = Group(3, {});
+    game->AddSuspendedPanels({"Hud"});
+    lobby->AddDataProvider(TypeOf<TotalDataProvider>(), nullptr);
+    lobby->Show();
+    stage.Play(0.3);
+    EXPECT_EQ(stage.Get<Label>("HUDLayer/Hud/Total")._text, "7");
+    BrackwenPanel* hud = panels.GetPanel("Hud");
+
+    shop->Show();
+    EXPECT_EQ(hud->Owner().Parent(), &Layer(UILayerId::NavHUDLayer));
+    shop->Hide();
+    EXPECT_EQ(hud->Owner().Parent(), &Layer(UILayerId::HUDLayer));
+    EXPECT_EQ(panels.GetPanel("Hud"), hud);
+
+    game->Show();
+    stage.Play(0.3);
+    EXPECT_FALSE(panels.IsPanelActive("Hud"));
+    EXPECT_TRUE(Layer(UILayerId::HUDLayer).Children().empty());
+    game->Hide();
+    stage.Play(0.3);
+    EXPECT_EQ(stage.Get<Label>("HUDLayer/Hud/Total")._text, "7");
+
+    panels.Reset(true); // it may be shown again
+    EXPECT_FALSE(panels.IsPanelActive("Hud"));
+    panels.ActivatePanel({"Hud"});
+    stage.Play(0.3);
+    EXPECT_EQ(stage.Get<CanvasGroup>("HUDLayer/Hud").Alpha, 1);
+}
+
+TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {
+    bool isReady = false;
+    const auto city = Group(1, {{"Hud"}}, {"City"});
+    loader->Missing = "/Scenes/City";
+    city->Show([&] { isReady = true; });
+    stage.Play(1.9);
+    loader->Missing.clear();
+    EXPECT_FALSE(isReady);
+    stage.Play(0.2); // the third try
+    EXPECT_TRUE(isReady);
+    EXPECT_NE(stage.Game.Root().Find("City"), nullptr);
+    city->Hide();
+    stage.Frame();
+    EXPECT_EQ(stage.Game.Root().Find("City"), nullptr);
+    EXPECT_EQ(loader->Unloads, 1);
+    EXPECT_EQ(panels.PopLastNavHistoryId(), "enter_metagame");
+}
+
+} // namespace Brackwen::Client

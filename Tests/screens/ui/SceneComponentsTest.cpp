@@ -1,0 +1,204 @@
+#include "screens/ui/scene/SceneComponents.h"
+#include "client/fixtures/UIFixture.h"
+#include "engine/space/Solid.h"
+#include "game/characters/ProtoCharacter.h"
+#include "screens/ui/scene/LineRendererPath.h"
+#include "screens/ui/scene/UIObject3D.h"
+
+using testing::ElementsAre;
+
+namespace Brackwen::Client {
+
+namespace {
+
+struct SceneComponentsTest : UIFixture {
+    SceneObject& screen = Layer(UILayerId::HUDLayer);
+    static Ref<SceneObject> Sized(const char* name, Vec2 size) {
+        const Ref<SceneObject> made = New<SceneObject>();
+        made->Name = name, made->Place.size = size;
+        return made;
+    }
+    Ref<Timeline> Read(const char* timeline) {
+        return Timeline::Read(JsonValue::Parse(timeline), stage.Screens.Fields);
+    }
+};
+
+} // namespace
+
+TEST_F(SceneComponentsTest, ALineGrowsAlongItsPoints) {
+    const Ref<SceneObject> way = Sized("Way", {});
+    auto& line = way->Add<LineRendererPath>();
+    line.points = {{0, 0}, {2, 0}};
+    line.AddPoint(0), line.AddPoint();
+    EXPECT_THAT(line.points, ElementsAre(Vec3{0, 0}, Vec3{1, 0}, Vec3{2, 0}, Vec3{2.5f, 0}));
+    line.RemovePoint(9), line.ShiftPoints(1);
+    EXPECT_THAT(line.points, ElementsAre(Vec3{2, 0}, Vec3{0, 0}, Vec3{1, 0}));
+    line.ShiftPoints(-4);
+    EXPECT_THAT(line.points, ElementsAre(Vec3{0, 0}, Vec3{1, 0}, Vec3{2, 0}));
+    EXPECT_EQ(line.TotalLength(), 2);
+
+    const auto reveal = New<LineFillReveal>();
+    reveal->lineRenderer = &line;
+    way->SetParent(&screen);
+    screen.Add(reveal);
+    EXPECT_FALSE(way->IsActive());
+    const Task<> revealed = reveal->RevealPath(1);
+    stage.Play(0.5);
+    EXPECT_NEAR(line.FillAmount, 0.5f, 0.02f);
+    EXPECT_FALSE(revealed.HasEnded());
+    stage.Play(0.52);
+    EXPECT_TRUE(revealed.HasEnded());
+    EXPECT_EQ(line.FillAmount, 1);
+}
+
+TEST_F(SceneComponentsTest, TimelinesReportAndStayInStep) {
+    struct Hearer final : Object {
+        void Hear(const std::string& name, const Value& player) {
+            heard.push_back(name + (player.As<Ref<TimelinePlayer>>() ? "" : "?"));
+        }
+        Log heard;
+    };
+    const auto hearer = New<Hearer>();
+    for (const char* action : {"director_played", "director_stopped"})
+        ui->UIActionRegistry->AddActionListener(action, WeakDelegate(hearer, &Hearer::Hear));
+    const Ref<SceneObject> object = Sized("Wave", {});
+    object->SetActive(false);
+    object->SetParent(&screen);
+    auto& player = object->Add<TimelinePlayer>();
+    player.SetAsset(Read(R"({"length": 2, "tracks": []})"));
+    player.PlaysWhenEnabled = true;
+    object->Add<PlayableDirectorSync>(), object->Add<PlayableDirectorReporter>();
+    stage.Play(3 - stage.Game.GameTime.Elapsed().TotalSeconds());
+    object->SetActive(true);
+    EXPECT_NEAR(player.Time(), 1, 0.011f);
+    stage.Play(1.1);
+    EXPECT_THAT(hearer->heard, ElementsAre("director_played", "director_stopped"));
+}
+
+TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
+    const Ref<SceneObject> ball = Sized("Ball", {});
+    ball->Add<Solid>()._mesh = "Ball";
+    ball->Place.scale = {2, 1};
+    const Ref<SceneObject> pattern = Sized("Trophy", {});
+    ball->SetParent(pattern.Get());
+    const auto add = [&](const char* name) -> auto& {
+        const Ref<SceneObject> element = Sized(name, {400, 400});
+        element->SetParent(&screen);
+        return element->Add<UIObject3DRenderer_Template>();
+    };
+    auto &shown = add("One"), &other = add("Two");
+    stage.Frame();
+    shown.SetView({.TargetRotation = {-90, 450, 0}});
+    EXPECT_EQ(shown.View().TargetRotation, (Vec3{270, 90, 0}));
+    shown.SetView({.AutoScale = true});
+    shown.SetObjectTemplate(pattern);
+    const Handle<SceneObject> first = shown.Target();
+    EXPECT_EQ(first->Name, "Target - Trophy");
+    EXPECT_EQ(first->Children()[0]->Layer, 12);
+    EXPECT_NEAR(first->Parent()->Place.scale.x * 2, std::tan(17.5f * 0.0174533f) * 5.5f, 1e-3f); // it is two units wide
+    auto& turns = shown.Owner().Add<UIObject3D_DragRotate>();
+    PointerEvent drag{.delta = {10, 0}};
+    turns.OnDrag(drag);
+    EXPECT_NEAR(shown.View().TargetRotation.y, 355, 0.01f);
+    shown.SetObjectTemplate(pattern);
+    EXPECT_EQ(shown.Target(), first.Get());
+
+    other.SetObjectTemplate(pattern);
+    const auto place = [](const UIObject3DRenderer& each) { return each.Target()->WorldPosition().x; };
+    EXPECT_EQ(place(shown), 0);
+    EXPECT_EQ(place(other), 50);
+    shown.SetEnabled(false);
+    stage.Frame();
+    EXPECT_FALSE(first);
+    shown.SetEnabled(true);
+    EXPECT_EQ(place(shown), 100);
+}
+
+// Half gone, and under a colour that its element has.
+TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
+    for (const float x : {-180.0f, 180.0f}) {
+        const Ref<SceneObject> element = Sized("Ada", {360, 600});
+        element->Place.position.x = x;
+        element->SetParent(&screen);
+        auto& shown = element->Add<UIObject3DRenderer_Template>();
+        shown.SetView({.TargetOffset = {0, -0.8f}, .AutoScale = true});
+        shown.SetObjectTemplate(loader->Load(TypeOf<SceneObject>(), "Characters/Ada").As<SceneObject>());
+        if (x > 0) {
+            shown.ImageComponent()->_tintColor = {1, 0.2f, 0.1f, 0.4f};
+            continue;
+        }
+        for (Solid* part : shown.Target()->GetAllBelow<Solid>()) {
+            part->_material._Dissolve = 0.45f;
+            part->_material._DissolveGlowColor = {1, 0.82f, 0.35f};
+        }
+    }
+    EXPECT_TRUE(stage.LooksLike("character-dissolves"));
+}
+
+TEST_F(SceneComponentsTest, ACharacterPlaysHisPartAndGoes) {
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
+    const auto shown = New<CharacterUX>(ada, loader, nullptr);
+    const Task<> active = shown->ActivateAsync(&screen);
+    for (const auto& load : std::exchange(loader->Waiting, {})) load();
+    ASSERT_TRUE(active.HasSucceeded() && shown->Model());
+    EXPECT_TRUE(shown->HasTimeline("UI_Idle"));
+    const SynchronizationContext::Scope mainThread(stage.Game.MainThread);
+    const Task<> held = shown->PlayTimeline("UI_Idle", TimelineWrap::Hold);
+    EXPECT_TRUE(shown->PlayTimeline("UI_Idle", TimelineWrap::Loop).HasEnded());
+    stage.Play(4.1);
+    EXPECT_TRUE(held.HasSucceeded());
+
+    const Task<> gone = shown->DeathDissolve(1);
+    stage.Play(0.5);
+    const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
+    EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
+    shown->Shutdown(); // while others wait for it
+    stage.Frame();
+    EXPECT_TRUE(gone.HasSucceeded());
+    EXPECT_FALSE(dress);
+}
+
+TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
+    const auto load = [&](const char* path) { return loader->Load(TypeOf<SceneObject>(), path).As<SceneObject>(); };
+    load("UI/Showcase")->Instantiate(&screen);
+    screen.Find("Showcase/Trophy")->Get<UIObject3DRenderer_Template>()->SetObjectTemplate(load("World/Trophy"));
+    auto& shown = *screen.Find("Showcase/Ada")->Get<UIObject3DRenderer_CharacterUX>();
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
+    const auto hat = New<ProtoAttachment>();
+    hat->Template = "Props/Hat", hat->ParentJoint = "head", hat->PositionOffset = {0, 0.5f, 0};
+    ada->Attachments = {hat};
+    shown.SetProtoCharacter(ada);
+    const auto waiting = std::exchange(loader->Waiting, {});
+    waiting[0]();
+    EXPECT_FALSE(shown.IsCharacterUXReady());
+    for (size_t i = 1; i < waiting.size(); ++i) waiting[i]();
+    ASSERT_TRUE(shown.IsCharacterUXReady());
+    stage.Play(0.9); // she waves
+    EXPECT_TRUE(stage.LooksLike("showcase"));
+
+    const Handle<SceneObject> model = shown.Target();
+    shown.SetProtoCharacter(nullptr);
+    stage.Frame();
+    EXPECT_FALSE(model);
+    shown.SetProtoCharacter(ada); // and another, before she has loaded
+    shown.SetProtoCharacter(nullptr);
+    for (const auto& late : std::exchange(loader->Waiting, {})) late();
+    EXPECT_FALSE(shown.Target());
+}
+
+TEST_F(SceneComponentsTest, SurroundingsComeBack) {
+    stage.Device->Around._WorldFade = 0.25f;
+    const Ref<SceneObject> object = Sized("Night", {});
+    object->SetActive(false);
+    object->SetParent(&screen);
+    auto& night = object->Add<EnvironmentControl>();
+    night.setWorldFade = true, night.worldFadeAmount = 0.5f;
+    object->SetActive(true);
+    EXPECT_EQ(stage.Device->Around._WorldFade, 0.5f);
+    object->SetActive(false);
+    EXPECT_EQ(stage.Device->Around._WorldFade, 0.25f);
+}
+
+} // namespace Brackwen::Client

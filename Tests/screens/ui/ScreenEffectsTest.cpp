@@ -1,0 +1,127 @@
+// Rewards and messages that fly across the screen.
+#include "client/fixtures/UIFixture.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "game/loot/GeneratedLoot.h"
+#include "game/resources/ProtoResource.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/effects/FlyoffManager.h"
+#include "screens/ui/effects/LootVomitTarget.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace Brackwen::Client {
+
+namespace {
+
+struct ScreenEffectsTest : UIFixture {
+    LootVomitProvider& rewards = *container->Resolve<LootVomitProvider>();
+    FlyoffManager& flyoffs = *container->Resolve<FlyoffManager>();
+    std::vector<std::string> story;
+
+    LootVomitTarget& AddTarget(const char* id, Vec2 position) {
+        const Ref<SceneObject> object = New<SceneObject>();
+        object->Name = id;
+        object->Place.position = position;
+        auto& target = object->Add<LootVomitTarget>();
+        target.TargetId = id;
+        target.DestinationReachedPulseTransform = object.Get();
+        container->Inject(target);
+        object->SetParent(&Layer(UILayerId::HUDLayer));
+        stage.Frame();
+        return target;
+    }
+    Ref<LootVomitData> Burst(const char* target, int32_t quantity) {
+        const auto burst = LootVomitProvider::GenerateGenericLootVomitData(target, "chips", quantity,
+                                                                           LootVomitType::ChipsSplashSmall, 1, 1);
+        burst->OriginScreenPosition = {100, 200, 0};
+        const auto tell = [this, name = std::string(target)](const char* what) {
+            return [this, name, what](auto&&...) { story.push_back(name + " " + what); };
+        };
+        burst->OnStartFly.Add(tell("flies"));
+        burst->OnFirstReachDestination.Add(tell("arrives"));
+        burst->OnEffectFinished.Add(tell("is over"));
+        return burst;
+    }
+};
+
+} // namespace
+
+TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
+    const LootVomitTarget& chips = AddTarget("Resource.stamina", {200, 500});
+    AddTarget("BuyButton", {-200, 500});
+    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("Resource.stamina", 1));
+    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("stars", 1)); // nobody counts them
+    EXPECT_TRUE(rewards.IsLootVomitActive());
+    stage.Play(0.1);
+    EXPECT_THAT(story, ElementsAre("Resource.stamina flies")) << "one burst after the other";
+    stage.Play(0.1);
+    EXPECT_THAT(story, ElementsAre("Resource.stamina flies", "stars flies"));
+    float beat = 1;
+    for (int i = 0; i < 150; ++i) stage.Frame(), beat = std::max(beat, chips.Owner().Place.scale.x);
+    EXPECT_GT(beat, 1.1f);
+    EXPECT_EQ(story.size(), 6u);
+    EXPECT_FALSE(rewards.IsLootVomitActive());
+
+    story.clear();
+    rewards.Pause();
+    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("Resource.stamina", 100));
+    stage.Play(1);
+    EXPECT_THAT(story, IsEmpty());
+    rewards.Resume();
+    stage.Play(3);
+    EXPECT_EQ(std::ranges::count(story, "Resource.stamina flies"), 16);
+    EXPECT_EQ(std::ranges::count(story, "Resource.stamina arrives"), 1);
+}
+
+TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {
+    rewards._effects.clear();
+    const auto burst = Burst("here", 1);
+    burst->TargetScreenPosition = {300, 300, 0};
+    rewards.QueueLoot(burst);
+    stage.Play(0.1);
+    EXPECT_THAT(story, ElementsAre("here flies", "here arrives"));
+    EXPECT_FALSE(rewards.IsLootVomitActive());
+}
+
+TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
+    const auto content = CompileContent(R"({"resources": {
+        "stamina": {"icon": "chips", "claimed_sound": "Play_chips"}, "wood": {"icon": "wood", "is_material": true}}})");
+    const auto data = [&](const char* path, double amount) {
+        const auto proto = content->GetByID<ProtoResource>(ProtoIDGen::FromPath(path));
+        return LootVomitProvider::GenerateLootVomitData(
+            {.Type = LootType::Resource, .Proto = proto, .Amount = FixedPointNumber(amount)});
+    };
+    EXPECT_EQ(data("resources.stamina", 2.7)->TargetId, "Resource.stamina");
+    EXPECT_EQ(data("resources.stamina", 2.7)->Quantity, 2);
+    EXPECT_EQ(data("resources.stamina", 2.7)->ClaimedSound, "Play_chips");
+    EXPECT_EQ(data("resources.wood", 1)->TargetId, "Material");
+    EXPECT_EQ(LootVomitProvider::GenerateLootVomitData({.Type = LootType::Mail})->TargetId, "");
+}
+
+TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {
+    SceneObject& here = AddTarget("here", {}).Owner();
+    SceneObject& there = AddTarget("there", {0, 300}).Owner();
+    const auto shown = [&] {
+        std::vector<std::string> texts;
+        for (const GenericFlyoff* flyoff : flyoffs.Owner().GetAllBelow<GenericFlyoff>(Among::Active))
+            texts.push_back(flyoff->_text[0]->_text);
+        return texts;
+    };
+    for (const char* text : {"one", "two"}) flyoffs.FlyFrom(here, {.Text = text}, false);
+    flyoffs.FlyFrom(there, {.Text = "three"}, false);
+    flyoffs.FlyFrom(here, {.Text = "now"}, true);
+    EXPECT_THAT(shown(), ElementsAre("now"));
+    stage.Play(0.1);
+    EXPECT_THAT(shown(), ElementsAre("one", "three", "now"));
+    stage.Play(0.35);
+    EXPECT_THAT(shown(), ElementsAre("one", "two", "three", "now"));
+    stage.Play(2);
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_FALSE(flyoffs.GetFlyoff("Flyoffs/Nothing"));
+    GenericFlyoff* again = flyoffs.GetFlyoff();
+    ASSERT_TRUE(again);
+    EXPECT_EQ(flyoffs.Owner().Children().size(), 4u) << "those that were there are used again";
+}
+
+} // namespace Brackwen::Client

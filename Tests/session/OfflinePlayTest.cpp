@@ -1,0 +1,217 @@
+// A player without a network plays the real game; his own server, on its own thread, has to come to the same states.
+#include "client/fixtures/Kills.h"
+#include "client/fixtures/StateComparison.h"
+#include "core/random/LCGRandom.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureCommands.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/PowerupBundles.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "game/rewards/TimeBonus.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsManager.h"
+#include "runtime/text/Parse.h"
+#include "runtime/time/ManualClock.h"
+#include "runtime/time/SystemClock.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <filesystem>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using Testing::HeadlessClient;
+using Testing::StateComparison;
+
+std::string NewFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+Ref<SetPlayerNameCmd> Name(std::string name) {
+    auto command = New<SetPlayerNameCmd>();
+    command->Name = std::move(name);
+    return command;
+}
+
+TEST(OfflinePlayTest, ComesToTheServersStates) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    StateComparison states(client);
+    client.SignInOffline(NewFolder("offline_play"), {{"enable_debug_session", true}, {"collect_state", "data"}});
+    EXPECT_EQ(client.sim->Player()->QzID(), 7);
+
+    EXPECT_TRUE(client.Do(Name("Ann")));
+    const Ref<Adventures::AdventurePoint> point =
+        client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+    const auto roll = New<RollPowerupBundleCmd>();
+    roll->AdventurePointRef = point;
+    roll->ZidorRoomProtoRef = point->Proto()->ProtoRooms.at(0);
+    roll->NumCards = 2;
+    EXPECT_TRUE(client.Do(roll));
+    EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
+    EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
+    EXPECT_FALSE(client.Do(New<ClaimDailyRewardCmd>()));
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>())); // which the server applies first
+    EXPECT_EQ(states.compared, 5);
+
+    clock.Advance(TimeSpan::FromHours(25));
+    const int32_t chips = client.sim->Resources()->Chips()->Current();
+    EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
+    EXPECT_GT(client.sim->Resources()->Chips()->Current(), chips);
+    client.Await(client.game.FinishAsync());
+    EXPECT_EQ(states.compared, 6);
+}
+
+TEST(OfflinePlayTest, HasOthersToCompareWith) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    client.SignInOffline(NewFolder("offline_others"));
+    EXPECT_TRUE(client.Do(Name("Ann")));
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
+    const Ref<IMetaServerSession> session = client.game.Sessions->Session();
+    const auto ask = [&](ScoreboardRequest request) {
+        const SynchronizationContext::Scope scope(client.main);
+        return client.Await(session->RequestScoreboard(std::move(request)));
+    };
+    const ScoreboardResponse all = ask({"chips"});
+    ASSERT_EQ(all.Table.size(), 50);
+    EXPECT_EQ(all.Table[0].Score, 6120);
+    EXPECT_EQ(all.Table[49].Score, 240);
+    for (int32_t tries = 0; tries < 5; ++tries) {
+        const ScoreboardResponse own = ask({"chips", 3, "7"});
+        ASSERT_EQ(own.Table.size(), 3);
+        EXPECT_EQ(own.SpecificEntry->Name, "Ann");
+        std::set<int64_t> players;
+        for (const ScoreboardEntry& row : own.Rows()) players.insert(row.Qzid);
+        EXPECT_EQ(players.size(), own.Rows().size()) << "nobody stands there twice";
+    }
+    const SynchronizationContext::Scope scope(client.main);
+    const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
+    const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
+    EXPECT_EQ(profiles.at(0)->Name, third->Name);
+    EXPECT_EQ(profiles.at(1)->Qzid(), 1000);
+}
+
+// Whatever the player does, and however time passes meanwhile.
+TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    StateComparison states(client);
+    client.SignInOffline(NewFolder("offline_long"), {{"enable_debug_session", true}, {"collect_state", "data"}});
+    LCGRandom script(5);
+    const auto misc = client.game.Content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    const auto next = [&]() -> Ref<ISimCommand> {
+        const auto& adventures = client.sim->AdventureManager()->GetAdventures();
+        const auto& points =
+            adventures.at(static_cast<size_t>(script.Range(0, std::ssize(adventures) - 1)))->AllPoints();
+        const auto point = points.at(static_cast<size_t>(script.Range(0, std::ssize(points) - 1)));
+        const auto minigame = misc->Minigames.at(static_cast<size_t>(script.Range(0, std::ssize(misc->Minigames) - 1)));
+        switch (script.Range(0, 11)) {
+        case 0: return New<ClaimDailyRewardCmd>();
+        case 1: return New<EnableDailyRewardsCmd>();
+        case 2: return New<ClaimTimeBonusCmd>();
+        case 3:
+        case 4:
+        case 5:
+        case 6:
+            if (!client.sim->SlotsManager()->IsSlotMachineRunning(minigame.Proto()))
+                return New<StartSlotMachineCmd>(minigame.Proto());
+            if (script.Range(0, 3) == 0) return New<SetSlotsBetLevelCmd>(minigame.Proto(), script.Range(0, 3));
+            return New<PlaySlotsMinigameCmd>(minigame.Proto());
+        case 7: return New<SeenAdventurePointUnlockCmd>(point);
+        case 8: return New<FetchCorvathPlayerStateCmd>();
+        case 9: return New<GrantScheduledLPCmd>();
+        default: {
+            const auto roll = New<RollPowerupBundleCmd>();
+            roll->AdventurePointRef = point;
+            roll->ZidorRoomProtoRef = point->Proto()->ProtoRooms.at(0);
+            roll->NumCards = script.Range(1, 4);
+            return roll;
+        }
+        }
+    };
+    for (int32_t commands = 0; commands < 150; ++commands) {
+        for (int32_t frames = script.Range(0, 5); frames > 0; --frames) {
+            clock.Advance(TimeSpan::FromSeconds(script.Range(0, 3) == 0 ? script.Range(1, 20'000) : 0.016));
+            client.Frame();
+        }
+        client.Do(next());
+    }
+    client.Await(client.game.FinishAsync());
+    EXPECT_GT(states.compared, 50);
+}
+
+// Somebody sets the device's clock back between two evenings.
+TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
+    const std::string folder = NewFolder("offline_evenings");
+    DateTime end;
+    for (const int32_t day : {4, 2, 3}) {
+        ManualClock clock(DateTime({2021, 3, day}, DateTimeKind::Utc));
+        HeadlessClient client(clock);
+        client.SignInOffline(folder);
+        EXPECT_EQ(client.sim->Player()->Name(), day == 4 ? "Player 7" : "Ann");
+        EXPECT_GT(client.sim->Now().ToDateTime(), end);
+        EXPECT_TRUE(client.Do(Name("Ann")));
+        end = client.sim->Now().ToDateTime();
+        client.Await(client.game.FinishAsync());
+    }
+}
+
+// Tells each name that is safe, and goes on to the next.
+[[noreturn]] void PlayUntilKilled(const std::string& folder, int report) {
+    try {
+        SystemClock clock;
+        HeadlessClient client(clock);
+        client.SignInOffline(folder);
+        for (int32_t number = TryParse<int32_t>(client.sim->Player()->Name()).value_or(0);; ++number) {
+            if (::write(report, &number, sizeof number) < 0) break;
+            client.Do(Name(std::to_string(number + 1)));
+            client.Await(client.game.Batch->FlushPendingBatchAsync());
+        }
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+    }
+    ::_exit(1);
+}
+
+TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
+    const std::string folder = NewFolder("offline_kills");
+    Testing::GameFiles();
+    LCGRandom random(SystemClock::Now().Ticks());
+    int32_t safe = 0;
+    for (int32_t kills = 0; kills < Testing::KillCount(6); ++kills) {
+        int ends[2];
+        ASSERT_EQ(::pipe(ends), 0);
+        const pid_t player = ::fork();
+        if (player == 0) PlayUntilKilled(folder, ends[1]);
+        ::close(ends[1]);
+        int32_t number = 0; // the first one tells that he plays, however long the start took
+        ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));
+        ASSERT_GE(number, safe);
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 300)));
+        ::kill(player, SIGKILL);
+        int status = 0;
+        ::waitpid(player, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+        do {
+            ASSERT_GE(number, safe);
+            safe = number;
+        } while (::read(ends[0], &number, sizeof number) == sizeof number);
+        ::close(ends[0]);
+    }
+    EXPECT_GT(safe, 0);
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,95 @@
+// A player comes back with a file from before an update of the game, or with a damaged one.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/RecordingSession.h"
+#include "engine/device/Files.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "runtime/io/Files.h"
+#include "runtime/time/ManualClock.h"
+#include "serialization/FreshProcess.h"
+#include "serialization/registration/RegisterTypes.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+using Testing::HeadlessClient;
+
+constexpr const char* cState = "/offline_files/offline_game_state.txt";
+
+// Gives the name that the player had.
+std::string PlayAs(const std::string& folder, const std::string& name) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    client.SignInOffline(folder);
+    const std::string before = client.sim->Player()->Name();
+    const auto rename = New<SetPlayerNameCmd>();
+    rename->Name = name;
+    EXPECT_TRUE(client.Do(rename));
+    client.Await(client.game.FinishAsync());
+    return before;
+}
+
+std::string NewPlayer(const std::string& name) {
+    const std::string folder = testing::TempDir() + "old_saves";
+    std::filesystem::remove_all(folder);
+    PlayAs(folder, name);
+    return folder;
+}
+
+// As if these types had called a number otherwise before the update: they get new versions, with all that hold them.
+void Update(const std::vector<const Type*>& changed) {
+    JsonValue versions = JsonValue::Parse(Testing::GameFiles().LoadStreamingAssetText("serialization.json"));
+    for (const Type* type : changed) {
+        JsonValue& newest = versions.Edit<JsonObject>().Edit(type->FullName()).Edit<JsonArray>().Edit().at(0);
+        std::vector<JsonValue>& members = newest.Edit<JsonObject>().Edit("members").Edit<JsonArray>().Edit();
+        const auto number = std::ranges::find_if(
+            members, [](const JsonValue& member) { return member["type_version"] == "System.Int32:1"; });
+        ASSERT_NE(number, members.end()) << type->FullName() << " has no number";
+        number->Edit<JsonObject>().Set("name", "BeforeTheUpdate");
+    }
+    Serialization::TypeRegistry::RegisterSerializedTypes(&versions.As<JsonObject>());
+}
+
+TEST(OldSavesTest, AreReadAfterAnUpdate) {
+    EXPECT_EQ(Serialization::AskFreshProcess("OldSavesTest.DISABLED_AreReadAfterTheUpdate", NewPlayer("Ann")),
+              "Ann, and Bo");
+}
+
+TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
+    Serialization::AnswerParent([](const std::string& folder) {
+        Update({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>()});
+
+        // A server that hasn't been updated yet sends him as he was.
+        ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+        HeadlessClient online(clock);
+        Testing::RecordingSession session;
+        session.configuration.EncodedGameState = ReadTextFile(folder + cState);
+        EXPECT_EQ(online.game.HostPlayer(session)->Player()->Name(), "Ann");
+
+        const std::string before = PlayAs(folder, "Bo");
+        return before + ", and " + PlayAs(folder, "Cy");
+    });
+}
+
+TEST(OldSavesTest, ThatAreDamagedLetThePlayerBeginAnew) {
+    const DeferredClient::Testing::LogWatch log;
+    const std::string folder = NewPlayer("Ann"), state = ReadTextFile(folder + cState);
+    std::string changed = state;
+    changed.replace(state.size() / 2, 400, std::string(400, 'A'));
+    for (const std::string& damaged : {state.substr(0, state.size() / 2), changed, std::string("no state")}) {
+        Engine::WriteFileWhole(folder + cState, damaged);
+        EXPECT_EQ(PlayAs(folder, "Bo"), "Player 7");
+        EXPECT_EQ(PlayAs(folder, "Bo"), "Bo");
+        int32_t kept = 0;
+        for (const auto& file : std::filesystem::directory_iterator(folder + "/offline_files"))
+            kept += ReadTextFile(file.path()) == damaged;
+        EXPECT_EQ(kept, 1);
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,189 @@
+// The game over real HTTP: the client signs in at a server of this process, and plays.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameService.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
+#include "runtime/time/ManualClock.h"
+#include "session/SessionEvents.h"
+#include "session/online/OnlineSession.h"
+#include "simulation/persistency/StateDifference.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using Testing::GameService;
+using testing::HasSubstr;
+using Testing::HeadlessClient;
+
+struct OnlinePlayTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // both sides stand still between commands
+    GameService service{clock};
+    HeadlessClient client{clock, true};
+
+    OnlinePlayTest() { SignIn(); }
+
+    void SignIn() { client.Play(client.Await(NewSession(service))); }
+    Task<Ref<IMetaServerSession>> NewSession(const GameService& server) {
+        const SynchronizationContext::Scope scope(client.main);
+        auto config = New<Config::QzConfig>(JsonObject{{"appUrl", server.Url()}, {"client", "test"}});
+        return CreateOnlineSession(
+            {.Clock = clock,
+             .Http = New<Engine::HttpClient>(),
+             .Config = config,
+             .AuthData = {"access", 7},
+             .Preferences = New<Engine::Preferences>(testing::TempDir() + "online.json", clock, client.main),
+             .Content = client.game.Content,
+             .Store = client.game.Shared.Store,
+             .Presentation = client.game.Presentation});
+    }
+    void Flush() {
+        const SynchronizationContext::Scope scope(client.main);
+        client.Await(client.game.Batch->FlushPendingBatchAsync());
+    }
+    bool Rename(std::string name) {
+        auto command = New<SetPlayerNameCmd>();
+        command->Name = std::move(name);
+        return client.Do(command);
+    }
+    std::string Difference() {
+        const auto shared = [](const std::string& state) {
+            return LazyPersistencyStore::FilterEncodedPersistencyData(
+                state, PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized);
+        };
+        return FindDifference(shared(client.game.Shared.Store->RetrievePersistencyData()), shared(service.State()));
+    }
+};
+
+TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
+    const DeferredClient::Testing::LogWatch log;
+    ManualClock sent(clock.UtcNow());
+    GameService slow(sent);
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
+    client.Await(NewSession(slow));
+    EXPECT_EQ(JsonValue::Parse(slow.Sessions().at(0))["offset"], 0);
+
+    slow.DeletedAccounts = 3;
+    EXPECT_THROW(client.Await(NewSession(slow)), CreateSessionException);
+    EXPECT_EQ(slow.Sessions().size(), 4);
+}
+
+TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
+    for (int32_t commands = 0; commands < 9; ++commands) Rename(std::to_string(commands));
+    for (int32_t frames = 0; frames < 50; ++frames) client.Frame();
+    EXPECT_THAT(service.Received(), ElementsAre());
+    Rename("ten");
+    for (int32_t commands = 0; commands < 3; ++commands) Rename(std::to_string(commands));
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1", "/game/simulate/server 2"));
+    EXPECT_THAT(service.Applied(), ElementsAre(10, 3, 1));
+    EXPECT_EQ(Difference(), "");
+}
+
+TEST_F(OnlinePlayTest, ComesToTheServersState) {
+    EXPECT_TRUE(Rename("Ann"));
+    EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
+    EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
+    EXPECT_THAT(service.Received(), ElementsAre());
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate/server 1"));
+    EXPECT_EQ(Difference(), "");
+}
+
+TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
+    DeferredClient::Testing::LogWatch log;
+    Rename("Ann");
+    service.HangUps = 1;
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
+    Rename("Bo");
+    Flush();
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 1"));
+    EXPECT_EQ(Difference(), "");
+}
+
+TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
+    const DeferredClient::Testing::LogWatch log;
+    Rename("Ann");
+    service.HangUps = 100;
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
+    EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("batch_flush_failed"));
+    Rename("Bo");
+    const Task<> next = client.game.Batch->FlushPendingBatchAsync();
+    while (!next.HasEnded()) client.Frame();
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 0"));
+
+    service.HangUps = 0;
+    HeadlessClient again(clock, true);
+    again.Play(client.Await(NewSession(service)));
+    EXPECT_EQ(again.sim->Player()->Name(), "Ann"); // which the server has applied
+}
+
+TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
+    const std::string gift = service.State();
+    Rename("Ann");
+    client.Do(New<EnableDailyRewardsCmd>());
+    client.Do(New<ClaimDailyRewardCmd>());
+    Flush();
+    service.SetState(gift); // without the chips
+    Rename("Bo");
+    const SynchronizationContext::Scope scope(client.main);
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    while (!sent.HasEnded()) client.Frame();
+    EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
+    EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("failed_cmd_batch"));
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1"));
+}
+
+TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
+    int32_t resets = 0;
+    std::vector<std::string> events;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionResetRequestEvent&) { ++resets; });
+    subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionEvents& all) { events = all.Events; });
+    service.Extra = {{"session_events", JsonArray{"mail"}}};
+    Rename("Ann");
+    Flush();
+    EXPECT_THAT(std::exchange(events, {}), ElementsAre("mail"));
+    service.Headers = "Qz-Version-Reset: 1\r\n";
+    Rename("Bo");
+    Flush();
+    EXPECT_EQ(resets, 1);
+    EXPECT_THAT(events, ElementsAre());
+}
+
+TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
+    const DeferredClient::Testing::LogWatch log;
+    const SynchronizationContext::Scope scope(client.main);
+    service.Answers = {
+        {"/game/samples/social_player_profile", {{"docs", JsonArray{JsonObject{{"id", 7}, {"name", "Bo"}}, "none"}}}},
+        {"/game/samples/guilds/search",
+         {{"docs", JsonArray{JsonObject{{"group_id", "5"}, {"group_name", "Owls"}, {"nationality", "USA"}}}}}},
+        {"/game/samples/guilds", {{"error", "no such club"}}},
+        {"/game/player-attributes/rolling-offer", {{"EventId", "e"}, {"EndTime", 9}, {"SeasonCompleted", 2}}}};
+    const Ref<IMetaServerSession> session = client.game.Sessions->Session();
+
+    const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
+    ASSERT_EQ(players.size(), 2);
+    EXPECT_EQ(players[0]->Name, "Bo");
+    EXPECT_EQ(players[1]->Qzid(), -3);
+    (void)client.Await(session->RequestSocialPlayers({-4}));
+    EXPECT_EQ(client.Await(session->SearchGuilds(GuildSearchType::GroupName, "ow")).at(0).Name, "Owls");
+    (void)client.Await(session->SearchGuilds(GuildSearchType::GroupName, ""));
+    EXPECT_THROW(client.Await(session->SearchGuilds(GuildSearchType::GroupId, "9")), InvalidOperationException);
+    EXPECT_EQ(client.Await(session->GetRollingOfferUserAttribute("e"))->SeasonCompleted, 2);
+    EXPECT_THAT(
+        service.Received(),
+        ElementsAre("/game/samples/social_player_profile ids=[5,7]",
+                    R"(/game/samples/guilds/search criteria={"type":"fuzzy","field":"group_name","value":"ow"})",
+                    "/game/samples/guilds/search criteria={}", R"(/game/samples/guilds ids=["9"])",
+                    "/game/player-attributes/rolling-offer eventId=e"));
+}
+
+} // namespace
+} // namespace Brackwen::Client

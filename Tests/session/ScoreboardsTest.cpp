@@ -1,0 +1,70 @@
+#include "client/fixtures/ContentFixture.h"
+#include "client/fixtures/RecordingSession.h"
+#include "core/events/Publish.h"
+#include "game/HardCodedProtoIDs.h"
+#include "runtime/time/ManualClock.h"
+#include "session/SocialPlayerManager.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+
+struct SharedManualClock final : Object, ManualClock {};
+
+struct ScoreboardsTest : testing::Test {
+    const Ref<SharedManualClock> sharedClock = New<SharedManualClock>();
+    ManualClock& clock = *sharedClock;
+    const Ref<Testing::RecordingSession> server = New<Testing::RecordingSession>();
+    const Ref<IProtoResolver> content = CompileContent("{}");
+    const Ref<DirectEventDispatcher> presentation = New<DirectEventDispatcher>();
+    const Ref<MetaSessionProvider> sessions = New<MetaSessionProvider>(presentation, true);
+
+    ScoreboardsTest() { PublishGlobal(presentation, MetaSessionCreated{server}); }
+};
+
+TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
+    const auto boards = New<ScoreboardsClient>(sharedClock, content, sessions);
+    server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({
+        "board": [{"id": "a", "rank": 1, "score": 5, "frame_key": 3}, {"id": "b"}], "entry": {"id": "me", "rank": 9, "score": 1}})"));
+    const std::vector<ScoreboardEntry> rows = boards->GetIndividualScoreboard({"chips", 10}).Result();
+    ASSERT_EQ(rows.size(), 2);
+    EXPECT_EQ(rows[0].FrameKey, 3);
+    EXPECT_EQ(rows[1].Id, "me");
+    EXPECT_EQ(rows[1].PortraitKey, HardCodedProtoIDs::DefaultPortraitKey);
+
+    const auto ask = [&](ScoreboardRequest request) { (void)boards->GetIndividualScoreboard(std::move(request)); };
+    ask({"chips", 5, "me"});
+    EXPECT_THAT(server->received, ElementsAre("chips 10"));
+    ask({"chips", 5, "you"});
+    ask({"chips", 20});
+    clock.Advance(TimeSpan::FromMinutes(1));
+    ask({"chips", 3});
+    boards->InvalidateCachedScoreboard("chips");
+    ask({"chips", 2});
+    ask({"chips"}); // all of them
+    ask({"chips", 50});
+    EXPECT_THAT(server->received, ElementsAre("chips 10", "chips 5", "chips 20", "chips 3", "chips 2", "chips -1"));
+    EXPECT_THROW(ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [{"id": "a", "rank": 1}]})")),
+                 InvalidOperationException);
+}
+
+TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
+    const auto players = New<SocialPlayerManager>(sharedClock, content, sessions);
+    EXPECT_EQ(players->GetSocialPlayerProfile(5).Result()->Qzid(), 5);
+    EXPECT_FALSE(players->GetSocialPlayerProfile(-9).Result()) << "nobody knows him";
+    const auto found = players->GetSocialPlayerProfiles({8, 5, -9}).Result();
+    ASSERT_EQ(found.size(), 2);
+    EXPECT_EQ(found[0]->Qzid(), 5) << "who is known already goes first";
+
+    clock.Advance(TimeSpan::FromMinutes(6));
+    (void)players->GetSocialPlayerProfile(5, true);
+    (void)players->GetSocialPlayerProfile(5);
+    (void)players->GetSocialPlayerProfiles({5}, true);
+    EXPECT_THAT(server->received, ElementsAre("players 5", "players -9", "players 8 -9", "players 5", "players 5"));
+}
+
+} // namespace
+} // namespace Brackwen::Client

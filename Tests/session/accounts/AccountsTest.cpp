@@ -1,0 +1,180 @@
+// Players sign in at an account server of this process.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameService.h"
+#include "runtime/io/Files.h"
+#include "runtime/time/ManualClock.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/accounts/QzFacebookAuthProvider.h"
+#include "session/accounts/QzManualAuthService.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Testing::HeadlessClient;
+using testing::Not;
+
+// Knows who is who by "provider uuid".
+struct TestAccounts {
+    std::map<std::string, std::string> players;
+    std::vector<std::string> asked;
+
+    std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
+        std::map<std::string, std::string> form;
+        for (const std::string_view field : Split(request.Content, '&')) {
+            const size_t end = field.find('=');
+            form[std::string(field.substr(0, end))] = Testing::Unescape(field.substr(end + 1));
+        }
+        const std::string command(Split(request.Line, ' ')[1]);
+        asked.push_back(command + " " + form["provider"]);
+        std::string& player = players[form["provider"] + " " + form["uuid"]];
+        if (command == "/bind" && !player.empty() && player != form["qzid"] && form["merge"].empty())
+            return R"({"error": "ExistingAuthBinding", "data": [{"qzid": 7}, {"qzid": 8}]})";
+        if (command == "/bind") player = form["auth_token"] == "secret of " + form["qzid"] ? form["qzid"] : "";
+        if (command == "/create") player = std::to_string(6 + players.size());
+        return player.empty() ? R"({"error": "UnboundProviderUUID"})"
+                              : R"({"qzid": ")" + player + R"(", "token": "secret of )" + player + R"("})";
+    }
+    const Engine::Testing::LoopbackServer http{[this](const Engine::Testing::LoopbackServer::Request& request) {
+        return Engine::Testing::LoopbackServer::Answer(200, Answer(request));
+    }};
+};
+
+struct TestNetwork final : FacebookSDKManager {
+    bool IsLoggedIn() const override { return isLoggedIn; }
+    Task<AuthResult> Login(std::vector<std::string>) override {
+        isLoggedIn = result.Success;
+        return CompletedTask(result);
+    }
+    void Logout() override { isLoggedIn = false; }
+    AccessToken CurrentAccessToken() const override { return {.TokenString = "network token", .UserId = "ann"}; }
+
+    AuthResult result{.Success = true};
+    bool isLoggedIn = false;
+};
+
+struct AccountsTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    const std::string folder = testing::TempDir() + "accounts";
+    TestAccounts server;
+    HeadlessClient client{clock};
+    const Ref<TestNetwork> network = New<TestNetwork>();
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+    const Ref<Container> services = New<Container>();
+    Ref<Engine::Preferences> preferences;
+    Ref<SecureStorage> secrets;
+    Ref<QzAuth> accounts;
+    Ref<IAuthService> auth;
+    Ref<QzManualAuthService> manual;
+    std::vector<std::string> heard;
+    ActionSubscriber listening;
+
+    AccountsTest() {
+        std::filesystem::remove_all(folder);
+        client.SignInOffline(folder); // as 7
+        StartProcess();
+        for (const char* action : {"qzauth_profile_conflict", "logged_in_successfully"})
+            listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
+    }
+    void StartProcess() {
+        manual = nullptr, auth = nullptr, accounts = nullptr, secrets = nullptr, preferences = nullptr; // they save
+        preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
+        secrets = New<SecureStorage>(folder, clock, client.main);
+        accounts = New<QzAuth>(New<AccountServer>(New<Engine::HttpClient>(), server.http.Url(), "test"), secrets);
+        accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(
+            QzFacebookAuthProvider::Services{network, {}, client.game.Commands, actions, preferences, secrets}));
+        const auto links = New<QzHexabondManager>();
+        const AccountNotices notices(services);
+        auth = New<QzAuthService>(
+            QzAuthService::Services{accounts, network, links, preferences, secrets, actions, notices});
+        const auto player = New<SimpleSimulationProvider<MetaSimulation>>();
+        player->SetSim(client.sim);
+        manual = New<QzManualAuthService>(QzManualAuthService::Services{auth,
+                                                                        accounts,
+                                                                        client.game.Sessions,
+                                                                        client.game.Batch,
+                                                                        player,
+                                                                        links,
+                                                                        preferences,
+                                                                        secrets,
+                                                                        actions,
+                                                                        notices,
+                                                                        {}});
+    }
+    int64_t SignIn(const std::string& provider = {}) {
+        const SynchronizationContext::Scope scope(client.main);
+        return client.Await(auth->AuthenticateAsync(provider)).QzID;
+    }
+    template<class T> void Await(Task<T> task) {
+        const SynchronizationContext::Scope scope(client.main);
+        client.Await(std::move(task));
+    }
+};
+
+TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
+    EXPECT_EQ(SignIn(), 7);
+    StartProcess();
+    EXPECT_EQ(SignIn(), 7);
+    EXPECT_THAT(server.asked, ElementsAre("/login qzguest", "/create qzguest", "/login qzguest"));
+
+    const std::string file = folder + "/credentials.json";
+    secrets->Save(), preferences->Save();
+    struct stat status {};
+    ASSERT_EQ(::stat(file.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+    EXPECT_THAT(ReadTextFile(file), HasSubstr("secret of 7"));
+    EXPECT_THAT(ReadTextFile(folder + "/preferences.json"), AllOf(HasSubstr("qzguest"), Not(HasSubstr("secret"))));
+
+    const SynchronizationContext::Scope scope(client.main);
+    auth->Logout();
+    EXPECT_EQ(auth->GetCurrentAuthProvider(), "");
+    EXPECT_EQ(SignIn(), 8) << "he begins anew";
+}
+
+TEST_F(AccountsTest, WhoSignsInElsewhereKeepsHisAccount) {
+    SignIn();
+    Await(manual->Login("facebook", 7));
+    EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
+    EXPECT_FALSE(manual->AccountChanged());
+    EXPECT_EQ(SignIn(), 7);
+    EXPECT_THAT(server.asked, ElementsAre("/login qzguest", "/create qzguest", "/bind facebook", "/login facebook"));
+    EXPECT_THAT(heard, ElementsAre("logged_in_successfully"));
+    EXPECT_THROW(SignIn("apple"), InvalidOperationException);
+}
+
+// He has played on another phone, as 8.
+TEST_F(AccountsTest, WhoHasTwoAccountsChoosesOne) {
+    const DeferredClient::Testing::LogWatch log;
+    server.players["facebook ann"] = "8";
+    SignIn();
+    server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";
+    SignIn();
+    Await(manual->Login("facebook", 7));
+    EXPECT_THAT(heard, ElementsAre("qzauth_profile_conflict"));
+    EXPECT_EQ(auth->GetCurrentAuthProvider(), "qzguest");
+
+    Await(manual->MergeAuthToCloud(7));
+    EXPECT_FALSE(manual->AccountChanged());
+    EXPECT_EQ(SignIn(), 7);
+    EXPECT_EQ(heard.size(), 2);
+}
+
+TEST_F(AccountsTest, WhoTakesTheOtherAccountStartsAnew) {
+    server.players["facebook ann"] = "8";
+    SignIn();
+    server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";
+    SignIn();
+    Await(manual->Login("facebook", 7));
+    Await(manual->MergeAuthToCloud(8));
+    EXPECT_TRUE(manual->AccountChanged());
+    EXPECT_EQ(SignIn(), 8);
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,127 @@
+#include "session/chat/ChatManager.h"
+
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "engine/LoopbackServer.h"
+#include "game/clubs/Guild.h"
+#include "runtime/time/ManualClock.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <mutex>
+
+namespace Brackwen::Client {
+namespace {
+
+using Engine::Testing::LoopbackServer;
+using testing::ElementsAre;
+using Testing::HeadlessClient;
+
+struct SharedManualClock final : Object, ManualClock {
+    using ManualClock::ManualClock;
+};
+
+struct ChatLog final : Object, IChatSubscriber {
+    void OnChannelLeave(const ChatChannel&) override { lines.push_back("left"); }
+    void OnChannelJoin(const ChatChannel& channel) override {
+        lines.push_back("joined " + channel.ChannelDesc().ChannelId + TextOf(channel.History()));
+    }
+    void OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) override {
+        lines.push_back("new" + TextOf(messages));
+    }
+    void OnMessageSent(const ChatChannel&, const ChatMessage& message) override {
+        lines.push_back("sent " + message.Message);
+    }
+    static std::string TextOf(const auto& messages) {
+        std::string text;
+        for (const ChatMessage& message : messages) text += " " + message.Username + ":" + message.Message;
+        return text;
+    }
+    std::vector<std::string> lines;
+};
+
+struct ChatManagerTest : testing::Test {
+    const Ref<SharedManualClock> clock = New<SharedManualClock>(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    const std::string folder = testing::TempDir() + "chat";
+    HeadlessClient client{*clock};
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+    const Ref<Engine::Preferences> preferences =
+        New<Engine::Preferences>(folder + "/preferences.json", *clock, client.main);
+    Ref<ChatManager> chat;
+    const Ref<ChatLog> log = New<ChatLog>();
+
+    std::mutex mutex;
+    std::vector<std::string> asked, answers{"{}"}; // the last one again and again
+    const LoopbackServer server{[this](const LoopbackServer::Request& request) {
+        const std::lock_guard lock(mutex);
+        asked.push_back(request.Content);
+        return LoopbackServer::Answer(200, answers[std::min(asked.size(), answers.size()) - 1]);
+    }};
+
+    ChatManagerTest() {
+        std::filesystem::remove_all(folder);
+        client.SignInOffline(folder);
+        client.sim->Guild()->Descriptor.Name = "Owls";
+        const auto player = New<SimpleSimulationProvider<MetaSimulation>>();
+        player->SetSim(client.sim);
+        chat = New<ChatManager>(ChatManager::Services{.Clock = clock,
+                                                      .Http = New<Engine::HttpClient>(),
+                                                      .Sessions = client.game.Sessions,
+                                                      .Player = player,
+                                                      .Content = client.game.Content,
+                                                      .Actions = actions,
+                                                      .Preferences = preferences});
+        chat->AddSubscriber(log);
+        log->lines.clear();
+    }
+    ~ChatManagerTest() override { chat->Shutdown(); }
+};
+
+TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
+    const DeferredClient::Testing::LogWatch errors;
+    const SynchronizationContext::Scope scope(client.main);
+    preferences->SetText("chat_viewed_time", "100");
+    answers = {R"({"msgs": [{"user": "Bo", "qzid": 8, "text": "Hi", "ts": "90"}, {"type": "event"}], "idx": 4})",
+               R"({"msgs": [{"user": "Ann", "qzid": 7, "text": "mine"}, {"text": "x", "ts": "soon"},
+                            {"category": "system-message", "text": "Bye", "event": "memberremoved", "target": 7, "ts": 200}], "idx": 6})",
+               "no JSON", R"({"msgs": [], "idx": 6})"};
+    int32_t removals = 0;
+    std::vector<bool> isUnread; // after each answer
+    ActionSubscriber listening;
+    listening.On(actions, "guild_member_removed", log.Get(), [&](ChatLog&) { ++removals; });
+    listening.On(actions, "guild_chat_new_messge", log.Get(),
+                 [&](ChatLog&) { isUnread.push_back(chat->HasUnreadMessages()); });
+
+    chat->StartClient("owls");
+    client.Frame();
+    EXPECT_TRUE(asked.empty()) << "nobody knows where the server is yet";
+    chat->Initialize("en", "all", server.Url());
+    for (; isUnread.size() < 3; client.Frame()) clock->Advance(TimeSpan::FromMilliseconds(50));
+    chat->Shutdown();
+    EXPECT_THAT(isUnread, ElementsAre(false, true, false));
+    EXPECT_EQ(removals, 1);
+    EXPECT_THAT(log->lines, ElementsAre("joined owls Bo:Hi", "new Club:Bye", "left"));
+    const std::lock_guard lock(mutex);
+    EXPECT_THAT(asked,
+                ElementsAre("chan=owls&lang", "idx=4&chan=owls&lang", "idx=6&chan=owls&lang", "idx=6&chan=owls&lang"));
+}
+
+TEST_F(ChatManagerTest, SaysWhatThePlayerSays) {
+    const SynchronizationContext::Scope scope(client.main);
+    chat->StartClient("owls");
+    for (int32_t i = 0; i < 41; ++i) chat->SendChatMessage(ChatChannelType::Primary, std::to_string(i));
+    client.Frame();
+    EXPECT_EQ(chat->Channel().History().size(), 40);
+    EXPECT_EQ(chat->Channel().History().front().Message, "1");
+    EXPECT_EQ(std::ranges::count(log->lines, "sent 40"), 1);
+    chat->SendChatMessage(ChatChannelType::System, "A new leader!");
+    EXPECT_EQ(chat->Channel().History().back().Username, "Club");
+
+    client.sim->Guild()->Descriptor.Name.clear();
+    EXPECT_THROW(chat->SendChatMessage(ChatChannelType::Primary, "Hello?"), InvalidOperationException);
+    EXPECT_EQ(chat->Channel().History().back().Message, "A new leader!");
+}
+
+} // namespace
+} // namespace Brackwen::Client

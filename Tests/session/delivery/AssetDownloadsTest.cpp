@@ -1,0 +1,383 @@
+// The way of assets from a server to the player's screen, at login.
+#include "session/delivery/assets/AssetDownloads.h"
+#include "client/fixtures/AssetStage.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "core/config/QzConfig.h"
+#include "core/events/Publish.h"
+#include "engine/templates/Templates.h"
+#include "game/EventDomains.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "runtime/time/ManualClock.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/assets/ShippedAssetLoader.h"
+#include "screens/frame/FrameUpdates.h"
+#include "session/delivery/assets/MissingContent.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+namespace Brackwen::Client::Testing {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::UnorderedElementsAre;
+
+class ServiceClock final : public Object, public IClock {
+public:
+    DateTime UtcNow() const override { return _clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return _clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _clock.CallAt(when, std::move(call)); }
+
+private:
+    SystemClock _clock;
+};
+
+// The services of one client.
+struct Client {
+    Client(const std::string& folder, const AssetServer& server, Engine::Templates* templates = nullptr,
+           bool hasBundles = true, Engine::Assets* pictures = nullptr, bool isPlayingOnline = true)
+        : scope(main) {
+        const auto clock = New<ServiceClock>();
+        const auto config = New<ClientConfig>();
+        config->AssetManifestPath = server.Url() + "versions";
+        config->AssetUrlBase = server.Url().substr(0, server.Url().size() - 1);
+        services->AddInstance<IClock>(clock);
+        services->AddInstance(config);
+        services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());
+        services->AddInstance(New<Config::QzConfig>(JsonObject{{"bundleVersion", "0.1"}}));
+        services->AddInstance(New<Engine::Preferences>(folder + "/preferences.json", *clock, main));
+        services->AddInstance(New<CrashlyticsDebugger>());
+        services->AddInstance<FrameUpdates, DeferredClient::IFrameUpdateRegistry>(New<FrameUpdates>());
+        InstallAssetDownloads(*services, {.PlayerFolder = folder,
+                                          .BuiltinFolder = folder + "/builtin",
+                                          .InstalledFiles = StreamingAssets(folder),
+                                          .Templates = templates,
+                                          .Pictures = pictures,
+                                          .IsPlayingOnline = isPlayingOnline,
+                                          .DisableAssetBundles = !hasBundles});
+        if (pictures) services->AddInstance<IAssetLoader>(New<ShippedAssetLoader>(*templates, *pictures, main));
+        downloads = services->Resolve<IAssetDownloads>();
+    }
+    ~Client() { services->Resolve<AssetManager>()->Shutdown(); }
+
+    void Frame() {
+        services->Resolve<FrameUpdates>()->Update(0);
+        main.Pump();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void Await(const Task<>& task) {
+        while (!task.HasEnded()) Frame();
+        task.ThrowUnlessSucceeded();
+    }
+
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope;
+    const Ref<Container> services = New<Container>();
+    Ref<IAssetDownloads> downloads;
+};
+
+class AssetDownloadsTest : public testing::Test {
+protected:
+    AssetDownloadsTest() { std::filesystem::remove_all(folder); }
+
+    void Offer(const std::string& stableHash) {
+        server.Serve("/" + stableHash, server.ManifestText());
+        server.Serve("/live", AssetServer().ManifestText());
+        const JsonObject manifests{{"StableManifest", stableHash}, {"LiveopsManifest", "live"}};
+        server.Serve(
+            "/versions",
+            JsonValue(JsonObject{{"VersionManifestMappingDataCollection", JsonObject{{"0.1", manifests}}}}).ToJson());
+    }
+
+    const std::string folder = testing::TempDir() + "asset_downloads";
+    AssetServer server;
+};
+
+TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
+    server.AddBundle("town", {{"UI/Harbour", R"({"name": "Harbour"})"}});
+    Offer("stable_1");
+    Engine::Templates templates(folder + "/screens");
+    EXPECT_FALSE(templates.Has("UI/Harbour"));
+    {
+        Client client(folder, server, &templates);
+        client.Await(client.downloads->LoadInitialAssets());
+        EXPECT_EQ(templates.Get("UI/Harbour").Name, "Harbour");
+        EXPECT_THAT(server.Requests(), UnorderedElementsAre("/versions", "/stable_1", "/live", "/town_1"));
+    }
+    EXPECT_FALSE(templates.Has("UI/Harbour")); // it went with the client
+    {
+        Client again(folder, server);
+        again.Await(again.downloads->LoadInitialAssets());
+        EXPECT_THAT(server.Requests(), testing::IsSubsetOf({"/versions"}));
+    }
+
+    // Another version of the assets, while the player has the old manifests.
+    server.Bundles = {};
+    server.AddBundle("city", {{"UI/Market", "{}"}});
+    Offer("stable_2");
+    Client updated(folder, server);
+    updated.Await(updated.downloads->LoadInitialAssets());
+    for (int i = 0; i < 50; ++i) updated.Frame(); // it may have been at the end when it heard of them
+    Client last(folder, server);
+    last.Await(last.downloads->LoadInitialAssets());
+    EXPECT_TRUE(last.services->Resolve<AssetManager>()->GetBundleEntryByName("city"));
+    EXPECT_FALSE(std::filesystem::exists(folder + "/DownloadableContent/assets/town_1"));
+}
+
+TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
+    AssetServer live;
+    live.AddBundle("event", {{"UI/Event", R"({"name": "Event"})"},
+                             {"event/star", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)"}});
+    live.AddBundle("later", {{"UI/Later", "{}"}});
+    Offer("stable_1");
+    server.Serve("/live", live.ManifestText());
+    for (const char* hash : {"event_1", "later_1"}) server.Serve(std::string("/") + hash, live.ContentOf(hash));
+    Engine::Templates templates(folder + "/screens");
+    Engine::Assets pictures(folder);
+    Client client(folder, server, &templates, true, &pictures);
+    client.Await(client.downloads->LoadInitialAssets());
+    client.services->Resolve<Engine::Preferences>()->SetInt("QzAssetManagerEnableContentLog", 1);
+    const auto loader = client.services->Resolve<IAssetLoader>();
+    EXPECT_FALSE(loader->Load<Engine::Picture>("event/star"));
+
+    Ref<Object> event;
+    loader->Load(TypeOf<Engine::SceneObject>(), "/UI/Event", client.services,
+                 [&](const Ref<Object>& loaded) { event = loaded; });
+    while (!event) client.Frame();
+    EXPECT_EQ(event.Cast<Engine::SceneObject>()->Name, "Event");
+    EXPECT_THAT(client.services->Resolve<AssetManager>()->GetContentRequestLog(), testing::StartsWith("UI/Event - "));
+    EXPECT_EQ(loader->Load<Engine::Picture>("event/star")->Size(), (Engine::Vec2{8, 8}));
+
+    EXPECT_FALSE(templates.Has("UI/Later"));
+    client.downloads->StartBackgroundDownload();
+    while (!templates.Has("UI/Later")) client.Frame();
+}
+
+TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
+    AssetServer live;
+    live.AddBundle("offer", {{"UI/Popup", "{}"}, {"Roundel", "{}"}});
+    live.AddBundle("event", {{"UI/Events/WeekendFair", "{}"}});
+    live.AddBundle("room", {{"rooms/london", "{}"}});
+    live.AddBundle("other", {{"UI/Other", "{}"}});
+    Offer("stable_1");
+    server.Serve("/live", live.ManifestText());
+    for (const char* hash : {"offer_1", "event_1", "room_1"})
+        server.Serve(std::string("/") + hash, live.ContentOf(hash));
+    HeadlessClient player(AssetClient::sClock);
+    player.SignInOffline(folder + "/offline");
+    const auto offer =
+        player.game.Content->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.starter"));
+    const auto event =
+        player.game.Content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.weekend_fair"));
+    player.sim->Process([&] {
+        player.sim->TacticalOfferManager()->ActivateOffer(offer);
+        player.sim->EventScheduler()->ActivateEvent(event, "1");
+    });
+    offer->PopupPrefab = "Popup";
+    offer->RoundelPrefab = "Roundel";
+
+    Client client(folder, server);
+    client.Await(client.downloads->LoadInitialAssets());
+    client.Await(client.downloads->LoadSessionAssets(player.sim));
+    EXPECT_EQ(client.downloads.Cast<AssetDownloads>()->CountBundles(), 3);
+    const auto assets = client.services->Resolve<AssetManager>();
+    for (const char* bundle : {"offer", "event", "room"})
+        EXPECT_TRUE(assets->Files->IsUnpacked(*assets->GetBundleEntryByName(bundle)));
+    offer->PopupPrefab = offer->RoundelPrefab = "";
+}
+
+TEST_F(AssetDownloadsTest, GamesWithoutBundlesAskNobody) {
+    Client client(folder, server, nullptr, false);
+    client.Await(client.downloads->LoadInitialAssets());
+    client.Await(client.downloads->LoadSessionAssets(nullptr));
+    client.downloads->StartBackgroundDownload();
+    client.Frame();
+    EXPECT_THAT(server.Requests(), IsEmpty());
+}
+
+TEST_F(AssetDownloadsTest, OfflinePlayersDontWait) {
+    server.AddBundle("town", {{"UI/Harbour", "{}"}});
+    Offer("stable_1");
+    Engine::Templates templates(folder + "/screens");
+    Client client(folder, server, &templates, true, nullptr, false);
+    server.IsStuck = true;
+    EXPECT_TRUE(client.downloads->LoadInitialAssets().HasSucceeded());
+    server.IsStuck = false;
+    while (!templates.Has("UI/Harbour")) client.Frame();
+}
+
+TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
+    server.AddBundle("town", {{"UI/Harbour", "{}"}});
+    Offer("stable_1");
+    for (const char* file : {"asset_bundle_mapping_collection.json", "asset_manifest_stableManifest.json"}) {
+        {
+            Client client(folder, server);
+            client.Await(client.downloads->LoadInitialAssets());
+        }
+        Engine::WriteFileWhole(folder + "/" + file, R"({"bundles": [)");
+    }
+    Client client(folder, server);
+    client.Await(client.downloads->LoadInitialAssets());
+
+    server.Serve("/versions", "{}");
+    std::filesystem::remove_all(folder);
+    Client lost(folder, server);
+    EXPECT_THROW(lost.Await(lost.downloads->LoadInitialAssets()), FetchAssetManifestException);
+}
+
+TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
+    server.AddBundle("town", {{"UI/Harbour", "{}"}});
+    Offer("stable_1");
+    Client client(folder, server);
+    const auto assets = client.services->Resolve<AssetManager>();
+    assets->AssetUrlBase = server.Url();
+    const auto group = New<AssetGroup>();
+    group->bundles = server.Manifest()->Bundles();
+    const auto downloads = New<ContentDownloadManager>(
+        ContentDownloadManager::Services{.Clock = *client.services->Resolve<IClock>(),
+                                         .Assets = assets,
+                                         .Files = client.services->Resolve<ContentFiles>(),
+                                         .Preferences = client.services->Resolve<Engine::Preferences>(),
+                                         .Network = [] { return Engine::Reachability::None; }});
+    std::vector<std::string> questions, news;
+    const auto controller = New<ProgressController>();
+    controller->SetShouldRetry([&](const auto& title, const auto&) {
+        questions.push_back(title->ToString());
+        return CompletedTask(true);
+    });
+    Subscriber listener;
+    listener.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                             [&](const AssetDownloadEvent& event) { news.push_back(event.Status + event.Error); });
+    server.HangUps = 3;
+    const auto download = [&](ProgressCallback progress) { return downloads->DownloadGroupsAsync({group}, progress); };
+    client.Await(DownloadOnLoadingScreen(*client.services->Resolve<IClock>(), "session", controller, download));
+    EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::CONNECTION_FAILED->ToString()));
+    EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "update", "complete"));
+    EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
+}
+
+struct RecordingTelemetry final : Object, IClientTelemetry {
+    void StartupTiming(const std::string&, TimeSpan) override {}
+    void DailyRetention(int32_t) override {}
+    void Performance(const std::string&, const Fields&) override {}
+    void ClientException(const std::string&, const std::string&, bool, const std::string&, const std::string&,
+                         const std::string&) override {}
+    void LogEvent(const Ref<TelemetryEvent>& event) override {
+        const JsonObject& details = event->AdditionalDetails;
+        const auto text = [&](const char* key) { return details[key].IsNull() ? "" : details[key].As<std::string>(); };
+        records.push_back(event->EventType == TelemetryType::DownloadAsset
+                              ? text("group") + " " + text("status") + " " + text("elapsed_seconds")
+                              : text("event_type"));
+    }
+    bool IsNetworkGood() const override { return true; }
+    void Flush() override { records.push_back("flushed"); }
+    std::vector<std::string> records;
+};
+
+TEST(DownloadTelemetryTest, TellsHowLongPlayersWait) {
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    const auto publish = [](const auto& event) { PublishGlobal(Sim::ClientEventDomains::Presentation(), event); };
+    ManualClock clock;
+    const auto telemetry = New<RecordingTelemetry>();
+    const auto reports = New<DownloadTelemetry>(telemetry);
+    const TaskCompletionSource<DownloadError> end;
+    const Task<bool> download =
+        DownloadOnLoadingScreen(clock, "initial", nullptr, [&](const ProgressCallback&) { return end.GetTask(); });
+    publish(OBBUnpackStartedEvent());
+    clock.Advance(TimeSpan::FromSeconds(2));
+    publish(AppStateChangedEvent{AppStateChange::Paused});
+    clock.Advance(TimeSpan::FromSeconds(100));
+    publish(AppStateChangedEvent{AppStateChange::Unpaused});
+    publish(OBBUnpackCompletedEvent{5});
+    clock.Advance(TimeSpan::FromSeconds(1));
+    end.SetResult(DownloadError::None);
+    while (!download.HasEnded()) main.Pump();
+    EXPECT_THAT(telemetry->records, ElementsAre("initial start 0.00", "download_ota_start", "obb start 0.00",
+                                                "decompress_start", "obb paused 2.00", "flushed", "obb unpaused 2.00",
+                                                "obb complete 2.00", "initial complete 3.00", "download_ota_end"));
+}
+
+// A download of all bundles, on a clock that the test turns.
+struct StalledDownloadTest : AssetDownloadsTest {
+    StalledDownloadTest() {
+        server.AddBundle("town", {{"UI/Harbour", "{}"}});
+        client.emplace(folder, server);
+        manager = New<ContentDownloadManager>(ContentDownloadManager::Services{
+            .Clock = clock,
+            .Assets = client->Assets,
+            .Preferences = New<Engine::Preferences>(folder + "/p", clock, client->Main),
+            .Network = [] { return Engine::Reachability::LocalArea; }});
+        server.IsStuck = true;
+        download = manager->DownloadAllContentAsync(nullptr);
+        Wait(0);
+    }
+    ~StalledDownloadTest() override { server.IsStuck = false; }
+
+    void Wait(double seconds) {
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        for (int i = 0; i < 20; ++i) client->Frame();
+    }
+    void Tell(AppStateChange change) {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{change});
+        Wait(0);
+    }
+
+    ManualClock clock;
+    std::optional<AssetClient> client;
+    Ref<ContentDownloadManager> manager;
+    Task<DownloadError> download;
+};
+
+TEST_F(StalledDownloadTest, IsTriedAgainOnce) {
+    Wait(9);
+    Wait(2);
+    server.IsStuck = false;
+    EXPECT_EQ(client->Await(download), DownloadError::None);
+    EXPECT_EQ(client->Await(client->Assets->LoadAssetBundle("town")).size(), 1);
+}
+
+TEST_F(StalledDownloadTest, IsGivenUpUnlessTheGameIsPaused) {
+    Tell(AppStateChange::Paused);
+    Wait(100);
+    Tell(AppStateChange::Unpaused);
+    Wait(11);
+    EXPECT_FALSE(download.HasEnded());
+    Wait(5);
+    EXPECT_EQ(client->Await(download), DownloadError::ConnectionFailed);
+    EXPECT_FALSE(client->Assets->Downloader->IsDownloading());
+}
+
+TEST(MissingContentTest, PackagesAreDownloadedWhereTheyAreWorthIt) {
+    const auto files = New<AssetFileCache>(testing::TempDir() + "no_assets");
+    const auto make = [](const std::string& name, int64_t size, auto entry) {
+        entry->name = entry->hash = name;
+        entry->size = size;
+        return entry;
+    };
+    const auto a = make("a", 10, New<BundleEntry>()), b = make("b", 20, New<BundleEntry>());
+    const auto package = make("p", 61, New<PackageEntry>());
+    package->bundles = {a, b};
+    const auto group = New<AssetGroup>();
+    group->packages = {package};
+    const auto missing = [&] {
+        std::string names;
+        for (const auto& entry : FindMissingContent(*files, {group}).ToDownload) names += entry->name;
+        return names;
+    };
+    EXPECT_EQ(missing(), "p");
+    package->size = 62; // less than half of it is missing
+    EXPECT_EQ(missing(), "ba");
+    package->files = {{.path = "x", .size = 1}};
+    EXPECT_EQ(missing(), "p");
+}
+
+} // namespace
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,346 @@
+// Content patches over real HTTP: for a player who plays on meanwhile, for one who plays offline, and for one whose
+// game is killed.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/Kills.h"
+#include "client/fixtures/PatchService.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "core/random/LCGRandom.h"
+#include "engine/device/Files.h"
+#include "game/EventDomains.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "runtime/time/SystemClock.h"
+#include "session/SessionEvents.h"
+#include "session/delivery/configuration/CirraDownloader.h"
+#include "session/delivery/patches/DCCFlow.h"
+#include "session/delivery/patches/DCCInstaller.h"
+#include "session/delivery/patches/OfflineManifestDownloader.h"
+#include "session/online/OnlineSession.h"
+#include "simulation/persistency/StateDifference.h"
+
+#include <csignal>
+#include <filesystem>
+#include <sys/wait.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using Testing::GameService;
+using Testing::HeadlessClient;
+using testing::IsEmpty;
+using Testing::PatchService;
+
+std::string NewFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+// Each with a boost of its own, which no other content has.
+JsonObject Files(int32_t count, const std::string& icon = "moon") {
+    JsonObject files;
+    for (int32_t i = 0; i < count; ++i) {
+        const std::string name = Format("event_{0}", i);
+        files.Set(name, JsonObject{{"global_powerups", JsonObject{{name, JsonObject{{"icon", icon}}}}}});
+    }
+    return files;
+}
+
+Ref<ProtoGlobalPowerup> Boost(IProtoResolver& content, int32_t number) {
+    return content.GetOrDefaultByID<ProtoGlobalPowerup>(
+        ProtoIDGen::FromPath(Format("global_powerups.event_{0}", number)));
+}
+
+struct Patching {
+    Patching(HeadlessClient& client, const std::string& folder, const Ref<IDCCDownloader>& downloader,
+             std::function<Task<Manifest>(bool)> manifests, const Ref<IDCCDownloader>& fallback = {})
+        : flow(New<DCCFlow>(DCCFlow::Services{
+              .Content = client.game.Content.As<ProtoDataStore>(),
+              .Fetcher = New<DCCFetcher>(DCCFetcher::Services{.DownloadManifest = std::move(manifests),
+                                                              .Main = downloader,
+                                                              .Fallback = fallback,
+                                                              .PlayerFolder = folder}),
+              .Trackers = New<DCC::Shared::DCCSegmentTracker_Multi>([] { return std::optional<std::string>(); }),
+              .Commands = client.game.Commands,
+              .IsCommandUnderWay =
+                  [&client] { return client.game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
+              .DownloadAssets = [this] { return downloadAssets ? downloadAssets() : CompletedTask(); },
+              .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{
+                  .Clock = client.clock, .Actions = actions, .ActiveScene = [] { return "DrevaskStrip"; }}),
+              .Attributes = New<SegmentAttributeReporter>(actions, client.game.Commands, RollingOfferServices())})) {}
+
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+    std::function<Task<>()> downloadAssets;
+    const Ref<DCCFlow> flow;
+};
+
+struct PatchPlayTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    GameService game{clock};
+    PatchService patches;
+    HeadlessClient client{clock, true};
+    const SynchronizationContext::Scope scope{client.main};
+    const std::string folder = NewFolder("patch_play");
+    const Ref<Engine::HttpClient> http = New<Engine::HttpClient>();
+    const Ref<OnlineManifestDownloader> manifests =
+        New<OnlineManifestDownloader>(clock, http, patches.Config(), client.game.Sessions);
+    Patching patching{client, folder, New<CirraDownloader_SDK>(clock, http, *patches.Config(), folder),
+                      [this](bool isLogin) { return manifests->DownloadManifest(isLogin); },
+                      New<FallbackDownloader>(http, *patches.Config())};
+    DCCFlow& flow = *patching.flow;
+
+    void SignIn() {
+        client.Await(flow.InitializeAsync());
+        auto config = New<Config::QzConfig>(JsonObject{{"appUrl", game.Url()}, {"client", "test"}});
+        client.Play(client.Await(CreateOnlineSession(
+            {.Clock = clock,
+             .Http = http,
+             .Config = config,
+             .AuthData = {"access", 7},
+             .Preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main),
+             .Content = client.game.Content,
+             .Store = client.game.Shared.Store,
+             .Presentation = client.game.Presentation,
+             .DynamicHash = flow.HashInUse()})));
+    }
+    void Offer(const std::string& version, const JsonObject& files) {
+        patches.Offer(version, files);
+        game.AddPatch(version, files);
+    }
+    // The server accepts what the player does, and comes to the same state.
+    void ExpectPlay(const std::string& name) {
+        auto rename = New<SetPlayerNameCmd>();
+        rename->Name = name;
+        EXPECT_TRUE(client.Do(rename));
+        EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
+        const auto shared = [](const std::string& state) {
+            return LazyPersistencyStore::FilterEncodedPersistencyData(
+                state, PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized);
+        };
+        EXPECT_EQ(FindDifference(shared(client.game.Shared.Store->RetrievePersistencyData()), shared(game.State())),
+                  "");
+    }
+    void Activate(int32_t number) {
+        const auto activate = New<DEBUG_ActivateGlobalPowerupCmd>();
+        activate->Powerup = Boost(*client.game.Content, number);
+        activate->Time = TimeSpan::FromHours(1);
+        EXPECT_TRUE(client.Do(activate));
+    }
+};
+
+TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
+    SignIn();
+    EXPECT_EQ(flow.HashInUse(), "");
+    ExpectPlay("Ann");
+
+    // The player goes on while the new pictures are loaded.
+    const TaskCompletionSource<> pictures;
+    patching.downloadAssets = [&] { return pictures.GetTask(); };
+    Offer("v1", Files(12));
+    const Task<> run = flow.Execute();
+    while (flow.CurrentState() != DCCFlow::State::DOWNLOAD_LIVEOPS_ASSETS) client.Frame();
+    EXPECT_THAT(patches.Requests(), ElementsAre(10, 2));
+    Activate(11);
+    ExpectPlay("Bo");
+    pictures.SetResult();
+    client.Await(run);
+    patching.downloadAssets = nullptr;
+
+    // The next patch lacks an event, and has the other files unchanged.
+    Offer("v2", Files(11));
+    client.Await(flow.Execute());
+    EXPECT_TRUE(flow.DidSucceed());
+    EXPECT_THAT(patches.Requests(), IsEmpty());
+    EXPECT_FALSE(Boost(*client.game.Content, 11));
+    EXPECT_TRUE(Boost(*client.game.Content, 10));
+    ExpectPlay("Cy");
+
+    // One file can't be had.
+    Offer("v3", Files(11, "star"));
+    patches.Withheld = "event_5";
+    client.Await(flow.Execute());
+    EXPECT_EQ(flow.CurrentState(), DCCFlow::State::FAIL);
+    EXPECT_EQ(flow.HashInUse(), "v2");
+    EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
+    ExpectPlay("Di");
+
+    // One is no content.
+    patches.Offer("v4", {{"event_0", JsonArray()}});
+    client.Await(flow.Execute());
+    EXPECT_EQ(flow.HashInUse(), "v2");
+    EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
+    ExpectPlay("Ed");
+}
+
+TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
+    Offer("v1", Files(1));
+    SignIn();
+    EXPECT_EQ(client.sim->DynamicDataHash, "v1");
+    Activate(0);
+    ExpectPlay("Ann");
+
+    // The server gives the patch up.
+    int32_t requests = 0;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(SimEventDomains::Meta(), [&](const DCCServerRequestUpdateEvent&) { ++requests; });
+    game.RemovePatch("v1");
+    EXPECT_TRUE(client.Do(New<SetPlayerNameCmd>()));
+    const Task<> flush = client.game.Batch->FlushPendingBatchAsync();
+    while (!flush.HasEnded()) client.Frame();
+    EXPECT_EQ(requests, 1);
+}
+
+TEST_F(PatchPlayTest, IsTheLastGoodOneWhereTheServerHasNone) {
+    patches.Offer("v1", Files(1));
+    client.Await(flow.InitializeAsync());
+    patches.KnowsTheCurrentPatch = false;
+    patches.Offer("v0", Files(2, "star"));
+    client.Await(flow.InitializeAsync());
+    EXPECT_EQ(flow.HashInUse(), "v1");
+    Engine::WriteFileWhole(folder + "/LastDccManifest.json", "{");
+    client.Await(flow.InitializeAsync());
+    EXPECT_EQ(flow.HashInUse(), "v0");
+    EXPECT_EQ(Boost(*client.game.Content, 0)->Icon, "star");
+    EXPECT_THAT(patches.Requests(), ElementsAre(1));
+}
+
+TEST_F(PatchPlayTest, LastsThroughAnotherLoadingOfTheContent) {
+    Offer("v1", Files(1));
+    client.Await(flow.InitializeAsync());
+    const auto content = client.game.Content.As<ProtoDataStore>();
+    content->SetLoadedData(LoadGameContent(Testing::GameFiles(), client.environment)->LoadedData());
+    EXPECT_TRUE(Boost(*content, 0));
+}
+
+// Offline, with whatever network there is.
+struct OfflinePatchTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    const std::string folder = NewFolder("offline_patch");
+
+    std::string PlayedPatch(const Ref<Config::QzConfig>& config) {
+        HeadlessClient client(clock);
+        const SynchronizationContext::Scope scope(client.main);
+        const auto session = New<OfflineMetaServerSession>(OfflineMetaServerSession::Services{
+            .Clock = clock,
+            .DataFolder = folder,
+            .Files = Testing::GameFiles(),
+            .Content = client.game.Content,
+            .Store = client.game.Shared.Store,
+            .Debug = client.game.Debug,
+            .Config = config,
+            .Preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main)});
+        client.Await(session->InitializeServerAsync());
+        PublishGlobal(client.game.Presentation, MetaSessionInstantiated{session});
+
+        const auto http = New<Engine::HttpClient>();
+        const auto configs = New<CirraDownloader_SDK>(clock, http, *config, folder);
+        const auto manifests = New<OfflineManifestDownloader>(
+            OfflineManifestDownloader::Services{http, config, Testing::GameFiles(), client.game.Sessions, configs});
+        const Patching patching(client, folder, configs, [=](bool) { return manifests->DownloadManifest(); });
+        client.Await(patching.flow->InitializeAsync());
+        client.Await(session->InitializeRemoteSimAsync({}, patching.flow->HashInUse(), patching.flow->Segments()));
+        client.Play(session);
+        EXPECT_TRUE(client.Do(New<SetPlayerNameCmd>()));
+        client.Await(client.game.Batch->FlushPendingBatchAsync());
+        return client.sim->DynamicDataHash;
+    }
+};
+
+TEST_F(OfflinePatchTest, PlaysWithoutANetwork) {
+    const auto config = [](JsonObject api) {
+        return New<Config::QzConfig>(
+            JsonObject{{"api", std::move(api)}, {"multiplayer", JsonObject{{"offline_QzID", 7}}}});
+    };
+    EXPECT_EQ(PlayedPatch(config({})), "");
+    EXPECT_EQ(PlayedPatch(config({{"protocol", "http://"}, {"domain", "127.0.0.1:1"}})), "");
+    {
+        PatchService patches;
+        patches.Offer("v1", Files(2));
+        EXPECT_EQ(PlayedPatch(patches.Config()), "v1");
+        patches.Offer("v2", Files(3));
+        patches.Withheld = "event_2";
+        EXPECT_EQ(PlayedPatch(patches.Config()), "");
+    }
+    EXPECT_EQ(PlayedPatch(config({})), "");
+}
+
+struct ServiceClock final : Object, IClock {
+    explicit ServiceClock(IClock& clock) : clock(clock) {}
+    DateTime UtcNow() const override { return clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
+    IClock& clock;
+};
+
+TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
+    HeadlessClient client(clock);
+    const SynchronizationContext::Scope scope(client.main);
+    const auto services = New<Container>();
+    services->AddInstance<IClock>(New<ServiceClock>(clock));
+    services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());
+    services->AddInstance(New<Config::QzConfig>());
+    services->AddInstance<IUIActionRegistry>(New<UIActionRegistry>());
+    services->AddInstance(client.game.Content.As<ProtoDataStore>());
+    services->AddInstance(client.player);
+    InstallContentPatches(*services, {.Game = client.game,
+                                      .InstalledFiles = Testing::GameFiles(),
+                                      .PlayerFolder = folder,
+                                      .ActiveScene = [] { return ""; }});
+    const auto patches = services->Resolve<IContentPatches>();
+    client.Await(patches->InitializeAsync());
+    patches->SetupDCCAfterLoginSuccess();
+    EXPECT_EQ(patches->HashInUse(), "");
+}
+
+// Downloads the files, again and again as if they were new.
+[[noreturn]] void DownloadUntilKilled(const Ref<Config::QzConfig>& config, const std::string& folder,
+                                      const Manifest& manifest) {
+    for (SystemClock clock;;) {
+        const auto downloader = New<CirraDownloader_SDK>(clock, New<Engine::HttpClient>(), *config, folder);
+        downloader->OnPreDownloadConfigs(manifest);
+        const Task<HashToConfigs> configs = downloader->DownloadAllJsonData(manifest.configs);
+        while (!configs.HasEnded()) std::this_thread::yield();
+        ManifestDeviceCache(folder).Save(manifest);
+        std::filesystem::remove_all(folder + "/cirra");
+    }
+}
+
+TEST(PatchFilesTest, AreWholeHoweverOftenTheGameIsKilled) {
+    const std::string folder = NewFolder("patch_kills");
+    PatchService patches;
+    patches.Offer("v1", Files(12, std::string(30'000, 'x')));
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    SystemClock clock;
+    const auto http = New<Engine::HttpClient>();
+    const auto await = [&](const auto& task) {
+        while (!task.HasEnded()) main.Pump();
+        return task.Result();
+    };
+    const Manifest manifest =
+        await(New<OnlineManifestDownloader>(clock, http, patches.Config(),
+                                            New<MetaSessionProvider>(ClientEventDomains::Presentation(), true))
+                  ->DownloadManifest(false));
+    LCGRandom random(SystemClock::Now().Ticks());
+    for (int32_t kills = 0; kills < Testing::KillCount(10); ++kills) {
+        const pid_t game = ::fork();
+        if (game == 0) {
+            const SynchronizationContext::Scope none(nullptr);
+            DownloadUntilKilled(patches.Config(), folder, manifest);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(10, 80)));
+        ::kill(game, SIGKILL);
+        ::waitpid(game, nullptr, 0);
+
+        const auto next = New<CirraDownloader_SDK>(clock, http, *patches.Config(), folder);
+        next->OnPreDownloadConfigs(manifest);
+        const HashToConfigs configs = await(next->DownloadAllJsonData(manifest.configs));
+        EXPECT_EQ(configs.Count(), 12);
+        for (const auto& [hash, config] : configs) EXPECT_GT(config.content.size(), 30'000u);
+        if (const auto last = ManifestDeviceCache(folder).Load()) EXPECT_EQ(last->configs.Count(), 12);
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,159 @@
+#include "session/delivery/patches/TriggerPoints.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "content/patches/DCCPatcher.h"
+#include "engine/TestWorld.h"
+#include "expressions/functions/JsonConversions.h"
+#include "game/EventDomains.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "runtime/types/Types.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "server/ContentVersions.h"
+#include "session/delivery/patches/SegmentAttributes.h"
+#include "session/delivery/patches/SegmentedManifests.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+struct TriggerPointsTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    Testing::HeadlessClient client{clock};
+    const SynchronizationContext::Scope scope{client.main};
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+
+    void AddContent(const char* json) {
+        const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+        DCC::Shared::DCCPatcher patcher;
+        patcher.Initialize(New<DCC::Shared::DCCParser>(Server::CompilerOfPatches(), types),
+                           client.game.Content.As<ProtoDataStore>()->LoadedData());
+        patcher.Apply("v1", {{"file", {"file", "file", json}}});
+    }
+    void Pass(int32_t seconds) {
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        client.main.Pump();
+    }
+};
+
+TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
+    AddContent(R"({"dcc_trigger_points": {
+        "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
+        "return": {"point_type": "TriggerPoint_Force", "ui_action_names": ["dcc_check_application_unpaused"]},
+        "other": {"point_type": "TriggerPoint_Other", "ui_action_names": ["loading_screen_hidden"]}}})");
+    std::string scene = "DrevaskStrip";
+    int32_t runs = 0;
+    const auto manager = New<TriggerPointManager>(TriggerPointManager::Services{clock, actions, [&] { return scene; }});
+    manager->OnTriggerPointActivated = [&] { ++runs; };
+    manager->SetupTriggerPointsFromProto(*client.game.Content);
+    EXPECT_EQ(runs, 0);
+    actions->TryTriggerAction("loading_screen_hidden");
+    EXPECT_EQ(runs, 1);
+    actions->TryTriggerAction("loading_screen_hidden");
+    Pass(600);
+    EXPECT_EQ(runs, 1);
+    Pass(300);
+    EXPECT_EQ(runs, 2);
+
+    // A run for another reason puts the next off, and so does a round.
+    Pass(600);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});
+    EXPECT_EQ(runs, 3);
+    Pass(600);
+    EXPECT_EQ(runs, 3);
+    scene = "ZidorRoom";
+    Pass(600);
+    EXPECT_EQ(runs, 3);
+    scene = "DrevaskStrip";
+    actions->TryTriggerAction("loading_screen_hidden");
+    EXPECT_EQ(runs, 4);
+    manager->ShutDown();
+    Pass(2000);
+    EXPECT_EQ(runs, 4);
+}
+
+TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
+    AddContent(
+        R"({"segment_attributes": {"attributes": ["SegCards", "SegChipSpend", "SegDaubs", "SegLevelChange", "?"]}})");
+    const Engine::Testing::TestFolder folder;
+    client.SignInOffline(folder.path);
+    std::vector<std::string> sent;
+    client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
+        const auto report = command.As<SendUserAttributeCmd>();
+        sent.push_back(Format("{0} {1}", report->Type, report->Value));
+    };
+    const auto reporter = New<SegmentAttributeReporter>(actions, client.game.Commands, RollingOfferServices());
+    reporter->Initialize(*client.game.Content);
+    reporter->Initialize(*client.game.Content); // the player comes back to the lobby
+    const auto done = [&](const std::string& action, const Value& param = {}) {
+        actions->TryTriggerAction(action, param);
+        for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+        return std::exchange(sent, {});
+    };
+    const auto bet = New<ProtoZidorBetLevel>();
+    bet->BetAmount = 200;
+    EXPECT_THAT(done("start_zidor_game", StartZidorGameParam{.NumCards = 3, .BetLevel = bet}), IsEmpty());
+    EXPECT_THAT(done("started_zidor_game"), ElementsAre("DailyCards 3", "ChipSpend 600"));
+    EXPECT_THAT(done("started_zidor_game"), IsEmpty());
+    for (int32_t daubs = 0; daubs < 5; ++daubs) done("daub_place_complete");
+    EXPECT_THAT(done("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
+    EXPECT_THAT(done("player_level_up", 7), ElementsAre("PlayerLevel 7"));
+
+    // Whatever there is to say, the server can read it.
+    for (const Value& value :
+         {Value(4.99f), Value(Dictionary<std::string, Value>{{"steps", std::vector<std::string>{"{}", "{}"}},
+                                                             {"end", int64_t{5}}})}) {
+        SendUserAttribute(client.game.Commands, UserAttributeType::RollingOffers, value);
+        done("");
+        EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
+    }
+}
+
+TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
+    const Engine::Testing::TestFolder folder;
+    client.SignInOffline(folder.path);
+    const auto proto = client.game.Content->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.ladder"));
+    client.sim->Process([&] { client.sim->TacticalOfferManager()->ActivateOffer(proto); });
+    Ref<Sim::TacticalOffer> offer;
+    for (const auto& [id, tracked] : client.sim->TacticalOfferManager()->TrackedOffers())
+        if (tracked->Proto() == proto) offer = tracked;
+    ASSERT_TRUE(offer);
+    const auto offers = New<RollingOfferManager>(client.game.Sessions, client.player);
+    const auto reporter =
+        New<SegRollingOffer>(*actions, client.game.Commands, RollingOfferServices{client.player, offers});
+    std::string sent;
+    client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
+        sent = Express::GlobalContext::ToJson(command.As<SendUserAttributeCmd>()->Value).ToJson();
+    };
+    const auto reached = [&](int32_t progress) {
+        offer->RollingOfferProgress = progress;
+        actions->TryTriggerAction("rolling_offer_send_user_attribute", offer);
+        for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+        return std::exchange(sent, "");
+    };
+    EXPECT_THAT(reached(0), HasSubstr(Format(R"("RollingOfferItemCount":{0})", proto->Items.size())));
+    const std::string step = reached(1);
+    EXPECT_THAT(step, HasSubstr(R"("RollingOfferProgress":1,"RollingOfferEconEQModifier":["{}"])"));
+    EXPECT_THAT(step, Not(HasSubstr("ItemCount")));
+    EXPECT_EQ(reached(1), "");
+    EXPECT_THAT(reached(2), HasSubstr(R"("RollingOfferProgress":1)"));
+    EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
+}
+
+TEST(SegmentedManifestsTest, DifferInOneFileFromTheSecondOn) {
+    OfflineManifestDownloader_FakeSegment downloader;
+    const DCC::Shared::Manifest a = downloader(true).Result(), b = downloader(false).Result(),
+                                c = downloader(false).Result();
+    EXPECT_EQ(a.configs.Count(), 26);
+    EXPECT_EQ(a.GetSegmentInString(), "A");
+    EXPECT_TRUE(b.configs.Contains("quest_manager_daily_segment_B"));
+    EXPECT_EQ(b.configs, c.configs);
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,122 @@
+#include "session/mail/PollingMailSystem.h"
+
+#include "client/fixtures/HeadlessClient.h"
+#include "core/events/Publish.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/mail/Mailbox.h"
+#include "game/player/PlayerCommands.h"
+#include "runtime/time/ManualClock.h"
+#include "screens/navigation/NavState.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+using Testing::HeadlessClient;
+using enum AppStateChange;
+
+struct SharedManualClock final : Object, ManualClock {
+    using ManualClock::ManualClock;
+};
+
+struct PollingMailTest : testing::Test {
+    const Ref<SharedManualClock> clock = New<SharedManualClock>(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    const std::string folder = testing::TempDir() + "polling_mail";
+    const OfflineMessages server = OfflineMessages::Of(folder);
+    HeadlessClient client{*clock};
+    Ref<PollingMailSystem> mail;
+    std::vector<UnreadMailEvent> told;
+    Subscriber subscriber;
+
+    PollingMailTest() {
+        std::filesystem::remove_all(folder);
+        client.SignInOffline(folder);
+        const auto player = New<SimpleSimulationProvider<MetaSimulation>>();
+        player->SetSim(client.sim);
+        mail = New<PollingMailSystem>(
+            PollingMailSystem::Services{clock, player, client.game.SharedValues, client.game.Commands, {}});
+        mail->Initialize();
+        subscriber.SubscribeGlobal(client.game.Presentation, [this](const UnreadMailEvent& event) {
+            EXPECT_EQ(client.sim->UnreadMailCount, event.NumUnreadMessages);
+            told.push_back(event);
+        });
+    }
+    ~PollingMailTest() override { mail->Shutdown(false); }
+
+    void Send(const std::string& id) {
+        server.Add("mail:7", id, JsonObject{{"title", id}, {"rewards", JsonObject{{"chips", 50}}}});
+    }
+    template<class T> void Publish(const T& event) {
+        const SynchronizationContext::Scope scope(client.main);
+        PublishGlobal(client.game.Presentation, event);
+    }
+    // Until the player has been told so often.
+    void Wait(size_t times) {
+        while (told.size() < times) client.Frame();
+    }
+    // The server has answered all that it was asked.
+    void Settle() {
+        client.Do(New<SetPlayerNameCmd>());
+        const SynchronizationContext::Scope scope(client.main);
+        client.Await(client.game.Batch->FlushPendingBatchAsync());
+    }
+    std::vector<Ref<Message>> Mail() {
+        const SynchronizationContext::Scope scope(client.main);
+        return client.Await(mail->GetMailAsync());
+    }
+};
+
+TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
+    const auto here = static_cast<int32_t>(client.sim->Mailbox().Messages().size());
+    Send("first");
+    Publish(NavStateTransitionEvent{"", "enter_metagame"});
+    Wait(1);
+    EXPECT_EQ(told[0].NumUnreadMessages, here + 1);
+    EXPECT_TRUE(told[0].NewUnreadMessages);
+
+    EXPECT_EQ(std::ssize(Mail()), here + 1);
+    EXPECT_EQ(server.Count("mail:7"), 0) << "the server is rid of it";
+    const Ref<Message> letter = Mail().back();
+    const SynchronizationContext::Scope scope(client.main);
+    client.Await(mail->ClaimAttachmentsAsync(letter));
+    EXPECT_TRUE(Mail().back()->AttachmentsClaimed());
+    client.Await(mail->DeleteAsync(letter));
+    EXPECT_EQ(std::ssize(Mail()), here);
+
+    clock->Advance(TimeSpan::FromMinutes(5));
+    Wait(2);
+    EXPECT_EQ(told[1].NumUnreadMessages, here);
+    EXPECT_FALSE(told[1].NewUnreadMessages);
+}
+
+TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersAtOnce) {
+    Publish(NavStateTransitionEvent{"", "enter_metagame"});
+    Settle();
+    const size_t before = told.size();
+    client.Do(New<SeenTownCmd>());
+    Wait(before + 1);
+    EXPECT_TRUE(told.back().NewUnreadMessages);
+}
+
+TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
+    Send("first");
+    Publish(NavStateTransitionEvent{"", "enter_metagame"});
+    Wait(1);
+    for (const AppStateChange change : {LostFocus, Paused}) Publish(AppStateChangedEvent{change});
+    Send("second");
+    clock->Advance(TimeSpan::FromMinutes(20));
+    Settle();
+    EXPECT_EQ(told.size(), 1);
+    for (const AppStateChange change : {Unpaused, GainedFocus}) Publish(AppStateChangedEvent{change});
+    Wait(2);
+
+    Publish(NavStateTransitionEvent{"enter_metagame", "enter_front_end"});
+    Send("third");
+    clock->Advance(TimeSpan::FromMinutes(20));
+    Settle();
+    EXPECT_EQ(told.size(), 2);
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,218 @@
+// Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
+#include "client/fixtures/StateComparison.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/RoomHost.h"
+#include "game/zidor/meta/AwardLoot.h"
+#include "game/zidor/meta/StartGame.h"
+#include "runtime/time/ManualClock.h"
+#include "serialization/SerializationUtil.h"
+#include "session/rounds/LocalRoom.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+using namespace Vintrel::Sim::ZidorSim;
+using Testing::HeadlessClient;
+using Vintrel::Sim::ZidorSim::ZidorSim;
+
+std::string NewFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+struct RoundsTest : testing::Test {
+    explicit RoundsTest(const MultiplayerOptions& options = {.LocalOnly = true, .SaveEndMessage = true})
+        : client(clock, false, options, folder) {}
+    void SetUp() override { client.SignInOffline(folder, {{"enable_debug_session", true}, {"collect_state", "data"}}); }
+
+    Ref<StartZidorGameCmd> NewStart(int32_t cards) {
+        auto start = New<StartZidorGameCmd>();
+        start->Proto =
+            client.game.Content->GetByID<Sim::Proto::ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
+        start->BetLevel = start->Proto->BetLevels[0];
+        start->NumCards = cards;
+        start->AdventurePoint = client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+        return start;
+    }
+    // Daubs every ball that is called, until the round is over.
+    void Play(const std::function<void(int32_t ball)>& afterBall = [](int32_t) {}) {
+        const Ref<ZidorSim> round = Round();
+        const auto room = [&] { return round->RoomSim(); };
+        for (int32_t ball = 0; !room()->IsRoundOver(); client.Frame()) {
+            games.Update(countBingo);
+            if (ball == room()->GetBallsCalled(round->CommandTime())) continue;
+            const int32_t number = room()->Balls()[static_cast<size_t>(ball)];
+            for (const Ref<ZidorCardData>& card : round->GetZidorCards()) {
+                const Ref<SpaceData> space = card->GetSpaceByNumber(number);
+                if (!space || !round->IsCheatDaubValid(card->CardIndex(), space->Index()) || room()->IsRoundOver())
+                    continue;
+                const auto daub = New<DaubSpaceCmd>();
+                daub->CardIndex = card->CardIndex();
+                daub->Index = space->Index();
+                EXPECT_TRUE(client.Do(daub));
+            }
+            afterBall(ball++);
+        }
+    }
+    const Ref<ZidorSim> Round() const { return client.game.Round->Sim(); }
+    int32_t Chips() const { return client.sim->Resources()->Chips()->Current(); }
+
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    const std::string folder = NewFolder("rounds");
+    HeadlessClient client;
+    SynchronizationContext::Scope mainThread{client.main};
+    Testing::StateComparison states{client};
+    ZidorGameService& games = *client.game.GameService;
+    int32_t called = 0; // by him
+    const std::function<void(const LocalPlayerCalledZidorEvent&)> countBingo =
+        [this](const LocalPlayerCalledZidorEvent&) { ++called; };
+};
+
+TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
+    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    for (int32_t rounds = 1; rounds <= 2; ++rounds) {
+        const int32_t before = Chips();
+        ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
+        EXPECT_EQ(Chips(), before - 400);
+        RunOfflineZidorRoom(*Round()->RoomSim(), rounds);
+        EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
+        Play();
+        const std::string session = Round()->RoomSim()->SessionID();
+        const int32_t won = Round()->GetPlayerRankValue();
+        EXPECT_GT(won, 0);
+        client.Await(games.EndGameAsync());
+        EXPECT_FALSE(Round());
+
+        client.eachFrame = nullptr; // the server is as slow as it is
+        EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(7, session, TimeSpan::FromSeconds(15))));
+        EXPECT_TRUE(client.Do(New<Sim::Meta::Commands::AwardLootCmd>()));
+        EXPECT_GE(Chips(), before - 400 + won);
+        client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    }
+    client.eachFrame = nullptr;
+    client.Await(client.game.FinishAsync());
+    EXPECT_GE(states.compared, 8);
+}
+
+template<class T> std::string Stored(const T& value) {
+    return Serialization::SerializationUtil::SerializeToBase64(value);
+}
+
+// The room's answers come when the network has brought them.
+struct OnlineRoundsTest : RoundsTest {
+    using Status = MultiplayerOptions::MatchmakingStatus;
+
+    explicit OnlineRoundsTest(const Ref<Status>& status = New<Status>())
+        : RoundsTest({.SaveEndMessage = true, .Hardcoded = status}) {
+        client.eachFrame = [this] {
+            host.Frame(client.frameTime);
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // or a round would be over in no time
+        };
+        if (status) *status = Status(FoundRoom());
+    }
+    JsonObject FoundRoom() const {
+        return {{"status", "COMPLETED"},
+                {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", host.Port()}, {"credentials", "seat 3"}}}};
+    }
+    // The round stands still while the network does its work, however slow that is.
+    void Wait(const std::function<bool()>& isOver) {
+        const TimeSpan before = std::exchange(client.frameTime, TimeSpan::Zero);
+        while (!isOver()) client.Frame();
+        client.frameTime = before;
+    }
+    bool Await(const Task<bool>& task) {
+        Wait([&] { return task.HasEnded(); });
+        return client.Await(task);
+    }
+    // Until both know all that was sent.
+    void Settle() {
+        ASSERT_TRUE(Await(games.ResyncTimeAsync(5000)));
+        games.Update(countBingo);
+        client.Do(New<RequestRefreshCmd>()); // which waits its turn behind what the room has said
+    }
+
+    RoomHost host{LoadGameContent(Testing::GameFiles(), client.environment), clock};
+};
+
+TEST_F(OnlineRoundsTest, GoOnWhileTheLineIsBroken) {
+    const int32_t before = Chips();
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
+    const Ref<ZidorSim> mine = Round();
+    EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
+    Settle();
+    Play([&](int32_t ball) {
+        if (ball == 5) {
+            Settle(); // what is under way when the line breaks is lost
+            host.HangUp();
+            Wait([this] { return games.RequiresReconnect(); });
+        } else if (ball == 10) {
+            EXPECT_FALSE(games.IsConnected());
+            EXPECT_TRUE(Await(games.ReconnectAsync(5000, false)));
+            EXPECT_TRUE(games.IsConnected());
+            games.TryProcessOfflineCommands();
+        }
+    });
+    Settle();
+    ASSERT_EQ(host.greetings.size(), 2u);
+    EXPECT_TRUE(host.greetings[1]->ReconnectAttempt);
+    EXPECT_EQ(Round(), mine);
+
+    const Ref<ZidorSim>& copy = host.Copy();
+    EXPECT_EQ(mine->Random()->PeekCurrent(), copy->Random()->PeekCurrent());
+    EXPECT_TRUE(Stored(mine->GetZidorCards()) == Stored(copy->GetZidorCards()));
+    const auto result = New<EndOfGameMessage>(*mine->GetEndOfGameMessageForOffline(mine.Get()));
+    const Ref<EndOfGameMessage> decided = copy->GetEndOfGameMessageForOffline(copy.Get());
+    result->RoomData = decided->RoomData; // only the host knows all players
+    result->Connected = true;             // which he says
+    EXPECT_TRUE(Stored(result) == Stored(decided));
+    EXPECT_EQ(result->ZidorLeaderboardAwards.Count(), 2);
+    EXPECT_GE(called, 2); // the room has no more to give
+
+    client.Await(games.EndGameAsync());
+    EXPECT_TRUE(client.Do(New<Sim::Meta::Commands::AwardLootCmd>()));
+    EXPECT_GE(Chips(), before - 800 + copy->GetPlayerRankValue());
+    client.Await(client.game.FinishAsync());
+    EXPECT_GE(states.compared, 4);
+}
+
+TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
+    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    const int32_t before = Chips();
+    EXPECT_FALSE(client.Await(games.StartGameAsync(NewStart(1))));
+    EXPECT_EQ(Chips(), before);
+    EXPECT_FALSE(Round());
+    EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // he is in no room
+}
+
+struct MatchmakingTest : OnlineRoundsTest {
+    MatchmakingTest() : OnlineRoundsTest(nullptr) {}
+    void SetUp() override {}
+    bool Start(const JsonObject& status) {
+        OfflineRemoteState{.SharedDocuments = JsonObject{{"gamelift_matchmaking_status", status}}}.Save(
+            folder + "/offline_files");
+        RoundsTest::SetUp();
+        return client.Await(games.StartGameAsync(NewStart(2)));
+    }
+};
+
+TEST_F(MatchmakingTest, LeadsToARoomThatKnowsTheRound) {
+    host.fromMatchmaking = [this] { return client.game.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID); };
+    ASSERT_TRUE(Start(FoundRoom()));
+    EXPECT_EQ(Round()->RoomSim()->SessionID(), "a room");
+    EXPECT_EQ(host.greetings.at(0)->PlayerSessionID, "seat 3");
+    EXPECT_EQ(host.greetings.at(0)->ConnectionID, "7");
+    EXPECT_FALSE(host.greetings.at(0)->SimDTO);
+}
+
+TEST_F(MatchmakingTest, MayFindNoRoom) {
+    EXPECT_FALSE(Start({{"status", "FAILED"}}));
+    EXPECT_TRUE(host.greetings.empty());
+}
+
+} // namespace
+} // namespace Brackwen::Client
