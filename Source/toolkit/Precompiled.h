@@ -1,0 +1,3 @@
+#pragma once
+// Heavy headers that most files of this layer and of those above use.
+#include "core/Precompiled.h"

@@ -1,0 +1,53 @@
+#include "toolkit/containers/ReferenceRuns.h"
+
+#include <algorithm>
+
+namespace Qz::Core::Collections {
+
+int64_t ReferenceRuns::Allocate(int64_t size) {
+    std::lock_guard guard(_lock);
+    int64_t best = cNoRoom, bestLength = INT64_MAX;
+    for (size_t run = 0; run < _runs.size(); ++run) {
+        const int64_t length = EndOf(run) - _runs[run].start;
+        if (_runs[run].references != 0 || length < size || length >= bestLength) continue;
+        best = _runs[run].start;
+        bestLength = length;
+    }
+    if (best != cNoRoom) ChangeLocked(best, best + size, 1);
+    return best;
+}
+
+void ReferenceRuns::Change(int64_t start, int64_t end, int32_t references) {
+    std::lock_guard guard(_lock);
+    ChangeLocked(start, end, references);
+}
+
+std::vector<ReferenceRuns::Run> ReferenceRuns::Runs() const {
+    std::lock_guard guard(_lock);
+    return _runs;
+}
+
+void ReferenceRuns::ChangeLocked(int64_t start, int64_t end, int32_t references) {
+    if (start == end) return;
+    const size_t first = SplitAt(start);
+    const size_t behind = SplitAt(end);
+    for (size_t run = first; run < behind; ++run) _runs[run].references += references;
+    JoinWithPrevious(behind);
+    JoinWithPrevious(first);
+}
+
+// Gives the run that starts at `index`, which is the one behind the last at the storage's end.
+size_t ReferenceRuns::SplitAt(int64_t index) {
+    const auto at = std::ranges::lower_bound(_runs, index, {}, &Run::start);
+    const size_t run = at - _runs.begin();
+    if (index < _capacity && (at == _runs.end() || at->start != index))
+        _runs.insert(at, {index, _runs[run - 1].references});
+    return run;
+}
+
+void ReferenceRuns::JoinWithPrevious(size_t run) {
+    if (run == 0 || run >= _runs.size() || _runs[run].references != _runs[run - 1].references) return;
+    _runs.erase(_runs.begin() + run);
+}
+
+} // namespace Qz::Core::Collections

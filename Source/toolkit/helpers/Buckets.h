@@ -1,0 +1,26 @@
+#pragma once
+// Finds the bucket of a value among ascending bounds, and writes lists out as texts.
+//
+//     Bucket(std::vector{10, 20, 30}, 15) == 1       // how many bounds it has reached
+//     ToStrings(players)                             // "<null>" for an empty Ref
+#include "runtime/text/Text.h"
+#include "toolkit/queries/Queries.h"
+
+namespace Qz::Core {
+
+template<class L, class T, class Compare = Algorithms::NaturalOrder>
+int32_t Bucket(const L& bounds, const T& value, const Compare& compare = {}) {
+    const int32_t next = FindIndex(bounds, [&](const auto& bound) { return compare(value, bound) < 0; });
+    return next < 0 ? CountOf(bounds) : next;
+}
+
+template<class S> Array<std::string> ToStrings(S&& source) {
+    return Transform(std::forward<S>(source), [](const auto& element) -> std::string {
+        if constexpr (
+            requires { element == nullptr; } || requires { element.has_value(); })
+            if (!element) return "<null>";
+        return TextOf(element);
+    });
+}
+
+} // namespace Qz::Core

@@ -1,0 +1,89 @@
+#pragma once
+// Sequences that may be missing or hold empty references, and elements of several types.
+//
+//     for (const Card& card : OrEmpty(hands.Find(player))) …
+//     for (const Ref<Quest>& quest : NotNull(quests)) quest->Update();
+//     Visit(rewards, [&](const Ref<Coins>& coins) { … }, [&](const Ref<CardPack>& pack) { … });
+//     Each(rows, [](const Row& row, int32_t index) { … });
+#include "runtime/objects/Ref.h"
+#include "toolkit/queries/Queries.h"
+
+namespace Qz::Core {
+
+template<class S> const S& OrEmpty(const S* sequence) {
+    static const S sEmpty;
+    return sequence ? *sequence : sEmpty;
+}
+
+// Takes a text, a sequence, or a pointer, Ref or optional that may lead to one.
+template<class S> bool IsNullOrEmpty(const S& sequence) {
+    if constexpr (requires { *sequence; })
+        return !sequence || !Any(*sequence);
+    else
+        return !Any(sequence);
+}
+
+template<class S> auto NotNull(S&& source) {
+    return Where(std::forward<S>(source), [](const auto& element) { return static_cast<bool>(element); });
+}
+
+template<class S, class Action> void Each(S&& source, const Action& action) {
+    int32_t index = 0;
+    for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();) action(cursor.Current(), index++);
+}
+
+// Folds the elements into one result, from `seed` on. Gives nothing if there are no elements.
+template<class S, class Result, class Aggregator>
+std::optional<Result> AggregateOrNullable(S&& source, Result seed, const Aggregator& aggregator) {
+    auto cursor = CursorOver(std::forward<S>(source));
+    if (!cursor.Next()) return std::nullopt;
+    do seed = aggregator(std::move(seed), cursor.Current());
+    while (cursor.Next());
+    return seed;
+}
+template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const Aggregator& aggregator) {
+    return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
+}
+
+// These give the element with the greatest or smallest key, the first of several, and an empty element if there is
+// none.
+template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
+ElementOf<S> MaxElement(S&& source, const Selector& selector, const Compare& compare = {}) {
+    return MaxOrDefaultSelected(NotNull(std::forward<S>(source)), selector, compare).first;
+}
+template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
+ElementOf<S> MinElement(S&& source, const Selector& selector, const Compare& compare = {}) {
+    return MaxElement(std::forward<S>(source), selector, [&](const auto& a, const auto& b) { return compare(b, a); });
+}
+
+namespace Detail {
+template<class F> struct HandledBy : HandledBy<decltype(&F::operator())> {};
+template<class F, class R, class T> struct HandledBy<R (F::*)(const Ref<T>&) const> {
+    using Type = T;
+};
+template<class F, class R, class T> struct HandledBy<R (F::*)(Ref<T>) const> {
+    using Type = T;
+};
+template<class F, class R, class T> struct HandledBy<R (F::*)(T&) const> {
+    using Type = T;
+};
+} // namespace Detail
+
+// Hands the element over if it is of the type that the handler takes, by Ref or by reference.
+template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const Handler& onVisit) {
+    const auto wanted = element.template As<typename Detail::HandledBy<Handler>::Type>();
+    if (!wanted) return false;
+    if constexpr (std::is_invocable_v<const Handler&, decltype(wanted)>)
+        onVisit(wanted);
+    else
+        onVisit(*wanted);
+    return true;
+}
+
+// Each element goes to the first handler that takes its type. Tells how many were taken.
+template<class S, class... Handlers> int32_t Visit(S&& source, const Handlers&... handlers) {
+    return Count(std::forward<S>(source),
+                 [&](const auto& element) { return (CheckAndVisit(element, handlers) || ...); });
+}
+
+} // namespace Qz::Core

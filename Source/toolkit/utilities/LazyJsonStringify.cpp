@@ -1,0 +1,24 @@
+#include "toolkit/utilities/LazyJsonStringify.h"
+
+namespace Qz::Core {
+
+std::string ToIndentedJson(const JsonValue& json, int32_t levels) {
+    const std::string text = json.ToJson(true);
+    if (levels <= 0) return text;
+
+    // No string in it holds a line break, so that each line can be judged by how far it is indented. The bracket that
+    // closes what stays on one line stays there too.
+    std::string joined;
+    for (size_t start = 0; start < text.size();) {
+        const size_t end = std::min(text.find('\n', start), text.size());
+        const size_t content = text.find_first_not_of(' ', start);
+        const bool isClosing = text[content] == '}' || text[content] == ']';
+        const bool isTooDeep = (content - start) / 2 + isClosing > static_cast<size_t>(levels);
+        if (!isTooDeep && start > 0) joined += '\n';
+        joined.append(text, isTooDeep ? content : start, end - (isTooDeep ? content : start));
+        start = end + 1;
+    }
+    return joined;
+}
+
+} // namespace Qz::Core

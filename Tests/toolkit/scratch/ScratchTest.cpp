@@ -1,0 +1,169 @@
+#include "Outcomes.h"
+#include "core/scratch/ScratchStack.h"
+#include "runtime/objects/Ref.h"
+#include "toolkit/scratch/ArrayCache.h"
+#include "toolkit/scratch/ScopedStack.h"
+#include "toolkit/scratch/StaticPools.h"
+
+using namespace Qz;
+using namespace Qz::Core;
+using namespace Qz::Core::Collections;
+using testing::ElementsAre;
+
+namespace {
+struct Thing : Object {};
+
+std::string Walked(const auto& table) {
+    std::string texts;
+    for (const auto& entry : table) {
+        if constexpr (requires { entry.second; })
+            texts += entry.first + TextOf(entry.second);
+        else
+            texts += entry;
+    }
+    return texts;
+}
+} // namespace
+
+TEST(Scratch, HandsItsMemoryOnEmpty) {
+    const int* memory;
+    {
+        ScratchList<int> list(100);
+        memory = &list.Add(5);
+        ScratchList<int> moved(std::move(list));
+        EXPECT_EQ(moved.AsSpan().data(), memory);
+        list.Add(6);
+        moved = std::move(list);
+        EXPECT_THAT(Listed(moved), ElementsAre(6));
+    }
+    ScratchList<int> first, second;
+    EXPECT_EQ(first.Count() + second.Count(), 0);
+    EXPECT_TRUE(&first.Add(1) == memory || &second.Add(1) == memory);
+}
+
+TEST(Scratch, KeepsNothingAlive) {
+    auto thing = New<Thing>();
+    const WeakRef<Thing> alive = thing;
+    ScratchList<Ref<Thing>> list{thing};
+    ScratchSet<Ref<Thing>> set{thing};
+    ScratchDictionary<int, Ref<Thing>> dictionary;
+    dictionary.Add(1, std::move(thing));
+    thing = nullptr;
+    list.Dispose();
+    set.Dispose();
+    EXPECT_TRUE(alive.IsAlive());
+    dictionary.Dispose();
+    EXPECT_FALSE(alive.IsAlive());
+    dictionary.Add(1, New<Thing>());
+    EXPECT_EQ(dictionary.Count(), 1) << "it can be used again";
+}
+
+TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
+    ScratchSet<std::string> set{"a", "b", "c"};
+    EXPECT_FALSE(set.Add("a"));
+    EXPECT_TRUE(set.Remove("a"));
+    EXPECT_TRUE(set.Remove("b"));
+    for (const char* next : {"d", "e", "f"}) set.Add(next);
+    EXPECT_EQ(Walked(set), "edcf") << "the last freed place first";
+    for (int i = 0; i < 100; ++i) set.Add(TextOf(i));
+    EXPECT_EQ(*set.begin(), "e") << "growing moves nothing";
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(set.Remove(TextOf(i)));
+    for (const char* each : {"c", "d", "e", "f"}) EXPECT_TRUE(set.Remove(each));
+    EXPECT_FALSE(set.Remove("d"));
+    set.Add("g");
+    set.Add("h");
+    EXPECT_EQ(Walked(set), "gh") << "an empty one starts anew";
+
+    ScratchDictionary<std::string, int32_t> left(Dictionary<std::string, int32_t>{{"a", 1}, {"b", 2}, {"c", 3}});
+    left.Remove("a");
+    left["d"] = 4;
+    ++left["b"];
+    EXPECT_EQ(Walked(left), "d4b3c3");
+    EXPECT_THROW(left.Add("b", 5), ArgumentException);
+    EXPECT_THROW(left.At("a"), KeyNotFoundException);
+}
+
+TEST(Scratch, CopiesWhatItIsGiven) {
+    const Dictionary<std::string, Value> inner{{"level", 5}};
+    Dictionary<std::string, Value> source{{"inner", inner}, {"none", nullptr}};
+    StaticPooledDictionary copy(source);
+    Place place(copy["inner"]);
+    (*static_cast<Dictionary<std::string, Value>*>(place.Address()))["level"] = 6;
+    EXPECT_EQ((copy["inner"].As<Dictionary<std::string, Value>>().At("level")), Value(6));
+    EXPECT_EQ((source["inner"].As<Dictionary<std::string, Value>>().At("level")), Value(5));
+}
+
+TEST(ArrayCache, RentsZerosAndValues) {
+    {
+        auto arguments = ArrayCache::RentWith<std::string>("a", "b");
+        EXPECT_THAT(arguments.ToArray(), ElementsAre("a", "b"));
+    }
+    EXPECT_THAT(ArrayCache::Rent<std::string>(3).ToArray(), ElementsAre("", "", ""));
+    EXPECT_THROW(ArrayCache::Rent<int>(-1), ArgumentOutOfRangeException);
+
+    RentedMemory<int> memory(2), other;
+    memory.Memory()[1] = 5;
+    memory.Resize(100);
+    std::swap(memory, other);
+    EXPECT_EQ(memory.Length(), 0);
+    EXPECT_THAT(Listed(other.Resize(3)), ElementsAre(0, 5, 0));
+    EXPECT_THROW(other.Resize(-1), ArgumentOutOfRangeException);
+}
+
+TEST(ScratchStack, PushesAndPops) {
+    ScratchStack<int> stack(2);
+    for (int i = 1; i < 7; ++i) stack.Push(i);
+    stack.Peek() = 9;
+    EXPECT_EQ(stack.Pop(), 9);
+    stack.PopSeveral(2);
+    stack.PopSeveral(0);
+    EXPECT_THAT(Listed(stack.AsSpan()), ElementsAre(1, 2, 3));
+    EXPECT_THROW(stack.PopSeveral(-1), ArgumentOutOfRangeException);
+    stack.PopSeveral(4);
+    try {
+        stack.Pop();
+        ADD_FAILURE();
+    } catch (const InvalidOperationException& e) {
+        EXPECT_EQ(e.Message(), "Attempt to peek into an empty stack");
+    }
+}
+
+TEST(ScopedStack, EndsScopesInAnyOrder) {
+    ScopedStack<int> stack;
+    const auto a = stack.Push(1), b = stack.Push(2);
+    b.End();
+    const auto c = stack.Push(3);
+    b.End();
+    EXPECT_THAT(Listed(stack), ElementsAre(3, 1)) << "the scope of 2 doesn't end that of 3";
+    a.End();
+    EXPECT_EQ(stack.Count(), 0);
+    c.End();
+    stack.Push(4);
+    a.End();
+    ScopedStack<int>::ScopeContext().End();
+    EXPECT_THAT(Listed(stack), ElementsAre(4));
+
+    EXPECT_THROW(stack.UnwindStack(2), ArgumentOutOfRangeException);
+    EXPECT_THROW(stack.UnwindStack(-1), ArgumentOutOfRangeException);
+    stack.UnwindStack(1);
+    EXPECT_EQ(stack.Count(), 0);
+}
+
+TEST(ScopedStack, NoticesThatItWasCutBackUnderAWalk) {
+    ScopedStack<int> stack;
+    for (int i = 0; i < 3; ++i) stack.Push(i);
+    auto walk = stack.begin();
+    ++walk;
+    stack.UnwindStack(2);
+    EXPECT_THROW(*walk, InvalidOperationException);
+    EXPECT_EQ(*++walk, 0);
+}
+
+TEST(ScopedStack, LetsGoOfWhatWasTakenOff) {
+    ScopedStack<Ref<Thing>> stack;
+    auto thing = New<Thing>();
+    const WeakRef<Thing> alive = thing;
+    const auto scope = stack.Push(std::move(thing));
+    scope.End();
+    EXPECT_FALSE(alive.IsAlive());
+}
