@@ -6,12 +6,13 @@
 
 namespace Qz::Engine {
 
-QZ_COMPONENT(Canvas, Component, _size, _sortingOrder, _overridesSorting, _isInWorld, _camera)
+QZ_COMPONENT(Canvas, Component, _size, _sortingOrder, _overridesSorting, _ordersByDepth, _isInWorld, _camera)
 QZ_COMPONENT(CanvasGroup, Component, Alpha, Interactable, BlocksTaps, IgnoresParentGroups)
 void Graphic::Describe(DescriptionOf<Graphic>& type) {
     type.Base<Component>();
     type.Field("_color", &Graphic::_color);
     type.Field("_takesTaps", &Graphic::_takesTaps);
+    type.Field("_order", &Graphic::_order);
 }
 
 static Camera* FindCamera(const SceneObject& object) {

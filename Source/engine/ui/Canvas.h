@@ -5,6 +5,10 @@
 //     {"name": "Lobby", "components": [{"type": "Canvas"}], "children": […]}
 //
 // On the screen it fills all of that, whatever its object's own place says.
+//
+// On one that orders by depth, as the small slot machines do, what is nearer lies over what is deeper, whatever their
+// parents: a curtain with a depth of 45 falls between a won symbol at 43 and the others at 48. At the same depth later
+// objects lie over earlier ones.
 #include "engine/render/Camera.h"
 #include "engine/ui/Painter.h"
 
@@ -17,6 +21,8 @@ public:
     Vec2 _size{720, 1280}; // always fits on the screen, and fills its width or its height
     int32_t _sortingOrder = 0;
     bool _overridesSorting = false; // one inside another is drawn apart, and masks around it don't hide it
+
+    bool _ordersByDepth = false; // all that it shows, also what stands on canvases inside it
 
     // In the world it is seen by a camera; one unit of it is one of the world's.
     bool _isInWorld = false;
@@ -59,7 +65,8 @@ public:
 
     Color _color;
     bool _takesTaps = true;
-    Color Tint; // of the button that it belongs to; multiplies its colour
+    int32_t _order = 0; // on a canvas that orders by depth: higher ones lie over lower ones at any depth
+    Color Tint;         // of the button that it belongs to; multiplies its colour
 
 protected:
     Color Shade(Color color) const { return {color.r * Tint.r, color.g * Tint.g, color.b * Tint.b, color.a * Tint.a}; }

@@ -1,6 +1,6 @@
 #include "engine/ui/Painter.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/DrawOrder.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Screen.h"
@@ -55,6 +55,7 @@ private:
         const Vec2 size = _screen * (1 / canvas._scale);
         object.Area = {size * -0.5f, size};
         object.ToClip = Matrix::Scaled({2 / size.x, 2 / size.y});
+        object.ToClip.z = {}; // nothing on it is too near or too far to be seen
     }
 
     const Vec2 _screen;
@@ -75,29 +76,38 @@ void Painter::LayOut(SceneObject& root) {
 
 void Painter::Draw(SceneObject& root) {
     batch->Begin(screen.Size);
+    DrawOrder order;
     for (const Canvas* canvas : CanvasesInOrder(root)) {
-        const SceneObject* parent = canvas->Owner().Parent();
-        alpha = parent ? AlphaOf(*parent) : 1;
-        DrawTree(canvas->Owner());
+        order.List(*canvas);
+        int32_t mask = DrawOrder::cNoMask;
+        for (const DrawOrder::Entry& entry : order.Entries) {
+            ChangeMask(order, mask, entry.mask);
+            alpha = entry.alpha;
+            entry.graphic->Draw(*this);
+        }
+        ChangeMask(order, mask, DrawOrder::cNoMask);
     }
     batch->End();
 }
 
-void Painter::DrawTree(SceneObject& object) {
-    const float outer = alpha;
-    if (const auto* group = object.Get<CanvasGroup>(); group && group->IsActive())
-        alpha = (group->IgnoresParentGroups ? 1 : alpha) * group->Alpha;
-    for (const auto& component : object.Components())
-        if (auto* graphic = CastTo<Graphic>(component.Get()); graphic && graphic->IsActive()) graphic->Draw(*this);
-    const auto* mask = object.Get<Mask>();
-    const bool isMasked = mask && mask->IsActive();
-    if (isMasked) batch->PushMask(object.ToClip, object.Area, mask->_radius);
-    for (const auto& child : object.Children()) {
-        const Canvas* canvas = child->IsActive() ? child->Get<Canvas>() : nullptr;
-        if (child->IsActive() && !(canvas && canvas->IsApart())) DrawTree(*child);
+// Leaves masks up to one that is around both, then enters those on the way to the new one. Of two different masks the
+// later one isn't around the other.
+void Painter::ChangeMask(const DrawOrder& order, int32_t& from, int32_t to) const {
+    std::vector<int32_t> entered;
+    for (int32_t wanted = to; from != wanted;) {
+        if (from > wanted) {
+            batch->PopMask();
+            from = order.Masks[static_cast<size_t>(from)].around;
+        } else {
+            entered.push_back(wanted);
+            wanted = order.Masks[static_cast<size_t>(wanted)].around;
+        }
     }
-    if (isMasked) batch->PopMask();
-    alpha = outer;
+    for (size_t i = entered.size(); i-- > 0;) {
+        const SceneObject& mask = *order.Masks[static_cast<size_t>(entered[i])].object;
+        batch->PushMask(mask.ToClip, mask.Area, mask.Get<Mask>()->_radius);
+    }
+    from = to;
 }
 
 void DrawCanvases(SceneObject& root, Painter& painter) {

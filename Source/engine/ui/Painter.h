@@ -4,8 +4,7 @@
 
 namespace Qz::Engine {
 
-class Canvas;
-class Graphic;
+class DrawOrder;
 class SceneObject;
 class Screen;
 
@@ -26,7 +25,7 @@ public:
 
 private:
     class Placing;
-    void DrawTree(SceneObject& object);
+    void ChangeMask(const DrawOrder& order, int32_t& from, int32_t to) const;
 
     uint32_t _pass = 0, _passes = 0;
 };

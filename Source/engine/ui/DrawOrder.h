@@ -1,0 +1,43 @@
+#pragma once
+// What a canvas shows, the lowest first. It is drawn in this order, and tapped against it.
+//
+//     DrawOrder order;
+//     order.List(canvas);
+//     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic lies over all before it
+//
+// That is the order of the tree, unless the canvas or one below it orders by depth (Canvas.h).
+#include "engine/ui/Canvas.h"
+
+namespace Qz::Engine {
+
+class DrawOrder {
+public:
+    static constexpr int32_t cNoMask = -1;
+
+    struct Entry {
+        Graphic* graphic;
+        float alpha;  // of the groups around it
+        int32_t mask; // the innermost around it, by its place in Masks; or cNoMask
+        float depth;  // from the canvas that orders by depth, if there is one
+    };
+    struct Mask {
+        const SceneObject* object;
+        int32_t around; // the next one outwards, which stands before it in Masks
+    };
+
+    void List(const Canvas& canvas);
+
+    std::vector<Entry> Entries;
+    std::vector<Mask> Masks;
+
+private:
+    struct Surroundings {
+        float alpha = 1;
+        int32_t mask = cNoMask;
+        bool isOrdered = false;
+        float depth = 0, depthScale = 1;
+    };
+    void Add(const SceneObject& object, Surroundings around);
+};
+
+} // namespace Qz::Engine
