@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "slots/game/SlotServices.h"
+#include "slots/model/CurrencyClaimer.h"
 #include "slots/model/GameModel.h"
 #include "slots/stages/GameViewController.h"
 
@@ -41,6 +42,7 @@ Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract)
 
 void GameApi::DestroyGame() {
     if (!_game) return;
+    _game->Service<CurrencyClaimer>().ClaimAll();
     _game->CurrencyWon.Clear();
     if (!_root) return;
     if (auto* view = _root->GetBelow<GameViewController>()) view->Close();

@@ -1,5 +1,7 @@
 #include "slots/model/CurrencyClaimer.h"
 
+#include "runtime/tasks/UnseenFailures.h"
+
 namespace ZodaDerira2 {
 
 QZ_ENUMERATION(CurrencyType, Chips, Premium, Vouchers)
@@ -20,6 +22,22 @@ void CurrencyClaimer::ClaimCurrency(int32_t claimId) {
     const int64_t won = *amount;
     _claims.Remove(claimId);
     _game.CurrencyWon.Invoke(won);
+}
+
+void CurrencyClaimer::ClaimAll() {
+    while (_claims.Count() > 0) ClaimCurrency((*_claims.begin()).first);
+}
+
+void ShownClaim::Claim() {
+    if (!std::exchange(_isClaimed, true)) _game->Service<CurrencyClaimer>().ClaimCurrency(_claimId);
+}
+
+ShownClaim::~ShownClaim() {
+    try {
+        Claim();
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
+    }
 }
 
 } // namespace ZodaDerira2

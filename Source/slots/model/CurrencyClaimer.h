@@ -5,6 +5,9 @@
 //     const int32_t claim = claims.AddCurrencyClaim(500);       // "ChipsGenerate" with it: meters listen
 //     claims.ClaimCurrency(claim);                              // CurrencyWon with 500, once
 //     claims.ClaimCurrency(0);                                  // whoever shows his chips reads them anew
+//
+//     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // whatever ends the show, the player gets it
+//     co_await ShowChips(win);
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -24,11 +27,25 @@ public:
 
     int32_t AddCurrencyClaim(int64_t totalWinnings, CurrencyType type = CurrencyType::Chips);
     void ClaimCurrency(int32_t claimId);
+    void ClaimAll(); // the machine ends: nothing of it will be shown
 
 private:
     SlotGame& _game;
     int32_t _lastId = 0;
     Dictionary<int32_t, int64_t> _claims; // amounts by id
+};
+
+// A claim that is being shown. It is the player's once that is done, or else when nobody holds this any more.
+class ShownClaim : public Object {
+public:
+    ShownClaim(SlotGame& game, int32_t claimId) : _game(RefTo(&game)), _claimId(claimId) {}
+    ~ShownClaim() override;
+    void Claim(); // counts once
+
+private:
+    Ref<SlotGame> _game;
+    int32_t _claimId;
+    bool _isClaimed = false;
 };
 
 } // namespace ZodaDerira2

@@ -1,7 +1,16 @@
 #include "slots/SlotTypes.h"
+#include "slots/wins/WinCelebrationStrategies.h"
 
 namespace ZodaDerira2 {
 
-void RegisterWinTypes() { Types::Register({}); }
+using namespace Strategies;
+
+void RegisterWinTypes() {
+    Types::Register({
+        &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
+        &TypeOf<WinCelebrationStrategy>(),
+        &TypeOf<ZidorWinCelebrationStrategy>(),
+    });
+}
 
 } // namespace ZodaDerira2

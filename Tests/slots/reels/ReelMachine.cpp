@@ -46,7 +46,8 @@ static JsonValue MakeStage() {
                       {"MetaData", JsonValue::Parse(R"({"EntryState": "Begin",
                                           "ReelStrips": {"Strips": {"Reels": ["A,B,C,D,E", "A,B,C,D,E", "A,B,C,D,E"]}}})")},
                       {"States", JsonValue::Parse(R"({
-            "Begin": {"EnterSequence": ["wait Reels Init"], "Transition": {"OnSpin": "Spin"}},
+            "Begin": {"EnterSequence": ["wait Reels Init", "wait Reels InitializationComplete"],
+                      "Transition": {"OnSpin": "Spin"}},
             "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin"],
                      "Transition": {"OnSpin": "Spin"}}})")}};
 }

@@ -1,0 +1,196 @@
+#include "slots/wins/AWinCelebrationStrategy.h"
+
+#include "engine/ui/Label.h"
+#include "runtime/text/Format.h"
+#include "slots/effects/PulseScale.h"
+#include "slots/model/SpinModels.h"
+#include "slots/model/WagerController.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+static constexpr const char* cLevels[] = {"SMALL", "MEDIUM", "HUGE", "EPIC"};
+static constexpr const char* cNames[] = {"Small", "Medium", "Huge", "Epic"}; // the same in paths and keys
+
+void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& type) {
+    using Self = AWinCelebrationStrategy;
+    type.Base<AViewStrategy>();
+    const auto levels = &Self::_levels;
+    for (size_t i = 0; i < std::size(cNames); ++i) {
+        const CelebrationLevel level; // only asked where its parts are
+        const auto key = [&]<class T>(const std::string& name, const T& part) {
+            const auto offset = reinterpret_cast<const std::byte*>(&part) - reinterpret_cast<const std::byte*>(&level);
+            type.Field(name, StorageOf<T>::cStorage,
+                       Qz::Detail::OffsetOf(&levels) + i * sizeof(CelebrationLevel) + static_cast<size_t>(offset));
+        };
+        const std::string name = cNames[i];
+        key("ChipWin" + name + "SoundName", level.winSound);
+        key("ChipWin" + name + "ScaleToSize", level.textScale);
+        key((name == "Huge" ? "Large" : name) + "WinSoundNames", level.sounds);
+        key(name + "WinTextEffectBundleName", level.textBundle);
+        key(name + "WinTextEffectPathName", level.textPath);
+        key(name + "WinExplosionEffectBundleName", level.chips.explosion.bundle);
+        key(name + "WinExplosionEffectPathName", level.chips.explosion.path);
+        key(name + "ChipExplosionDuration", level.chips.explosion.seconds);
+        if (i == 0) continue; // chips of small wins don't fly
+        key(name + "WinDooberTrailBundleName", level.chips.doober.bundle);
+        key(name + "WinDooberTrailPathName", level.chips.doober.path);
+        key(name + "ChipDooberDuration", level.chips.doober.seconds);
+    }
+    QZ_EACH(QZ_RECORD_FIELD, BundleName, WinAmountTextName, TextEffectZOffset, TextEffectScaleDuration,
+            ChipExplosionOffset, EnableMusicFading, MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration,
+            MusicFadeInStartTime, TimeToWaitForWinCelebration, EpicWindowAppearSoundName, ChipRollupDelay,
+            UpdateChipDisplayDuration, IsPlaying, OverrideLongWinCelebration)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects)
+}
+
+AWinCelebrationStrategy::AWinCelebrationStrategy(Form form, const std::string& textPath) : _form(form) {
+    for (size_t i = 0; i < _levels.size(); ++i)
+        _levels[i] = {.winSound = std::string("ChipWin") + cNames[i],
+                      .textPath = textPath + cNames[i],
+                      .chips = ChipsOf(cLevels[i])};
+}
+
+void AWinCelebrationStrategy::Destroyed() {
+    ClearEffects();
+    ClearEpicWinEffects();
+}
+
+void AWinCelebrationStrategy::Clear(Objects& objects) {
+    for (const auto& object : std::exchange(objects, {}))
+        if (object) GetWorld().Destroy(*object);
+}
+
+Routine AWinCelebrationStrategy::PlayFromModel(Words words) { return words.empty() ? Play() : PlayValue(words[0]); }
+
+Routine AWinCelebrationStrategy::PlayValue(std::string key) {
+    const int64_t won = Values().GetAsLong(key);
+    if (won < 1) {
+        co_await NextFrame();
+        co_return;
+    }
+    const int64_t wager = Game().Service<WagerController>().GetTotalWager();
+    const Decimal ratio = wager == 0 ? Decimal(0) : Decimal(won) / wager;
+    Values().Set("LastWinRatio", static_cast<float>(ratio));
+    co_await Celebrate(won, LevelOf(ratio), _form);
+}
+
+std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int64_t divisor) const {
+    const auto spin = Model<SpinMetaDataModelStrategy>();
+    if (!spin || !spin->WinCelebrationThresholds || divisor == 0) return {};
+    const auto& entries = spin->WinCelebrationThresholds->Entries;
+    const WinThreshold* chosen = nullptr;
+    Decimal lowest(std::numeric_limits<int64_t>::max());
+    for (const WinThreshold& entry : entries) {
+        const Decimal limit = Decimal(entry.Max) / divisor;
+        if (ratio >= limit || limit >= lowest) continue;
+        chosen = &entry;
+        lowest = static_cast<int64_t>(limit); // a later one must be lower by more than a fraction
+    }
+    if (chosen) return chosen->Level;
+    // A win above all limits is as good as any.
+    const auto highest = std::ranges::max_element(entries, {}, &WinThreshold::Max);
+    return highest == entries.end() ? std::string() : highest->Level;
+}
+
+CelebrationLevel AWinCelebrationStrategy::Look(const std::string& level) const {
+    const auto* found = std::ranges::find(cLevels, level);
+    return found == std::end(cLevels) ? CelebrationLevel() : _levels[static_cast<size_t>(found - cLevels)];
+}
+
+Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, Form form) {
+    auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(won));
+    if (levelName.empty()) co_return;
+    const CelebrationLevel level = Look(levelName);
+
+    PlayLevelSound(level.sounds);
+    Ref<SceneObject> built;
+    co_await BuildText(level, won, form, built);
+    const Handle<SceneObject> text = built.Get();
+    if (form.announcesStart) DispatchEvent(ArtEvent::START_WIN_CELEBRATION, levelName);
+    if (!level.winSound.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = level.winSound});
+
+    const Handle<SceneObject> chips = ShowChips(Game(), std::exchange(claim, {}), ChipsFor(level, form));
+    if (text) co_await ShowText(*text, level.textScale);
+    if (text && form.pulses && levelName == "EPIC")
+        if (const SceneObject* amount = AmountIn(*text, form))
+            if (auto* pulse = amount->Get<PulseScale>()) pulse->Pulse();
+
+    const ScaledClock& clock = GetWorld().GameTime;
+    const TimeSpan end = TimeToWaitForWinCelebration > 0
+                             ? clock.Elapsed() + TimeSpan::FromSeconds(TimeToWaitForWinCelebration)
+                             : TimeSpan::MaxValue;
+    while (chips && clock.Elapsed() < end) co_await NextFrame();
+    if (chips) GetWorld().DestroyNow(*chips);
+    if (text) HideText(text);
+    ClearEffects();
+    if (form.announcesEnd) DispatchEvent(ArtEvent::END_WIN_CELEBRATION, levelName);
+}
+
+void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
+    if (names.empty()) return;
+    const std::string& name =
+        names[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1))];
+    if (name.empty()) return;
+    SoundEventData sound{.SoundName = name};
+    if (EnableMusicFading) {
+        sound.Handler = SoundEventHandler::PlaySoundEffectFadingMusic;
+        sound.MinFadeVolume = MinimumMusicVolume;
+        sound.FadeOutDuration = MusicFadeDuration;
+        sound.FadeInDuration = MusicFadeInDuration;
+        sound.FadeInStartTime = MusicFadeInStartTime;
+    }
+    DispatchEvent(CoreEvents::SOUND_EVENT, sound);
+}
+
+WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Form& form) const {
+    WinChips chips = level.chips;
+    chips.offset = ChipExplosionOffset;
+    if (!form.hasDoobers) chips.doober.path.clear();
+    for (std::string* bundle : {&chips.explosion.bundle, &chips.doober.bundle})
+        if (!form.hasOwnChips)
+            bundle->clear();
+        else if (bundle->empty())
+            *bundle = BundleName;
+    return chips;
+}
+
+// Stays hidden until ShowText().
+Routine AWinCelebrationStrategy::BuildText(const CelebrationLevel& level, int64_t won, const Form& form,
+                                           Ref<SceneObject>& text) {
+    if (level.textPath.empty()) co_return;
+    co_await BuildSceneObject(Game(), level.textBundle.empty() ? BundleName : level.textBundle, level.textPath, text,
+                              {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, form.textDepth}});
+    if (!text) co_return;
+    text->SetActive(false);
+    AddObjectToEpicWinClearList(*text);
+    if (const SceneObject* amount = AmountIn(*text, form))
+        for (Label* label : amount->GetAllBelow<Label>()) label->_text = Format(DeviceCulture(), "{0:N0}", won);
+    else if (form.amountName)
+        QzLogger::LogError("WinCelebration", "[{0}] textEffectObject doesn't have a child named {1}", GetType().Name(),
+                           form.amountName);
+}
+
+SceneObject* AWinCelebrationStrategy::AmountIn(const SceneObject& text, const Form& form) const {
+    const std::string name = form.amountName ? form.amountName : WinAmountTextName;
+    return name.empty() ? nullptr : text.Find(name);
+}
+
+Routine AWinCelebrationStrategy::ShowText(SceneObject& text, Vec3 scale) {
+    text.Place.scale = {0, 0};
+    text.SetActive(true);
+    return TweenLocalScale(text, TextEffectScaleDuration, {0, 0}, {scale.x, scale.y}, SlotEaseType::Linear);
+}
+
+void AWinCelebrationStrategy::HideText(Handle<SceneObject> text) {
+    const auto shrink = [](Handle<SceneObject> text, float seconds, Objects shown) -> Routine {
+        co_await TweenLocalScale(*text, seconds, text->Place.scale, {0, 0}, SlotEaseType::Linear);
+        for (const auto& object : shown)
+            if (object) object->GetWorld()->Destroy(*object);
+    };
+    // The next celebration may begin before this has ended, or the stage may end.
+    Game().StartRoutine(shrink(text, TextEffectScaleDuration, std::exchange(_texts, {})));
+}
+
+} // namespace ZodaDerira2::Strategies

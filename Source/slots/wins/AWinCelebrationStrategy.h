@@ -1,0 +1,92 @@
+#pragma once
+// Celebrates what a spin has won: a text with the amount, sounds, chips that burst and fly. How much of it depends on
+// the win's level, and with the last of it the chips are the player's. The sequence that waits for it goes on then.
+//
+//     "Celebrate": {"Type": "WinCelebrationStrategy", "MetaData": {"SmallWinSoundNames": ["Award1", "Award2"]}}
+//     "wait Celebrate Play"                            what stands under "TotalPayout"
+//     "wait Celebrate PlayFromModel FreeSpinTotal"     or elsewhere
+//
+// Whatever cuts a celebration short, the player gets what it has left. He also gets a win for which there is no level,
+// without a celebration.
+#include "runtime/numbers/Decimal.h"
+#include "slots/strategies/AViewStrategy.h"
+#include "slots/wins/WinChips.h"
+
+namespace ZodaDerira2::Strategies {
+
+// How wins of one level are celebrated. The keys are those of "HUGE"; the other levels have theirs, too.
+struct CelebrationLevel {
+    std::string winSound;             // ChipWinHugeSoundName
+    Words sounds;                     // LargeWinSoundNames (but EpicWinSoundNames …): one more, drawn from these
+    std::string textBundle, textPath; // HugeWinTextEffectBundleName, HugeWinTextEffectPathName
+    Vec3 textScale{1, 1, 1};          // ChipWinHugeScaleToSize
+    WinChips chips; // HugeWinExplosionEffectBundleName and …PathName, HugeChipExplosionDuration; the same with
+                    // HugeWinDooberTrail… and HugeChipDooberDuration
+};
+
+class AWinCelebrationStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AWinCelebrationStrategy>& type);
+    void Destroyed() override;
+
+    void Init() {} // sequences call it before all else; there is nothing to prepare
+    virtual Routine Play() { return PlayValue("TotalPayout"); }
+    Routine PlayFromModel(Words words);
+
+    // Objects that go with the effects of a celebration, or with its text.
+    void AddObjectToClearList(SceneObject& object) { _effects.push_back(&object); }
+    void AddObjectToEpicWinClearList(SceneObject& object) { _texts.push_back(&object); }
+    void ClearEffects() { Clear(_effects); }
+    void ClearEpicWinEffects() { Clear(_texts); }
+
+protected:
+    // What tells one kind of celebration from another.
+    struct Form {
+        bool announcesStart = true, announcesEnd = true; // START_WIN_CELEBRATION, END_WIN_CELEBRATION with the level
+        bool hasDoobers = true;
+        bool hasOwnChips = false; // from the bundles that its configuration names
+        bool pulses = true;       // the amount of an "EPIC" win does
+        float textDepth = -200;
+        const char* amountName = nullptr; // the text's child that must show it; else WinAmountTextName, if it is there
+    };
+
+    // Texts stand at that path, followed by "Small", "Medium", "Huge" and "Epic".
+    AWinCelebrationStrategy(Form form, const std::string& textPath);
+
+    virtual std::string LevelOf(const Decimal& ratio) const = 0; // of a win to the bet; empty for none
+    virtual CelebrationLevel Look(const std::string& level) const;
+
+    Routine PlayValue(std::string key);
+    Routine Celebrate(int64_t won, std::string level, Form form);
+
+    std::string LevelByThresholds(const Decimal& ratio, int64_t divisor) const;
+
+    std::array<CelebrationLevel, 4> _levels; // SMALL, MEDIUM, HUGE, EPIC
+    std::string BundleName = "_common/zodaderira2", WinAmountTextName;
+    float TextEffectZOffset = -100, TextEffectScaleDuration = 0.3f;
+    Vec3 ChipExplosionOffset;
+    bool EnableMusicFading = true;
+    float MinimumMusicVolume = 0.2f, MusicFadeDuration = 0.4f, MusicFadeInDuration = 1.5f, MusicFadeInStartTime = 0.15f;
+    float TimeToWaitForWinCelebration = 0; // after the text has come; 0: until the chips are done
+
+private:
+    using Objects = std::vector<Handle<SceneObject>>;
+
+    Routine BuildText(const CelebrationLevel& level, int64_t won, const Form& form, Ref<SceneObject>& text);
+    Routine ShowText(SceneObject& text, Vec3 scale);
+    void HideText(Handle<SceneObject> text);
+    SceneObject* AmountIn(const SceneObject& text, const Form& form) const;
+    void Clear(Objects& objects);
+    void PlayLevelSound(const Words& names) const;
+    WinChips ChipsFor(const CelebrationLevel& level, const Form& form) const;
+
+    const Form _form;
+    Objects _effects, _texts;
+
+    // Configurations have these, and they change nothing.
+    std::string EpicWindowAppearSoundName;
+    float ChipRollupDelay = 0, UpdateChipDisplayDuration = 0;
+    bool IsPlaying = false, OverrideLongWinCelebration = false;
+};
+
+} // namespace ZodaDerira2::Strategies

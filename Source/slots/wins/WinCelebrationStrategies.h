@@ -1,0 +1,40 @@
+#pragma once
+// The kinds of celebrations: see AWinCelebrationStrategy.h for what they have in common.
+#include "slots/wins/AWinCelebrationStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// The level goes by the thresholds that the host has sent.
+class WinCelebrationStrategy : public AWinCelebrationStrategy {
+public:
+    static void Describe(DescriptionOf<WinCelebrationStrategy>& type);
+    WinCelebrationStrategy() : WinCelebrationStrategy(Form()) {}
+    Routine ForcePlay(Words words); // "wait Celebrate ForcePlay 5000 EPIC"
+
+protected:
+    explicit WinCelebrationStrategy(Form form);
+    std::string LevelOf(const Decimal& ratio) const override;
+};
+
+// The level is the first one that the reply names.
+class WinCelebrationPossibleWinLevelStrategy final : public WinCelebrationStrategy {
+public:
+    static void Describe(DescriptionOf<WinCelebrationPossibleWinLevelStrategy>& type);
+    WinCelebrationPossibleWinLevelStrategy();
+
+protected:
+    std::string LevelOf(const Decimal& ratio) const override;
+};
+
+// For the machines of the bingo game, whose chips don't fly: the game around them does that.
+class ZidorWinCelebrationStrategy final : public AWinCelebrationStrategy {
+public:
+    static void Describe(DescriptionOf<ZidorWinCelebrationStrategy>& type);
+    ZidorWinCelebrationStrategy();
+
+protected:
+    std::string LevelOf(const Decimal& ratio) const override;
+    CelebrationLevel Look(const std::string& level) const override;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,29 @@
+#pragma once
+// The chips of a win: they burst in the middle of the screen, those of a larger win fly on to the player's counter, and
+// with that the win is his.
+//
+//     const Handle<SceneObject> chips = ShowChips(game, claim, ChipsOf("HUGE"));
+//     while (chips) co_await NextFrame();
+//     GetWorld().Destroy(*chips);                  // or earlier: he gets the claim then
+#include "slots/model/CurrencyClaimer.h"
+
+namespace ZodaDerira2 {
+
+struct ChipEffect {
+    std::string bundle; // of its template; that of all machines if empty
+    std::string path;   // nothing is shown without one
+    float seconds = 0;
+    std::string sound;
+};
+
+struct WinChips {
+    ChipEffect explosion;
+    ChipEffect doober; // what flies, and removes itself: nobody waits for its end
+    Vec3 offset;       // of the explosion
+};
+WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; nothing for others
+
+// The object that shows them; it goes when they are done.
+Handle<SceneObject> ShowChips(SlotGame& game, const Ref<ShownClaim>& claim, const WinChips& chips);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,133 @@
+#include "slots/wins/WinCelebrationStrategies.h"
+
+#include "core/config/Json.h"
+#include "engine/ui/Label.h"
+#include "runtime/text/Format.h"
+#include "slots/reels/ReelMachine.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+using Strategies::WinCelebrationStrategy;
+
+// A machine whose levels end at 9.9, 49.9, 99.9 and 999999.9 bets of 50.
+class CelebrationMachine : public ReelMachine {
+public:
+    explicit CelebrationMachine(const std::string& type = "WinCelebrationStrategy", const std::string& metaData = "{}",
+                                const std::string& thresholds = R"([{"Level": "SMALL", "Max": 99},
+                                    {"Level": "MEDIUM", "Max": 499}, {"Level": "HUGE", "Max": 999},
+                                    {"Level": "EPIC", "Max": 9999999}])")
+        : ReelMachine(R"({"Strategies": {"Celebrate": {"Type": ")" + type + R"(", "MetaData": )" + metaData + "}}}") {
+        JsonValue state = JsonValue::Parse(Host->Replies["test/state"]);
+        Json::SetValue(state, "WinCelebrationThresholds.Entries", JsonValue::Parse(thresholds));
+        Host->Replies["test/state"] = state.ToJson();
+        Play(0.3);
+        for (const auto event : {ArtEvent::START_WIN_CELEBRATION, ArtEvent::END_WIN_CELEBRATION})
+            Api.RegisterEvent(event, [this, event](const Value& level) {
+                _seen += (event == ArtEvent::START_WIN_CELEBRATION ? "+" : "-") + level.As<std::string>() + " ";
+            });
+    }
+
+    void Win(int64_t amount) {
+        Game().Values.Set("TotalPayout", amount);
+        Call("Play");
+    }
+    void Call(const std::string& method, const Words& words = {}) {
+        auto& strategy = Get<Strategies::AWinCelebrationStrategy>("Celebrate");
+        strategy.StartRoutine(CallStep(strategy, *strategy.GetType().FindMethod(method), words)->Take());
+    }
+    const std::string& Seen() const { return _seen; }
+
+private:
+    std::string _seen;
+};
+
+TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
+    static constexpr std::pair<int64_t, const char*> cWins[] = {
+        {1, "SMALL"}, {494, "SMALL"}, {495, "MEDIUM"}, {2'495, "HUGE"}, {4'995, "EPIC"}, {1'000'000'000, "EPIC"}};
+    for (const auto& [won, level] : cWins) {
+        CelebrationMachine machine;
+        machine.Win(won);
+        machine.Play(3);
+        EXPECT_EQ(machine.Seen(), std::string("+") + level + " -" + level + " ") << won;
+    }
+}
+
+// The text of one win shrinks while that of the next one grows.
+TEST(WinCelebrationTest, ATextSaysTheAmount) {
+    CelebrationMachine machine;
+    const auto text = New<SceneObject>(), amount = New<SceneObject>();
+    amount->Name = "ChipWinAmount";
+    amount->Add<Label>();
+    amount->SetParent(text.Get());
+    for (const char* level : {"Small", "Huge"}) {
+        text->Name = level;
+        machine.Host->Templates.Add(std::string("_common/zodaderira2/Prefabs/Celebration/ChipWin") + level,
+                                    text->Instantiate(nullptr));
+    }
+    const auto shown = [&] {
+        std::string texts;
+        for (const auto& object : machine.View().Owner().Children())
+            if (const auto* label = object->IsActive() ? object->Find("ChipWinAmount") : nullptr)
+                texts += Format("{0} {1} at {2}; ", object->Name, label->Get<Label>()->_text, object->Place.depth);
+        return texts;
+    };
+    machine.Win(490);
+    machine.Play(0.5);
+    EXPECT_EQ(shown(), "Small 490 at -200; ");
+    machine.Play(0.6);
+    machine.Call("ForcePlay", {"1234567", "HUGE"});
+    machine.Play(0.17);
+    EXPECT_EQ(shown(), "Small 490 at -200; Huge 1,234,567 at -400; ");
+    machine.Play(1);
+    EXPECT_EQ(shown(), "Huge 1,234,567 at -400; ");
+    machine.Play(2);
+    EXPECT_EQ(shown(), "");
+}
+
+// Whatever happens to a celebration, the host hears once of what it has shown.
+TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
+    struct Case {
+        const char* name;
+        std::function<void(CelebrationMachine&)> happens;
+        int64_t claimed = 495;
+        const char* type = "WinCelebrationStrategy";
+        const char* metaData = "{}";
+        const char* thresholds = R"([{"Level": "SMALL", "Max": 4999}])";
+    };
+    const auto nothing = [](CelebrationMachine&) {};
+    const Case cases[] = {
+        {"to its end", nothing},
+        {"the timer ends it", nothing, 495, "WinCelebrationStrategy", R"({"TimeToWaitForWinCelebration": 0.2})"},
+        {"no level for it", nothing, 495, "WinCelebrationStrategy", "{}", "[]"},
+        {"an unknown level", nothing, 495, "WinCelebrationStrategy", "{}", R"([{"Level": "TINY", "Max": 9999}])"},
+        {"of the bingo game", nothing, 495, "ZidorWinCelebrationStrategy"},
+        {"the reply names no level", nothing, 495, "WinCelebrationPossibleWinLevelStrategy"},
+        {"the player leaves", [](CelebrationMachine& machine) { machine.Api.DestroyGame(); }},
+        {"the stage ends",
+         [](CelebrationMachine& machine) { machine.world.Destroy(machine.Get<AViewStrategy>("Celebrate").Owner()); }},
+        {"another cuts in",
+         [](CelebrationMachine& machine) {
+             machine.Call("ForcePlay", {"1000", "EPIC"});
+         },
+         1'495},
+        {"a listener fails",
+         [](CelebrationMachine& machine) {
+             machine.Api.RegisterEvent(CoreEvents::SOUND_EVENT,
+                                       [](const Value&) { throw InvalidOperationException("deaf"); });
+             machine.Call("ForcePlay", {"1000", "HUGE"});
+         },
+         1'495},
+    };
+    for (const Case& c : cases) {
+        CelebrationMachine machine(c.type, c.metaData, c.thresholds);
+        machine.Win(495);
+        machine.Play(0.1);
+        c.happens(machine);
+        machine.Play(4);
+        EXPECT_EQ(machine.Host->Claimed, c.claimed) << c.name;
+    }
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
