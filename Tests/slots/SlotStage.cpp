@@ -3,6 +3,8 @@
 #include "core/config/Json.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Types.h"
 #include "slots/SlotTypes.h"
 
 namespace ZodaDerira2::Testing {
@@ -23,8 +25,13 @@ static Routine Answer(std::function<void()> answer) {
 
 RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::string path, AssetCallback success,
                                        TextCallback failure) {
-    const Ref<SceneObject>* found = Templates.Find(bundle + "/" + path);
-    return _world.Routines.Start(Answer([=, asset = found ? *found : Ref<SceneObject>()] {
+    const std::string shipped = "Bundles/_zidor/" + bundle + "/" + path;
+    Ref<SceneObject> asset;
+    if (const auto* found = Templates.Find(bundle + "/" + path))
+        asset = *found;
+    else if (_shipped.Has(shipped))
+        asset = RefTo(const_cast<SceneObject*>(&_shipped.Get(shipped)));
+    return _world.Routines.Start(Answer([=] {
         if (asset)
             success(asset);
         else if (failure)
@@ -50,7 +57,9 @@ bool TestHost::SpendCurrency(int64_t amount, bool) {
 }
 
 static GameApi& AddApi(SceneObject& panel) {
-    [[maybe_unused]] static const bool sIsRegistered = (RegisterSlotTypes(), true);
+    [[maybe_unused]] static const bool sIsRegistered =
+        (RegisterUITypes(), RegisterAnimationTypes(), RegisterSlotTypes(), true);
+    panel.Add<Canvas>();
     return panel.Add<GameApi>();
 }
 
@@ -79,18 +88,33 @@ private:
 
 } // namespace
 
-Bitmap SlotStage::Picture() {
-    if (!_viewer) _viewer = std::make_unique<Viewer>(*this);
-    return _viewer->Picture();
+VirtualPlayer& SlotStage::Player() {
+    if (!_player) _player = std::make_unique<Viewer>(*this);
+    return *_player;
+}
+
+void SlotStage::Play(double seconds) {
+    if (_player)
+        _player->Play(seconds);
+    else
+        TestWorld::Play(seconds);
+}
+
+Ref<SceneObject> SlotStage::Read(const std::string& json) {
+    const std::string name = "Test/" + std::to_string(++_read);
+    Screens.Provide(name, [json] { return json; });
+    return RefTo(const_cast<SceneObject*>(&Screens.Get(name)));
 }
 
 SlotStage::SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare)
-    : Host(New<TestHost>(world)), Api(AddApi(Add("Panel"))) {
+    : Screens(InProject("Data/screens/")), Motions(InProject("Data/animations"), Screens.Fields),
+      Host(New<TestHost>(world, Screens)), Api(AddApi(Add("Panel"))) {
     JsonValue document = JsonValue::Parse(configuration);
     if (document["GameData"].IsNull()) Json::SetValue(document, "GameData.ShouldCallState", false);
     Host->Files.Add("test/config/test.json", document.ToJson());
     const auto root = New<SceneObject>();
     root->Name = "GameRoot";
+    root->Place.anchorMin = {0, 0}, root->Place.anchorMax = {1, 1}, root->Place.size = {};
     root->Add<GameViewController>();
     Host->Templates.Add("_common/zodaderira2/Prefabs/GameRoot", root);
     if (prepare) prepare(*this);

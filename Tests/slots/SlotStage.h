@@ -6,11 +6,15 @@
 //     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
 //     EXPECT_EQ(stage.Game().CurrentState, "Spin");
 //     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
-//     WritePng("/tmp/seen.png", stage.Picture());
+//     stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");     // or a picture of what the player sees
+//     WritePng("/tmp/seen.png", stage.Player().Picture());
 //
-// The machine is called "test". Without "GameData" it asks the host for no state.
+// The machine is called "test". Without "GameData" it asks the host for no state. What the test doesn't give the host
+// comes from the game's own files.
 #include "engine/TestWorld.h"
+#include "engine/animation/AnimationFiles.h"
 #include "engine/playing/VirtualPlayer.h"
+#include "engine/templates/Templates.h"
 #include "slots/game/GameApi.h"
 #include "slots/stages/GameViewController.h"
 
@@ -18,7 +22,7 @@ namespace ZodaDerira2::Testing {
 
 class TestHost final : public Object, public IGameApiContract {
 public:
-    explicit TestHost(World& world) : _world(world) {}
+    TestHost(World& world, Engine::Templates& shipped) : _world(world), _shipped(shipped) {}
 
     Dictionary<std::string, std::string> Files;          // "bundle/path" → text
     Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects
@@ -40,6 +44,7 @@ public:
 
 private:
     World& _world;
+    Engine::Templates& _shipped;
 };
 
 class SlotStage : public Engine::Testing::TestWorld {
@@ -49,18 +54,24 @@ public:
     ~SlotStage() { Game().Stored = nullptr; } // saved while there is a folder
 
     Engine::Testing::TestFolder Folder;
+    Engine::Templates Screens;
+    AnimationFiles Motions;
     Ref<TestHost> Host;
     GameApi& Api;
 
     SlotGame& Game() const { return *Api.Game(); }
     GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
-    Bitmap Picture(); // of one more frame
+    VirtualPlayer& Player(); // from the first call on there are a screen and fingers
+    void Play(double seconds);
+    Bitmap Picture() { return Player().Picture(); }
+    Ref<SceneObject> Read(const std::string& json); // a template, written as in a file
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }
 
 private:
-    std::unique_ptr<VirtualPlayer> _viewer; // from the first picture on
+    std::unique_ptr<VirtualPlayer> _player;
+    int32_t _read = 0;
 };
 
 } // namespace ZodaDerira2::Testing

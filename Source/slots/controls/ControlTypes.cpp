@@ -1,7 +1,22 @@
 #include "slots/SlotTypes.h"
+#include "slots/controls/AttachToAnchorStrategy.h"
+#include "slots/controls/BaseButton.h"
+#include "slots/controls/MessageStrategy.h"
 
 namespace ZodaDerira2 {
 
-void RegisterControlTypes() { Types::Register({}); }
+using namespace Strategies;
+
+void RegisterControlTypes() {
+    Types::Register({
+        &TypeOf<BaseButton>(),
+        &TypeOf<ScalingToggleObjectButton>(),
+        &TypeOf<ButtonFillComponent>(),
+        &TypeOf<AttachToAnchorStrategy>(),
+        &TypeOf<AttachToAnchorStrategyList>(),
+        &TypeOf<MessageStrategy>(),
+        &TypeOf<PlayerInactiveMessageStrategy>(),
+    });
+}
 
 } // namespace ZodaDerira2

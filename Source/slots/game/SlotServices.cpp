@@ -1,5 +1,6 @@
 #include "slots/game/SlotServices.h"
 
+#include "slots/bonus/boost/BetTierController.h"
 #include "slots/model/WagerController.h"
 #include "slots/stages/StageController.h"
 
@@ -8,6 +9,7 @@ namespace ZodaDerira2 {
 void BeginServices(SlotGame& game) {
     game.Service<StageController>();
     game.Service<WagerController>();
+    game.Service<BetTierController>();
 }
 
 } // namespace ZodaDerira2

@@ -25,7 +25,7 @@ void BoostTierModelStrategy::ProcessData() {
     Words texts;
     for (const BoostTierData& tier : BetBoostTierInfos) {
         tiers.push_back({._minBet = tier.MinTotalWager,
-                         ._tierId = tier.Tier,
+                         ._tierId = tier.Tier - 1,
                          ._maxWinAmount = static_cast<float>(tier.MaxWinMultiplier),
                          ._featureKeys = {tier.Description}});
         const auto parts = Split(tier.Description, '_');

@@ -9,9 +9,11 @@ namespace ZodaDerira2 {
 struct BetTierInfo { // BETBOOSTER_SETTIERS sends a list of these
     static void Describe(DescriptionOf<BetTierInfo>& type);
     int64_t _minBet = 0;
-    int32_t _tierId = 0, _unlockLevel = 0;
+    int32_t _tierId = 0; // 0: the one without a boost. The host counts from 1
+    int32_t _unlockLevel = 0;
     float _maxWinAmount = 0;
     std::vector<std::string> _featureKeys;
+    bool operator==(const BetTierInfo&) const = default;
 };
 
 namespace ModelStrategies {

@@ -5,25 +5,10 @@
 
 namespace ZodaDerira2 {
 
-QZ_ENUMERATION(AnchorLocation, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
-               LowerCenter, LowerRight)
-
-AnchorLocation AnchorCalled(std::string_view name) {
-    for (const Enumerator& location : TypeOf<AnchorLocation>().Enumerators())
-        if (location.name == name) return static_cast<AnchorLocation>(location.value);
-    return AnchorLocation::MiddleCenter;
-}
-
-static void Anchor(SceneObject& object, AnchorLocation location) {
-    const auto at = static_cast<int32_t>(location);
-    object.Place.anchorMin =
-        object.Place.anchorMax = {0.5f * static_cast<float>(at % 3), 1 - 0.5f * static_cast<float>(at / 3)};
-}
-
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
     SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
     const Ref<SceneObject> made = model.Instantiate(nullptr); // it wakes when all of this is done
-    if (where.anchor) Anchor(*made, *where.anchor);
+    if (where.anchor) AnchorTo(*made, *where.anchor);
     SetLocalPosition(*made, where.offset);
     if (where.layer) SetLayer(*made, *where.layer);
     made->SetParent(&parent);

@@ -9,24 +9,10 @@
 // A position's third part is the depth. Building tells strategies of the tags that come with an object.
 #include "engine/frame/Tweens.h"
 #include "slots/game/SlotGame.h"
+#include "slots/scene/Anchors.h"
 #include "slots/scene/SlotEaseType.h"
 
 namespace ZodaDerira2 {
-
-// One of nine points of the screen, or of a parent that fills it.
-enum class AnchorLocation : int32_t {
-    UpperLeft,
-    UpperCenter,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerCenter,
-    LowerRight
-};
-void Describe(DescriptionOf<AnchorLocation>& type);
-AnchorLocation AnchorCalled(std::string_view name); // the middle for any name that is none
 
 struct Standing {
     SceneObject* parent = nullptr; // none: the game's view

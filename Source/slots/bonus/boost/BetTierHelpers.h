@@ -1,0 +1,63 @@
+#pragma once
+// Boosted features ask one of these which tier holds for them: that of the present bet, or, during free spins, that of
+// the bet which won them. Their configuration links the one or the other.
+//
+//     "Tier":  {"Type": "BetTierWritableModelHelper"}
+//     "Keep":  {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}}      keeps it up to date
+//     "Won":   {"Type": "BoostedFreeSpinsWritableModelHelper"}
+//     "Tier":  {"Type": "FreeSpinsBetTierWritableModelHelper", "Strategies": {"BoostedFreeSpinsWritableModel": "Won"}}
+//
+//     Effects.at(BetTier->GetBetTierId())
+#include "slots/model/BetModels.h"
+#include "slots/model/FreeSpinModels.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BetTierWritableModelHelper : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BetTierWritableModelHelper>& type);
+
+    virtual int32_t GetBetTierId() { return GetBetTierInfo().value_or(BetTierInfo())._tierId; } // 0: no boost
+    std::optional<BetTierInfo> GetBetTierInfo() const;
+    void SetBetTierInfo(const BetTierInfo& tier) { Values().Set(WritableModelName, tier); }
+
+private:
+    std::string WritableModelName = "BaseGameBetTier";
+};
+
+class BoostedFreeSpinsWritableModelHelper final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedFreeSpinsWritableModelHelper>& type);
+
+    BoostedFreeSpinsInfo GetBoostedFreeSpinsInfo() const {
+        return Values().Get<BoostedFreeSpinsInfo>(WritableModelName);
+    }
+    void SetBoostedFreeSpinsInfo(const BoostedFreeSpinsInfo& info) { Values().Set(WritableModelName, info); }
+
+private:
+    std::string WritableModelName = "BaseGameBoostedFreeSpins";
+};
+
+class FreeSpinsBetTierWritableModelHelper final : public BetTierWritableModelHelper {
+public:
+    static void Describe(DescriptionOf<FreeSpinsBetTierWritableModelHelper>& type);
+    int32_t GetBetTierId() override;
+
+private:
+    Handle<BoostedFreeSpinsWritableModelHelper> BoostedFreeSpinsWritableModel;
+    bool OneBasedIndex = true; // as the host numbers tiers
+};
+
+class BetTierExtractor final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BetTierExtractor>& type);
+    void FinalizeStrategy() override;
+
+private:
+    void Handle_OnCurrentTierChanged(const Value& data);
+    Handle<BetTierWritableModelHelper> BetTierWritableModel;
+    bool DebugOutput = false; // configurations may say it; all there is to know is in the log anyway
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,48 @@
+#pragma once
+// Holds objects at one of the nine points of the screen, and gives the controls that build themselves there a place
+// each: side by side, in the order in which they first ask.
+//
+//     "Corner": {"Type": "AttachToAnchorStrategy",
+//                "MetaData": {"AnchorLocation": "LowerRight", "Offset": "-120,140", "OffsetPerObject": "0,160"}}
+//     "wait Corner Attach"                      // the objects with its tags, all at its offset
+//
+//     co_await AttachToAnchor->BuildControl("SpinButton", BundleName, AssetPath, SpinButtonObject);
+#include "slots/scene/Anchors.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AttachToAnchorStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AttachToAnchorStrategy>& type);
+
+    // A copy of a template, before all that the machine shows. It ends with the stage. What is missing leaves `built`
+    // empty, and a line in the log.
+    Routine BuildControl(std::string key, std::string bundle, std::string path, Ref<SceneObject>& built);
+    Vec3 GetOffsetForObject(const std::string& key); // always the same for one key
+
+    Routine Attach();
+    Routine Remove(); // destroys what is attached
+
+    std::vector<Handle<SceneObject>> AttachObjects;
+
+private:
+    std::string LocationName() const;
+    void SetLocation(const std::string& name);
+
+    AnchorLocation _location = AnchorLocation::UpperLeft;
+    Vec3 Offset, Scale{1, 1, 1}, OffsetPerObject;
+    std::vector<std::string> _keys; // in the order of their places
+};
+
+// "wait Corners RemoveAll" removes what several of them hold, and tells the others: ATTACHMENT_REMOVE_ALL.
+class AttachToAnchorStrategyList final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AttachToAnchorStrategyList>& type);
+
+private:
+    Routine RemoveAll();
+    std::vector<Handle<AttachToAnchorStrategy>> AttachedStrategyList;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,62 @@
+#include "slots/controls/BaseButton.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(ButtonStateEnum, Down, Up, Pressed, Disabled)
+QZ_COMPONENT(BaseButton, Component, TargetScaleObject, m_targetScale, m_scaleTime, IsAcceptingInput)
+QZ_COMPONENT(ScalingToggleObjectButton, BaseButton, buttonState0, buttonState1)
+QZ_COMPONENT(ButtonFillComponent, Component, ButtonFillObject)
+
+void BaseButton::Created() { _defaultScale = Owner().Place.scale; }
+
+void BaseButton::OnPointerDown(PointerEvent&) {
+    if (_takesTouches) ScaleButtonDown();
+}
+void BaseButton::OnPointerUp(PointerEvent&) { ScaleButtonUp(); }
+void BaseButton::OnPointerClick(PointerEvent&) {
+    if (_takesTouches) FireEvent();
+}
+
+void BaseButton::ChangeState(ButtonStateEnum state, bool, bool isFiringEvent) {
+    if (state == _state || (MayChangeState && !MayChangeState(state))) return;
+    _state = state;
+    const Ref<BaseButton> self = RefTo(this);
+    if (state == ButtonStateEnum::Down) {
+        if (isFiringEvent) ButtonDownEvent.Invoke(self);
+        ScaleButtonDown();
+    } else if (state == ButtonStateEnum::Up) {
+        if (isFiringEvent) ButtonUpEvent.Invoke(self);
+        ScaleButtonUp();
+    } else if (state == ButtonStateEnum::Pressed && isFiringEvent) {
+        FireEvent();
+    }
+}
+
+// Something without parts, such as a plain picture, keeps its size.
+void BaseButton::ScaleTo(float factor) {
+    SceneObject& target = TargetScaleObject ? *TargetScaleObject : Owner();
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_scaling);
+    if (!IsActive()) {
+        target.Place.scale = _defaultScale * factor;
+    } else if (!target.Children().empty()) {
+        Tween scaling = Toward(target, &Placement::scale, _defaultScale * factor, m_scaleTime);
+        scaling.ease = Ease::Linear, scaling.isUnscaled = true;
+        _scaling = tweens.Start(std::move(scaling));
+    }
+}
+
+void BaseButton::ResetScale() {
+    GetWorld().Animations.Stop(_scaling);
+    Owner().Place.scale = _defaultScale;
+}
+
+void ScalingToggleObjectButton::SetButtonEnabled(bool isEnabled) {
+    BaseButton::SetButtonEnabled(isEnabled);
+    if (buttonState0) buttonState0->SetActive(!isEnabled);
+    if (buttonState1) buttonState1->SetActive(isEnabled);
+}
+
+} // namespace ZodaDerira2

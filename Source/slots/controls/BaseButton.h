@@ -1,0 +1,75 @@
+#pragma once
+// A button of a slot machine. It shrinks while it is held, and tells who listens that it has been pressed.
+//
+//     {"type": "BaseButton", "m_targetScale": 0.9}           // on an object with a picture; its parts move with it
+//
+//     button.ButtonPressedEvent.Add({this, &Picker::OnPicked});          // a handler takes the button
+//     button.SetButtonEnabled(false);                                    // fingers do nothing to it
+//     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // as scripts press it
+//
+// A tap raises ButtonPressedEvent alone. The other two are raised by ChangeState().
+#include "core/weak/WeakEvent.h"
+#include "engine/frame/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/PointerEvents.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+enum class ButtonStateEnum : int32_t { Down, Up, Pressed, Disabled };
+void Describe(DescriptionOf<ButtonStateEnum>& type);
+
+class BaseButton : public Component, public IPointerDownHandler, public IPointerUpHandler, public IPointerClickHandler {
+public:
+    static void Describe(DescriptionOf<BaseButton>& type);
+    void Created() override;
+
+    using Event = Core::WeakEvent<Ref<BaseButton>>;
+    Event ButtonPressedEvent, ButtonDownEvent, ButtonUpEvent;
+
+    bool TakesTouches() const noexcept { return _takesTouches; }
+    virtual void SetButtonEnabled(bool isEnabled) { _takesTouches = isEnabled; }
+
+    ButtonStateEnum CurrentState() const noexcept { return _state; }
+    // Nothing happens when it is in that state already, or when `MayChangeState` says no.
+    void ChangeState(ButtonStateEnum state, bool isPlayingSound, bool isFiringEvent);
+    std::function<bool(ButtonStateEnum)> MayChangeState;
+
+    void FireEvent() { ButtonPressedEvent.Invoke(RefTo(this)); }
+    void ScaleButtonDown() { ScaleTo(m_targetScale); }
+    void ScaleButtonUp() { ScaleTo(1); }
+    void ResetScale();
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+
+    Handle<SceneObject> TargetScaleObject; // what shrinks; none: the button's own object
+    float m_targetScale = 0.9f, m_scaleTime = 0.05f;
+    bool IsAcceptingInput = true; // for those that show it
+
+private:
+    void ScaleTo(float factor);
+
+    ButtonStateEnum _state = ButtonStateEnum::Up;
+    bool _takesTouches = true;
+    Vec2 _defaultScale{1, 1};
+    TweenId _scaling;
+};
+
+// Has a look for each: one object is seen while fingers do something to it, another while they don't.
+class ScalingToggleObjectButton final : public BaseButton {
+public:
+    static void Describe(DescriptionOf<ScalingToggleObjectButton>& type);
+    void SetButtonEnabled(bool isEnabled) override;
+    Handle<SceneObject> buttonState0, buttonState1; // disabled, enabled
+};
+
+// Names the part of a button that takes its colour.
+class ButtonFillComponent final : public Component {
+public:
+    static void Describe(DescriptionOf<ButtonFillComponent>& type);
+    Handle<Graphic> ButtonFillObject;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,48 @@
+#include "slots/controls/MessageStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AMessageStrategy, AViewStrategy, (), (Init, ShowMessage, HideMessage))
+QZ_STRATEGY(MessageStrategy, AMessageStrategy, (MessageObject, MessageText), (SetTextMesh))
+QZ_STRATEGY(PlayerInactiveMessageStrategy, MessageStrategy,
+            (InitialWaitPeriodForPlayerActivity, WaitPeriodAfterActivity), (WaitUntilPlayerIsInactive, PlayerIsActive))
+
+void MessageStrategy::SetTextMesh() {
+    if (MessageObject) TextComponent = MessageObject->GetBelow<Label>();
+}
+
+Routine MessageStrategy::Init() {
+    SetTextMesh();
+    co_await NextFrame();
+}
+
+Routine MessageStrategy::ShowText(std::string text) {
+    if (!TextComponent) co_return;
+    TextComponent->_text = text;
+    TextComponent->Owner().SetActive(true);
+    co_await NextFrame();
+}
+
+Routine MessageStrategy::HideMessage() {
+    if (!TextComponent) co_return;
+    TextComponent->Owner().SetActive(false);
+    co_await NextFrame();
+}
+
+Routine PlayerInactiveMessageStrategy::WaitingUntilInactive(float seconds) {
+    co_await TimeSpan::FromSeconds(seconds);
+    co_await ShowMessage();
+}
+
+void PlayerInactiveMessageStrategy::WaitFor(float seconds) {
+    StopRoutine(_waiting);
+    _waiting = StartRoutine(WaitingUntilInactive(seconds));
+}
+
+Routine PlayerInactiveMessageStrategy::PlayerIsActive() {
+    StopRoutine(_waiting);
+    co_await HideMessage();
+    WaitFor(WaitPeriodAfterActivity);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,55 @@
+#pragma once
+// Shows a text on an object of the machine's art.
+//
+//     "Prompt": {"Type": "MessageStrategy", "Tags": {"MessageObject": "PromptText"}, "MetaData": {"MessageText": "Spin!"}}
+//     "wait Prompt Init", "wait Prompt ShowMessage", …, "wait Prompt HideMessage"
+//
+// Messages that tell numbers derive from it, and show a text that they have made.
+#include "engine/ui/Label.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// What others that only say when a message shows are linked to.
+class AMessageStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AMessageStrategy>& type);
+    virtual Routine Init() = 0; // before it is first shown
+    virtual Routine ShowMessage() = 0;
+    virtual Routine HideMessage() = 0;
+};
+
+class MessageStrategy : public AMessageStrategy {
+public:
+    static void Describe(DescriptionOf<MessageStrategy>& type);
+    Routine Init() override;
+    Routine ShowMessage() override { return ShowText(MessageText); }
+    Routine HideMessage() override;
+
+    Handle<SceneObject> MessageObject; // it, or something below it, has a label
+    std::string MessageText;
+
+protected:
+    Routine ShowText(std::string text);
+    void SetTextMesh();
+    Handle<Label> TextComponent; // none before Init
+};
+
+// Shows its message when the player has done nothing for a while. Sequences tell it of him:
+//
+//     "call Prompt WaitUntilPlayerIsInactive", …, "call Prompt PlayerIsActive"      hides it, and begins to wait anew
+class PlayerInactiveMessageStrategy final : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<PlayerInactiveMessageStrategy>& type);
+
+private:
+    void WaitUntilPlayerIsInactive() { WaitFor(InitialWaitPeriodForPlayerActivity); }
+    Routine PlayerIsActive();
+    void WaitFor(float seconds);
+    Routine WaitingUntilInactive(float seconds);
+
+    float InitialWaitPeriodForPlayerActivity = 5, WaitPeriodAfterActivity = 5;
+    RoutineId _waiting;
+};
+
+} // namespace ZodaDerira2::Strategies

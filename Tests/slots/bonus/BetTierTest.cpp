@@ -1,0 +1,76 @@
+#include "slots/SlotStage.h"
+#include "slots/bonus/boost/BetTierController.h"
+#include "slots/bonus/boost/BetTierHelpers.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+using namespace Strategies;
+
+struct BetTierTest : testing::Test {
+    static std::string Reply(const char* tiers) {
+        return std::string(R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
+                               "BetBoostTierInfos": )") +
+               tiers + "}";
+    }
+    static std::unique_ptr<SlotStage> Start(const std::string& reply) {
+        return std::make_unique<SlotStage>(
+            R"({"GameData": {"EndpointKey": "Test", "ShouldUseCostDescription": true}, "Models": {"ModelStrategies": [
+                "CostDescriptionModelStrategy CostDescription", "SpinMetaDataModelStrategy", "BoostTierModelStrategy"]},
+                "Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
+                    "Tier": {"Type": "BetTierWritableModelHelper"},
+                    "Keep": {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}},
+                    "Won": {"Type": "BoostedFreeSpinsWritableModelHelper"},
+                    "WonTier": {"Type": "FreeSpinsBetTierWritableModelHelper",
+                                "Strategies": {"BoostedFreeSpinsWritableModel": "Won"}}}}}})",
+            [&](SlotStage& stage) {
+                stage.Host->Replies.Add("test/state", reply);
+                stage.Host->Balance = 2600;
+            });
+    }
+    static std::vector<float> ProgressOf(const SlotStage& stage) {
+        std::vector<float> all;
+        for (const auto& bet : stage.Game().Service<BetTierController>().Progress()) all.push_back(bet._progress);
+        return all;
+    }
+};
+
+TEST_F(BetTierTest, FollowTheBet) {
+    const auto stage = Start(Reply(R"([{"Tier": 3, "MinTotalWager": 5000, "Description": "x_Gold"},
+        {"Tier": 1, "MinTotalWager": 100, "Description": "None"}, {"Tier": 2, "MinTotalWager": 1400, "Description": "x_Wild"}])"));
+    std::string heard;
+    stage->Api.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, [&](const Value& tier) {
+        heard += tier.IsEmpty() ? "none; " : "tier " + std::to_string(tier.As<BetTierInfo>()._tierId) + "; ";
+    });
+    stage->Api.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTBETCHANGED,
+                             [&](const Value& progress) { heard += Format("{0}; ", progress.As<float>()); });
+    stage->Play(0.3);
+    const auto& tiers = stage->Game().Service<BetTierController>();
+    EXPECT_TRUE(tiers.HasBetBoost());
+    EXPECT_EQ(tiers.Tiers().at(1)._minBet, 1000); // the next bet below
+    EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 3}));
+    EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("Tier").GetBetTierId(), 1);
+    EXPECT_EQ(heard, "none; tier 1; "); // the stage asks before the first reply is read
+
+    heard.clear();
+    for (const int64_t bet : {1000, 500, 5000}) stage->Api.DispatchEvent(CoreEvents::CHANGE_WAGER, bet);
+    EXPECT_EQ(heard, "1; tier 0; 0.6666667; tier 2; 3; ");
+
+    stage->Game().Values.Set("BaseGameBoostedFreeSpins", BoostedFreeSpinsInfo{8, 4, 2});
+    EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("WonTier").GetBetTierId(), 1);
+}
+
+// Six bets, where the usual places are 0, 3, 7 and 12.
+TEST_F(BetTierTest, ThatNameNoBetsStandAtTheUsualPlaces) {
+    const auto stage =
+        Start(Reply(R"([{"Tier": 1, "Description": "None"}, {"Tier": 2, "MinTotalWager": 100, "Description": "a"},
+        {"Tier": 3, "MinTotalWager": 100, "Description": "b"}, {"Tier": 7, "MinTotalWager": 100, "Description": "c"}])"));
+    stage->Play(0.3);
+    std::vector<int64_t> begins;
+    for (const BetTierInfo& tier : stage->Game().Service<BetTierController>().Tiers()) begins.push_back(tier._minBet);
+    EXPECT_EQ(begins, (std::vector<int64_t>{100, 1000, 5000, 5000}));
+    EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 7}));
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
