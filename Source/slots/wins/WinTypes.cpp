@@ -1,4 +1,5 @@
 #include "slots/SlotTypes.h"
+#include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 
 namespace ZodaDerira2 {
@@ -7,6 +8,8 @@ using namespace Strategies;
 
 void RegisterWinTypes() {
     Types::Register({
+        &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
+        &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),
         &TypeOf<ZidorWinCelebrationStrategy>(),

@@ -1,0 +1,135 @@
+#include "slots/wins/BrisvaneDiamonds.h"
+
+#include "engine/animation/Animator.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+static void DescribeDiamonds(TypeDescription& type, const void* member) {
+    static constexpr const char* cKeys[] = {"BrisvanePlusOneSymbol", "BrisvanePlusTwoSymbol",
+                                            "BrisvanePlusThreeSymbol"};
+    for (size_t i = 0; i < std::size(cKeys); ++i)
+        type.Field(cKeys[i], StorageOf<std::string>::cStorage, Qz::Detail::OffsetOf(member) + i * sizeof(std::string));
+}
+
+void BrisvaneDiamondsReelSubStrategy::Describe(DescriptionOf<BrisvaneDiamondsReelSubStrategy>& type) {
+    using Self = BrisvaneDiamondsReelSubStrategy;
+    type.Base<AnimateSymbolsInReelSubStrategy>();
+    type.Constructor<>();
+    const auto diamonds = &Self::_diamonds;
+    DescribeDiamonds(type, &diamonds);
+    QZ_EACH(QZ_RECORD_FIELD, Animator, SmokingHotLimit, OnFireLimit, YouGotItLimit, SmokingHotEventName,
+            OnFireEventName, YouGotItEventName, FinalReelSlotIndex, FinalReelSlotDelayLengthWin,
+            FinalReelSlotDelayLengthLose, ProgressiveMessageEvents, AnticipationThreshold, SlotReelFXBundleName)
+}
+
+void BrisvaneDiamondsReelSetAnticipationStrategy::Describe(
+    DescriptionOf<BrisvaneDiamondsReelSetAnticipationStrategy>& type) {
+    using Self = BrisvaneDiamondsReelSetAnticipationStrategy;
+    type.Base<ReelSetAnticipationStrategy>();
+    type.Constructor<>();
+    const auto diamonds = &Self::_diamonds;
+    DescribeDiamonds(type, &diamonds);
+    type.Field("FinalReelSlotIndex", &Self::FinalReelSlotIndex);
+}
+
+// What the reels of a spin have in common.
+static constexpr const char* cTotal = "CurrentBrisvaneAmount";
+static constexpr const char* cMissing = "CurrentTransitionThreshold"; // to the next message
+static constexpr const char* cHasMessage = "AreEventsDispatched";
+
+void BrisvaneDiamondsReelSubStrategy::ResetCount() {
+    Values().Set(cTotal, 0);
+    Values().Set(cMissing, SmokingHotLimit);
+    Values().Set(cHasMessage, false);
+}
+
+void BrisvaneDiamondsReelSubStrategy::Init(SlotReelStrategy& reel) {
+    AnimateSymbolsInReelSubStrategy::Init(reel);
+    ResetCount();
+}
+
+Routine BrisvaneDiamondsReelSubStrategy::OnReelStart() {
+    ResetCount();
+    _isSlamStopped = false;
+    return AnimateSymbolsInReelSubStrategy::OnReelStart();
+}
+
+Routine BrisvaneDiamondsReelSubStrategy::OnReelStop() {
+    const int32_t total = CountReel();
+    co_await AnimateSymbolsInReelSubStrategy::OnReelStop();
+    if (SlotReelStgy->ReelIndex == FinalReelSlotIndex) co_await ShowResult(total);
+}
+
+int32_t BrisvaneDiamondsReelSubStrategy::CountReel() {
+    int32_t found = 0;
+    for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
+        if (symbol->RowIndex < 0 || symbol->CurrentSymbolName.empty()) continue;
+        const auto diamond = std::ranges::find(_diamonds, symbol->CurrentSymbolName);
+        if (diamond != _diamonds.end()) found += static_cast<int32_t>(diamond - _diamonds.begin()) + 1;
+    }
+    const int32_t total = Values().Get<int32_t>(cTotal) + found;
+    const int32_t missing = Values().Get<int32_t>(cMissing) - found;
+    Values().Set(cTotal, total);
+    if (missing > 0 || total < 1 || SlotReelStgy->ReelIndex == FinalReelSlotIndex) {
+        Values().Set(cMissing, missing);
+    } else if (total >= OnFireLimit) { // the next diamond says so again
+        ShowMessage(OnFireEventName);
+    } else if (total >= SmokingHotLimit) {
+        ShowMessage(SmokingHotEventName);
+        Values().Set(cMissing, OnFireLimit - total);
+    }
+    return total;
+}
+
+void BrisvaneDiamondsReelSubStrategy::ShowMessage(const std::string& trigger) const {
+    if (_isSlamStopped) return;
+    Fire(trigger);
+    Values().Set(cHasMessage, true);
+}
+
+Routine BrisvaneDiamondsReelSubStrategy::ShowResult(int32_t total) {
+    if (total >= std::max(YouGotItLimit, OnFireLimit)) {
+        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "BV_You_Won_message"});
+        Fire(YouGotItEventName);
+        co_await TimeSpan::FromSeconds(FinalReelSlotDelayLengthWin);
+    } else if (Values().Get<bool>(cHasMessage) && total >= std::min(OnFireLimit, SmokingHotLimit)) {
+        co_await TimeSpan::FromSeconds(FinalReelSlotDelayLengthLose);
+        Fire("Return");
+    }
+}
+
+void BrisvaneDiamondsReelSubStrategy::Fire(const std::string& trigger) const {
+    if (auto* animator = Animator ? Animator->Get<Engine::Animator>() : nullptr) animator->SetTrigger(trigger);
+}
+
+int32_t BrisvaneDiamondsReelSetAnticipationStrategy::CountOn(const SlotReelStrategy& reel) const {
+    int32_t count = 0;
+    for (size_t i = 0; i < _diamonds.size(); ++i)
+        if (!_diamonds[i].empty()) count += static_cast<int32_t>(i + 1) * reel.SymbolCount(_diamonds[i]);
+    return count;
+}
+
+float BrisvaneDiamondsReelSetAnticipationStrategy::GetNextStopDelayTime(float baseDelay, ReelSetStrategy& reelSet,
+                                                                        int32_t stopSpinReelOrderIndex) {
+    int32_t count = 0;
+    for (size_t place = 0; place <= static_cast<size_t>(stopSpinReelOrderIndex); ++place)
+        count += CountOn(*reelSet.SlotReelStrategies.at(static_cast<size_t>(reelSet.StopSpinReelOrder.at(place))));
+    return count < AnticipationThreshold ? baseDelay : baseDelay + AnticipationDelay;
+}
+
+Routine BrisvaneDiamondsReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy>,
+                                                                int32_t) {
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName});
+    const auto spin = Model<SpinModelStrategy>();
+    const auto index = static_cast<size_t>(reel->ReelIndex);
+    if (!spin || index >= spin->ReelsBySymbolIndex.size()) co_return;
+    // The effect knows already what the reel is going to show.
+    reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[index];
+    const bool isWon = static_cast<float>(CountOn(*reel)) >= MinimumTriggeringSymbolCount;
+    const Words& events = isWon ? AnticipationWinPathNames : AnticipationLosePathNames;
+    if (!events.empty()) DispatchEvent(events[index < events.size() ? index : 0]);
+    co_await TimeSpan::FromSeconds(AnticipationDelay);
+}
+
+} // namespace ZodaDerira2::Strategies
