@@ -3,14 +3,14 @@
 #include "slots/SlotStage.h"
 #include "slots/game/StoredValues.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/BaseViewStrategy.h"
+#include "slots/strategies/StrategyController.h"
 
 namespace ZodaDerira2 {
 
 namespace Strategies {
 
 // Writes down what happens to it.
-class ProbeStrategy final : public BaseViewStrategy {
+class ProbeStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ProbeStrategy>& type);
     static std::string TakeLog() { return std::exchange(sLog, {}); }
@@ -43,7 +43,7 @@ private:
     static inline std::string sLog;
 };
 
-QZ_STRATEGY(ProbeStrategy, BaseViewStrategy, (Mood, Where, Tint, Rows, Speeds, Lamp, Lamps, Others), (Say, Count, Fail))
+QZ_STRATEGY(ProbeStrategy, AViewStrategy, (Mood, Where, Tint, Rows, Speeds, Lamp, Lamps, Others), (Say, Count, Fail))
 
 } // namespace Strategies
 
@@ -117,7 +117,7 @@ TEST_F(GameTest, FillsStrategiesAndTellsThemOfLateTags) {
     SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {"A": {"Type": "ProbeStrategy",
         "MetaData": {"Mood": 5, "Where": "1.5,-2", "Tint": "255,0,0", "Rows": ["3", 4], "Speeds": {"slow": 0.5},
                      "Lamp": {}, "Unknown": 1},
-        "Tags": {"Lamp": ["Left", "Right"], "Lamps": ["Right", "Late", "Left"]}}}}}})");
+        "Tags": {"lamp": ["Left", "Right"], "Lamps": ["Right", "Late", "Left"]}}}}}})");
     stage.Play(0.1);
     const auto& probe = stage.Get<ProbeStrategy>("A");
     EXPECT_EQ(probe.Mood, "5");
@@ -174,6 +174,37 @@ TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
     stage.Play(0.2);
     EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A bonus; ");
     EXPECT_TRUE(hasLeft);
+    EXPECT_TRUE(stage.Game().Service<StrategyController>().Find("A"));
+    EXPECT_FALSE(stage.Game().Service<StrategyController>().Find("T"));
+}
+
+TEST_F(GameTest, CanEndAndBeginAnewAtAnyMoment) {
+    SlotStage stage(R"({"GameData": {"EndpointKey": "test"},
+                        "Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {
+                            "EnterSequence": ["wait A InitializationComplete", "A Say shown"]}}}}})",
+                    [](SlotStage& s) { s.Host->Replies["state"] = "{}"; });
+    for (int frames = 0; frames < 12; ++frames) {
+        for (int frame = 0; frame < frames; ++frame) stage.Frame();
+        stage.Api.DestroyGame();
+        ProbeStrategy::TakeLog();
+        stage.Frame();
+        EXPECT_EQ(ProbeStrategy::TakeLog(), "");
+        stage.Start();
+    }
+    stage.Play(0.3);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A shown; ");
+}
+
+TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBeLoaded) {
+    const std::pair<const char*, const char*> cMissing[] = {{"configuration", "{}"},
+                                                            {"answer", R"({"GameData": {}, "Stages": {"Entry": {}}})"}};
+    for (const auto& [what, configuration] : cMissing) {
+        SlotStage stage(configuration);
+        const RoutineId start = stage.Start();
+        EXPECT_TRUE(stage.world.Routines.IsRunning(start));
+        stage.Play(0.2);
+        EXPECT_FALSE(stage.world.Routines.IsRunning(start)) << what;
+    }
 }
 
 } // namespace

@@ -118,9 +118,13 @@ SlotStage::SlotStage(const std::string& configuration, const std::function<void(
     root->Add<GameViewController>();
     Host->Templates.Add("_common/zodaderira2/Prefabs/GameRoot", root);
     if (prepare) prepare(*this);
+    Start();
+}
+
+RoutineId SlotStage::Start() {
     Api.Initialize();
     Game().Stored = New<Preferences>(Folder.path + "preferences.json", clock, world.MainThread);
-    Api.StartRoutine(Api.StartGame("test", Host));
+    return world.Routines.Start(Api.StartGame("test", Host));
 }
 
 } // namespace ZodaDerira2::Testing

@@ -59,6 +59,7 @@ public:
     Ref<TestHost> Host;
     GameApi& Api;
 
+    RoutineId Start(); // anew; the first time it comes by itself
     SlotGame& Game() const { return *Api.Game(); }
     GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
     VirtualPlayer& Player(); // from the first call on there are a screen and fingers

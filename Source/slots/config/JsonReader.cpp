@@ -40,6 +40,15 @@ void ReadNumbers(const std::string& text, float* at, size_t count, float scale) 
 
 } // namespace
 
+Member FindMember(const Type& type, std::string_view name) {
+    Member found{type.FindField(name)};
+    if (!found.field) found.property = type.FindProperty(name);
+    if (!found.field && !found.property) found.field = FindIgnoringCase(&type, &Type::Fields, name);
+    if (!found.field && !found.property) found.property = FindIgnoringCase(&type, &Type::Properties, name);
+    if (found.property && !found.property->setter) found.property = nullptr;
+    return found;
+}
+
 void SetProperty(const Place& target, const Property& property, const std::function<void(void* at)>& fill) {
     const Storage& storage = *property.setter->parameters.back().storage;
     const Temporary value(storage);
@@ -67,14 +76,10 @@ size_t JsonReader::Read(const Place& target, const JsonObject& members) const {
 
 bool JsonReader::ReadMember(const Place& target, std::string_view name, const JsonValue& value) const {
     if (value.IsNull()) return false;
-    const Type& type = target.GetType();
-    const Field* field = type.FindField(name);
-    const Property* property = field ? nullptr : type.FindProperty(name);
-    if (!field && !property) field = FindIgnoringCase(&type, &Type::Fields, name);
-    if (!field && !property) property = FindIgnoringCase(&type, &Type::Properties, name);
+    const auto [field, property] = FindMember(target.GetType(), name);
     if (field)
         Read(const_cast<void*>(field->AddressIn(target)), *field->storage, value);
-    else if (property && property->setter)
+    else if (property)
         SetProperty(target, *property,
                     [&](void* at) { Read(at, *property->setter->parameters.back().storage, value); });
     else

@@ -32,6 +32,13 @@ private:
     void ReadEntries(void* at, const Storage& storage, const JsonObject& entries) const;
 };
 
+// The field or property of that name, if need be in another case; both null if there is none.
+struct Member {
+    const Field* field = nullptr;
+    const Property* property = nullptr; // one that can be set
+};
+Member FindMember(const Type& type, std::string_view name);
+
 // Gives room to a described property that has no place of its own, and sets it to what `fill` puts there.
 void SetProperty(const Place& target, const Property& property, const std::function<void(void* at)>& fill);
 

@@ -18,16 +18,18 @@ public:
     static void Describe(DescriptionOf<GameApi>& type);
 
     void Initialize();
-    Routine StartGame(std::string gameName, Ref<IGameApiContract> contract); // ends when the machine may be shown
+    // Ends when the machine may be shown, or can't be: then there was no "INIT_COMPLETE", and the log says why.
+    Routine StartGame(std::string gameName, Ref<IGameApiContract> contract);
     void RegisterEvent(EventName event, EventHandler handler) {
         _game->Events->RegisterEvent(event, std::move(handler));
     }
     void DispatchEvent(EventName event, const Value& data = {}) { _game->Events->DispatchEvent(event, data); }
-    void DestroyGame();
+    void DestroyGame(); // with all routines that run on this component
 
     const Ref<SlotGame>& Game() const noexcept { return _game; }
 
 private:
+    Routine Load(Ref<SlotGame> game);
     void OnCurrencyWon(int64_t winnings) { _game->Host->ClaimCurrency(winnings); }
 
     Ref<Preferences> _preferences;

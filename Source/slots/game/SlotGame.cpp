@@ -1,17 +1,26 @@
 #include "slots/game/SlotGame.h"
 
+#include "runtime/tasks/UnseenFailures.h"
 #include "runtime/types/Types.h"
 #include "slots/game/GameApi.h"
 
 namespace ZodaDerira2 {
 
-SlotGame& SlotGame::Of(const Component& component) {
-    if (const GameApi* api = component.Owner().GetAbove<GameApi>(); api && api->Game()) return *api->Game();
-    throw InvalidOperationException(component.Owner().Name + " stands in no slot machine.");
+SlotGame& SlotGame::Of(const SceneObject& object) {
+    if (const GameApi* api = object.GetAbove<GameApi>(); api && api->Game()) return *api->Game();
+    throw InvalidOperationException(object.Name + " stands in no slot machine.");
 }
 
 Routine SlotGame::WhenEnded(RoutineId routine) const {
     while (GetWorld().Routines.IsRunning(routine)) co_await NextFrame();
+}
+
+Routine SlotGame::Reported(Routine routine) {
+    try {
+        co_await std::move(routine);
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
+    }
 }
 
 void SlotGame::DispatchEventAfterDelay(EventName event, Value data, float seconds) {

@@ -16,20 +16,25 @@
 #include "slots/config/GameConfiguration.h"
 #include "slots/events/EventSystem.h"
 #include "slots/game/IGameApiContract.h"
+#include "slots/game/IZodaDerira2BILogger.h"
 #include "slots/model/ComponentModel.h"
 #include "slots/model/WritableModel.h"
 #include "slots/scene/TagRegistry.h"
 
 namespace ZodaDerira2 {
 
+struct ChipEffectEventData;
+
 class SlotGame : public Object {
 public:
     explicit SlotGame(Component& entry) : Models(*this), _entry(&entry) {}
-    static SlotGame& Of(const Component& component); // raises if that stands in no machine
+    static SlotGame& Of(const SceneObject& object); // raises if that stands in no machine
+    static SlotGame& Of(const Component& component) { return Of(component.Owner()); }
 
     std::string Name; // also that of the bundle with its files
     Ref<IGameApiContract> Host;
-    Ref<Preferences> Stored; // what outlives the process: see StoredValues.h
+    Ref<IZodaDerira2BILogger> BILogger; // the host's, or one that only writes to the log
+    Ref<Preferences> Stored;            // what outlives the process: see StoredValues.h
     const Ref<EventSystem> Events = New<EventSystem>();
     GameConfiguration Configuration;
     WritableModel Values;
@@ -50,12 +55,18 @@ public:
     }
 
     WeakEvent<int64_t> CurrencyWon; // the player gets these chips from the host
+    // Level ("HUGE"), the claim that is paid with it, data or null for the usual ones, layer or -1.
+    WeakEvent<std::string, int32_t, const ChipEffectEventData*, int32_t> StartWinCelebration;
+    WeakEvent<> EndWinCelebration;              // it is over, however far it has come
+    WeakEvent<> WinCelebrationComplete;         // it has been shown to its end
+    WeakEvent<> HideMetaMeters, ShowMetaMeters; // of the program around the machine
 
     World& GetWorld() const { return _entry->GetWorld(); }
     SceneObject& Root() const { return _entry->Owner(); } // above all objects of the machine
     // Goes on until it ends or the machine does. What belongs to a component is better started there.
     RoutineId StartRoutine(Routine routine) { return _entry->StartRoutine(std::move(routine)); }
     Routine WhenEnded(RoutineId routine) const; // also when it has been stopped, or has failed
+    static Routine Reported(Routine routine);   // what it raises is reported, and whoever waits for it goes on
     void DispatchEventAfterDelay(EventName event, Value data, float seconds);
 
     // A file of a bundle. What is missing leaves the place empty, and a line in the log.

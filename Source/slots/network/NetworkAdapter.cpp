@@ -4,7 +4,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(NetworkAdapter, BaseViewStrategy, (FreeSpinEndpoint, SuperFreeSpinEndpoint),
+QZ_STRATEGY(NetworkAdapter, AViewStrategy, (FreeSpinEndpoint, SuperFreeSpinEndpoint),
             (Spin, FreeSpin, SuperFreeSpin, GenericRequest, GetMetaData, AddNetworkStrategies))
 QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (), (QuorrixRespin))
 

@@ -3,11 +3,11 @@
 //
 //     "Network": {"Type": "NetworkAdapter"}
 //     "wait Network Spin", "wait Network GenericRequest pick {\"Choice\":2}"
-#include "slots/strategies/BaseViewStrategy.h"
+#include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-class NetworkAdapter : public BaseViewStrategy {
+class NetworkAdapter : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 

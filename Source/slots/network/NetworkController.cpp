@@ -29,8 +29,8 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
     if (const auto data = named->make(_game, words)) {
         const auto reply = std::make_shared<std::optional<std::string>>(); // outlives a host that answers too late
         const DateTime requestTime = SystemClock::Now();
-        co_await _game.Host->PerformRequest(
-            *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {});
+        co_await SlotGame::Reported(_game.Host->PerformRequest( // a host that raises has given no answer
+            *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
         hasSucceeded = *reply && TakeReply(**reply, data->BasePath, requestTime);
     }
     _game.HasRequestFailed = !hasSucceeded;

@@ -179,12 +179,12 @@ float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
 }
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
+    ++_stopped; // also if one of those who hear of it fails
     for (const auto& landing : ReelLandingStrategies) landing->OnLand(reel);
     DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
     DispatchEvent(ArtEvent::REEL_STOPPED, RefTo(&reel));
     for (const auto& highlight : SlotReelHighlightStrategies) highlight->HighlightReel(reel);
     ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
-    ++_stopped;
 }
 
 // On the reel that stops next.

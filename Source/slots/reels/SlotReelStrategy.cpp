@@ -68,11 +68,16 @@ Routine SlotReelStrategy::StartSpin() {
     for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStart();
 }
 
-Routine SlotReelStrategy::StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound) {
-    ReelBySymbolIndex = outcome.rows;
+Routine SlotReelStrategy::Land(ReelOutcome outcome, ReelCallback onSound) {
     co_await ReelSpinStrategy->StopSpin(std::move(outcome), std::move(onSound));
     for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStop();
     co_await Each(&ASlotReelSubStrategy::OnReelStop);
+}
+
+Routine SlotReelStrategy::StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound) {
+    ReelBySymbolIndex = outcome.rows;
+    // Whatever fails on the way, the reel counts as stopped, or the spin would never end.
+    co_await SlotGame::Reported(Land(std::move(outcome), std::move(onSound)));
     onComplete(*this);
     co_await NextFrame();
 }

@@ -52,6 +52,7 @@ public:
 
 private:
     void UpdateOutcomesSymbolsCount(const Words& words); // above the window, in it, below it
+    Routine Land(ReelOutcome outcome, ReelCallback onSound);
     Routine Each(Routine (ASlotReelSubStrategy::*moment)());
 
     std::vector<Handle<SlotSymbolStrategy>> _initialOrder; // empty until Init

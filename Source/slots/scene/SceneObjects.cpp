@@ -1,7 +1,6 @@
 #include "slots/scene/SceneObjects.h"
 
 #include "engine/ui/Canvas.h"
-#include "slots/strategies/StrategyController.h"
 
 namespace ZodaDerira2 {
 
@@ -12,7 +11,7 @@ Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing&
     SetLocalPosition(*made, where.offset);
     if (where.layer) SetLayer(*made, *where.layer);
     made->SetParent(&parent);
-    game.Service<StrategyController>().FillTags(*made);
+    BeginArt(*made);
     return made;
 }
 

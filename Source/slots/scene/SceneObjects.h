@@ -6,7 +6,7 @@
 //     co_await Fade(*coin, 0.3f, 1, 0);
 //     SetAlpha(reel, 0.5f);                                     // with all that is below it
 //
-// A position's third part is the depth. Building tells strategies of the tags that come with an object.
+// A position's third part is the depth.
 #include "engine/frame/Tweens.h"
 #include "slots/game/SlotGame.h"
 #include "slots/scene/Anchors.h"

@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(TagComponent, Component, Tag)
+QZ_COMPONENT(TagComponent, ArtComponent, Tag)
 
 std::vector<SceneObject*> TagRegistry::GetAll(std::string_view tag) const {
     std::vector<SceneObject*> all;
@@ -40,13 +40,8 @@ void TagRegistry::Add(std::string_view tag, SceneObject& object) {
     if (std::ranges::none_of(objects, isSame)) objects.emplace_back(&object);
 }
 
-void TagComponent::InitOnce() {
-    if (Tag.empty() || std::exchange(_isRegistered, true)) return;
-    SlotGame::Of(*this).Tags.Add(Tag, Owner());
-}
-
-void RegisterTags(SceneObject& made) {
-    for (TagComponent* tag : made.GetAllBelow<TagComponent>()) tag->InitOnce();
+void TagComponent::Init() {
+    if (!Tag.empty()) SlotGame::Of(*this).Tags.Add(Tag, Owner());
 }
 
 } // namespace ZodaDerira2

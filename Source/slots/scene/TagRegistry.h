@@ -5,7 +5,7 @@
 //     SceneObject* frame = game.Tags.Get("ReelFrame");                // the last that got the tag, or null
 //     game.Tags.GetBelow("Coin", reel);                               // the first one there
 #include "runtime/collections/Dictionary.h"
-#include "slots/Names.h"
+#include "slots/scene/ArtComponent.h"
 
 namespace ZodaDerira2 {
 
@@ -23,19 +23,14 @@ private:
 };
 
 // Gives its object a tag for as long as it exists.
-class TagComponent : public Component {
+class TagComponent : public ArtComponent {
 public:
     static void Describe(DescriptionOf<TagComponent>& type);
-    void Created() override { InitOnce(); }
-    void InitOnce(); // objects that aren't active are registered by those who make them
 
     std::string Tag; // a change after that doesn't count
 
-private:
-    bool _isRegistered = false;
+protected:
+    void Init() override;
 };
-
-// Registers all below an object that has just been made, whether active or not.
-void RegisterTags(SceneObject& made);
 
 } // namespace ZodaDerira2

@@ -19,6 +19,7 @@ public:
 
     void ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets);
 
+    bool IsModelReady() const noexcept { return _isModelReady; }
     // Null when there is none.
     const StageConfig* GetCurrentStage() const { return _game.Configuration.Stages.Find(_currentStage); }
     const StageConfig* GetPreviousStage() const { return _game.Configuration.Stages.Find(_previousStage); }

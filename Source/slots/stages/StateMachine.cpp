@@ -1,7 +1,5 @@
 #include "slots/stages/StateMachine.h"
 
-#include "runtime/tasks/UnseenFailures.h"
-
 namespace ZodaDerira2 {
 
 namespace {
@@ -30,15 +28,6 @@ private:
     Ref<Sequence> _enter, _leave;
     SlotGame& _game;
 };
-
-// A sequence that fails must not keep the machine from its next state.
-Routine Reported(Routine routine) {
-    try {
-        co_await std::move(routine);
-    } catch (...) {
-        ReportUnseenFailure(std::current_exception());
-    }
-}
 
 } // namespace
 
@@ -69,9 +58,10 @@ void StateMachine::Begin(States::value_type* state) {
 Routine StateMachine::ProcessNextState() {
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
-        if (previous) co_await Reported(previous->second->OnExit());
+        // A sequence that fails must not keep the machine from its next state.
+        if (previous) co_await SlotGame::Reported(previous->second->OnExit());
         SlotGame::Of(*this).CurrentState = _current->first;
-        co_await Reported(_current->second->OnEnter());
+        co_await SlotGame::Reported(_current->second->OnEnter());
     }
     _isProcessing = false;
 }

@@ -4,7 +4,7 @@
 //
 //     // ReelLamp.h
 //     namespace ZodaDerira2::Strategies {
-//     class ReelLamp final : public BaseViewStrategy {
+//     class ReelLamp final : public AViewStrategy {
 //     public:
 //         static void Describe(DescriptionOf<ReelLamp>& type);
 //         void Created() override { On(ArtEvent::REEL_STARTED, &ReelLamp::Handle_REEL_STARTED); }
@@ -21,7 +21,7 @@
 //     };
 //
 //     // ReelLamp.cpp
-//     QZ_STRATEGY(ReelLamp, BaseViewStrategy, (Seconds, Lamp, Reels), (Blink, Clear))
+//     QZ_STRATEGY(ReelLamp, AViewStrategy, (Seconds, Lamp, Reels), (Blink, Clear))
 //
 //     Routine ReelLamp::Blink(Words words) {
 //         for (int32_t times = Word(words, 0, 3); times > 0; --times) {
@@ -40,6 +40,14 @@
 //
 // All strategies of a stage have their keys and links before the first is Created(), in the order of the configuration;
 // after the last one, each gets FinalizeStrategy(). A strategy ends with its stage. What it listens to ends with it.
+//
+// Whatever else they do, sequences can let all of them wait, change the state or the stage, and send events:
+//
+//     "wait Lamp1 Wait 0.5", "wait Lamp1 SendStateTransition OnSpin"
+//     "wait Lamp1 SendStageTransition Bonus FadeOut true"   stage, transition, and whether the old art goes
+//     "call Lamp1 EvaluateTrigger Bonus BonusWon"           to the state Bonus if that trigger is set
+//     "call Lamp1 DispatchEvent LampsOn null BonusWon"      event, data, trigger without which it isn't sent
+//     "call Lamp1 DispatchSymbolEvent Landed 1,2"           with numbers as data
 #include "engine/ui/DescribeComponent.h"
 #include "slots/game/SlotGame.h"
 
@@ -63,6 +71,19 @@ public:
 
     SlotGame& Game() const { return *_game; }
 
+    Routine InitializationComplete(); // the machine may be shown
+    Routine Wait(Words words);        // a tenth of a second without a word
+    Routine WaitRealTime(Words words);
+    virtual Routine SendStateTransition(Words words);
+    Routine SendStageTransition(Words words);
+    void EvaluateTrigger(const Words& words);
+    void EvaluateTriggerList(const Words& words);
+    void DispatchNamedEvent(const Words& words); // DispatchEvent in sequences
+    void DispatchSymbolEvent(const Words& words);
+    void ShowHud() { DispatchEvent("ShowHudElementAtomic"); }
+    void HideHud() { DispatchEvent("HideHudElements", Words()); }
+    Routine WaitForDialogs(); // of the host
+
     // How sequences and scripts see a method that takes words or nothing, and gives a routine or nothing.
     template<auto cMethod> Ref<PendingRoutine> Step(const Words& words);
 
@@ -76,12 +97,15 @@ protected:
     }
     void UnRegisterAll() { _events.UnRegisterAll(); } // hears nothing more
     void DispatchEvent(EventName event, const Value& data = {}) const { _game->Events->DispatchEvent(event, data); }
+    void PlaySound(const std::string& name) const; // of the stage's SoundList; an empty one is none
 
     WritableModel& Values() const { return _game->Values; }
     template<class M> Ref<M> Model(std::string_view alias = {}) const { return _game->Models.Get<M>(alias); }
 
 private:
     friend class StrategyController;
+    bool IsTriggeredAt(const Words& words, size_t at) const; // or no trigger is named there
+
     Ref<SlotGame> _game;
     EventsGroup _events;
 };

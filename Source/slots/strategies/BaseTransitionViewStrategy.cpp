@@ -2,7 +2,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(BaseTransitionViewStrategy, BaseViewStrategy, (),
+QZ_STRATEGY(BaseTransitionViewStrategy, AViewStrategy, (),
             (TransitionInitComplete, TransitionEnterComplete, TransitionLeaveComplete, WaitForAssetLoad))
 
 Routine BaseTransitionViewStrategy::Send(CoreEvents event, Value data) {

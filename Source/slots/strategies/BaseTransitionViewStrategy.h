@@ -3,11 +3,11 @@
 //
 //     "wait Curtain TransitionInitComplete", "wait Curtain TransitionEnterComplete",      now the stage may change
 //     "wait Curtain WaitForAssetLoad", "wait Curtain TransitionLeaveComplete"
-#include "slots/strategies/BaseViewStrategy.h"
+#include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-class BaseTransitionViewStrategy : public BaseViewStrategy {
+class BaseTransitionViewStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<BaseTransitionViewStrategy>& type);
     void Created() override { On(CoreEvents::LOAD_VIEW_ASSETS_READY, &BaseTransitionViewStrategy::SetLoaded); }

@@ -2,7 +2,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(IgnoringStrategy, BaseViewStrategy, (IgnoredSubStrategyNames),
+QZ_STRATEGY(IgnoringStrategy, AViewStrategy, (IgnoredSubStrategyNames),
             (SetIgnoredSubStrategies, RemoveIgnoredSubStrategies, ClearIgnoredSubStrategies))
 
 void IgnoringStrategy::RemoveIgnoredSubStrategies(const Words& names) {

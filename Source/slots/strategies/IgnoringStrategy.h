@@ -5,11 +5,11 @@
 //
 //     for (const auto& sound : Sounds)
 //         if (!IsIgnored(*sound)) …
-#include "slots/strategies/BaseViewStrategy.h"
+#include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-class IgnoringStrategy : public BaseViewStrategy {
+class IgnoringStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<IgnoringStrategy>& type);
 

@@ -2,7 +2,7 @@
 // Remembers stages, so that the game can return to the one from which it came. The stack outlives the stages.
 //
 //     "call Stages PushStage BaseGame", …, "wait Stages PopStage"             back, without a transition
-//                                          "wait Stages SendStageTransition FadeOut true"     like BaseViewStrategy's
+//                                          "wait Stages SendStageTransition FadeOut true"     with one
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

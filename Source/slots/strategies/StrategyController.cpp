@@ -34,11 +34,9 @@ void Lead(void* at, const Storage& storage, Object& to) {
 void Lead(AViewStrategy& strategy, std::string_view key, Object& to) {
     try {
         const Place place(strategy);
-        const Type& type = strategy.GetType();
-        if (const Field* field = type.FindField(key))
-            return Lead(const_cast<void*>(field->AddressIn(place)), *field->storage, to);
-        const Property* property = type.FindProperty(key);
-        if (!property || !property->setter) return LogFault(strategy, key, "There is no such key.");
+        const auto [field, property] = FindMember(strategy.GetType(), key);
+        if (field) return Lead(const_cast<void*>(field->AddressIn(place)), *field->storage, to);
+        if (!property) return LogFault(strategy, key, "There is no such key.");
         SetProperty(place, *property, [&](void* at) {
             const Storage& storage = *property->setter->parameters.back().storage;
             storage.write(at, property->Read(place));
@@ -68,8 +66,14 @@ StageStrategies StrategyController::Process(const StageConfig& stage, SceneObjec
     }
     for (const auto& [name, strategy] : made) LinkStrategies(*strategy, stage.Strategies.At(name).Strategies, made);
     for (const auto& object : objects) object->SetParent(&node); // and with that it is Created()
+    _latest = made;
     for (const auto& strategy : strategies) strategy->FinalizeStrategy();
     return made;
+}
+
+AViewStrategy* StrategyController::Find(std::string_view name) const {
+    const auto* strategy = _latest.Find(name);
+    return strategy ? strategy->Get() : nullptr;
 }
 
 Ref<AViewStrategy> StrategyController::Make(const std::string& name, const StrategyConfig& config) {
@@ -111,9 +115,8 @@ void StrategyController::LinkStrategies(AViewStrategy& strategy, const JsonObjec
                 LogFault(strategy, key, "The stage has no strategy " + name + ".");
 }
 
-void StrategyController::FillTags(SceneObject& made) {
+void StrategyController::FillTags(const SceneObject& made) {
     for (TagComponent* tag : made.GetAllBelow<TagComponent>()) {
-        tag->InitOnce();
         std::erase_if(_waiting, [&](const Waiting& waiting) {
             if (waiting.tag != tag->Tag) return !waiting.strategy;
             if (waiting.strategy) Lead(*waiting.strategy, waiting.key, tag->Owner());

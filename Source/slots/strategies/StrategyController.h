@@ -2,7 +2,7 @@
 // Makes the strategies of a stage from its configuration.
 //
 //     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // an object for each
-//     game.Service<StrategyController>().FillTags(frame);       // after new art: strategies may have waited for its tags
+//     AViewStrategy* reels = game.Service<StrategyController>().Find("Reels");
 //
 // A name that leads to no type, key, or strategy is skipped, and the log says so. A tag may come later.
 #include "slots/strategies/AViewStrategy.h"
@@ -16,7 +16,8 @@ public:
     explicit StrategyController(SlotGame& game) : _game(game) {}
 
     StageStrategies Process(const StageConfig& stage, SceneObject& node);
-    void FillTags(SceneObject& made); // registers them, too
+    AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
+    void FillTags(const SceneObject& made);           // strategies may have waited for them (scene/ArtComponent.h)
 
 private:
     struct Waiting {
@@ -30,6 +31,7 @@ private:
     static void LinkStrategies(AViewStrategy& strategy, const JsonObject& links, const StageStrategies& all);
 
     SlotGame& _game;
+    StageStrategies _latest;
     std::vector<Waiting> _waiting;
 };
 

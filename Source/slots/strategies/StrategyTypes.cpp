@@ -1,5 +1,6 @@
 #include "slots/SlotTypes.h"
 #include "slots/strategies/BaseTransitionViewStrategy.h"
+#include "slots/strategies/BaseViewStrategy.h"
 #include "slots/strategies/StageStackStrategy.h"
 #include "slots/strategies/StateEvaluations.h"
 #include "slots/strategies/WritableModelStrategies.h"

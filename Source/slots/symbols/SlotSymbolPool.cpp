@@ -29,6 +29,7 @@ void SlotSymbolsPoolManagerStrategy::AddTo(Pool& pool, const SceneObject& look) 
     const Ref<SceneObject> copy = look.Instantiate(nullptr);
     copy->SetActive(false);
     copy->SetParent(pool.object.Get());
+    BeginArt(*copy);
     pool.ready.push_back(copy);
 }
 
@@ -53,6 +54,7 @@ void SlotSymbolsPoolManagerStrategy::ReturnToPool(const Ref<SceneObject>& look) 
 
 void SlotSymbolPooledStrategy::Init(AViewStrategy* parent) {
     TakeNames(parent);
+    SlotSymbolObject->Add<SymbolOfArt>().Symbol = this;
     InitSubStrategies();
 }
 

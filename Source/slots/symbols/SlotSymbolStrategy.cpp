@@ -10,10 +10,12 @@ QZ_STRATEGY(SlotSymbolStrategy, AViewStrategy,
             (ConfigurationData, SubStrategies, SlotSymbolObject, OverlayObject, SymbolNames, AdditionalSymbolNames,
              UseSymbolParentLayer, State, State2, CurrentSymbolName, ReelIndex, RowIndex),
             (Fade, Clear, DisplaySubSymbols, ShowHighlight, HideHighlight, CleanUp, OnSpinStart, OnSpinStop))
+QZ_COMPONENT(SymbolOfArt, Component)
 QZ_STRATEGY(SlotSymbolValueStrategy, ASlotSymbolSubStrategy, (SymbolValueModelStrategyName), ())
 
 void SlotSymbolStrategy::Init(AViewStrategy* parent) {
     TakeNames(parent);
+    SlotSymbolObject->Add<SymbolOfArt>().Symbol = this;
     ApplyTemplate();
     AddLooks(SymbolNames);
     AddLooks(AdditionalSymbolNames);
@@ -39,6 +41,7 @@ void SlotSymbolStrategy::ApplyTemplate() {
         if (reel && reel->NormalizeSymbolsInSlotReel) copy->Place.scale = {1, 1};
         if (UseSymbolParentLayer) SetLayer(*copy, SlotSymbolObject->Layer);
         copy->SetParent(SlotSymbolObject.Get());
+        BeginArt(*copy);
     }
 }
 

@@ -77,6 +77,16 @@ private:
     Handle<AViewStrategy> _parent;
 };
 
+// On the object of a symbol: leads whatever stands below it to the symbol, however it got there.
+//
+//     const auto* place = Owner().GetAbove<SymbolOfArt>();
+//     if (place && place->Symbol) … place->Symbol->ReelIndex
+class SymbolOfArt final : public Component {
+public:
+    static void Describe(DescriptionOf<SymbolOfArt>& type);
+    Handle<SlotSymbolStrategy> Symbol;
+};
+
 // Prints a value on symbols; derived ones know which.
 class SlotSymbolValueStrategy : public ASlotSymbolSubStrategy {
 public:

@@ -22,6 +22,7 @@ void SubSymbol::Stand() {
     _asset->Place.scale = {_config.SubSymbolScale.x, _config.SubSymbolScale.y};
     _asset->SetParent(_anchor.Get()); // the last child, so it is seen above the symbol
     _asset->SetActive(true);
+    BeginArt(*_asset);
 }
 
 void SubSymbol::SetAsset(const Ref<SceneObject>& asset) {

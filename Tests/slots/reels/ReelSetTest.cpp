@@ -1,3 +1,4 @@
+#include "runtime/tasks/UnseenFailures.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -38,6 +39,22 @@ TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
     EXPECT_EQ(Whole(machine, 1), "ABBCE");
     EXPECT_EQ(Whole(machine, 2), "BDEAC");
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 2);
+}
+
+TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
+    SetUnseenFailureHandler([](const std::exception_ptr&) {});
+    ReelMachine machine;
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    machine.Api.RegisterEvent(CoreEvents::REEL_STOPPED,
+                              [](const Value&) { throw InvalidOperationException("as the test wants"); });
+    for (int spin = 0; spin < 2; ++spin) {
+        machine.TakeEvents();
+        machine.Send("OnSpin");
+        machine.Play(3);
+        EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+    }
+    SetUnseenFailureHandler({});
 }
 
 TEST_F(ReelSetTest, TurnsUpwardsAsWell) {

@@ -1,0 +1,15 @@
+#include "slots/scene/ArtComponent.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "slots/strategies/StrategyController.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(ArtComponent, Component)
+
+void BeginArt(const SceneObject& art) {
+    for (ArtComponent* component : art.GetAllBelow<ArtComponent>()) component->InitOnce();
+    SlotGame::Of(art).Service<StrategyController>().FillTags(art);
+}
+
+} // namespace ZodaDerira2
