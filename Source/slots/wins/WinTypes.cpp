@@ -1,6 +1,7 @@
 #include "slots/SlotTypes.h"
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/WinCelebrationStrategies.h"
+#include "slots/wins/WinCyclerStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -10,8 +11,13 @@ void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
+<<<<<<< HEAD
+=======
+        &TypeOf<WinAnimationSubStrategy>(),
+>>>>>>> refs/w/wins
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),
+        &TypeOf<WinCyclerStrategy>(),
         &TypeOf<ZidorWinCelebrationStrategy>(),
     });
 }

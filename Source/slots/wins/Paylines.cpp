@@ -1,0 +1,38 @@
+#include "slots/wins/Paylines.h"
+
+#include "slots/stages/StageController.h"
+
+namespace ZodaDerira2 {
+
+std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& win) {
+    std::vector<ReelRow> places;
+    for (const auto& place : win.ReelRowsContributing)
+        if (place.size() == 2) places.push_back({place[0], place[1]});
+    return places;
+}
+
+std::vector<PaylineWin> WinsOf(const ModelStrategies::PaylineModelStrategy& model) {
+    std::vector<PaylineWin> wins;
+    for (size_t i = 0; i + 2 < model.PLW.size(); i += 3)
+        wins.push_back({model.PLW[i], model.PLW[i + 1], static_cast<uint32_t>(model.PLW[i + 2])});
+    return wins;
+}
+
+Paylines::Paylines(SlotGame& game) {
+    const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
+    if (stage && stage->MetaData && stage->MetaData->Paylines) _lines = stage->MetaData->Paylines->PaylineList();
+}
+
+const std::vector<int32_t>* Paylines::RowsOf(int64_t line) const {
+    return line >= 0 && line < std::ssize(_lines) ? &_lines[static_cast<size_t>(line)] : nullptr;
+}
+
+std::vector<ReelRow> Paylines::PlacesOf(const PaylineWin& win) const {
+    std::vector<ReelRow> places;
+    if (const auto* rows = RowsOf(win.line))
+        for (size_t reel = 0; reel < std::min<size_t>(rows->size(), 32); ++reel)
+            if (win.reels >> reel & 1) places.push_back({static_cast<int32_t>(reel), (*rows)[reel]});
+    return places;
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,39 @@
+#pragma once
+// The symbols that a winning payline runs through.
+//
+//     const Paylines lines(game);                                     // of the stage; keep it, as it reads texts
+//     for (const PaylineWin& win : WinsOf(*model))
+//         for (const ReelRow& place : lines.PlacesOf(win)) …          // only of the reels that have won
+#include "slots/game/SlotGame.h"
+#include "slots/model/WinModels.h"
+
+namespace ZodaDerira2 {
+
+struct ReelRow {
+    int32_t reel = 0, row = 0; // in the window, from the left and from the top
+    bool operator==(const ReelRow&) const = default;
+};
+
+// Of ways and scattered symbols.
+std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& win);
+
+struct PaylineWin {
+    int64_t line = 0, chips = 0;
+    uint32_t reels = 0; // that have won, as bits from the first one on
+};
+std::vector<PaylineWin> WinsOf(const ModelStrategies::PaylineModelStrategy& model);
+
+class Paylines {
+public:
+    Paylines() = default;
+    explicit Paylines(SlotGame& game);
+
+    // One for each reel; null if there is no such line.
+    const std::vector<int32_t>* RowsOf(int64_t line) const;
+    std::vector<ReelRow> PlacesOf(const PaylineWin& win) const;
+
+private:
+    std::vector<std::vector<int32_t>> _lines;
+};
+
+} // namespace ZodaDerira2

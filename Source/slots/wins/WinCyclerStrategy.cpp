@@ -1,0 +1,148 @@
+#include "slots/wins/WinCyclerStrategy.h"
+
+#include "runtime/tasks/UnseenFailures.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_RECORD(SpinDataObject, PLW, Scatter, Ways)
+QZ_STRATEGY(WinCyclerStrategy, IgnoringStrategy,
+            (SubStrategies, SlotReelStrategies, ResolveSpeed, WaitTime, ShowOutcomesDelay,
+             HighlightSymbolsOnShowOutcomes, CycleGapWaitTime, NextEvent, SkipEventName, SpinEventName,
+             PaylineModelName, WaysModelName, ScatterModelName),
+            (Init, Reset, FetchData, ShowOutcomes, HideOutcomes, HighlightAllWinningSymbols, CycleOutcomes,
+             CycleOutcomesOnce, EndCycleOutcomes, ShowBonusHighlight, HideBonusHighlight, PreCycleEvents, CleanUp,
+             SetNextEvent, SetWaitTime))
+
+Routine WinCyclerStrategy::Init() {
+    _paylines = Paylines(Game());
+    for (const auto& other : SubStrategies) co_await other->Init(SlotReelStrategies, ResolveSpeed, WaitTime);
+    co_await NextFrame();
+}
+
+Routine WinCyclerStrategy::FetchData() {
+    _spin = {Model<PaylineModelStrategy>(PaylineModelName), Model<ScatterPayModelStrategy>(ScatterModelName),
+             Model<WaysModelStrategy>(WaysModelName)};
+    if (_spin.PLW || _spin.Scatter || _spin.Ways) DispatchEvent(CoreEvents::PAYLINE_WIN, _spin);
+    co_await NextFrame();
+}
+
+void WinCyclerStrategy::StartAll(const Moment& moment, bool isForIgnored) {
+    for (const auto& other : SubStrategies)
+        if (isForIgnored || !IsIgnored(*other)) StartRoutine(moment(*other));
+}
+
+Routine WinCyclerStrategy::Play(Moment moment) {
+    for (const auto& other : SubStrategies) {
+        if (IsIgnored(*other)) continue;
+        if (!other->IsWaitedFor()) {
+            StartRoutine(moment(*other));
+            continue;
+        }
+        try {
+            co_await moment(*other);
+        } catch (...) { // the game waits for the end of the cycle
+            ReportUnseenFailure(std::current_exception());
+        }
+    }
+}
+
+Routine WinCyclerStrategy::ShowOutcomes() {
+    if (_isSkipped) co_return;
+    _isShowing = true;
+    StartAll(&AWinCyclerSubStrategy::ShowOutcomes);
+    if (Outcomes().empty()) co_return;
+    if (HighlightSymbolsOnShowOutcomes) HighlightAllWinningSymbols();
+    const ScaledClock& clock = GetWorld().GameTime;
+    const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(ShowOutcomesDelay);
+    while (clock.Elapsed() < end && !_isSkipped) co_await NextFrame();
+}
+
+Routine WinCyclerStrategy::HideOutcomes() {
+    StartAll(&AWinCyclerSubStrategy::HideOutcomes, true);
+    co_await NextFrame();
+}
+
+void WinCyclerStrategy::HighlightAllWinningSymbols() {
+    std::vector<ReelRow> places;
+    const auto add = [&](const ReelRow& place) {
+        if (std::ranges::find(places, place) == places.end()) places.push_back(place);
+    };
+    const auto addAll = [&](const std::vector<SingleWaysModelStrategy>& wins) {
+        for (const auto& win : wins)
+            for (const ReelRow& place : PlacesOf(win)) add(place);
+    };
+    if (_spin.Scatter) addAll(_spin.Scatter->ProcessedScatter);
+    if (_spin.Ways) addAll(_spin.Ways->ProcessedWays);
+    if (_spin.PLW)
+        for (const PaylineWin& win : WinsOf(*_spin.PLW))
+            for (const ReelRow& place : _paylines.PlacesOf(win)) add(place);
+    StartAll([&](AWinCyclerSubStrategy& other) { return other.HighlightSymbols(places); }, true);
+}
+
+std::vector<WinCyclerStrategy::Moment> WinCyclerStrategy::Outcomes() const {
+    std::vector<Moment> all;
+    if (_spin.Scatter)
+        for (const auto& win : _spin.Scatter->ProcessedScatter)
+            all.push_back([win](AWinCyclerSubStrategy& other) { return other.CycleScatterPayOutcome(win); });
+    if (_spin.Ways)
+        for (const auto& win : _spin.Ways->ProcessedWays)
+            all.push_back([win](AWinCyclerSubStrategy& other) { return other.CycleWaysWinOutcome(win); });
+    if (_spin.PLW)
+        for (const PaylineWin& win : WinsOf(*_spin.PLW))
+            all.push_back([win](AWinCyclerSubStrategy& other) { return other.CyclePaylineOutcome(win); });
+    return all;
+}
+
+void WinCyclerStrategy::CycleOutcomes() {
+    if (!_isSkipped) _cycle = StartRoutine(Cycle(true));
+}
+Routine WinCyclerStrategy::CycleOutcomesOnce() {
+    _cycle = StartRoutine(Cycle(false));
+    co_await NextFrame();
+}
+
+Routine WinCyclerStrategy::Cycle(bool isEndless) {
+    // Lines may have come since the last FetchData, whatever the name under which that looks for them.
+    if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
+    const float gap = std::max(0.1f, CycleGapWaitTime);
+    for (bool goesOn = !_isSkipped; goesOn;) {
+        const auto outcomes = Outcomes();
+        for (const Moment& outcome : outcomes) {
+            co_await Play(outcome);
+            co_await TimeSpan::FromSeconds(gap);
+        }
+        goesOn = isEndless && !outcomes.empty();
+    }
+    if (!isEndless && !NextEvent.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, NextEvent);
+}
+
+Routine WinCyclerStrategy::EndCycleOutcomes() {
+    _isShowing = false;
+    StopRoutine(std::exchange(_cycle, {}));
+    StartAll(&AWinCyclerSubStrategy::EndCycleOutcomes);
+    co_await NextFrame();
+}
+
+void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
+    const bool isOver = state.Is<std::string>() &&
+                        (state.As<std::string>() == SkipEventName || state.As<std::string>() == SpinEventName);
+    if (!_isShowing || !isOver) return;
+    _isSkipped = true;
+    StartRoutine(HideOutcomes());
+    StartRoutine(EndCycleOutcomes());
+}
+
+Routine WinCyclerStrategy::ShowBonusHighlight() {
+    if (Game().Models.IsAnyTriggered()) co_await Play(&AWinCyclerSubStrategy::ShowBonusHighlight);
+}
+Routine WinCyclerStrategy::HideBonusHighlight() {
+    co_await Play(&AWinCyclerSubStrategy::HideBonusHighlight);
+    co_await NextFrame();
+}
+
+void WinCyclerStrategy::SetWaitTime(const Words& words) {
+    WaitTime = Word(words, 0, WaitTime);
+    for (const auto& other : SubStrategies) other->SetWaitTime(words);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,72 @@
+#pragma once
+// Shows the wins of a spin, all at once and then one after another. It draws nothing itself: its sub-strategies do
+// (AWinCyclerSubStrategy.h), in the order of the configuration.
+//
+//     "Wins": {"Type": "WinCyclerStrategy", "MetaData": {"ResolveSpeed": 0.6, "WaitTime": 0.9},
+//              "Strategies": {"SlotReelStrategies": ["Reel0", …], "SubStrategies": ["Lines", "Light"]}}
+//     "wait Wins Init"                                                             // when the stage begins
+//     "call Wins Reset", "wait Wins FetchData", "wait Wins ShowOutcomes"           // after a spin
+//     "call Wins CycleOutcomes"                             // again and again: scatter symbols, ways, lines
+//     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
+//
+// The player ends all this when he skips it or spins again. From then until Reset nothing more is shown.
+#include "slots/strategies/IgnoringStrategy.h"
+#include "slots/wins/AWinCyclerSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Comes with PAYLINE_WIN; those that a machine doesn't have are empty.
+struct SpinDataObject {
+    static void Describe(DescriptionOf<SpinDataObject>& type);
+    Ref<PaylineModelStrategy> PLW;
+    Ref<ScatterPayModelStrategy> Scatter;
+    Ref<WaysModelStrategy> Ways;
+};
+
+class WinCyclerStrategy : public IgnoringStrategy {
+public:
+    static void Describe(DescriptionOf<WinCyclerStrategy>& type);
+    void Created() override { On(CoreEvents::CHANGE_STATE, &WinCyclerStrategy::Handle_CHANGE_STATE); }
+
+    Routine Init();
+    void Reset() { _isSkipped = false; }
+    Routine FetchData();
+    Routine ShowOutcomes();
+    Routine HideOutcomes();
+    void HighlightAllWinningSymbols();
+    void CycleOutcomes();
+    Routine CycleOutcomesOnce();
+    Routine EndCycleOutcomes();
+    Routine ShowBonusHighlight(); // if the reply has set any trigger
+    Routine HideBonusHighlight();
+    Routine PreCycleEvents() { co_await NextFrame(); }
+    Routine CleanUp() { co_await NextFrame(); }
+    void SetNextEvent(const Words& words) { NextEvent = Word(words, 0, NextEvent); }
+    void SetWaitTime(const Words& words);
+
+private:
+    using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
+
+    void Handle_CHANGE_STATE(const Value& state);
+    void StartAll(const Moment& moment, bool isForIgnored = false);
+    Routine Play(Moment moment); // waits for those who want it
+    Routine Cycle(bool isEndless);
+    std::vector<Moment> Outcomes() const;
+
+    std::vector<Handle<AWinCyclerSubStrategy>> SubStrategies;
+    SlotReels SlotReelStrategies;
+    float ResolveSpeed = 0, WaitTime = 0;
+    float ShowOutcomesDelay = 0;
+    bool HighlightSymbolsOnShowOutcomes = false;
+    float CycleGapWaitTime = 0; // between two wins: at least 0.1
+    std::string NextEvent = "OnSkip", SkipEventName = "OnSkip", SpinEventName = "OnSpin";
+    std::string PaylineModelName = "PaylineModelStrategy", WaysModelName = "WaysModelStrategy",
+                ScatterModelName = "ScatterPayModelStrategy";
+
+    Paylines _paylines;
+    SpinDataObject _spin;
+    bool _isShowing = false, _isSkipped = false;
+    RoutineId _cycle;
+};
+
+} // namespace ZodaDerira2::Strategies
