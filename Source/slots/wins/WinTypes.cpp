@@ -11,10 +11,7 @@ void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
-<<<<<<< HEAD
-=======
         &TypeOf<WinAnimationSubStrategy>(),
->>>>>>> refs/w/wins
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),
         &TypeOf<WinCyclerStrategy>(),
