@@ -11,14 +11,6 @@ QZ_COMPONENT(ButtonFillComponent, Component, ButtonFillObject)
 
 void BaseButton::Created() { _defaultScale = Owner().Place.scale; }
 
-void BaseButton::OnPointerDown(PointerEvent&) {
-    if (_takesTouches) ScaleButtonDown();
-}
-void BaseButton::OnPointerUp(PointerEvent&) { ScaleButtonUp(); }
-void BaseButton::OnPointerClick(PointerEvent&) {
-    if (_takesTouches) FireEvent();
-}
-
 void BaseButton::ChangeState(ButtonStateEnum state, bool, bool isFiringEvent) {
     if (state == _state || (MayChangeState && !MayChangeState(state))) return;
     _state = state;

@@ -40,19 +40,32 @@ public:
     void ScaleButtonUp() { ScaleTo(1); }
     void ResetScale();
 
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
-    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent&) final {
+        _isTouched = _takesTouches;
+        if (_isTouched) FingerDown();
+    }
+    void OnPointerUp(PointerEvent&) final {
+        if (_isTouched) FingerUp();
+    }
+    void OnPointerClick(PointerEvent&) final {
+        if (_isTouched && _takesTouches) Tapped();
+    }
 
     Handle<SceneObject> TargetScaleObject; // what shrinks; none: the button's own object
     float m_targetScale = 0.9f, m_scaleTime = 0.05f;
     bool IsAcceptingInput = true; // for those that show it
+
+protected:
+    virtual void FingerDown() { ScaleButtonDown(); }
+    virtual void FingerUp() { ScaleButtonUp(); } // wherever it is by then
+    virtual void Tapped() { FireEvent(); }       // after that
 
 private:
     void ScaleTo(float factor);
 
     ButtonStateEnum _state = ButtonStateEnum::Up;
     bool _takesTouches = true;
+    bool _isTouched = false; // the last finger on it did something
     Vec2 _defaultScale{1, 1};
     TweenId _scaling;
 };

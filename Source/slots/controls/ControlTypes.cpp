@@ -1,7 +1,12 @@
 #include "slots/SlotTypes.h"
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/BaseButton.h"
+#include "slots/controls/MainViewAdapterStrategy.h"
 #include "slots/controls/MessageStrategy.h"
+#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+#include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
+#include "slots/controls/spin/FreeSpinStates.h"
+#include "slots/controls/spin/SpinButtonStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -12,10 +17,29 @@ void RegisterControlTypes() {
         &TypeOf<BaseButton>(),
         &TypeOf<ScalingToggleObjectButton>(),
         &TypeOf<ButtonFillComponent>(),
+        &TypeOf<PopsicleButton>(),
+        &TypeOf<BetsicleUIController>(),
+        &TypeOf<HUDItem>(),
+        &TypeOf<SidebarCollectionOverrideComponent>(),
+        &TypeOf<SpinButton>(),
         &TypeOf<AttachToAnchorStrategy>(),
         &TypeOf<AttachToAnchorStrategyList>(),
         &TypeOf<MessageStrategy>(),
         &TypeOf<PlayerInactiveMessageStrategy>(),
+        &TypeOf<MainViewAdapterStrategy>(),
+        &TypeOf<UIBetsicleAdapterStrategy>(),
+        &TypeOf<SpinButtonStrategy>(),
+        &TypeOf<SpinButtonState>(),
+        &TypeOf<SpinButtonSpinState>(),
+        &TypeOf<SpinButtonStopState>(),
+        &TypeOf<SpinButtonSkipState>(),
+        &TypeOf<SpinButtonVisualSkipState>(),
+        &TypeOf<SpinButtonContinueState>(),
+        &TypeOf<SpinButtonAutoSpinState>(),
+        &TypeOf<SpinButtonBonusSpinState>(),
+        &TypeOf<SpinButtonFreeSpinState>(),
+        &TypeOf<SpinButtonRespinState>(),
+        &TypeOf<SpinButtonFreeSpinSkipState>(),
     });
 }
 

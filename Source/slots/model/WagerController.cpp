@@ -10,8 +10,6 @@ QZ_RECORD(BetResponse, _totalBet, _previousBetIndex, _betIndex, _highestBetIndex
           _currentMinBet, _nextUnlockLevel)
 QZ_RECORD(BetChangedData, PreviousBetIndex, CurrentBetIndex, PreviousBetTotal, CurrentBetTotal, MaxBetTotal, BetRatio)
 
-static constexpr const char* cLastBet = "LastBet";
-
 WagerController::WagerController(SlotGame& game) : _game(game), _events(game.Events) {
     using Self = WagerController;
     _events.RegisterEvent(CoreEvents::CHANGE_WAGER, HandlerOf(this, &Self::Handle_CHANGE_WAGER));

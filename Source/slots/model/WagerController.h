@@ -47,6 +47,7 @@ struct MetaInfoUnlock {
 class WagerController : public Object {
 public:
     explicit WagerController(SlotGame& game);
+    static constexpr const char* cLastBet = "LastBet"; // the total in force, among the values that outlive the process
 
     const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // the lowest one first
     int64_t GetTotalWager() const { return _current ? _current->_totalBet : 0; }

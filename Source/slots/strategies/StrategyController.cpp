@@ -1,6 +1,7 @@
 #include "slots/strategies/StrategyController.h"
 
 #include "slots/config/JsonReader.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2 {
 
@@ -17,6 +18,7 @@ Words NamesIn(const JsonValue& value) {
 }
 
 void LogFault(const AViewStrategy& strategy, std::string_view key, const std::string& fault) {
+    if (IsIgnored(strategy.GetType(), key)) return;
     QzLogger::LogWarning("Slots", "{0}.{1}: {2}", strategy.Owner().Name, key, fault);
 }
 

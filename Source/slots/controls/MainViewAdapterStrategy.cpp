@@ -1,0 +1,65 @@
+#include "slots/controls/MainViewAdapterStrategy.h"
+
+#include "slots/game/StoredValues.h"
+#include "slots/model/PlayerProgressManager.h"
+#include "slots/model/WagerController.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& type) {
+    using Self = MainViewAdapterStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems, LockHud, UnlockHud,
+            InitBetSelection)
+    type.Method("ForceChipsToRemoteBalace", &AViewStrategy::Step<&Self::UpdateChipDisplay>, {"words"});
+    // Sequences may call these, though there is nothing left to do.
+    for (const char* name : {"CheckCredits", "DrainSuppressionQueue", "TriggerInformOfBalancesEvent",
+                             "TriggerLevelUpEvent", "TriggerMetaEvents"})
+        type.Method(name, &AViewStrategy::Step<&Self::PassOneFrame>, {"words"});
+    for (const char* name :
+         {"UpdateTopNav", "EnableInput", "DisableInput", "ShowBetSelectionDialog", "ShowDailyChallengesButton",
+          "HideDailyChallengesButton", "IncrementSpinCount", "ValidateTags"})
+        type.Method(name, &AViewStrategy::Step<&Self::DoNothing>, {"words"});
+}
+
+Routine MainViewAdapterStrategy::Send(CoreEvents event) {
+    DispatchEvent(event);
+    co_await NextFrame();
+}
+
+Routine MainViewAdapterStrategy::Init() {
+    Game().UpdateChipDisplay(true, false);
+    co_await NextFrame();
+}
+
+Routine MainViewAdapterStrategy::UpdateChipDisplay() {
+    Game().UpdateChipDisplay(true, true);
+    co_await NextFrame();
+}
+
+Routine MainViewAdapterStrategy::SpendCredits(Words states) {
+    for (const auto& [at, outcome] : {std::pair(0u, "success"), std::pair(1u, "failure")})
+        if (states.size() <= at)
+            QzLogger::LogError(
+                "Slots", "You have not supplied a state for MainViewAdapterStrategy:SpendCredits to Move to on {0}",
+                outcome);
+    auto& player = Game().Service<PlayerProgressManager>();
+    const int64_t bet = GetLong(*Game().Stored, WagerController::cLastBet);
+    const int64_t affordable = Game().Service<WagerController>().GetLowestAffordableBet(1)._totalBet;
+    const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
+    const std::string state = Word(states, player.SpendCredits(bet, canReduceBet) ? 0 : 1);
+    if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
+    co_await NextFrame();
+}
+
+// Nobody asks the player for a bet before he begins, so there is nothing to wait for once all know the tiers.
+Routine MainViewAdapterStrategy::InitBetSelection() {
+    DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS);
+    DispatchEvent("OnBetSelectionDone");
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,30 @@
+#pragma once
+// Lets sequences pay for spins, and talk to the program around the machine.
+//
+//     "wait Main SpendCredits OnPaid OnTooDear"        CHANGE_STATE with the one or the other
+//     "wait Main LockHud", …, "wait Main UnlockHud"    the machine's controls
+//     "wait Main UpdateChipDisplay"                    the player's chips are read anew
+//     "wait Main InitBetSelection"                     the tiers of bets are told to all, then "OnBetSelectionDone"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class MainViewAdapterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<MainViewAdapterStrategy>& type);
+
+private:
+    Routine Init();
+    Routine SpendCredits(Words states);
+    Routine UpdateChipDisplay();
+    void UpdateMainViewHUDItems() { Game().UpdateChipDisplay(true, false); }
+    Routine LockHud() { return Send(CoreEvents::LOCK_UI_CONTROLS); }
+    Routine UnlockHud() { return Send(CoreEvents::UNLOCK_UI_CONTROLS); }
+    Routine InitBetSelection();
+
+    Routine Send(CoreEvents event);
+    Routine PassOneFrame() { co_await NextFrame(); }
+    void DoNothing() {}
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,84 @@
+#pragma once
+// The bar below the reels: shows what a spin costs, lets the player change that, and tells him what he has won.
+//
+//     {"type": "BetsicleUIController", "plusButton": "Plus:PopsicleButton", "betAmountText": "Bet/Amount:Label", …}
+//
+//     widget.Init("_common/zodaderira2");                     // from then on it follows the machine's events
+//     widget.SetMessage("Good luck!");
+//     widget.SetPaylineWinText("3 plums win 400", "WIN: 900");       // in the place of the message
+//
+// It never changes the bet itself: it asks with CHANGE_WAGER, and shows what the wager controller answers.
+#include "slots/controls/BaseButton.h"
+#include "slots/controls/elements/HUDItem.h"
+#include "slots/game/SlotGame.h"
+
+namespace Qz::Engine {
+class Animator;
+class Label;
+} // namespace Qz::Engine
+
+namespace ZodaDerira2 {
+
+// A button that says why it does nothing: there is no further step, or the player's level doesn't allow it yet.
+class PopsicleButton final : public BaseButton {
+public:
+    static void Describe(DescriptionOf<PopsicleButton>& type);
+    void ShowUse(bool isUsable, bool isLocked);
+
+private:
+    Handle<SceneObject> lockObject;
+    Handle<Graphic> toColor;
+};
+
+class BetsicleUIController final : public Component {
+public:
+    static void Describe(DescriptionOf<BetsicleUIController>& type);
+    void Enabled() override { ShowStoredTier(); }
+
+    void Init(std::string bundle); // where its tooltip comes from
+
+    void SetMessage(const std::string& message);
+    void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
+
+    void Lock(); // the bet stays as it is, and nobody spins
+    void Unlock();
+    void InfoLock(); // nobody spins or looks at the paytable
+    void InfoUnlock();
+
+    HUDItem* MessageBar() const { return messageBar.Get(); } // null if it has none
+    SceneObject* PlusButtonObject() const { return plusButton ? &plusButton->Owner() : nullptr; }
+
+private:
+    void OnPlusButtonPress(Ref<BaseButton>);
+    void OnMinusButtonPress(Ref<BaseButton>);
+    void OnBetMaxButtonPress(Ref<BaseButton>);
+    void OnHelpButtonPress(Ref<BaseButton>);
+
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+    void OnWagerChangeLocked(const Value& level);
+    void OnUserLevelChange() { ShowSteps(_shownBet); }
+    void OnCurrentTierChanged(const Value& tier);
+
+    void ShowSteps(int64_t bet);
+    void ShowStoredTier();
+    void SetLocked(bool isLocked);
+    Routine ShowLevelTip(int32_t level);
+    SlotGame& Game() const { return SlotGame::Of(*this); }
+
+    Handle<PopsicleButton> plusButton, minusButton;
+    Handle<BaseButton> betMaxButton, helpButton;
+    Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
+    Handle<HUDItem> messageBar;
+    Handle<SceneObject> maskCollider;      // takes all taps while it is locked
+    Handle<SceneObject> betIdleEffectInst; // draws the eye to the plus, as long as that leads further
+    Handle<Animator> tierAnimator, schwingAnimator;
+
+    EventsGroup _events;
+    std::string _bundle;
+    bool _isLocked = false, _isInfoLocked = false;
+    int64_t _shownBet = -1;
+    Handle<SceneObject> _levelTip;
+    std::string _levelTipText; // with {0} for the level
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,93 @@
+#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+
+#include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
+#include "slots/model/WinModels.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+void UIBetsicleAdapterStrategy::Describe(DescriptionOf<UIBetsicleAdapterStrategy>& type) {
+    using Self = UIBetsicleAdapterStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, BundleName, AssetPath, AttachToAnchor, ShowPosition, HalfHidePosition, HidePosition)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock,
+            UnLock, InfoLock, InfoUnlock)
+    type.Mark(IgnoredKeys{{"uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
+                           "ButtonSelectionErrorSoundName"}});
+}
+
+// The machine's art may bring the bet control along.
+Routine UIBetsicleAdapterStrategy::Init() {
+    SceneObject* widget = Game().Tags.Get("UIControls");
+    Ref<SceneObject> built;
+    if (!widget && AttachToAnchor) {
+        co_await AttachToAnchor->BuildControl("Betsicle", BundleName, AssetPath, built);
+        widget = built.Get();
+    }
+    _widget = widget ? widget->GetBelow<BetsicleUIController>() : nullptr;
+    if (!_widget) co_return;
+
+    auto* own = widget->Get<SidebarCollectionOverrideComponent>();
+    if (!own) own = &widget->Add<SidebarCollectionOverrideComponent>();
+    own->Hide = [self = Handle<UIBetsicleAdapterStrategy>(this)] {
+        if (self) self->Hide();
+    };
+    _widget->Init(BundleName);
+    HideMessageHud();
+    On("LockBetsicle", &UIBetsicleAdapterStrategy::Lock);
+    On("UnlockBetsicle", &UIBetsicleAdapterStrategy::UnLock);
+    On(ArtEvent::FREESPIN_ENTER, &UIBetsicleAdapterStrategy::Handle_FREESPIN_ENTER);
+}
+
+void UIBetsicleAdapterStrategy::MoveTo(Vec3 position) {
+    if (_widget) SetLocalPosition(_widget->Owner(), position);
+}
+
+void UIBetsicleAdapterStrategy::SetMainMessage(const std::string& message, bool isOfBonus) {
+    if (_widget && (!_isInBonus || isOfBonus)) _widget->SetMessage(message);
+}
+void UIBetsicleAdapterStrategy::SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin) {
+    if (_widget && !_isInBonus) _widget->SetPaylineWinText(paylineWin, totalWin);
+}
+
+// By the models of the last reply. A machine names them itself, or those of one kind of host.
+bool UIBetsicleAdapterStrategy::HasWon() const {
+    Ref<PaylineModelStrategy> lines = Model<PaylineModelStrategy>();
+    if (!lines) lines = Model<ZanbaraPaylineModelStrategy>();
+    Ref<WaysModelStrategy> ways = Model<WaysModelStrategy>();
+    if (!ways) ways = Model<ZanbaraWaysModelStrategy>();
+    Ref<ScatterPayModelStrategy> scatter = Model<ScatterPayModelStrategy>();
+    if (!scatter) scatter = Model<ZanbaraScatterPayModelStrategy>();
+    return (lines && !lines->PLW.empty()) || (ways && !ways->ProcessedWays.empty()) ||
+           (scatter && !scatter->ProcessedScatter.empty());
+}
+
+void UIBetsicleAdapterStrategy::ShowMessageHud() {
+    if (_showsMessages || HasWon()) ShowMessageHudInstant();
+}
+void UIBetsicleAdapterStrategy::ShowMessageHudInstant() {
+    _showsMessages = true;
+    if (_widget && _widget->MessageBar()) _widget->MessageBar()->Show(HUDItem::cInterval);
+}
+void UIBetsicleAdapterStrategy::HideMessageHud() {
+    _showsMessages = false;
+    if (_widget && _widget->MessageBar()) _widget->MessageBar()->Hide(HUDItem::cInterval);
+}
+
+void UIBetsicleAdapterStrategy::Lock() {
+    if (_widget) _widget->Lock();
+}
+void UIBetsicleAdapterStrategy::UnLock() {
+    if (_widget) _widget->Unlock();
+    _isInBonus = false;
+}
+void UIBetsicleAdapterStrategy::InfoLock() {
+    if (_widget) _widget->InfoLock();
+}
+void UIBetsicleAdapterStrategy::InfoUnlock() {
+    if (_widget) _widget->InfoUnlock();
+}
+
+} // namespace ZodaDerira2::Strategies

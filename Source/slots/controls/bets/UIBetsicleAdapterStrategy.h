@@ -1,0 +1,49 @@
+#pragma once
+// Builds the bet control, and lets sequences and other strategies talk to it (BetsicleUIController.h).
+//
+//     "Bet": {"Type": "UIBetsicleAdapterStrategy", "MetaData": {"BundleName": "_common/zodaderira2",
+//             "AssetPath": "Prefabs/Betsicle/Betsicle"}, "Strategies": {"AttachToAnchor": "Bottom"}}
+//     "wait Bet Init", …, "call Bet ShowMessageHud"            its message bar, if the last spin has won
+//
+//     Betsicle->SetMainMessage("GOOD LUCK!");                  // not while free spins have the bar for themselves
+#include "slots/controls/AttachToAnchorStrategy.h"
+#include "slots/controls/bets/BetsicleUIController.h"
+
+namespace ZodaDerira2::Strategies {
+
+class UIBetsicleAdapterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<UIBetsicleAdapterStrategy>& type);
+
+    Routine Init();
+    void Show() { MoveTo(ShowPosition); }
+    void HalfHide() { MoveTo(HalfHidePosition); }
+    void Hide() { MoveTo(HidePosition); }
+
+    void SetMainMessage(const std::string& message, bool isOfBonus = false);
+    void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
+    void ShowMessageHud();
+    void ShowMessageHudInstant();
+    void HideMessageHud();
+
+    void Lock();
+    void UnLock(); // also ends the quiet of free spins
+    void InfoLock();
+    void InfoUnlock();
+    SceneObject* GetPlusButtonObject() const { return _widget ? _widget->PlusButtonObject() : nullptr; }
+
+private:
+    void MoveTo(Vec3 position);
+    bool HasWon() const;
+    void Handle_FREESPIN_ENTER() { _isInBonus = true; }
+
+    std::string BundleName = "_tolvanex/_common/zodaderira2", AssetPath;
+    Handle<AttachToAnchorStrategy> AttachToAnchor;
+    Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
+
+    Handle<BetsicleUIController> _widget;
+    bool _isInBonus = false;
+    bool _showsMessages = false; // whether or not there is a win
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,32 @@
+#pragma once
+// A bar that slides onto the screen and off it.
+//
+//     {"type": "HUDItem", "showingPosition": [0, -90], "visiblePosition": [0, 0], "hidingPosition": [0, -90]}
+//
+//     bar.Show(HUDItem::cInterval);
+//     bar.Hide(HUDItem::cInterval, [] { … });              // called once it is away
+#include "engine/frame/Tweens.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class HUDItem final : public Component {
+public:
+    static void Describe(DescriptionOf<HUDItem>& type);
+    static constexpr float cInterval = 0.25f; // it moves for half of that
+
+    void Show(float interval);
+    void Hide(float interval,
+              std::function<void()> done = {});        // without an interval it is just put away, and says nothing
+    bool IsShown() const noexcept { return _isShown; } // or is on its way
+
+private:
+    void MoveTo(Vec3 position, float seconds, Ease ease, std::function<void()> done);
+
+    bool ToggleActivenessWhenChangingState = true; // it isn't active while it is away
+    Vec3 showingPosition, visiblePosition, hidingPosition;
+    bool _isShown = false;
+    TweenId _moving;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,135 @@
+#include "slots/controls/spin/FreeSpinStates.h"
+
+#include "slots/controls/spin/SpinButtonStrategy.h"
+#include "slots/game/StoredValues.h"
+#include "slots/model/FreeSpinModels.h"
+#include "slots/model/WagerController.h"
+#include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SpinButtonFreeSpinState, SpinButtonState, (SpinTilWin), ())
+QZ_STRATEGY(SpinButtonRespinState, SpinButtonFreeSpinState, (RespinModelName), ())
+void SpinButtonFreeSpinSkipState::Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type) {
+    using Self = SpinButtonFreeSpinSkipState;
+    type.Base<SpinButtonSkipState>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StartIncrementDelay, IncrementDelay, IncrementSoundName, IncrementSoundVolume)
+    QZ_EACH(QZ_SEQUENCE_METHOD, IncrementFreeSpinsUsingModelName, IncrementFreeSpins, StopIncrement)
+    type.Mark(IgnoredKeys{{"FreeSpinTypeText", "FreeSpinSpinText"}});
+}
+
+static constexpr const char* cTotal = "FreeSpinsTotal";
+static constexpr const char* cRemaining = "FreeSpinsRemaining";
+
+void SpinButtonFreeSpinState::Exit() {
+    if (Values().Get<int32_t>(cRemaining) != 0 || Values().Get<int32_t>(cTotal) != 0) return;
+    Values().Set(cRemaining, -1);
+    DispatchEvent(ArtEvent::FREESPIN_LEAVE);
+}
+
+void SpinButtonFreeSpinState::Execute() {
+    TakeBet();
+    PrepareLook();
+    if (SpinTilWin)
+        Button().Show(SpinButtonFace::SpinTilIWin);
+    else if (ExplicitSetAmount)
+        ShowAmount();
+    else
+        SetAmount();
+}
+
+// Once for all spins that have been won together.
+void SpinButtonFreeSpinState::TakeBet() {
+    Preferences& stored = *Game().Stored;
+    if (stored.Has(SpinButtonStrategy::cCachedBet)) return;
+    const int64_t own = GetLong(stored, WagerController::cLastBet);
+    SetLong(stored, SpinButtonStrategy::cCachedBet, own);
+    DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, Values().Get<int64_t>("FreeSpinsRequiredWager", own));
+}
+
+void SpinButtonFreeSpinState::GiveBetBack() {
+    const int64_t own = GetLong(*Game().Stored, SpinButtonStrategy::cCachedBet);
+    if (own > 0) DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, own);
+    Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
+}
+
+void SpinButtonFreeSpinState::Count() {
+    Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
+    ShowAmount();
+}
+void SpinButtonFreeSpinState::ShowAmount() { Button().ShowFreeSpins(Values().Get<int32_t>(cRemaining)); }
+
+void SpinButtonFreeSpinState::SetAmount() {
+    Button().SetButtonEnabledWithColor(false, ButtonColor);
+    Count();
+}
+void SpinButtonFreeSpinState::DecrementAmount() {
+    ++_spent;
+    Count();
+}
+
+void SpinButtonFreeSpinState::Spin() {
+    WritableModel& values = Values();
+    static constexpr const char* cWon = "FreeSpinTotalWinAmount";
+    values.Set(cWon, values.Get<int64_t>(cWon) + values.Get<int64_t>("TotalPayout"));
+    if (values.Get<int32_t>(cRemaining) >= 1) return ChangeState("OnOutcomeReceivedComplete");
+    _spent = 0;
+    values.Set(cTotal, 0);
+    GiveBetBack();
+    ChangeState("OnFreeSpinComplete");
+}
+
+void SpinButtonFreeSpinSkipState::Execute() {
+    SpinButtonSkipState::Execute();
+    _target.reset();
+}
+
+int32_t SpinButtonFreeSpinSkipState::AwardOf(const std::string& model) const {
+    const auto award = Model<FreeSpinStateModelStrategy>(model);
+    return award ? award->ReturnedFreeSpins().value_or(0) : 0;
+}
+
+Routine SpinButtonFreeSpinSkipState::IncrementFreeSpinsUsingModelName(Words models) {
+    if (!models.empty()) {
+        int32_t to = Values().Get<int32_t>(cTotal) - Values().Get<int32_t>("FreeSpinsProcessed");
+        for (size_t later = 1; later < models.size(); ++later) to -= AwardOf(models[later]);
+        const int32_t won = AwardOf(models[0]);
+        _target.reset();
+        if (won > 0) {
+            _target = to;
+            _counting = StartRoutine(CountUp(to - won, to));
+        }
+    }
+    co_await NextFrame();
+}
+
+Routine SpinButtonFreeSpinSkipState::CountUp(int32_t from, int32_t to) {
+    co_await TimeSpan::FromSeconds(StartIncrementDelay);
+    for (int32_t spins = from; spins <= to; ++spins) {
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.SoundName = IncrementSoundName, .Volume = IncrementSoundVolume});
+        Show(spins);
+        co_await TimeSpan::FromSeconds(IncrementDelay);
+    }
+    co_await TimeSpan::FromSeconds(0.5);
+    Execute();
+}
+
+void SpinButtonFreeSpinSkipState::Show(int32_t spins) {
+    static constexpr Color cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
+    Button().SetDefaultColor(cGreen);
+    Button().SetButtonEnabledWithColor(true, cGreen);
+    Button().ShowFreeSpins(spins);
+}
+
+void SpinButtonFreeSpinSkipState::HandleButtonPress() {
+    StopIncrement();
+    SpinButtonSkipState::HandleButtonPress();
+    Owning().SetAmount();
+    const bool areFree = dynamic_cast<SpinButtonFreeSpinState*>(Owning().CurrentState());
+    if (areFree && _target) Show(*std::exchange(_target, std::nullopt));
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,68 @@
+#pragma once
+// What the spin button is while spins cost nothing: it counts them down, and can't be pressed.
+//
+//     "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}}
+//     "call Button SetSpinButtonState free", "call Button DecrementAmount", …, "call Button Spin"       for each spin
+//
+// "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own comes back after
+// the last one. CHANGE_STATE then says "OnFreeSpinComplete", and "OnOutcomeReceivedComplete" before.
+#include "slots/controls/spin/SpinButtonState.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SpinButtonFreeSpinState : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonFreeSpinState>& type);
+    void Exit() override;
+    void Execute() override;
+    void SetAmount() override;
+    void DecrementAmount() override;
+    void Spin() override;
+
+protected:
+    virtual void ShowAmount();
+
+private:
+    void TakeBet();
+    void GiveBetBack();
+    void Count(); // those that are left
+
+    bool SpinTilWin = false; // doesn't say how many are left
+    int32_t _spent = 0;
+};
+
+class SpinButtonRespinState final : public SpinButtonFreeSpinState {
+public:
+    static void Describe(DescriptionOf<SpinButtonRespinState>& type);
+
+private:
+    void ShowAmount() override { Button().ShowRespins(Values().Get<int32_t>(RespinModelName)); }
+    std::string RespinModelName = "FreeSpinsRemaining";
+};
+
+// Counts up how many free spins have just been won. A press shows them all at once, and skips the rest of the win.
+//
+//     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      awards, by their models; the first counts now
+class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {
+public:
+    static void Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type);
+    void Execute() override;
+    void HandleButtonPress() override;
+
+private:
+    Routine IncrementFreeSpinsUsingModelName(Words models);
+    Routine IncrementFreeSpins() { return IncrementFreeSpinsUsingModelName({""}); }
+    void StopIncrement() { StopRoutine(_counting); }
+    int32_t AwardOf(const std::string& model) const;
+    Routine CountUp(int32_t from, int32_t to);
+    void Show(int32_t spins);
+
+    float StartIncrementDelay = 2, IncrementDelay = 0.12f;
+    std::string IncrementSoundName = "FreeGameCountUp";
+    float IncrementSoundVolume = 0.25f;
+
+    RoutineId _counting;
+    std::optional<int32_t> _target;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,120 @@
+#include "slots/controls/spin/SpinButton.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(SpinButtonFace, SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin,
+               LastFreeSpin, SpinTilIWin, FinalText, Respin, RespinCount)
+QZ_COMPONENT(SpinButton, BaseButton, ButtonTextObjects, BetBoosterTray, _activateAutoSpinTime)
+
+namespace {
+
+constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
+    cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
+
+// The colour of enabled buttons is one for the whole machine: each takes over that of the one before.
+struct SpinButtonColor : Object {
+    explicit SpinButtonColor(SlotGame&) {}
+    Color normal = cGreen;
+};
+
+} // namespace
+
+Color& SpinButton::NormalColor() const { return SlotGame::Of(*this).Service<SpinButtonColor>().normal; }
+
+void SpinButton::Created() {
+    BaseButton::Created();
+    const SceneObject* fill = Owner().Find("BGFill");
+    _fill = fill ? fill->Get<Image>() : nullptr;
+    if (_fill) _fill->_color = NormalColor();
+}
+
+void SpinButton::Show(SpinButtonFace face, const std::string& number) {
+    if (!ButtonTextObjects) return;
+    const std::string& name = TypeOf<SpinButtonFace>().Enumerators()[static_cast<size_t>(face)].name;
+    for (const auto& each : ButtonTextObjects->Children()) {
+        each->SetActive(each->Name == name);
+        SceneObject* const text = each->Name == name && !number.empty() ? each->Find("bottomText") : nullptr;
+        if (auto* label = text ? text->Get<Label>() : nullptr) label->_text = number;
+    }
+}
+
+void SpinButton::ShowFreeSpins(int32_t left) {
+    if (left < 1)
+        Show(SpinButtonFace::LastFreeSpin);
+    else
+        Show(SpinButtonFace::FreeSpin, std::to_string(left));
+}
+
+void SpinButton::ShowTray(bool isShown) {
+    if (BetBoosterTray) BetBoosterTray->SetActive(isShown);
+}
+
+void SpinButton::SetButtonEnabled(bool isEnabled) {
+    SetButtonEnabledWithColor(isEnabled, isEnabled ? NormalColor() : cInactive);
+}
+
+void SpinButton::SetButtonEnabledWithColor(bool isEnabled, Color color) {
+    BaseButton::SetButtonEnabled(isEnabled);
+    if (!isEnabled) StopRoutine(_holding);
+    SetColor(color);
+    IParticles* const sparkles = Sparkles();
+    if (sparkles && isEnabled != sparkles->IsPlaying()) isEnabled ? sparkles->Play() : sparkles->Stop();
+}
+
+void SpinButton::SetColor(Color color) {
+    Owner().SetActive(true);
+    if (!_fill) return;
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_coloring);
+    if (IsActive())
+        _coloring = tweens.Start(Toward(*_fill, &Image::_color, color, 1));
+    else
+        _fill->_color = color;
+}
+
+void SpinButton::SetDefaultColor(Color color) {
+    SetColor(color);
+    NormalColor() = color;
+}
+
+void SpinButton::FingerDown() {
+    BaseButton::FingerDown();
+    StopRoutine(_holding);
+    _hasTurnedToAutoSpin = false;
+    _holding = StartRoutine(TurnToAutoSpin());
+}
+
+Routine SpinButton::TurnToAutoSpin() {
+    co_await TimeSpan::FromSeconds(_activateAutoSpinTime);
+    if (AutoSpinActive) co_return;
+    AutoSpinActive = _hasTurnedToAutoSpin = true;
+    ScaleButtonUp();
+    FireEvent();
+}
+
+void SpinButton::FingerUp() {
+    StopRoutine(_holding);
+    if (!_hasTurnedToAutoSpin) AutoSpinActive = false;
+    BaseButton::FingerUp();
+}
+
+// The end of a press that has turned to auto-spin says nothing, unless that has ended meanwhile.
+void SpinButton::Tapped() {
+    if (!_hasTurnedToAutoSpin || !AutoSpinActive) FireEvent();
+}
+
+// Comes back to its colour now and then, whatever has tinted it.
+Routine SpinButton::Pulse() {
+    while (true) {
+        co_await TimeSpan::FromSeconds(5.2);
+        const IParticles* const sparkles = Sparkles();
+        if (_fill && sparkles && sparkles->IsPlaying() && IsAcceptingInput)
+            GetWorld().Animations.Start(Toward(*_fill, &Image::_color, NormalColor(), 0.2f));
+    }
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,70 @@
+#pragma once
+// The button that spins the reels. It has a face for each thing that it can do, one of them shown. Whoever holds it for
+// half a second wants the machine to spin by itself: the press is told while the finger is still down.
+//
+//     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
+//
+//     button.Show(SpinButtonFace::Stop);
+//     button.Show(SpinButtonFace::FreeSpin, "12");             // a number stands on the child "bottomText" of its face
+//     button.SetDefaultColor(green);                           // its child "BGFill" takes the colour within a second
+//     if (button.AutoSpinActive) …                             // when it has been pressed
+#include "engine/animation/IParticles.h"
+#include "engine/ui/Image.h"
+#include "slots/controls/BaseButton.h"
+
+namespace ZodaDerira2 {
+
+enum class SpinButtonFace : int32_t {
+    SpinHoldToAutoSpin,
+    Spin,
+    AutoSpin,
+    AutoSpinStop,
+    Stop,
+    Skip,
+    Continue,
+    FreeSpin,
+    LastFreeSpin,
+    SpinTilIWin,
+    FinalText,
+    Respin,
+    RespinCount
+};
+void Describe(DescriptionOf<SpinButtonFace>& type);
+
+class SpinButton final : public BaseButton {
+public:
+    static void Describe(DescriptionOf<SpinButton>& type);
+    void Created() override;
+    void Enabled() override { StartRoutine(Pulse()); }
+
+    void Show(SpinButtonFace face, const std::string& number = {});
+    void ShowFreeSpins(int32_t left); // the last one has a face of its own
+    void ShowRespins(int32_t left) { Show(SpinButtonFace::RespinCount, left < 1 ? "LAST" : std::to_string(left)); }
+    void ShowTray(bool isShown); // of the bet's boost
+
+    void SetButtonEnabled(bool isEnabled) override;
+    void SetButtonEnabledWithColor(bool isEnabled, Color color);
+    void SetColor(Color color);
+    void SetDefaultColor(Color color); // it comes back to this one whenever it is enabled
+
+    bool AutoSpinActive = false;
+    float _activateAutoSpinTime = 0.5f;
+
+    Handle<SceneObject> ButtonTextObjects, BetBoosterTray;
+
+private:
+    void FingerDown() override;
+    void FingerUp() override;
+    void Tapped() override;
+    Routine TurnToAutoSpin();
+    Routine Pulse();
+    IParticles* Sparkles() const { return Owner().GetBelow<IParticles>(); }
+    Color& NormalColor() const;
+
+    RoutineId _holding;
+    bool _hasTurnedToAutoSpin = false; // by the press that is going on, or was the last
+    Handle<Image> _fill;
+    TweenId _coloring;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,150 @@
+#include "slots/controls/spin/SpinButtonState.h"
+
+#include "slots/controls/spin/SpinButtonStrategy.h"
+#include "slots/events/AnalyticsEventData.h"
+#include "slots/game/StoredValues.h"
+#include "slots/model/WagerController.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+void SpinButtonState::Describe(DescriptionOf<SpinButtonState>& type) {
+    using Self = SpinButtonState;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StateName, CanDisableButton, ButtonColor, ChangeGameStateEventData, ExplicitSetAmount,
+            EffectObjectName, EffectBundleName, EffectPathName)
+    type.Mark(IgnoredKeys{{"SpinText", "TypeText", "AmountText", "SpinTextPosition", "PersistentEffectObjectName",
+                           "PersistentEffectBundleName", "PersistentEffectPathName", "PersistentEffectLocalPosition",
+                           "SecondaryPersistentEffectObjectName", "SecondaryPersistentEffectBundleName",
+                           "SecondaryPersistentEffectPathName", "SecondaryPersistentEffectLocalPosition",
+                           "FinalSpinLine1Text", "FinalSpinLine2Text", "FinalSpinLine3Text"}});
+}
+QZ_STRATEGY(SpinButtonSpinState, SpinButtonState, (), ())
+QZ_STRATEGY(SpinButtonStopState, SpinButtonState, (ReelSetStrategy, SlamStopActiveDelay), (WaitToEnable))
+QZ_STRATEGY(SpinButtonSkipState, SpinButtonState, (DefaultTriggerName, CurrentTriggerName),
+            (SetTriggerName, ResetTriggerName))
+QZ_STRATEGY(SpinButtonVisualSkipState, SpinButtonSkipState, (), ())
+QZ_STRATEGY(SpinButtonContinueState, SpinButtonVisualSkipState, (), ())
+QZ_STRATEGY(SpinButtonAutoSpinState, SpinButtonState, (), ())
+QZ_STRATEGY(SpinButtonBonusSpinState, SpinButtonState, (), ())
+
+static constexpr const char* cAutoSpins = "AutoSpinsRemaining";
+
+SpinButton& SpinButtonState::Button() const { return Owning().Button(); }
+
+void SpinButtonState::Execute() {
+    PrepareLook();
+    if (!ExplicitSetAmount) SetAmount();
+}
+
+void SpinButtonState::SetAmount() {
+    Button().Show(StateName == "Respin" ? SpinButtonFace::Respin : SpinButtonFace::SpinHoldToAutoSpin);
+}
+
+void SpinButtonState::PrepareLook() {
+    Button().SetDefaultColor(ButtonColor);
+    if (!EffectPathName.empty() && !_pressEffect) StartRoutine(LoadPressEffect());
+}
+
+Routine SpinButtonState::LoadPressEffect() { return Game().GetAsset(EffectBundleName, EffectPathName, _pressEffect); }
+
+void SpinButtonState::PlayPressEffect() {
+    if (!_pressEffect) return;
+    if (_playing) GetWorld().Destroy(*_playing);
+    const Ref<SceneObject> effect = Build(Game(), *_pressEffect, {.parent = &Button().Owner()});
+    effect->Name = EffectObjectName;
+    _playing = effect.Get();
+}
+
+void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
+    SpinButtonState::Init(owner);
+    On(CoreEvents::SPIN_LOCK, &SpinButtonSpinState::Handle_SPIN_LOCK);
+}
+
+void SpinButtonSpinState::Execute() {
+    // Who left the machine during free spins has left the bet to which they would have returned.
+    if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
+    _hasFired = false;
+    SpinButtonState::Execute();
+}
+
+void SpinButtonSpinState::SetAmount() {
+    SpinButtonState::SetAmount();
+    Values().Set("LastBetAmount", GetLong(*Game().Stored, WagerController::cLastBet));
+}
+
+void SpinButtonSpinState::HandleButtonPress() {
+    if (_isLocked) return;
+    PlayPressEffect();
+    if (!std::exchange(_hasFired, true)) ChangeState(ChangeGameStateEventData);
+}
+
+void SpinButtonStopState::Execute() {
+    SpinButtonState::Execute();
+    if (SlamStopActiveDelay > 0) StartRoutine(WaitToEnable());
+}
+
+Routine SpinButtonStopState::WaitToEnable() {
+    Owning().Disable();
+    co_await TimeSpan::FromSeconds(SlamStopActiveDelay);
+    if (Owning().CurrentState() == this) Owning().Enable();
+}
+
+void SpinButtonStopState::HandleButtonPress() {
+    PlayPressEffect();
+    ReelSetStrategy->ForceSlamStop();
+    Owning().RestoreSpinButtonState();
+    Owning().Disable();
+    DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogStopSpin});
+}
+
+void SpinButtonSkipState::SetAmount() {
+    if (Values().Get<int64_t>("TotalPayout") > 0) Button().Show(SpinButtonFace::Skip);
+}
+
+void SpinButtonSkipState::Execute() {
+    if (Values().Get<int64_t>("TotalPayout") <= 0) return;
+    PrepareLook();
+    Owning().Enable();
+    SetAmount();
+}
+
+void SpinButtonSkipState::HandleButtonPress() {
+    PlayPressEffect();
+    Owning().RestoreSpinButtonState();
+    ChangeState("OnSkip");
+}
+
+void SpinButtonVisualSkipState::ShowOnly(SpinButtonFace face) {
+    PrepareLook();
+    Button().SetButtonEnabledWithColor(false, ButtonColor);
+    Button().Show(face);
+}
+
+void SpinButtonAutoSpinState::Enter() {
+    DispatchEvent(ArtEvent::AUTOSPIN_ENTER);
+    CanDisableButton = false; // the player must be able to end it
+}
+
+void SpinButtonAutoSpinState::SetAmount() {
+    const bool goesOn = Values().Get<int32_t>(cAutoSpins) >= 1;
+    Button().Show(goesOn ? SpinButtonFace::AutoSpin : SpinButtonFace::AutoSpinStop);
+}
+
+void SpinButtonAutoSpinState::HandleButtonPress() {
+    PlayPressEffect();
+    Values().Set(cAutoSpins, -1);
+    DispatchEvent(ArtEvent::AUTOSPIN_LEAVE);
+    Owning().Disable();
+    Button().Show(SpinButtonFace::AutoSpinStop);
+}
+
+void SpinButtonAutoSpinState::Spin() {
+    const bool isOver = Values().Get<int32_t>(cAutoSpins) < 0;
+    if (isOver) Button().AutoSpinActive = false;
+    ChangeState(isOver ? "OnAutoSpinComplete" : "OnOutcomeReceivedComplete");
+}
+
+} // namespace ZodaDerira2::Strategies

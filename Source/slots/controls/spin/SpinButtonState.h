@@ -1,0 +1,136 @@
+#pragma once
+// What the spin button is at the moment: its look, what a press does, and what follows when a spin has been shown. The
+// machine's states are told by CHANGE_STATE.
+//
+//     "Spin":  {"Type": "SpinButtonSpinState"},                             // "OnSpin", or "OnAutoSpin" for a held press
+//     "Stop":  {"Type": "SpinButtonStopState", "MetaData": {"StateName": "stop"}, "Strategies": {"ReelSetStrategy": "Reels"}},
+//     "Auto":  {"Type": "SpinButtonAutoSpinState", "MetaData": {"StateName": "auto", "ButtonColor": "230,90,60"}}
+//
+//     class Own final : public SpinButtonState { void HandleButtonPress() override { … } };
+//
+// Those of free spins stand in FreeSpinStates.h. SpinButtonStrategy.h says who calls what.
+#include "slots/controls/spin/SpinButton.h"
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SpinButtonStrategy;
+
+class SpinButtonState : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SpinButtonState>& type);
+
+    virtual void Init(SpinButtonStrategy& owner) { _owner = &owner; } // once
+    virtual void Enter() {}                                           // another state was current before
+    virtual void Exit() {}                                            // another one is current now
+    virtual void Execute();                                           // shows it, also when it is current already
+    virtual void SetAmount();                                         // shows its face, with the number that it has now
+    virtual void DecrementAmount() {}
+    virtual void HandleButtonPress() { PlayPressEffect(); }
+    virtual void Spin() {} // a spin's outcome has been shown
+    // What a press leads to: "OnSpin", or "OnAutoSpin" when it was held.
+    void SetChangeGameStateEventData(const std::string& event) { ChangeGameStateEventData = event; }
+
+    std::string StateName = "spin";
+    bool CanDisableButton = true; // by the machine's sequences
+
+protected:
+    SpinButtonStrategy& Owning() const { return *_owner; }
+    SpinButton& Button() const;
+    void ChangeState(const std::string& event) const { DispatchEvent(CoreEvents::CHANGE_STATE, event); }
+    void PrepareLook(); // its colour, and the effect of a press
+    void PlayPressEffect();
+
+    Color ButtonColor{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
+    std::string ChangeGameStateEventData;
+    bool ExplicitSetAmount = false; // sequences say when the number changes
+
+private:
+    Routine LoadPressEffect();
+
+    std::string EffectObjectName = "EffectObject", EffectBundleName = "_common/zodaderira2", EffectPathName;
+    Handle<SpinButtonStrategy> _owner;
+    Ref<SceneObject> _pressEffect; // a template
+    Handle<SceneObject> _playing;
+};
+
+// Waits for the player.
+class SpinButtonSpinState final : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonSpinState>& type);
+    SpinButtonSpinState() { ChangeGameStateEventData = "OnSpin"; }
+    void Init(SpinButtonStrategy& owner) override;
+    void Execute() override;
+    void SetAmount() override;
+    void HandleButtonPress() override;
+
+private:
+    void Handle_SPIN_LOCK(const Value& isLocked) { _isLocked = isLocked.Is<bool>() && isLocked.As<bool>(); }
+    bool _isLocked = false, _hasFired = false;
+};
+
+// The reels turn: a press brings them to rest.
+class SpinButtonStopState final : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonStopState>& type);
+    void Execute() override;
+    void SetAmount() override { Button().Show(SpinButtonFace::Stop); }
+    void HandleButtonPress() override;
+
+private:
+    Routine WaitToEnable();
+
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+    float SlamStopActiveDelay = 0;
+};
+
+// A win is shown: a press cuts it short.
+class SpinButtonSkipState : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonSkipState>& type);
+    void Execute() override;
+    void SetAmount() override;
+    void HandleButtonPress() override;
+
+protected:
+    void SetTriggerName(const Words& words) { CurrentTriggerName = Word(words, 0, CurrentTriggerName); }
+    void ResetTriggerName() { CurrentTriggerName = DefaultTriggerName; }
+    std::string DefaultTriggerName = "Win", CurrentTriggerName = "Win"; // for scripts
+};
+
+// Look like buttons, but nobody can press them.
+class SpinButtonVisualSkipState : public SpinButtonSkipState {
+public:
+    static void Describe(DescriptionOf<SpinButtonVisualSkipState>& type);
+    void Execute() override { ShowOnly(SpinButtonFace::Skip); }
+    void SetAmount() override { Button().Show(SpinButtonFace::Skip); }
+    void HandleButtonPress() override {}
+
+protected:
+    void ShowOnly(SpinButtonFace face);
+};
+class SpinButtonContinueState final : public SpinButtonVisualSkipState {
+public:
+    static void Describe(DescriptionOf<SpinButtonContinueState>& type);
+    void Execute() override { ShowOnly(SpinButtonFace::Continue); }
+};
+
+// The machine spins by itself while "AutoSpinsRemaining" isn't negative. A press ends that after the spin.
+class SpinButtonAutoSpinState final : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonAutoSpinState>& type);
+    void Enter() override;
+    void Exit() override { DispatchEvent(ArtEvent::AUTOSPIN_LEAVE); }
+    void SetAmount() override;
+    void HandleButtonPress() override;
+    void Spin() override;
+};
+
+class SpinButtonBonusSpinState final : public SpinButtonState {
+public:
+    static void Describe(DescriptionOf<SpinButtonBonusSpinState>& type);
+    void Execute() override { Button().SetDefaultColor(ButtonColor); }
+    void SetAmount() override { Button().SetButtonEnabledWithColor(false, ButtonColor); }
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,124 @@
+#include "slots/controls/spin/SpinButtonStrategy.h"
+
+#include "slots/bonus/boost/BetTierController.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+void SpinButtonStrategy::Describe(DescriptionOf<SpinButtonStrategy>& type) {
+    using Self = SpinButtonStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName,
+            IdleObjectName, IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition,
+            SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount,
+            DecrementAmount, Enable, Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect)
+    type.Mark(IgnoredKeys{{"EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName"}});
+}
+
+Routine SpinButtonStrategy::Init() {
+    Ref<SceneObject> built;
+    co_await AttachToAnchor->BuildControl("SpinButton", BundleName, AssetPath, built);
+    _button = built ? built->GetBelow<SpinButton>() : nullptr;
+    if (!_button) co_return QzLogger::LogError("Slots", "{0} of {1} has no SpinButton.", AssetPath, BundleName);
+
+    for (const auto& state : SpinButtonStates) {
+        if (!States.TryAdd(state->StateName, state))
+            throw InvalidOperationException("Two states of the spin button are called " + state->StateName + ".");
+        state->Init(*this);
+    }
+    if (!IdlePathName.empty()) StartRoutine(AddIdleEffect());
+    _button->ShowTray(BetBoosterActive && Game().Service<BetTierController>().HasBetBoost());
+    _button->ButtonPressedEvent.Add({this, &SpinButtonStrategy::OnButtonPressedEvent});
+    On(CoreEvents::CHANGE_WAGER_COMPLETE, &SpinButtonStrategy::Handle_CHANGE_WAGER_COMPLETE);
+    On(CoreEvents::DO_SPIN, &SpinButtonStrategy::SpinButtonPressed);
+    On(CoreEvents::AUTO_SPIN_DISABLED, &SpinButtonStrategy::Handle_AUTO_SPIN_DISABLED);
+    On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonStrategy::Handle_NETWORK_REQUEST_FAILED);
+    Enable();
+}
+
+Routine SpinButtonStrategy::BuildEffect(std::string bundle, std::string path, Vec3 position, Ref<SceneObject>& built) {
+    return BuildSceneObject(Game(), bundle, path, built, {.parent = &_button->Owner(), .offset = position});
+}
+
+Routine SpinButtonStrategy::AddIdleEffect() {
+    if (!_button) co_return;
+    SceneObject* const known = IdleObjectName.empty() ? nullptr : _button->Owner().Find(IdleObjectName);
+    if (known) co_return SetLocalPosition(*known, IdleObjectLocalPosition);
+    co_await TimeSpan::FromSeconds(IdleInstantiationDelay);
+    Ref<SceneObject> effect;
+    co_await BuildEffect(IdleBundleName, IdlePathName, IdleObjectLocalPosition, effect);
+    if (effect) effect->Name = IdleObjectName;
+}
+
+Routine SpinButtonStrategy::PlaySpinEffect() {
+    Ref<SceneObject> effect;
+    if (_button) co_await BuildEffect(SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition, effect);
+}
+
+void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
+    const std::string name = Word(names, 0);
+    const auto* state = States.Find(name);
+    if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
+    const Handle<SpinButtonState> previous = std::exchange(_state, *state);
+    _stateName = name;
+    if (previous && previous != _state) {
+        previous->Exit();
+        _state->Enter();
+    }
+    _state->Execute();
+}
+
+void SpinButtonStrategy::RestoreSpinButtonState() {
+    if (!_savedState.empty()) SetSpinButtonState({_savedState});
+}
+
+void SpinButtonStrategy::SetAmount() {
+    if (_state) _state->SetAmount();
+}
+void SpinButtonStrategy::DecrementAmount() {
+    if (_state) _state->DecrementAmount();
+}
+void SpinButtonStrategy::Spin() {
+    if (_state) _state->Spin();
+}
+
+void SpinButtonStrategy::Enable() {
+    if (_button) _button->SetButtonEnabled(true);
+}
+void SpinButtonStrategy::Disable() {
+    if (_button && (!_state || _state->CanDisableButton)) _button->SetButtonEnabled(false);
+}
+void SpinButtonStrategy::DisableOnlyHitBox() {
+    if (_button) _button->BaseButton::SetButtonEnabled(false);
+}
+
+void SpinButtonStrategy::SpinButtonPressed() {
+    if (!ClickSoundName.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = ClickSoundName});
+    const bool isAuto = _button->AutoSpinActive;
+    if (isAuto) Values().Set("AutoSpinsRemaining", 1);
+    if (!_state) return;
+    _state->SetChangeGameStateEventData(isAuto ? "OnAutoSpin" : "OnSpin");
+    _state->HandleButtonPress();
+}
+
+void SpinButtonStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
+    if (data.Is<BetResponse>() && data.As<BetResponse>()._totalBet >= 0) SetAmount();
+}
+
+void SpinButtonStrategy::Handle_AUTO_SPIN_DISABLED() { _button->AutoSpinActive = false; }
+
+void SpinButtonStrategy::Handle_NETWORK_REQUEST_FAILED() {
+    for (const auto& [name, state] : States) {
+        if (!dynamic_cast<SpinButtonSpinState*>(state.Get())) continue;
+        _button->AutoSpinActive = false;
+        Values().Set("AutoSpinsRemaining", -1);
+        SetSpinButtonState({name});
+        return Enable();
+    }
+}
+
+} // namespace ZodaDerira2::Strategies

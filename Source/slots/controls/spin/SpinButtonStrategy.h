@@ -1,0 +1,66 @@
+#pragma once
+// The spin button of a machine: builds it, and hands each press to the state that is current. Sequences say which one.
+//
+//     "Button": {"Type": "SpinButtonStrategy", "MetaData": {"ClickSoundName": "Click"},
+//                "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Spin", "Stop", "Auto"]}}
+//     "wait Button Init", "call Button SetSpinButtonState spin"             the player may press it
+//     "call Button SaveSpinButtonState", "call Button SetSpinButtonState stop", …, "call Button Enable"
+//     "call Button Spin"                                                    a spin has been shown: what now?
+//
+// A press only asks the machine to change its state (SpinButtonState.h). DO_SPIN does what a tap does. When a spin gets
+// no answer, the sequence that would have given the button back is over, so the player gets it from here.
+#include "slots/controls/AttachToAnchorStrategy.h"
+#include "slots/controls/spin/SpinButtonState.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SpinButtonStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SpinButtonStrategy>& type);
+    static constexpr const char* cCachedBet = "cachedLastBet"; // kept while free spins have a bet of their own
+
+    Routine Init();
+    void SetSpinButtonState(const Words& names);
+    void SaveSpinButtonState() { _savedState = _stateName; }
+    void RestoreSpinButtonState();
+    void SetAmount();
+    void DecrementAmount();
+    void Enable();
+    void Disable();           // unless the current state forbids it
+    void DisableOnlyHitBox(); // it looks as before
+    void Spin();
+    void SpinButtonPressed();
+
+    SpinButton& Button() const { return *_button; }
+    bool HasButton() const { return static_cast<bool>(_button); }
+    SpinButtonState* CurrentState() const { return _state.Get(); }
+    Dictionary<std::string, Handle<SpinButtonState>> States; // by name; others may replace it
+
+private:
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+    void Handle_AUTO_SPIN_DISABLED();
+    void Handle_NETWORK_REQUEST_FAILED();
+    void OnButtonPressedEvent(Ref<BaseButton>) { SpinButtonPressed(); }
+
+    Routine BuildEffect(std::string bundle, std::string path, Vec3 position, Ref<SceneObject>& built);
+    Routine AddIdleEffect();
+    Routine PlaySpinEffect();
+
+    Handle<AttachToAnchorStrategy> AttachToAnchor;
+    std::vector<Handle<SpinButtonState>> SpinButtonStates;
+    std::string BundleName = "_common/zodaderira2", AssetPath = "Prefabs/SpinButton/SpinButton";
+    bool BetBoosterActive = true; // shows the tray if bets are boosted
+    std::string ClickSoundName;
+
+    std::string IdleObjectName, IdleBundleName = "_common/zodaderira2", IdlePathName;
+    float IdleInstantiationDelay = 4;
+    Vec3 IdleObjectLocalPosition{-10, 4, -15};
+    std::string SpinEffectBundleName = "_common/zodaderira2", SpinEffectPathName;
+    Vec3 SpinEffectObjectLocalPosition{0, 0, -15};
+
+    Handle<SpinButton> _button;
+    Handle<SpinButtonState> _state;
+    std::string _stateName, _savedState;
+};
+
+} // namespace ZodaDerira2::Strategies

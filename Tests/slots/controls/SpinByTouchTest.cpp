@@ -1,0 +1,200 @@
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "slots/bonus/boost/BetTierController.h"
+#include "slots/controls/spin/SpinButtonStrategy.h"
+#include "slots/game/StoredValues.h"
+#include "slots/reels/ReelMachine.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+using namespace Strategies;
+
+constexpr const char* cSpinButton = "Panel/GameRoot/StrategyNode/SpinButton";
+constexpr const char* cBet = "Panel/GameRoot/StrategyNode/Betsicle";
+
+// A machine without reels, of which all but the button and the bet is a sequence: it pays, asks the host, and says so.
+struct SpinByTouchTest : testing::Test {
+    SpinByTouchTest()
+        : stage(R"({
+        "GameData": {"EndpointKey": "Test", "ShouldUseCostDescription": true},
+        "Models": {"ModelStrategies": ["CostDescriptionModelStrategy CostDescription", "SpinMetaDataModelStrategy",
+                                       "BoostTierModelStrategy", "SpinModelStrategy", "FreeSpinStateModelStrategy F"],
+                   "Triggers": ["FreeWon F/NumFreeSpins 1-9"]},
+        "Stages": {"Entry": {"Strategies": {
+            "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
+            "Bottom": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,330"}},
+            "Wait": {"Type": "SpinButtonSpinState", "MetaData": {"SpinText": "SPIN"}},
+            "Auto": {"Type": "SpinButtonAutoSpinState", "MetaData": {"StateName": "auto"}},
+            "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}},
+            "Button": {"Type": "SpinButtonStrategy",
+                       "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Wait", "Auto", "Free"]}},
+            "Bet": {"Type": "UIBetsicleAdapterStrategy", "Strategies": {"AttachToAnchor": "Bottom"},
+                    "MetaData": {"BundleName": "_common/zodaderira2", "AssetPath": "Prefabs/Betsicle/Betsicle"}},
+            "Main": {"Type": "MainViewAdapterStrategy"}, "Network": {"Type": "NetworkAdapter"}},
+          "States": {
+            "InitState": {"EnterSequence": ["wait Button Init", "wait Bet Init", "wait Main InitBetSelection",
+                                            "call Button SetSpinButtonState spin"],
+                          "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto"}},
+            "Idle": {"EnterSequence": ["call Button SetSpinButtonState spin", "call Button Enable"],
+                     "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto"}},
+            "Pay": {"EnterSequence": ["wait Main SpendCredits OnPaid OnTooDear"],
+                    "Transition": {"OnPaid": "Spin", "OnTooDear": "Idle"}},
+            "Spin": {"EnterSequence": ["wait Network Spin", "call Button SetSpinButtonState spin",
+                                       "call Network EvaluateTrigger OnFree FreeWon"],
+                     "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto", "OnFree": "Free"}},
+            "Free": {"EnterSequence": ["call Button SetSpinButtonState free", "call Button DecrementAmount",
+                                       "wait Network FreeSpin", "call Button Spin"],
+                     "Transition": {"OnOutcomeReceivedComplete": "Free", "OnFreeSpinComplete": "Idle"}},
+            "PayAuto": {"EnterSequence": ["call Button SetSpinButtonState auto", "wait Main SpendCredits OnPaid OnTooDear"],
+                        "Transition": {"OnPaid": "SpinAuto", "OnTooDear": "Idle"}},
+            "SpinAuto": {"EnterSequence": ["wait Network Spin", "wait Network Wait 0.5", "call Button Spin"],
+                         "Transition": {"OnOutcomeReceivedComplete": "PayAuto", "OnAutoSpinComplete": "Idle"}}}}}})",
+                [](SlotStage& prepared) {
+                    prepared.Host->Replies.Add("test/state", R"({
+                        "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
+                        "BetBoostTierInfos": [{"Tier": 3, "MinTotalWager": 5000, "Description": "b"},
+                            {"Tier": 1, "MinTotalWager": 100, "Description": "None"},
+                            {"Tier": 2, "MinTotalWager": 1000, "Description": "a"}]})");
+                    prepared.Host->Replies.Add("test/spin", R"({"TotalPayout": 0})");
+                    prepared.Host->Balance = 2600;
+                }) {
+        const auto note = [&](EventName event, const char* what) {
+            stage.Api.RegisterEvent(event, [this, what](const Value& data) {
+                heard += what + (data.Is<std::string>() ? data.As<std::string>() : "") + " ";
+            });
+        };
+        note(CoreEvents::CHANGE_STATE, "");
+        note(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, "tier");
+        note(ArtEvent::FREESPIN_LEAVE, "leave");
+        stage.Player().Play(0.5);
+        heard.clear();
+    }
+    std::string Bet() { return stage.Player().Get<Label>(std::string(cBet) + "/Panel/Bet")._text; }
+    void Tap(const std::string& path) {
+        stage.Player().Tap(path);
+        stage.Play(0.2);
+    }
+    size_t Spins() const { return stage.Host->Requests.size() - 1; } // the first request was for the state
+
+    std::string heard;
+    SlotStage stage;
+};
+
+TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
+    EXPECT_EQ(Bet(), "BET: 2,000");
+    EXPECT_EQ(stage.Game().Service<BetTierController>().Tiers().at(1)._tierId, 1);
+    EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-controls.png"), stage.Picture()));
+
+    Tap(std::string(cBet) + "/Plus");
+    EXPECT_EQ(Bet(), "BET: 5,000");
+    Tap(cSpinButton); // too dear
+    EXPECT_EQ(heard, "tier OnSpin OnTooDear ");
+    EXPECT_EQ(Spins(), 0u);
+    EXPECT_EQ(stage.Host->Balance, 2600);
+
+    Tap(std::string(cBet) + "/Minus");
+    Tap(cSpinButton);
+    EXPECT_EQ(Spins(), 1u);
+    EXPECT_EQ(stage.Host->Balance, 600);
+
+    stage.Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
+    heard.clear();
+    Tap(std::string(cBet) + "/Minus");
+    Tap(cSpinButton);
+    EXPECT_EQ(Bet() + heard, "BET: 2,000");
+}
+
+TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 3, "RequiredWager": 1000}})";
+    int sent = 0;
+    std::string bets;
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
+        static constexpr const char* cPayouts[] = {"100", "250", "0", "0"};
+        stage.Host->Replies["test/spin"] = std::string(R"({"TotalPayout": )") + cPayouts[sent++] + "}";
+        bets += Bet() + " ";
+    });
+    stage.Player().Tap(cSpinButton);
+    stage.Play(1);
+    EXPECT_EQ(heard,
+              "OnSpin OnPaid OnFree OnOutcomeReceivedComplete OnOutcomeReceivedComplete OnFreeSpinComplete leave ");
+    EXPECT_EQ(bets, "BET: 2,000 BET: 1,000 BET: 1,000 BET: 1,000 ");
+    ASSERT_EQ(Spins(), 4u);
+    for (size_t spin = 2; spin <= 4; ++spin)
+        EXPECT_EQ(JsonValue::Parse(stage.Host->Requests[spin].PostData)["FSRT"].ToJson(), Format("[{0},3]", 4 - spin));
+    EXPECT_EQ(stage.Game().Values.Get<int64_t>("FreeSpinTotalWinAmount"), 350);
+    EXPECT_EQ(stage.Game().Values.Get<int32_t>("FreeSpinsRemaining"), -1);
+    EXPECT_EQ(Bet(), "BET: 2,000");
+    EXPECT_FALSE(stage.Game().Stored->Has("cachedLastBet"));
+    EXPECT_EQ(stage.Host->Balance, 600);
+}
+
+TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
+    stage.Host->Balance = 9000;
+    stage.Player().Press(cSpinButton);
+    stage.Play(0.45);
+    EXPECT_EQ(heard, "");
+    stage.Play(0.1);
+    EXPECT_EQ(heard, "OnAutoSpin OnPaid ");
+    stage.Player().Release();
+    stage.Play(0.6);
+    EXPECT_EQ(heard, "OnAutoSpin OnPaid OnOutcomeReceivedComplete OnPaid ");
+    stage.Player().Tap(cSpinButton);
+    stage.Play(2);
+    EXPECT_EQ(stage.Host->Balance, 5000);
+    EXPECT_TRUE(heard.ends_with("OnPaid OnAutoSpinComplete "));
+    Tap(cSpinButton);
+    EXPECT_TRUE(heard.ends_with("OnSpin OnPaid "));
+}
+
+// Who leaves during free spins leaves the bet to which he would have returned.
+TEST_F(SpinByTouchTest, AForgottenBetStaysForgotten) {
+    SetLong(*stage.Game().Stored, "cachedLastBet", 100);
+    stage.Host->Balance = 9000;
+    Tap(cSpinButton);
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})";
+    Tap(cSpinButton);
+    stage.Play(1);
+    EXPECT_EQ(Bet(), "BET: 2,000");
+}
+
+TEST(SpinButtonTest, StopsTheReelsAndComesBackAfterAFailure) {
+    ReelMachine machine(R"({"Strategies": {
+            "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
+            "Wait": {"Type": "SpinButtonSpinState"},
+            "Stop": {"Type": "SpinButtonStopState", "MetaData": {"StateName": "stop"}, "Strategies": {"ReelSetStrategy": "Reels"}},
+            "Button": {"Type": "SpinButtonStrategy",
+                       "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Wait", "Stop"]}}},
+        "States": {
+            "Begin": {"EnterSequence": ["wait Reels Init", "wait Button Init", "call Button SetSpinButtonState spin"]},
+            "Spin": {"EnterSequence": ["call Button SaveSpinButtonState", "call Button SetSpinButtonState stop",
+                "call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin", "call Button SetSpinButtonState spin",
+                "call Button Enable"]}}})");
+    const auto face = [&] {
+        for (const auto& each : machine.Player().Find(std::string(cSpinButton) + "/Faces").Children())
+            if (each->IsActive()) return each->Name;
+        return std::string();
+    };
+    machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[4, 0, 3], [1, 1, 2], [3, 4, 0]]})";
+    machine.Player().Play(0.5);
+    machine.Player().Tap(cSpinButton);
+    EXPECT_EQ(face(), "Stop");
+    machine.Play(0.3);
+    machine.Player().Tap(cSpinButton);
+    machine.Play(1);
+    EXPECT_EQ(machine.Window(), "EAD BBC DEA");
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin");
+
+    machine.Host->Replies.Clear();
+    machine.Player().Tap(cSpinButton);
+    machine.Play(0.1);
+    EXPECT_EQ(face(), "SpinHoldToAutoSpin");
+    machine.Host->Replies.Add("test/spin", R"({"ReelsBySymbolIndex": [[0, 0, 0], [1, 1, 1], [2, 2, 2]]})");
+    machine.Play(6);
+    machine.Player().Tap(cSpinButton);
+    machine.Play(4);
+    EXPECT_EQ(machine.Window(), "AAA BBB CCC");
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
