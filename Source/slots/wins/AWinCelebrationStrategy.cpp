@@ -109,7 +109,7 @@ Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, F
     co_await BuildText(level, won, form, built);
     const Handle<SceneObject> text = built.Get();
     if (form.announcesStart) DispatchEvent(ArtEvent::START_WIN_CELEBRATION, levelName);
-    if (!level.winSound.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = level.winSound});
+    PlaySound(level.winSound);
 
     const Handle<SceneObject> chips = ShowChips(Game(), std::exchange(claim, {}), ChipsFor(level, form));
     if (text) co_await ShowText(*text, level.textScale);

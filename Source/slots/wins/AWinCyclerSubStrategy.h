@@ -15,7 +15,7 @@ namespace ZodaDerira2::Strategies {
 
 using SlotReels = std::vector<Handle<SlotReelStrategy>>;
 
-class AWinCyclerSubStrategy : public BaseViewStrategy {
+class AWinCyclerSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AWinCyclerSubStrategy>& type);
 

@@ -1,7 +1,6 @@
 #include "slots/wins/WinChips.h"
 
 #include "engine/ui/DescribeComponent.h"
-#include "runtime/tasks/UnseenFailures.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
 
@@ -40,11 +39,7 @@ public:
     static void Describe(DescriptionOf<ChipShow>& type) { type.Base<Component>(); }
 
     Routine Run(Ref<ShownClaim> claim, WinChips chips) {
-        try {
-            co_await Play(std::move(claim), std::move(chips));
-        } catch (...) {
-            ReportUnseenFailure(std::current_exception());
-        }
+        co_await SlotGame::Reported(Play(std::move(claim), std::move(chips)));
         GetWorld().Destroy(Owner());
     }
 

@@ -1,7 +1,5 @@
 #include "slots/wins/WinCyclerStrategy.h"
 
-#include "runtime/tasks/UnseenFailures.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_RECORD(SpinDataObject, PLW, Scatter, Ways)
@@ -34,15 +32,10 @@ void WinCyclerStrategy::StartAll(const Moment& moment, bool isForIgnored) {
 Routine WinCyclerStrategy::Play(Moment moment) {
     for (const auto& other : SubStrategies) {
         if (IsIgnored(*other)) continue;
-        if (!other->IsWaitedFor()) {
+        if (other->IsWaitedFor())
+            co_await SlotGame::Reported(moment(*other));
+        else
             StartRoutine(moment(*other));
-            continue;
-        }
-        try {
-            co_await moment(*other);
-        } catch (...) { // the game waits for the end of the cycle
-            ReportUnseenFailure(std::current_exception());
-        }
     }
 }
 
