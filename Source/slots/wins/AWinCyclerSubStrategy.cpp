@@ -15,9 +15,9 @@ Routine AWinCyclerSubStrategy::Init(SlotReels reels, float resolveSpeed, float w
     co_await NextFrame();
 }
 
-SlotSymbolStrategy* AWinCyclerSubStrategy::SymbolAt(const ReelRow& place) const {
+SlotSymbolStrategy* FindSymbol(const SlotReels& reels, const ReelRow& place) {
     const auto reel = static_cast<size_t>(place.reel);
-    return reel < SlotReelStrategies.size() ? SlotReelStrategies[reel]->GetSlotSymbol(place.row) : nullptr;
+    return reel < reels.size() ? reels[reel]->GetSlotSymbol(place.row) : nullptr;
 }
 
 Routine WinAnimationSubStrategy::ShowOutcomes() {

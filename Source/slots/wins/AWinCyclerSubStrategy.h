@@ -14,6 +14,7 @@
 namespace ZodaDerira2::Strategies {
 
 using SlotReels = std::vector<Handle<SlotReelStrategy>>;
+SlotSymbolStrategy* FindSymbol(const SlotReels& reels, const ReelRow& place); // null if there is none
 
 class AWinCyclerSubStrategy : public AViewStrategy {
 public:
@@ -35,7 +36,7 @@ public:
     void SetBonusSymbolName(const Words& words) { BonusSymbolName = Word(words, 0, BonusSymbolName); }
 
     bool IsWaitedFor() const { return EvalType == "Wait" || EvalType == "wait"; }
-    SlotSymbolStrategy* SymbolAt(const ReelRow& place) const; // null if there is none
+    SlotSymbolStrategy* SymbolAt(const ReelRow& place) const { return FindSymbol(SlotReelStrategies, place); }
 
     SlotReels SlotReelStrategies;
     std::string EvalType;

@@ -1,5 +1,6 @@
 #include "slots/SlotTypes.h"
 #include "slots/wins/BrisvaneDiamonds.h"
+#include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
 
@@ -11,6 +12,7 @@ void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
+        &TypeOf<NOfAKindStrategy>(),
         &TypeOf<WinAnimationSubStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),

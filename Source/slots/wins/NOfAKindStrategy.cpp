@@ -1,0 +1,103 @@
+#include "slots/wins/NOfAKindStrategy.h"
+
+#include "slots/model/WagerController.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(NOfAKindStrategy, AViewStrategy,
+            (SlotReelStrategies, CelebrationEffectDuration, SymbolEffectDuration, MusicFadeDuration, MinimumMusicVolume,
+             PaylineMaskTemplate, WinMultiplierThreshold, SymbolNames, CelebrationBundleName, CelebrationPathName,
+             CelebrationSoundNames, SymbolEffectName, SymbolSoundName),
+            (Init, Reset, Play, CleanUp, SetSymbolEffectDuration))
+
+bool NOfAKindStrategy::HasPaidEnough() const {
+    const auto bet = static_cast<float>(Game().Service<WagerController>().GetTotalWager());
+    return static_cast<float>(Values().GetAsLong("TotalPayout")) >= WinMultiplierThreshold * bet;
+}
+
+bool NOfAKindStrategy::IsCelebrated(const PaylineWin& win) const {
+    if (win.reels != static_cast<uint32_t>(PaylineMaskTemplate)) return false;
+    return std::ranges::any_of(_paylines.PlacesOf(win), [&](const ReelRow& place) {
+        const auto* symbol = FindSymbol(SlotReelStrategies, place);
+        return symbol && std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
+    });
+}
+
+std::vector<SlotSymbolStrategy*> NOfAKindStrategy::FindSymbols() const {
+    std::vector<SlotSymbolStrategy*> symbols;
+    const auto lines = Model<PaylineModelStrategy>();
+    if (!lines || !HasPaidEnough()) return symbols;
+    for (const PaylineWin& win : WinsOf(*lines)) {
+        if (!IsCelebrated(win)) continue;
+        for (const ReelRow& place : _paylines.PlacesOf(win))
+            if (auto* symbol = FindSymbol(SlotReelStrategies, place))
+                if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
+    }
+    return symbols;
+}
+
+Routine NOfAKindStrategy::Play() {
+    if (_isSkipped) co_return;
+    const std::vector<SlotSymbolStrategy*> symbols = FindSymbols();
+    if (symbols.empty()) co_return;
+
+    Ref<SceneObject> effect;
+    co_await BuildSceneObject(Game(), CelebrationBundleName, CelebrationPathName, effect,
+                              {.anchor = AnchorLocation::MiddleCenter});
+    _effect = effect.Get();
+    FadeMusic(MinimumMusicVolume);
+    if (const auto count = static_cast<int32_t>(CelebrationSoundNames.size()))
+        PlayLastSound(CelebrationSoundNames[static_cast<size_t>(Game().Random.Range(0, count - 1))]);
+    co_await WaitUnlessSkipped(CelebrationEffectDuration);
+    if (!_isSkipped) {
+        for (const auto* symbol : symbols)
+            if (SceneObject* shown = symbol->SlotSymbolObject->Find(SymbolEffectName)) {
+                shown->SetActive(true);
+                _symbolEffects.push_back(shown);
+            }
+        PlayLastSound(SymbolSoundName);
+        co_await WaitUnlessSkipped(SymbolEffectDuration);
+    }
+    CleanUp();
+}
+
+Routine NOfAKindStrategy::WaitUnlessSkipped(float seconds) {
+    const ScaledClock& clock = GetWorld().GameTime;
+    const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(seconds);
+    while (clock.Elapsed() < end && !_isSkipped) co_await NextFrame();
+}
+
+void NOfAKindStrategy::Handle_CHANGE_STATE(const Value& state) {
+    if (!state.Is<std::string>() || state.As<std::string>() != "OnSkip") return;
+    _isSkipped = true;
+    CleanUp();
+}
+
+void NOfAKindStrategy::CleanUp() {
+    HideEffects();
+    if (!_lastSound.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = _lastSound});
+    FadeMusic(Values().Get<float>("MusicVolume"));
+}
+
+void NOfAKindStrategy::HideEffects() {
+    if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
+    for (const auto& effect : std::exchange(_symbolEffects, {}))
+        if (effect) effect->SetActive(false);
+}
+
+void NOfAKindStrategy::PlayLastSound(const std::string& name) {
+    PlaySound(name);
+    if (!name.empty()) _lastSound = name;
+}
+
+void NOfAKindStrategy::FadeMusic(float volume) const {
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::FadeMusic,
+                                                          .Volume = volume,
+                                                          .FadeOutDuration = MusicFadeDuration});
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,53 @@
+#pragma once
+// Celebrates a line on which all reels have won with certain symbols, if the spin has paid enough: an effect over the
+// screen with a sound of its own, then one on each symbol of the line. The music is silent meanwhile.
+//
+//     "FiveOfAKind": {"Type": "NOfAKindStrategy", "Strategies": {"SlotReelStrategies": ["Reel0", …]},
+//                     "MetaData": {"SymbolNames": ["WILD", "SEVEN"], "CelebrationSoundNames": ["Five1", "Five2"]}}
+//     "call FiveOfAKind Reset", "wait FiveOfAKind Play"            after each spin; "OnSkip" ends it
+//
+// The symbols' effects are children of their objects, and hidden otherwise.
+#include "slots/wins/AWinCyclerSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class NOfAKindStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<NOfAKindStrategy>& type);
+    void Created() override { On(CoreEvents::CHANGE_STATE, &NOfAKindStrategy::Handle_CHANGE_STATE); }
+    void Destroyed() override { HideEffects(); }
+
+    void Init() { _paylines = Paylines(Game()); }
+    void Reset() { _isSkipped = false; }
+    Routine Play();
+    void CleanUp();
+    void SetSymbolEffectDuration(const Words& words) { SymbolEffectDuration = Word(words, 0, SymbolEffectDuration); }
+
+private:
+    void Handle_CHANGE_STATE(const Value& state);
+    bool HasPaidEnough() const;
+    std::vector<SlotSymbolStrategy*> FindSymbols() const; // of all lines that are celebrated
+    bool IsCelebrated(const PaylineWin& win) const;
+    Routine WaitUnlessSkipped(float seconds);
+    void PlayLastSound(const std::string& name);
+    void FadeMusic(float volume) const;
+    void HideEffects();
+
+    SlotReels SlotReelStrategies;
+    float CelebrationEffectDuration = 4.7f, SymbolEffectDuration = 2.34f;
+    float MusicFadeDuration = 1, MinimumMusicVolume = 0;
+    int32_t PaylineMaskTemplate = 31; // the reels that must have won, and no others, as bits
+    float WinMultiplierThreshold = 5; // what the spin must have paid for each chip of the bet
+    Words SymbolNames;
+    std::string CelebrationBundleName = "_tolvanex/_games/commonzanbara", CelebrationPathName = "FX/FiveOfAKindEffect";
+    Words CelebrationSoundNames; // one of them
+    std::string SymbolEffectName = "FiveOfAKind", SymbolSoundName;
+
+    Paylines _paylines;
+    Handle<SceneObject> _effect;
+    std::vector<Handle<SceneObject>> _symbolEffects;
+    std::string _lastSound;
+    bool _isSkipped = false;
+};
+
+} // namespace ZodaDerira2::Strategies
