@@ -106,6 +106,14 @@ Ref<SceneObject> SlotStage::Read(const std::string& json) {
     return RefTo(const_cast<SceneObject*>(&Screens.Get(name)));
 }
 
+double SlotStage::Call(const std::string& line, double most) {
+    const auto sequence = New<Sequence>(Words{"wait " + line}, View().Strategies());
+    const RoutineId running = Api.StartRoutine(sequence->Run(Game()));
+    double seconds = 0;
+    for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Frame();
+    return seconds;
+}
+
 SlotStage::SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare)
     : Screens(InProject("Data/screens/")), Motions(InProject("Data/animations"), Screens.Fields),
       Host(New<TestHost>(world, Screens)), Api(AddApi(Add("Panel"))) {

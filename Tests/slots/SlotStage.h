@@ -6,6 +6,7 @@
 //     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
 //     EXPECT_EQ(stage.Game().CurrentState, "Spin");
 //     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
+//     stage.Call("Lamp1 Blink 5");
 //     stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");     // or a picture of what the player sees
 //     WritePng("/tmp/seen.png", stage.Player().Picture());
 //
@@ -66,6 +67,7 @@ public:
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
     Ref<SceneObject> Read(const std::string& json); // a template, written as in a file
+    double Call(const std::string& line, double most = 10); // of a sequence; gives the seconds that "wait" would take
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }

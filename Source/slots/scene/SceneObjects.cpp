@@ -41,6 +41,17 @@ void SetAlpha(SceneObject& object, float alpha) {
     (group ? *group : object.Add<CanvasGroup>()).Alpha = alpha;
 }
 
+void SetOwnAlpha(const SceneObject& object, float alpha) {
+    if (auto* graphic = object.Get<Graphic>()) graphic->_color.a = alpha;
+}
+
+bool PlayAnimation(Animator* animator, const std::string& state) {
+    if (!animator || !animator->Controller() || !animator->Controller()->FindState(state)) return false;
+    animator->SetEnabled(true);
+    animator->Play(state);
+    return true;
+}
+
 // Shows each frame how far it has come, from 0 to 1.
 static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
                        std::function<void(SceneObject&, float)> show) {
@@ -56,6 +67,10 @@ static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
 Routine Fade(SceneObject& object, float seconds, float from, float to) {
     return Animate(object, seconds, SlotEaseType::Linear,
                    [=](SceneObject& o, float t) { SetAlpha(o, Lerp(from, to, t)); });
+}
+Routine FadeOwn(SceneObject& object, float seconds, float from, float to) {
+    return Animate(object, seconds, SlotEaseType::Linear,
+                   [=](SceneObject& o, float t) { SetOwnAlpha(o, Lerp(from, to, t)); });
 }
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease) {
     return Animate(object, seconds, ease, [=](SceneObject& o, float t) { o.Place.scale = Lerp(from, to, t); });

@@ -7,6 +7,7 @@
 //     SetAlpha(reel, 0.5f);                                     // with all that is below it
 //
 // A position's third part is the depth.
+#include "engine/animation/Animator.h"
 #include "engine/frame/Tweens.h"
 #include "slots/game/SlotGame.h"
 #include "slots/scene/Anchors.h"
@@ -30,9 +31,14 @@ Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
 void SetLayer(SceneObject& object, int32_t layer); // and of all below it
 void SetAlpha(SceneObject& object, float alpha);   //
+void SetOwnAlpha(const SceneObject& object, float alpha);
+
+// From its beginning. Nothing happens, and it says so, if there is no animator or it has no such state.
+bool PlayAnimation(Animator* animator, const std::string& state);
 
 // These end with the object that they are about.
 Routine Fade(SceneObject& object, float seconds, float from, float to);
+Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without what is below it
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);
 

@@ -48,10 +48,10 @@ void Describe(DescriptionOf<SlotEaseType>& type) {
     for (size_t i = 0; i < std::size(cCurves); ++i) type.Enumerator(cCurves[i].first, static_cast<SlotEaseType>(i));
 }
 
-SlotEaseType EaseCalled(std::string_view name) {
+SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault) {
     const auto* found =
         std::ranges::find(cCurves, name, [](const auto& curve) { return std::string_view(curve.first); });
-    return found == std::end(cCurves) ? SlotEaseType::Linear : static_cast<SlotEaseType>(found - cCurves);
+    return found == std::end(cCurves) ? byDefault : static_cast<SlotEaseType>(found - cCurves);
 }
 
 // Goes out and swings back to where it began.

@@ -2,7 +2,7 @@
 // The curves by which things of a slot machine move, as configurations, scripts and templates name and number them.
 //
 //     float shown = Evaluate(SlotEaseType::BounceOut, passed / seconds);
-//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear for a name that is none
+//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear, or another default, for a name that is none
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -18,6 +18,6 @@ enum class SlotEaseType : int32_t {
 void Describe(DescriptionOf<SlotEaseType>& type);
 
 float Evaluate(SlotEaseType ease, float t);
-SlotEaseType EaseCalled(std::string_view name);
+SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault = SlotEaseType::Linear);
 
 } // namespace ZodaDerira2

@@ -1,6 +1,7 @@
 #include "slots/SlotTypes.h"
 #include "slots/strategies/BaseTransitionViewStrategy.h"
 #include "slots/strategies/BaseViewStrategy.h"
+#include "slots/strategies/SceneObjectListStrategy.h"
 #include "slots/strategies/StageStackStrategy.h"
 #include "slots/strategies/StateEvaluations.h"
 #include "slots/strategies/WritableModelStrategies.h"
@@ -11,8 +12,9 @@ using namespace Strategies;
 
 void RegisterStrategyTypes() {
     Types::Register({&TypeOf<BaseViewStrategy>(), &TypeOf<BaseTransitionViewStrategy>(), &TypeOf<StageStackStrategy>(),
-                     &TypeOf<FreeSpinStateEvaluation>(), &TypeOf<AutoSpinStateEvaluation>(),
-                     &TypeOf<WritableModelUtilityStrategy>(), &TypeOf<StateAccessStrategy>()});
+                     &TypeOf<SceneObjectListStrategy>(), &TypeOf<FreeSpinStateEvaluation>(),
+                     &TypeOf<AutoSpinStateEvaluation>(), &TypeOf<WritableModelUtilityStrategy>(),
+                     &TypeOf<StateAccessStrategy>()});
 }
 
 } // namespace ZodaDerira2

@@ -6,6 +6,8 @@
 //     std::string state = Word(words, 1);
 //     bool isShown = Word(words, 2, true);              // only "true" is, in whatever case
 //
+//     Vec3 place = Word(words, 3, Vec3{0, 0, -1});      // "4,2" leaves the third as it is
+//
 // A word that is no number where one is wanted raises a FormatException.
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
@@ -25,5 +27,7 @@ T Word(const Words& words, size_t at, T byDefault) {
     else
         return Parse<T>(words[at]);
 }
+
+Vec3 Word(const Words& words, size_t at, Vec3 byDefault);
 
 } // namespace ZodaDerira2

@@ -4,15 +4,10 @@
 
 namespace ZodaDerira2 {
 
-void SubSymbol::Play(const std::string& animation) const {
-    auto* animator = FindAnimator();
-    if (animator && animator->Controller() && animator->Controller()->FindState(animation)) animator->Play(animation);
-}
-
 void SubSymbol::PlayState() const {
-    if (State == "landed") Play(_config.LandAnim);
-    if (State == "doobering") Play(_config.DooberAnim);
-    if (State == "poweredup") Play(_config.PowerUpAnim);
+    if (State == "landed") PlayAnimation(FindAnimator(), _config.LandAnim);
+    if (State == "doobering") PlayAnimation(FindAnimator(), _config.DooberAnim);
+    if (State == "poweredup") PlayAnimation(FindAnimator(), _config.PowerUpAnim);
 }
 
 void SubSymbol::Stand() {
@@ -31,7 +26,7 @@ void SubSymbol::SetAsset(const Ref<SceneObject>& asset) {
     if (const Ref<SceneObject> old = std::exchange(_asset, asset); old && old->GetWorld())
         old->GetWorld()->Destroy(*old);
     Stand();
-    if (isResting) Play(_config.landedIdleState);
+    if (isResting) PlayAnimation(FindAnimator(), _config.landedIdleState);
 }
 
 void SubSymbol::Attach(SceneObject& anchor, bool isFake, int32_t count) {

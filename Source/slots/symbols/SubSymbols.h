@@ -38,7 +38,6 @@ public:
 
 private:
     Animator* FindAnimator() const { return _asset ? _asset->GetBelow<Animator>() : nullptr; }
-    void Play(const std::string& animation) const;
     void PlayState() const;
     void Stand();
 

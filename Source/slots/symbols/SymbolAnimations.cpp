@@ -1,6 +1,6 @@
 #include "slots/symbols/SymbolAnimations.h"
 
-#include "engine/animation/Animator.h"
+#include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -18,10 +18,7 @@ void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& sy
     const auto* look = symbol.SymbolDictionary.Find(symbolName);
     const SceneObject* object = look ? look->Get() : symbol.SlotSymbolObject->Find(symbolName);
     if (object && !path.empty()) object = object->Find(path);
-    auto* animator = object ? object->Get<Animator>() : nullptr;
-    if (!animator || !animator->Controller() || !animator->Controller()->FindState(state)) return;
-    animator->SetEnabled(true);
-    animator->Play(state);
+    if (object) PlayAnimation(object->Get<Animator>(), state);
 }
 
 bool AnimateSymbolSubStrategy::IsActiveState() const {

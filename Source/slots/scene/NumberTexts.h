@@ -1,0 +1,28 @@
+#pragma once
+// How slot machines write amounts and names where there is little room. Digits are grouped as the device does it.
+//
+//     FormatNumber(1234567)                        // "1,234,567"
+//     FormatNumberToCharacters(12999, 4)           // "12K", with 5 "12.9K": cut off, never rounded up; 999 stays as it is
+//     FormatNumberToCharacters(12999, -1)          // "12,999"
+//     FormatNumberShort(1234567, 1000, 1000000, 1000000000, true)       // "1.2M": from which number on K, M and B serve
+//     SimpleFormatNumber(1500000)                  // "1.5M"; 99,999 and less stay whole, and 0 is empty
+//     AddOrdinal(1001)                             // "1,001st"
+//     FirstNameLastInitial("Anna Maria Smith")     // "Anna Maria S."
+//     FirstNameLastInitial("Christopher Robin", 8) // "Chris R."
+#include "runtime/numbers/Decimal.h"
+#include "runtime/text/Culture.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+template<class T> std::string FormatNumber(T number) { return TextOf(number, "N0", DeviceCulture()); }
+std::string FormatNumberToCharacters(Decimal number, int32_t numChars); // empty from 10^18 on
+std::string FormatNumberShort(int64_t number, int64_t minK, int64_t minM, int64_t minB, bool punctuation = false);
+std::string SimpleFormatNumber(int64_t number);
+std::string AddOrdinal(int64_t number, bool addCommas = true);
+
+std::string FirstNameLastInitial(const std::string& name);
+std::string FirstNameLastInitial(const std::string& name, int32_t maxChars);
+std::string Capitalize(const std::string& text);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,38 @@
+#pragma once
+// Writes into the text of an object without knowing what shows it: a label, or something of the program's own.
+//
+//     if (const auto text = game.Service<TextFinder>().GetTextDisplay(*amount)) text->SetText("500");
+//
+// The program may bring resolvers of its own (IGameApiContract::AdditionalTextResolvers): then labels count only if one
+// of these is a LabelTextResolver. The first that knows the object wins.
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class ITextDisplay {
+public:
+    virtual ~ITextDisplay() = default;
+    virtual void SetText(const std::string& text) = 0;
+};
+
+class ITextResolver {
+public:
+    virtual ~ITextResolver() = default;
+    virtual Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const = 0; // null if it doesn't know the object
+};
+
+class LabelTextResolver final : public Object, public ITextResolver {
+public:
+    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const override;
+};
+
+class TextFinder : public Object {
+public:
+    explicit TextFinder(SlotGame& game);
+    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const; // null if nobody knows it
+
+private:
+    std::vector<Ref<ITextResolver>> _textResolvers;
+};
+
+} // namespace ZodaDerira2

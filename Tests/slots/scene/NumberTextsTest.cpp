@@ -1,0 +1,62 @@
+#include "slots/scene/NumberTexts.h"
+
+#include <gtest/gtest.h>
+
+namespace ZodaDerira2 {
+namespace {
+
+TEST(NumberTextsTest, FitsAmountsIntoLittleRoom) {
+    const CultureScope scope(InvariantCulture());
+    const struct {
+        const char* number;
+        int32_t chars;
+        const char* text;
+    } cCases[] = {{"999", 4, "999"},
+                  {"1000", 4, "1.0K"},
+                  {"1000", 5, "1.00K"},
+                  {"12999", 5, "12.9K"},
+                  {"12999", 4, "12K"},
+                  {"999999", 4, "999K"},
+                  {"-5000", 4, "-5000"},
+                  {"0.5", 4, "0.5"},
+                  {"1000000", 4, "1.0M"},
+                  {"1234567", -1, "1,234,567"},
+                  {"999999999999999999", 4, "999Q"},
+                  {"1000000000000000000", 4, ""}};
+    for (const auto& [number, chars, text] : cCases)
+        EXPECT_EQ(FormatNumberToCharacters(Decimal::Parse(number), chars), text) << number;
+
+    const auto shortOf = [](int64_t number, bool punctuation) {
+        return FormatNumberShort(number, 1'000, 1'000'000, 1'000'000'000, punctuation);
+    };
+    EXPECT_EQ(shortOf(1'234'567, false), "1M");
+    EXPECT_EQ(shortOf(1'234'567, true), "1.2M");
+    EXPECT_EQ(shortOf(250'000, true), "250K");
+    EXPECT_EQ(shortOf(1'050, true), "1K");
+    EXPECT_EQ(shortOf(999, true), "999");
+
+    const std::pair<int64_t, const char*> cSimple[] = {{0, ""},
+                                                       {99'999, "99,999"},
+                                                       {150'000, "150K"},
+                                                       {1'500'000, "1.5M"},
+                                                       {2'000'000'000, "2B"},
+                                                       {3'000'000'000'000, "3T"}};
+    for (const auto& [number, text] : cSimple) EXPECT_EQ(SimpleFormatNumber(number), text);
+}
+
+TEST(NumberTextsTest, WritesPlacesAndNames) {
+    const CultureScope scope(InvariantCulture());
+    const std::pair<int64_t, const char*> cPlaces[] = {{0, "0"},     {1, "1st"},     {2, "2nd"},       {3, "3rd"},
+                                                       {11, "11th"}, {111, "111th"}, {1001, "1,001st"}};
+    for (const auto& [number, text] : cPlaces) EXPECT_EQ(AddOrdinal(number), text);
+
+    EXPECT_EQ(FirstNameLastInitial("Cher"), "Cher");
+    EXPECT_EQ(FirstNameLastInitial("Anna Maria Smith"), "Anna Maria S.");
+    EXPECT_EQ(FirstNameLastInitial("Ann Lee Lee"), "Ann L.L.");
+    EXPECT_EQ(FirstNameLastInitial("Christopher Robin", 8), "Chris R.");
+    EXPECT_EQ(FirstNameLastInitial("Åsa", 2), "Ås");
+    EXPECT_EQ(Capitalize("élan"), "Élan");
+}
+
+} // namespace
+} // namespace ZodaDerira2
