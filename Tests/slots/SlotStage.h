@@ -31,6 +31,8 @@ public:
     std::vector<RequestData> Requests;
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
+    int32_t Level = 1;
+    std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
 
     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override;
     using IGameApiContract::GetAssetFromBundle;
@@ -42,6 +44,8 @@ public:
     void ClaimCurrency(int64_t amount) override { Claimed += amount; }
     bool SpendCurrency(int64_t amount, bool) override;
     bool ShouldPauseGameplay() const override { return IsPaused; }
+    int32_t PlayerLevel() const override { return Level; }
+    std::optional<std::vector<int32_t>> BetTierUnlockLevels() const override { return Levels; }
 
 private:
     World& _world;

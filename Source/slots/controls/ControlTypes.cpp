@@ -3,8 +3,15 @@
 #include "slots/controls/BaseButton.h"
 #include "slots/controls/MainViewAdapterStrategy.h"
 #include "slots/controls/MessageStrategy.h"
-#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+#include "slots/controls/TextStrategy.h"
+#include "slots/controls/bets/MessageBarStrategy.h"
+#include "slots/controls/bets/StepperStrategy.h"
 #include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
+#include "slots/controls/elements/SidebarCollectionStrategy.h"
+#include "slots/controls/elements/UIElementHideableStrategy.h"
+#include "slots/controls/meters/CurrencyMeterController.h"
+#include "slots/controls/meters/ProgressBarController.h"
+#include "slots/controls/spin/AutoSpins.h"
 #include "slots/controls/spin/FreeSpinStates.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
 
@@ -22,12 +29,27 @@ void RegisterControlTypes() {
         &TypeOf<HUDItem>(),
         &TypeOf<SidebarCollectionOverrideComponent>(),
         &TypeOf<SpinButton>(),
+        &TypeOf<RollUpTextField>(),
+        &TypeOf<CurrencyMeterController>(),
+        &TypeOf<ProgressBarController>(),
+        &TypeOf<HintTextScript>(),
+        &TypeOf<CopyTextMesh>(),
         &TypeOf<AttachToAnchorStrategy>(),
         &TypeOf<AttachToAnchorStrategyList>(),
         &TypeOf<MessageStrategy>(),
         &TypeOf<PlayerInactiveMessageStrategy>(),
         &TypeOf<MainViewAdapterStrategy>(),
+        &TypeOf<TextStrategy>(),
+        &TypeOf<UIElementBaseButtonStrategy>(),
+        &TypeOf<UIElementButtonStrategy>(),
+        &TypeOf<UIElementHideableStrategy>(),
+        &TypeOf<SidebarCollectionStrategy>(),
         &TypeOf<UIBetsicleAdapterStrategy>(),
+        &TypeOf<MessageBarStrategy>(),
+        &TypeOf<StepperStrategy>(),
+        &TypeOf<BetPerLineStepperStrategy>(),
+        &TypeOf<BetMaxButtonStrategy>(),
+        &TypeOf<AutoSpinButtonStrategy>(),
         &TypeOf<SpinButtonStrategy>(),
         &TypeOf<SpinButtonState>(),
         &TypeOf<SpinButtonSpinState>(),

@@ -12,8 +12,8 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
     type.Base<AViewStrategy>();
     type.Constructor<>();
     type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems, LockHud, UnlockHud,
-            InitBetSelection)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems, HideMetaMeters,
+            ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
     type.Method("ForceChipsToRemoteBalace", &AViewStrategy::Step<&Self::UpdateChipDisplay>, {"words"});
     // Sequences may call these, though there is nothing left to do.
     for (const char* name : {"CheckCredits", "DrainSuppressionQueue", "TriggerInformOfBalancesEvent",

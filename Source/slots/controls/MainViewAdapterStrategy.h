@@ -18,6 +18,8 @@ private:
     Routine SpendCredits(Words states);
     Routine UpdateChipDisplay();
     void UpdateMainViewHUDItems() { Game().UpdateChipDisplay(true, false); }
+    void HideMetaMeters() { Game().HideMetaMeters.Invoke(); } // of the program around
+    void ShowMetaMeters() { Game().ShowMetaMeters.Invoke(); }
     Routine LockHud() { return Send(CoreEvents::LOCK_UI_CONTROLS); }
     Routine UnlockHud() { return Send(CoreEvents::UNLOCK_UI_CONTROLS); }
     Routine InitBetSelection();

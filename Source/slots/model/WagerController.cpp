@@ -8,6 +8,7 @@ QZ_ENUMERATION(eWagerType, eNone, eBetValue, eBetRefresh, eBetIncrease, eBetDecr
 QZ_RECORD(BetDescription, _totalBet, _unlockLevel, _index, _totalLines, _sideWager, _wagerPerLine)
 QZ_RECORD(BetResponse, _totalBet, _previousBetIndex, _betIndex, _highestBetIndex, _highestValidBetIndex, _currentMaxBet,
           _currentMinBet, _nextUnlockLevel)
+QZ_RECORD(MetaInfoUnlock, level, value)
 QZ_RECORD(BetChangedData, PreviousBetIndex, CurrentBetIndex, PreviousBetTotal, CurrentBetTotal, MaxBetTotal, BetRatio)
 
 WagerController::WagerController(SlotGame& game) : _game(game), _events(game.Events) {

@@ -40,6 +40,7 @@ struct BetChangedData { // of the event "VqBetChange"
 
 // A wager per line, and the level from which on it may be chosen.
 struct MetaInfoUnlock {
+    static void Describe(DescriptionOf<MetaInfoUnlock>& type);
     int32_t level = 0;
     int64_t value = 0;
 };

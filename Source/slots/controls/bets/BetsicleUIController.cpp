@@ -70,7 +70,9 @@ void BetsicleUIController::OnMinusButtonPress(Ref<BaseButton>) {
     Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease);
 }
 void BetsicleUIController::OnBetMaxButtonPress(Ref<BaseButton>) {
-    if (!_isLocked) Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
+    if (_isLocked) return;
+    Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
+    Game().BILogger->LogBetMaxButtonPressed();
 }
 void BetsicleUIController::OnHelpButtonPress(Ref<BaseButton>) {
     if (!_isInfoLocked) Game().Events->DispatchEvent("ShowPaytable");

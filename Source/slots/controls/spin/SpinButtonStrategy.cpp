@@ -1,8 +1,8 @@
 #include "slots/controls/spin/SpinButtonStrategy.h"
 
 #include "slots/bonus/boost/BetTierController.h"
+#include "slots/controls/spin/AutoSpins.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/sound/SoundEventData.h"
 #include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
@@ -97,7 +97,7 @@ void SpinButtonStrategy::DisableOnlyHitBox() {
 }
 
 void SpinButtonStrategy::SpinButtonPressed() {
-    if (!ClickSoundName.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = ClickSoundName});
+    PlaySound(ClickSoundName);
     const bool isAuto = _button->AutoSpinActive;
     if (isAuto) Values().Set("AutoSpinsRemaining", 1);
     if (!_state) return;
@@ -114,8 +114,7 @@ void SpinButtonStrategy::Handle_AUTO_SPIN_DISABLED() { _button->AutoSpinActive =
 void SpinButtonStrategy::Handle_NETWORK_REQUEST_FAILED() {
     for (const auto& [name, state] : States) {
         if (!dynamic_cast<SpinButtonSpinState*>(state.Get())) continue;
-        _button->AutoSpinActive = false;
-        Values().Set("AutoSpinsRemaining", -1);
+        StopAutoSpins(Game());
         SetSpinButtonState({name});
         return Enable();
     }

@@ -1,0 +1,55 @@
+#pragma once
+// A text of the machine's art that sequences write, and events show and hide.
+//
+//     "Title": {"Type": "TextStrategy", "Tags": {"TextSceneObject": "Title"},
+//               "MetaData": {"ShowEventsList": ["ChestOpened"], "HideEventsList": ["ChestClosed"]}}
+//     "wait Title SetText Free Spins", "wait Title Show true"
+#include "engine/ui/Label.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2 {
+namespace Strategies {
+
+class TextStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<TextStrategy>& type);
+    void FinalizeStrategy() override;
+
+private:
+    Routine Show(Words words); // hides it, unless told "true"
+    Routine SetText(Words words);
+    void OnShowEvent() { StartRoutine(Show(ShowParameters)); }
+    void OnHideEvent() { StartRoutine(Show(HideParameters)); }
+
+    Handle<SceneObject> TextSceneObject; // it, or something below it, has a label
+    Handle<Label> TextComponent;
+    Words ShowEventsList, HideEventsList;
+    Words ShowParameters{"true"}, HideParameters{"false"};
+};
+
+} // namespace Strategies
+
+// A hint that bounces in from below, and may drop out again. Animations and buttons of the art start it.
+class HintTextScript final : public Component {
+public:
+    static void Describe(DescriptionOf<HintTextScript>& type);
+    void StartAnimation(bool goAway) { StartRoutine(Animation(goAway)); }
+
+private:
+    Routine Animation(bool goAway);
+    void MoveBy(float height, float seconds, Ease ease);
+};
+
+// Lets other labels say what one says: the layers of a text that is more than plain.
+class CopyTextMesh final : public Component {
+public:
+    static void Describe(DescriptionOf<CopyTextMesh>& type);
+    void Created() override { Update(); }
+    void Update() override;
+
+private:
+    Handle<Label> sourceTextMesh;
+    std::vector<Handle<Label>> DestTextMeshes;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,82 @@
+#include "slots/controls/bets/MessageBarStrategy.h"
+
+#include "slots/scene/NumberTexts.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+void MessageBarStrategy::Describe(DescriptionOf<MessageBarStrategy>& type) {
+    using Self = MessageBarStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, BetsicleAdapter, GoodLuckText, PromptText, TotalWinText, PaylineWinText, ScatterWinText,
+            WaysWinText, MarketingMessagesText, MarketingMessageDuration)
+    QZ_EACH(QZ_SEQUENCE_METHOD, ShowMessage, HideMessage, ShowGoodLuckMessage, ShowPromptMessage, HidePaylineWinMessage,
+            StartCyclingMarketingMessages, ForceStartCyclingMarketingMessages, StopCyclingMarketingMessages,
+            ClearMarketingMessagesList, AddMarketingMessage)
+    type.Mark(IgnoredKeys{{"MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject"}});
+}
+
+static std::string Compact(int64_t amount) { return FormatNumberToCharacters(amount, 4); }
+
+void MessageBarStrategy::ShowMessageText(std::string text) {
+    const std::string lines = std::to_string(Game().Configuration.GameData.NumberOfPaylines);
+    if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(text, "<TotalPaylines>", lines));
+}
+
+void MessageBarStrategy::ShowMessage(const Words& words) {
+    const std::string text = Join(words, " ");
+    if (!text.empty()) ShowMessageText(text);
+}
+
+void MessageBarStrategy::HideMessage() {
+    if (BetsicleAdapter) BetsicleAdapter->Lock();
+}
+
+void MessageBarStrategy::ShowTotalWinMessage(int64_t totalPayout) {
+    ShowMessageText(Replace(TotalWinText, "<total>", Compact(totalPayout)));
+}
+
+void MessageBarStrategy::ShowWin(std::string text, int64_t totalPayout) {
+    if (BetsicleAdapter)
+        BetsicleAdapter->SetPaylineWinText(text, Replace(TotalWinText, "<total>", Compact(totalPayout)));
+}
+void MessageBarStrategy::ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout) {
+    ShowWin(Replace(Replace(PaylineWinText, "<line>", line), "<pay>", Compact(linePayout)), totalPayout);
+}
+void MessageBarStrategy::ShowScatterPayWinMessage(int64_t totalPayout, int64_t win) {
+    ShowWin(Replace(ScatterWinText, "<win>", Compact(win)), totalPayout);
+}
+void MessageBarStrategy::ShowWaysWinMessage(int64_t totalPayout, int64_t win) {
+    ShowWin(Replace(WaysWinText, "<win>", Compact(win)), totalPayout);
+}
+void MessageBarStrategy::HidePaylineWinMessage() {
+    if (BetsicleAdapter) BetsicleAdapter->SetPaylineWinText("", "");
+}
+
+void MessageBarStrategy::StartCyclingMarketingMessages() {
+    if (!MarketingMessagesText.empty() && Values().Get<int64_t>("TotalPayout") < 1)
+        ForceStartCyclingMarketingMessages();
+}
+void MessageBarStrategy::ForceStartCyclingMarketingMessages() {
+    if (!GetWorld().Routines.IsRunning(_cycle)) _cycle = StartRoutine(CycleMarketingMessages());
+}
+void MessageBarStrategy::StopCyclingMarketingMessages() { StopRoutine(_cycle); }
+
+// The list may change meanwhile, and be empty for a time.
+Routine MessageBarStrategy::CycleMarketingMessages() {
+    while (true) {
+        if (!MarketingMessagesText.empty()) {
+            ShowMessageText(MarketingMessagesText[_nextMessage % MarketingMessagesText.size()]);
+            _nextMessage = (_nextMessage + 1) % MarketingMessagesText.size();
+        }
+        co_await TimeSpan::FromSeconds(MarketingMessageDuration);
+    }
+}
+
+void MessageBarStrategy::ClearMarketingMessagesList() {
+    MarketingMessagesText.clear();
+    _nextMessage = 0;
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,52 @@
+#pragma once
+// The line above the bet: greets the player, tells him what he wins, and passes the time while nothing happens.
+//
+//     "Bar": {"Type": "MessageBarStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
+//             "MetaData": {"PromptText": "Spin to win!", "MarketingMessagesText": ["Gold doubles!", "Play <TotalPaylines> lines"]}}
+//     "call Bar ShowGoodLuckMessage", "call Bar ShowMessage Pick a chest", "call Bar StartCyclingMarketingMessages"
+//
+//     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1.2K", "Total Win: 5.0K"
+//
+// Its texts have places in angle brackets for what they tell.
+#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class MessageBarStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<MessageBarStrategy>& type);
+
+    void ShowMessageText(std::string text); // until the next one
+    void ShowPromptMessage() { ShowMessageText(PromptText); }
+    void ShowTotalWinMessage(int64_t totalPayout);
+    void ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout);
+    void ShowScatterPayWinMessage(int64_t totalPayout, int64_t win);
+    void ShowWaysWinMessage(int64_t totalPayout, int64_t win);
+    void HidePaylineWinMessage();
+
+    // Unless the last spin has won, or there is nothing to tell.
+    void StartCyclingMarketingMessages();
+    void ForceStartCyclingMarketingMessages();
+    void StopCyclingMarketingMessages();
+
+private:
+    void ShowMessage(const Words& words);
+    void HideMessage(); // locks the bet; the text stays
+    void ShowGoodLuckMessage() { ShowMessageText(GoodLuckText); }
+    void ClearMarketingMessagesList();
+    void AddMarketingMessage(const Words& words) { MarketingMessagesText.push_back(Join(words, " ")); }
+    Routine CycleMarketingMessages();
+    void ShowWin(std::string text, int64_t totalPayout);
+
+    Handle<UIBetsicleAdapterStrategy> BetsicleAdapter;
+    std::string GoodLuckText = "Good Luck...", PromptText, TotalWinText = "Total Win: <total>",
+                PaylineWinText = "Line <line> Pays: <pay>", ScatterWinText = "Scatter Win: <win>",
+                WaysWinText = "Ways Win: <win>";
+    Words MarketingMessagesText;
+    float MarketingMessageDuration = 15;
+
+    size_t _nextMessage = 0;
+    RoutineId _cycle;
+};
+
+} // namespace ZodaDerira2::Strategies

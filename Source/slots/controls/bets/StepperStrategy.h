@@ -1,0 +1,64 @@
+#pragma once
+// Two buttons about a value, which lead through a list.
+//
+//     "Lines": {"Type": "StepperStrategy", "Tags": {"ValueObject": "LinesText"},
+//               "MetaData": {"ValidValues": [1, 5, 10, 25], "MaximumValueIndex": 3},
+//               "Strategies": {"UpButton": "More", "DownButton": "Less"}}
+//     "call Lines Init"
+//
+//     "Bet": {"Type": "BetPerLineStepperStrategy", …}                // changes the machine's bet
+//     "Most": {"Type": "BetMaxButtonStrategy", "Strategies": {"BetMaxButton": "MostButton"}}
+//                                                                    // takes the highest bet, and spins
+#include "slots/controls/elements/UIElementButtonStrategy.h"
+#include "slots/model/WagerController.h"
+
+namespace ZodaDerira2::Strategies {
+
+class StepperStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<StepperStrategy>& type);
+    virtual void Init();
+
+    int32_t GetCurrentValueIndex() const noexcept { return _index; }
+    void SetCurrentValueIndex(int32_t index); // the nearest that there is
+
+protected:
+    virtual void UpButtonPressed() { SetCurrentValueIndex(_index + 1); } // nobody calls these while the button is locked
+    virtual void DownButtonPressed() { SetCurrentValueIndex(_index - 1); }
+
+    Handle<UIElementButtonStrategy> UpButton, DownButton;
+    std::vector<int64_t> ValidValues;
+    int32_t MinimumValueIndex = 0, MaximumValueIndex = 0;
+
+private:
+    Handle<SceneObject> TitleObject, ValueObject; // have labels
+    std::string TitleValue;
+    int32_t _index = 0;
+};
+
+class BetPerLineStepperStrategy final : public StepperStrategy {
+public:
+    static void Describe(DescriptionOf<BetPerLineStepperStrategy>& type);
+    void Init() override;
+
+private:
+    void UpButtonPressed() override;
+    void DownButtonPressed() override { DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); }
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+    void UpdateUpLock(); // the player's level may allow no more
+};
+
+class BetMaxButtonStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BetMaxButtonStrategy>& type);
+
+private:
+    Routine Init();
+    void OnPressed();
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+
+    Handle<UIElementButtonStrategy> BetMaxButton; // its "onText" shows while the bet is the highest, else "offText"
+    bool _wantsToSpin = false;
+};
+
+} // namespace ZodaDerira2::Strategies

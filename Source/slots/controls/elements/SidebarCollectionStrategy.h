@@ -1,0 +1,62 @@
+#pragma once
+// Clears the screen for something great: whatever stands at its edges slides off, each past its own, and comes back.
+//
+//     "Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": ["Jackpots"], "BottomBar": ["UIControls"]}}
+//     "wait Bars Init", "wait Bars Hide", …, "wait Bars Show"
+//     "call Bars LockItems Jackpots"                     stays where it is from now on
+//     "wait Bars AddTag ChestMeter TopRight"             one more, off over the corner
+//
+// HIDE_SIDEBAR, LEAVE_GAME and SHOW_SIDEBAR do the same. SIDEBAR_HID and SIDEBAR_SHOWED answer.
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2 {
+
+enum class eBarTypes : int32_t { eNone, eTopBar, eLeftBar, eRightBar, eBottomBar };
+void Describe(DescriptionOf<eBarTypes>& type);
+
+namespace Strategies {
+
+class SidebarCollectionStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SidebarCollectionStrategy>& type);
+
+    // What ADD_TO_SIDEBAR_COLLECTION brings.
+    using Additions = Dictionary<Ref<SceneObject>, eBarTypes>;
+
+private:
+    using Bar = std::vector<Handle<SceneObject>>;
+    struct Item {
+        Handle<SceneObject> object;
+        Vec3 way;  // off the screen; none: it stays
+        Vec3 home; // where it stood when it was collected
+        RoutineId sliding = {};
+    };
+
+    Routine Init();
+    Routine Show();
+    Routine Hide();
+    Routine HideInstant();
+    void ForceShowByTag(const Words& tags); // also what is locked
+    void RemoveObjectFromHiddenListByTag(const Words& tags);
+    void LockItems(const Words& tags) { _locked.insert(_locked.end(), tags.begin(), tags.end()); }
+    void UnlockAllItems() { _locked.clear(); }
+    Routine AddTag(Words words);
+
+    void Handle_ADD_TO_SIDEBAR_COLLECTION(const Value& data);
+    void Handle_HIDE_SIDEBAR() { StartRoutine(Hide()); }
+    void Handle_SHOW_SIDEBAR() { StartRoutine(Show()); }
+
+    void Add(eBarTypes bar, SceneObject& object);
+    void Refresh();
+    void ShowOne(Item& item);
+    bool HideOne(Item& item, float seconds); // false if it stays
+    bool IsLocked(const Item& item) const;
+
+    Bar TopBar, LeftBar, RightBar, BottomBar;
+    float Timing = 0.25f, Magnitude = 3500;
+    std::vector<Item> _items;
+    Words _locked;
+};
+
+} // namespace Strategies
+} // namespace ZodaDerira2

@@ -1,0 +1,41 @@
+#pragma once
+// Something of the machine's art that slides in and out.
+//
+//     "Drawer": {"Type": "UIElementHideableStrategy", "Tags": {"UIElement": "Drawer", "UIToggleButton": "DrawerGrip"},
+//                "MetaData": {"StartPosition": "-400,0", "EndPosition": "0,0", "ShowEaseType": "BackOut"}}
+//     "wait Drawer Init", "wait Drawer Show", …, "wait Drawer Hide"             each until it has arrived
+#include "slots/controls/BaseButton.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class UIElementHideableStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<UIElementHideableStrategy>& type);
+
+    virtual Routine Init();
+    virtual Routine Show();
+    virtual Routine Hide();
+    virtual Routine ToggleHidden();
+    virtual void ForceStartingPosition(); // hidden at once, locked or not
+    Routine Lock();                       // it stays as it is
+    Routine UnLock();
+
+protected:
+    Handle<SceneObject> UIElement;
+    bool _isHidden = true, _isLocked = false;
+
+private:
+    Routine SlideTo(bool isHidden);
+    void FlipTo(float degrees);
+    void OnTogglePressed(Ref<BaseButton>) { StartRoutine(ToggleHidden()); }
+
+    Vec3 StartPosition, EndPosition; // hidden, and shown
+    float ShowDuration = 0.15f, HideDuration = 0.15f;
+    std::string ShowEaseType = "QuadIn", HideEaseType = "BackOut";
+    Handle<SceneObject> UIToggleButton;
+    Handle<SceneObject> FlipImage; // stands on its head while it is hidden
+    RoutineId _sliding;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,28 @@
+#pragma once
+// Shows what the player has, and counts up what he wins once it has been celebrated. It hears of both: UpdateChipDisplay,
+// "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have events of their own.
+//
+//     {"type": "CurrencyMeterController", "Currency": "Chips", "currencyRollUp": "Amount:RollUpTextField"}
+#include "slots/controls/meters/RollUpTextField.h"
+#include "slots/model/CurrencyClaimer.h"
+
+namespace ZodaDerira2 {
+
+class CurrencyMeterController final : public Component {
+public:
+    static void Describe(DescriptionOf<CurrencyMeterController>& type);
+    void Enabled() override;
+    void Start() override { OnUpdateCurrencyDisplay(true); }
+    void Disabled() override { _events.UnRegisterAll(); }
+
+private:
+    void OnUpdateCurrencyDisplay(const Value& data);
+    void AddCurrencyClaim(const Value& claim);
+    void OnClaimCurrency(const Value& claimId);
+
+    CurrencyType Currency = CurrencyType::Chips;
+    Handle<RollUpTextField> currencyRollUp;
+    EventsGroup _events;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,59 @@
+#include "slots/controls/meters/ProgressBarController.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(ProgressBarController, Component)
+
+void ProgressBarController::Created() {
+    const auto find = [&](const char* path) {
+        const SceneObject* part = Owner().Find(path);
+        return part ? part->Get<Image>() : nullptr;
+    };
+    _background = find("ProgressBarBG");
+    _highlight = find("ProgressHilite");
+    _fill = find("ProgressFill/MainFill");
+    _flash = find("ProgressFlash/MainFill");
+    if (_flash) _flash->Owner().Parent()->SetActive(false);
+    const Ref<Picture> picture = _background ? _background->GetPicture() : nullptr;
+    _leastWidth = picture ? picture->Size().x : 0;
+    _width = _background ? std::max(_leastWidth, _background->Owner().Place.size.x) : _leastWidth;
+}
+
+void ProgressBarController::Tint(const Handle<Image>& part, Color color) {
+    if (part) part->_color = color;
+}
+void ProgressBarController::Show(const Handle<Image>& part, float width) {
+    if (!part) return;
+    part->SetEnabled(width > 0);
+    if (width > 0) part->Owner().Place.size.x = width;
+}
+
+void ProgressBarController::SetMeterWidth(float width) {
+    _width = std::max(width, _leastWidth);
+    Show(_background, _width);
+    Show(_highlight, _width);
+}
+
+void ProgressBarController::SetProgressMeter(float progress) {
+    _progress = std::clamp(progress, 0.0f, 1.0f);
+    const float cap = _width > 0 ? _leastWidth * 0.5f / _width : 0; // what half of the picture takes of the bar
+    const float share = cap < 0.5f ? (_progress - cap) / (1 - 2 * cap) : _progress;
+    const bool isFull = _progress > 1 - cap;
+    const float width = _progress <= cap ? 0 : isFull ? _width : std::lerp(_leastWidth, _width, share);
+    Show(_fill, isFull ? width + 1 : width); // no gap at its end
+    Show(_flash, width);
+}
+
+Routine ProgressBarController::TweenMeterProgress(float endProgress, float seconds) {
+    const float start = _progress;
+    for (float passed = 0; passed < seconds; passed += GetWorld().FrameSeconds()) {
+        SetProgressMeter(std::lerp(start, endProgress, passed / seconds));
+        co_await NextFrame();
+    }
+    SetProgressMeter(endProgress);
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,73 @@
+#include "slots/controls/meters/RollUpTextField.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "slots/scene/NumberTexts.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(RollUpTextField, Component, lerpTargetTime, ShowText, isPercentage, _isUnscaled)
+
+static int64_t FloorOf(const Decimal& value) { return static_cast<int64_t>(Decimal::Floor(value)); }
+
+void RollUpTextField::Update() {
+    if (IsRollUpTargetComplete() || Paused) return;
+    _passed += _isUnscaled ? GetWorld().RealFrameSeconds() : GetWorld().FrameSeconds();
+    const float share = std::min(1.0f, (_passed + cTimeTolerance) / lerpTargetTime);
+    Show(share < 1 ? _from + (_target - _from) * Decimal(share) : _target);
+    if (_displayed < FloorOf(_target)) return;
+    _from = _target;
+    OnRollUpTargetComplete.Invoke();
+}
+
+void RollUpTextField::Show(Decimal value) {
+    _displayed = FloorOf(value);
+    auto* const label = Owner().Get<Label>();
+    if (label) label->_text = ShowText ? FormatNumber(_displayed) + (isPercentage ? "%" : "") : "";
+}
+
+void RollUpTextField::Begin(Decimal from, Decimal target) {
+    _from = from;
+    _target = target;
+    _passed = 0;
+}
+
+void RollUpTextField::ForceJumpToValue(Decimal value) {
+    _from = _target = value;
+    _passed = lerpTargetTime;
+    Show(value);
+}
+
+void RollUpTextField::SetRollUpTarget(Decimal target, bool jumpToValueIfZero) {
+    ClearAllClaims();
+    if (target < _target || (jumpToValueIfZero && _from.IsZero()))
+        ForceJumpToValue(target);
+    else if (target != _target)
+        Begin(_target, target);
+}
+
+void RollUpTextField::UpdateRollUpTarget(Decimal target) {
+    if (target < _target) return ForceJumpToValue(target);
+    _target = target;
+}
+
+int32_t RollUpTextField::AddClaim(Decimal amount) {
+    AddClaim(++_lastClaim, amount);
+    return _lastClaim;
+}
+
+void RollUpTextField::RedeemRollup(int32_t claimId) {
+    Decimal amount;
+    if (claimId < 1) {
+        for (const auto& [id, claim] : _claims) amount += claim;
+        ClearAllClaims();
+    } else if (const Decimal* claim = _claims.Find(claimId)) {
+        amount = *claim;
+        _claims.Remove(claimId);
+    } else {
+        return QzLogger::LogWarning("Slots", "Claimed a invalid id: {0}", claimId);
+    }
+    Begin(_displayed, _target + amount);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,55 @@
+#pragma once
+// An amount that counts up to its new value. It says whole numbers.
+//
+//     {"type": "RollUpTextField"}                          // on an object with a label
+//
+//     field.SetRollUpTarget(1500, false);                  // takes lerpTargetTime seconds; down it jumps
+//     field.ForceJumpToValue(200);
+//     const int32_t claim = field.AddClaim(70);            // won, but not shown yet
+//     field.RedeemRollup(claim);                           // now it is; 0: all of them
+//     field.OnRollUpTargetComplete.Add({this, &Meter::OnFull});
+#include "core/weak/WeakEvent.h"
+#include "runtime/collections/Dictionary.h"
+#include "runtime/numbers/Decimal.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class RollUpTextField final : public Component {
+public:
+    static void Describe(DescriptionOf<RollUpTextField>& type);
+    void Update() override;
+
+    void SetRollUpTarget(Decimal target, bool jumpToValueIfZero); // forgets all claims
+    void UpdateRollUpTarget(Decimal target); // of the count that is going on: it takes no longer for that
+    void CutOff() { ForceJumpToValue(_target); }
+    void ForceJumpToValue(Decimal value);
+
+    Decimal GetRollupTarget() const { return _target; }
+    int64_t DisplayedValue() const noexcept { return _displayed; }
+    bool IsRollUpTargetComplete() const { return _from == _target; }
+    float GetCompletionRatio() const { return _passed / lerpTargetTime; }
+
+    int32_t AddClaim(Decimal amount);
+    void AddClaim(int32_t id, Decimal amount) { _claims[id] = amount; } // one that has an id already
+    void RedeemRollup(int32_t claimId);
+    void ClearAllClaims() { _claims.Clear(); }
+
+    Core::WeakEvent<> OnRollUpTargetComplete;
+
+    float lerpTargetTime = 1.8f;
+    bool ShowText = true, Paused = false, isPercentage = false;
+    bool _isUnscaled = true; // counts on while the game's time stands still
+
+private:
+    void Show(Decimal value);
+    void Begin(Decimal from, Decimal target);
+
+    Decimal _from, _target;
+    int64_t _displayed = 0;
+    float _passed = 0;
+    int32_t _lastClaim = 0;
+    Dictionary<int32_t, Decimal> _claims;
+};
+
+} // namespace ZodaDerira2

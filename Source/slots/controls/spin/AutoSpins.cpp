@@ -1,0 +1,49 @@
+#include "slots/controls/spin/AutoSpins.h"
+
+#include "slots/events/AnalyticsEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2 {
+
+static constexpr const char* cAutoSpins = "AutoSpinsRemaining";
+
+bool IsAutoSpinning(const SlotGame& game) { return game.Values.Get<int32_t>(cAutoSpins) > 0; }
+
+void StopAutoSpins(SlotGame& game) {
+    game.Values.Set(cAutoSpins, -1);
+    game.Events->DispatchEvent(CoreEvents::AUTO_SPIN_DISABLED, 1);
+}
+
+namespace Strategies {
+
+void AutoSpinButtonStrategy::Describe(DescriptionOf<AutoSpinButtonStrategy>& type) {
+    using Self = AutoSpinButtonStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, AutoSpinButtons, AutoSpinUnlocks)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Lock, Unlock)
+    type.Mark(IgnoredKeys{{"TooltipOffset"}});
+}
+
+Routine AutoSpinButtonStrategy::Init() {
+    for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {
+        co_await AutoSpinButtons[i]->Init();
+        AutoSpinButtons[i]->OnPressed = [this, i] { Begin(i); };
+    }
+    Lock();
+}
+
+void AutoSpinButtonStrategy::SetEnabled(bool isEnabled) {
+    for (const auto& button : AutoSpinButtons) button->SetEnable(isEnabled);
+}
+
+void AutoSpinButtonStrategy::Begin(size_t button) {
+    if (button >= AutoSpinUnlocks.size()) return;
+    const auto count = static_cast<int32_t>(AutoSpinUnlocks[button].value);
+    DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogAutoSpinSelect, count});
+    Values().Set(cAutoSpins, count);
+    DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnAutoSpin"));
+}
+
+} // namespace Strategies
+} // namespace ZodaDerira2

@@ -1,0 +1,36 @@
+#pragma once
+// Spins that follow each other until the player has enough: "AutoSpinsRemaining" says how many are left, and is negative
+// once they have been stopped. The one that runs is shown to its end.
+//
+//     if (IsAutoSpinning(game)) StopAutoSpins(game);            // for the program around the machine, too
+//
+//     "Counts": {"Type": "AutoSpinButtonStrategy", "Strategies": {"AutoSpinButtons": ["Ten", "Fifty"]},
+//                "MetaData": {"AutoSpinUnlocks": [{"value": 10}, {"value": 50}]}}
+//     "wait Counts Init", "call Counts Unlock"
+#include "slots/controls/elements/UIElementButtonStrategy.h"
+#include "slots/model/WagerController.h"
+
+namespace ZodaDerira2 {
+
+bool IsAutoSpinning(const SlotGame& game);
+void StopAutoSpins(SlotGame& game);
+
+namespace Strategies {
+
+class AutoSpinButtonStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AutoSpinButtonStrategy>& type);
+
+private:
+    Routine Init(); // fingers do nothing to the buttons until they are unlocked
+    void Lock() { SetEnabled(false); }
+    void Unlock() { SetEnabled(true); }
+    void SetEnabled(bool isEnabled);
+    void Begin(size_t button);
+
+    std::vector<Handle<UIElementButtonStrategy>> AutoSpinButtons;
+    std::vector<MetaInfoUnlock> AutoSpinUnlocks; // the count of each button
+};
+
+} // namespace Strategies
+} // namespace ZodaDerira2

@@ -1,0 +1,156 @@
+#include "engine/ui/Label.h"
+#include "slots/SlotStage.h"
+#include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
+#include "slots/controls/elements/UIElementHideableStrategy.h"
+#include "slots/controls/meters/CurrencyMeterController.h"
+#include "slots/controls/meters/ProgressBarController.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+using namespace Strategies;
+
+// A stage whose strategies find the objects A, B and C by these tags, and whose states are one for each sequence.
+struct ElementsTest : testing::Test {
+    std::unique_ptr<SlotStage> Start(const std::string& strategies, const std::string& init) {
+        return std::make_unique<SlotStage>(
+            R"({"Stages": {"Entry": {"Strategies": )" + strategies + R"(, "States": {"InitState": {"EnterSequence": )" +
+                init + "}}}}}",
+            [](SlotStage& stage) {
+                int32_t x = 0;
+                for (const char* name : {"A", "B", "C"}) {
+                    const std::string text =
+                        Format(R"({{"name": "{0}", "place": {{"position": [{1}, 20], "size": [90, 90]}},
+                        "components": [{{"type": "TagComponent", "Tag": "{0}"}}, {{"type": "Image"}}],
+                        "children": [{{"name": "Text", "components": [{{"type": "Label"}}]}}]}})",
+                               name, x += 100);
+                    stage.Read(text)->Instantiate(nullptr)->SetParent(
+                        stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+                }
+            });
+    }
+    static Vec2 PlaceOf(const SlotStage& stage, const char* name) {
+        return stage.View().Owner().Find(name)->Place.position;
+    }
+};
+
+TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
+    const auto stage =
+        Start(R"({"Drawer": {"Type": "UIElementHideableStrategy", "Tags": {"UIElement": "A", "UIToggleButton": "B"},
+        "MetaData": {"StartPosition": "-200,0", "EndPosition": "0,300"}}})",
+              R"(["wait Drawer Init"])");
+    stage->Player().Play(0.1);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
+    stage->Player().Tap("Panel/GameRoot/B");
+    stage->Play(0.05);
+    stage->Player().Tap("Panel/GameRoot/B"); // it turns back halfway
+    stage->Play(0.2);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
+    stage->Player().Tap("Panel/GameRoot/B");
+    stage->Play(0.2);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{0, 300}));
+    auto& drawer = stage->Get<UIElementHideableStrategy>("Drawer");
+    stage->Api.StartRoutine(drawer.Lock());
+    stage->Player().Tap("Panel/GameRoot/B");
+    stage->Play(0.2);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{0, 300}));
+}
+
+TEST_F(ElementsTest, WhatStandsAtTheEdgesLeavesOverThem) {
+    const auto stage =
+        Start(R"({"Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": "A", "BottomBar": ["B", "C"]},
+        "MetaData": {"Magnitude": 1000}}})",
+              R"(["wait Bars Init", "wait Bars AddTag A upperRIGHT", "call Bars LockItems C"])");
+    stage->Play(0.1);
+    const auto send = [&](CoreEvents event, double seconds) {
+        stage->Api.DispatchEvent(event);
+        stage->Play(seconds);
+    };
+    send(CoreEvents::HIDE_SIDEBAR, 0.04);
+    EXPECT_GT(PlaceOf(*stage, "A").y, 20);
+    EXPECT_EQ(PlaceOf(*stage, "B").y, 20); // one after the other
+    stage->Play(0.4);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{1100, 1020}));
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, -980}));
+    EXPECT_EQ(PlaceOf(*stage, "C"), (Vec2{300, 20}));
+    send(CoreEvents::SHOW_SIDEBAR, 0.3);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+
+    bool hidesItself = false;
+    stage->View().Owner().Find("B")->Add<SidebarCollectionOverrideComponent>().Hide = [&] { hidesItself = true; };
+    send(CoreEvents::LEAVE_GAME, 0.4);
+    EXPECT_TRUE(hidesItself);
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+}
+
+TEST_F(ElementsTest, TextsFollowSequencesAndEvents) {
+    const auto stage = Start(R"({"Title": {"Type": "TextStrategy", "Tags": {"TextSceneObject": "A"},
+        "MetaData": {"ShowEventsList": ["Open"], "HideEventsList": "Close"}}})",
+                             R"(["wait Title Show", "wait Title SetText  Free Spins"])");
+    stage->Play(0.1);
+    const auto& text = *stage->View().Owner().Find("A/Text");
+    EXPECT_EQ(text.Get<Label>()->_text, "Free Spins");
+    EXPECT_FALSE(text.IsActive());
+    stage->Api.DispatchEvent("Open");
+    EXPECT_TRUE(text.IsActive());
+    stage->Api.DispatchEvent("Close");
+    EXPECT_FALSE(text.IsActive());
+}
+
+TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
+    const auto stage = Start("{}", "[]");
+    stage->Play(0.1);
+    const auto meter = stage
+                           ->Read(R"({"name": "Meter", "active": false,
+        "components": [{"type": "CurrencyMeterController", "currencyRollUp": "Amount:RollUpTextField"}],
+        "children": [{"name": "Amount", "components": [{"type": "Label"}, {"type": "RollUpTextField"}]}]})")
+                           ->Instantiate(&stage->View().Owner());
+    auto& field = *meter->GetBelow<RollUpTextField>();
+    const auto text = [&] { return meter->GetBelow<Label>()->_text; };
+    meter->SetActive(true);
+    stage->Play(2);
+    EXPECT_EQ(text(), "1,000");
+    field.SetRollUpTarget(Decimal::Parse("2000.5"), false);
+    stage->Play(0.9);
+    EXPECT_EQ(text(), "1,500");
+    stage->Play(0.9);
+    EXPECT_EQ(text(), "2,000");
+    EXPECT_TRUE(field.IsRollUpTargetComplete());
+
+    auto& claims = stage->Game().Service<CurrencyClaimer>();
+    const int32_t claim = claims.AddCurrencyClaim(70);
+    field.AddClaim(1000, 30);
+    stage->Play(2);
+    EXPECT_EQ(text(), "2,000");
+    for (int times = 0; times < 2; ++times) stage->Api.DispatchEvent("ClaimChips", claim); // it counts once
+    field.RedeemRollup(0);
+    stage->Play(2);
+    EXPECT_EQ(text(), "2,100");
+    field.SetRollUpTarget(300, false);
+    EXPECT_EQ(text(), "300");
+}
+
+TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
+    const auto stage = Start("{}", "[]");
+    stage->Player(); // who has a screen has pictures
+    const auto built = stage
+                           ->Read(R"({"name": "Bar", "components": [{"type": "ProgressBarController"}], "children": [
+        {"name": "ProgressBarBG", "place": {"size": [200, 20]}, "components": [{"type": "Image", "_picture": "slots/lock"}]},
+        {"name": "ProgressFill", "children": [{"name": "MainFill", "components": [{"type": "Image"}]}]}]})")
+                           ->Instantiate(&stage->world.Root());
+    stage->Player().Play(0.02);
+    auto& bar = *built->Get<ProgressBarController>();
+    const auto& fill = *built->Find("ProgressFill/MainFill");
+    bar.SetMeterWidth(360); // ten times that of the picture
+    for (const auto& [progress, width] : {std::pair(0.5f, 198.0f), std::pair(1.0f, 361.0f), std::pair(0.06f, 39.6f)}) {
+        bar.SetProgressMeter(progress);
+        EXPECT_NEAR(fill.Place.size.x, width, 0.1f) << progress;
+    }
+    bar.SetProgressMeter(0.05f);
+    EXPECT_FALSE(fill.Get<Image>()->IsEnabled());
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
