@@ -1,8 +1,9 @@
 #include "slots/SlotTypes.h"
 #include "slots/effects/PulseScale.h"
+#include "slots/effects/SortingLayer.h"
 
 namespace ZodaDerira2 {
 
-void RegisterEffectTypes() { Types::Register({&TypeOf<PulseScale>()}); }
+void RegisterEffectTypes() { Types::Register({&TypeOf<PulseScale>(), &TypeOf<SortingLayer>()}); }
 
 } // namespace ZodaDerira2

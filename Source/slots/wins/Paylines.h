@@ -28,6 +28,7 @@ public:
     Paylines() = default;
     explicit Paylines(SlotGame& game);
 
+    size_t Count() const noexcept { return _lines.size(); }
     // One for each reel; null if there is no such line.
     const std::vector<int32_t>* RowsOf(int64_t line) const;
     std::vector<ReelRow> PlacesOf(const PaylineWin& win) const;

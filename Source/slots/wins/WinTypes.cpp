@@ -1,6 +1,7 @@
 #include "slots/SlotTypes.h"
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/NOfAKindStrategy.h"
+#include "slots/wins/PaylineStrategy.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
 
@@ -12,7 +13,9 @@ void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
+        &TypeOf<MeshLineRenderer>(),
         &TypeOf<NOfAKindStrategy>(),
+        &TypeOf<PaylineStrategy>(),
         &TypeOf<WinAnimationSubStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),

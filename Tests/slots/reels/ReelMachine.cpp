@@ -64,7 +64,7 @@ static Ref<SceneObject> MakeArt() {
     static constexpr Color cColors[] = {
         {0.9f, 0.3f, 0.3f}, {0.3f, 0.7f, 0.3f}, {0.3f, 0.4f, 0.9f}, {0.9f, 0.7f, 0.2f}, {0.6f, 0.3f, 0.8f}};
     const auto art = MakeObject("Art", nullptr);
-    art->Add<Canvas>();
+    art->Add<Canvas>()._ordersByDepth = true;
     const auto looks = MakeObject("Looks", art.Get(), "Looks");
     looks->Place.position = {5000, 0}; // it must be active to have its tag
     for (size_t i = 0; i < std::size(cColors); ++i) {

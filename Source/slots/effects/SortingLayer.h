@@ -1,0 +1,21 @@
+#pragma once
+// What lies over what by kind, whatever its depth: on a canvas that orders by depth (engine/ui/Canvas.h) each layer
+// lies over those before it. What names no layer lies below them all.
+//
+//     graphic._order = OrderIn(SortingLayer::Paylines, 3);
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+// clang-format off
+enum class SortingLayer : int32_t {
+    Background, SymbolBG, SymbolFG, SymbolBlocker, Foreground, Paylines, SymbolWinBG, SymbolEffect, SymbolWinFG, Bonus,
+    Celebration, Progressive, PromoBanner, MainMenu, Default, HUD, GameCard, Dialog, ToolTip
+};
+// clang-format on
+void Describe(DescriptionOf<SortingLayer>& type);
+
+int32_t OrderIn(SortingLayer layer, int32_t order);         // up to 999 in each
+int32_t OrderIn(std::string_view layerName, int32_t order); // without a layer, or with an unknown one, the order alone
+
+} // namespace ZodaDerira2

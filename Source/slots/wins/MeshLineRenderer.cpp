@@ -1,0 +1,69 @@
+#include "slots/wins/MeshLineRenderer.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(MeshLineRenderer, Image, controlPoints, lineWidth)
+
+void MeshLineRenderer::TakeLooksOf(const Image& other) {
+    _color = other._color, _bottom = other._bottom, _edge = other._edge, _border = other._border;
+    _softness = other._softness, _glow = other._glow, _gray = other._gray, _picture = other._picture;
+}
+
+static float Length(Vec2 v) { return std::hypot(v.x, v.y); }
+
+// How far the two edges of a line move along it, for each unit of its half width, where it turns from one direction to
+// the next: the tangent of half the turn. One that turns back gets a blunt end.
+static float Miter(Vec2 from, Vec2 to) {
+    static constexpr float cSharpest = 4;
+    const float cosine = from.x * to.x + from.y * to.y, sine = from.x * to.y - from.y * to.x;
+    return std::clamp(sine / std::max(1 + cosine, 1e-3f), -cSharpest, cSharpest);
+}
+
+void MeshLineRenderer::Draw(Painter& painter) {
+    std::vector<Vec2> points;
+    for (const Vec2 point : controlPoints)
+        if (points.empty() || Length(point - points.back()) > 0) points.push_back(point);
+    const Ref<Picture> picture = GetPicture();
+    if (points.size() < 2 || (!picture && !_picture.empty())) return;
+
+    Quad quad{.border = _border,
+              .softness = _softness,
+              .top = Shade(_color),
+              .bottom = Shade(_bottom.a > 0 ? _bottom : _color),
+              .edge = Shade(_edge),
+              .alpha = painter.alpha,
+              .glow = _glow,
+              .gray = _gray,
+              .kind = picture ? Quad::Picture : Quad::Box};
+    if (picture) {
+        const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
+        quad.source = picture->On(painter.batch->Glyphs(), pixels * lineWidth / picture->Size().y);
+        quad.source.source.min.x += quad.source.source.size.x / 2;
+        quad.source.source.size.x = 0;
+    }
+    const auto direction = [&](size_t i) {
+        const Vec2 way = points[i + 1] - points[i];
+        return way * (1 / Length(way));
+    };
+    const float half = lineWidth / 2, reach = half + (picture ? 0 : 1 + _softness);
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec2 along = direction(i);
+        const float length = Length(points[i + 1] - points[i]);
+        const float start = i > 0 ? Miter(direction(i - 1), along) * reach : 0;
+        const float end = i + 2 < points.size() ? Miter(along, direction(i + 1)) * reach : 0;
+        const Matrix placed{
+            {along.x, along.y, 0, 0}, {-along.y, along.x, 0, 0}, {0, 0, 1, 0}, {points[i].x, points[i].y, 0, 1}};
+        // The shape's own ends lie beyond what is seen of it.
+        quad.area = {{-8 * reach, -half}, {length + 16 * reach, lineWidth}};
+        painter.batch->Add(Owner().ToClip * placed, quad,
+                           std::array{Vec2{-start, -reach}, Vec2{length + end, -reach}, Vec2{length - end, reach},
+                                      Vec2{start, reach}});
+    }
+}
+
+} // namespace ZodaDerira2

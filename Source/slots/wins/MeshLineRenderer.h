@@ -1,0 +1,23 @@
+#pragma once
+// A line of the same width all along, whose parts meet in sharp corners. It has the looks of an Image: a colour or two
+// across it, an edge, light, or the middle of a picture.
+//
+//     auto& line = object.Add<MeshLineRenderer>();
+//     line.controlPoints = {{0, 0}, {100, 0}, {200, 100}};         // from the object's pivot
+//     line._color = gold, line._glow = 1;
+#include "engine/ui/Image.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class MeshLineRenderer final : public Image {
+public:
+    static void Describe(DescriptionOf<MeshLineRenderer>& type);
+    void Draw(Painter& painter) override;
+    void TakeLooksOf(const Image& other);
+
+    std::vector<Vec2> controlPoints;
+    float lineWidth = 3;
+};
+
+} // namespace ZodaDerira2
