@@ -1,14 +1,17 @@
 #include "slots/SlotTypes.h"
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/BaseButton.h"
+#include "slots/controls/DeviceRotationHelpStrategy.h"
 #include "slots/controls/MainViewAdapterStrategy.h"
 #include "slots/controls/MessageStrategy.h"
 #include "slots/controls/TextStrategy.h"
 #include "slots/controls/bets/MessageBarStrategy.h"
 #include "slots/controls/bets/StepperStrategy.h"
+#include "slots/controls/elements/BaseRoundelStrategy.h"
 #include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
 #include "slots/controls/elements/SidebarCollectionStrategy.h"
 #include "slots/controls/elements/UIElementHideableStrategy.h"
+#include "slots/controls/elements/UIElementSliderStrategy.h"
 #include "slots/controls/meters/CurrencyMeterController.h"
 #include "slots/controls/meters/ProgressBarController.h"
 #include "slots/controls/spin/AutoSpins.h"
@@ -43,6 +46,9 @@ void RegisterControlTypes() {
         &TypeOf<UIElementBaseButtonStrategy>(),
         &TypeOf<UIElementButtonStrategy>(),
         &TypeOf<UIElementHideableStrategy>(),
+        &TypeOf<UIElementSliderStrategy>(),
+        &TypeOf<BaseRoundelStrategy>(),
+        &TypeOf<DeviceRotationHelpStrategy>(),
         &TypeOf<SidebarCollectionStrategy>(),
         &TypeOf<UIBetsicleAdapterStrategy>(),
         &TypeOf<MessageBarStrategy>(),

@@ -1,4 +1,5 @@
 #include "slots/SlotTypes.h"
+#include "slots/wins/BlockingPanelStrategy.h"
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/PaylineStrategy.h"
@@ -11,6 +12,7 @@ using namespace Strategies;
 
 void RegisterWinTypes() {
     Types::Register({
+        &TypeOf<BlockingPanelStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
         &TypeOf<MeshLineRenderer>(),

@@ -18,8 +18,8 @@ public:
     virtual Routine Hide();
     virtual Routine ToggleHidden();
     virtual void ForceStartingPosition(); // hidden at once, locked or not
-    Routine Lock();                       // it stays as it is
-    Routine UnLock();
+    virtual Routine Lock();               // it stays as it is
+    virtual Routine UnLock();
 
 protected:
     Handle<SceneObject> UIElement;

@@ -1,0 +1,57 @@
+#include "slots/controls/DeviceRotationHelpStrategy.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Screen.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(DeviceRotationHelpStrategy, AViewStrategy,
+            (BundleName, AssetPath, AnimationName, Position, RepeatCount, AnimationDuration, AnimationRepeatDelay),
+            (Init, Play, Stop))
+
+using Held = Engine::ScreenOrientation;
+
+static Held OrientationOf(const AViewStrategy& strategy) {
+    const Screen* screen = Screen::Find(strategy.Owner());
+    return screen ? screen->Orientation : Held::Unknown;
+}
+bool DeviceRotationHelpStrategy::IsSideways() const {
+    const Held held = OrientationOf(*this);
+    return held == Held::LandscapeLeft || held == Held::LandscapeRight;
+}
+
+Routine DeviceRotationHelpStrategy::Init() {
+    Ref<SceneObject> built;
+    co_await BuildSceneObject(Game(), BundleName, AssetPath, built, {.parent = Owner().Parent(), .offset = Position});
+    if (!built) co_return;
+    _hint = built.Get();
+    _hint->SetActive(false);
+}
+
+// What isn't a phone knows no way in which it is held.
+void DeviceRotationHelpStrategy::Play() {
+    if (_hasPlayed || !_hint || OrientationOf(*this) == Held::Unknown) return;
+    _hasPlayed = true;
+    if (IsSideways()) _showing = StartRoutine(ShowHint());
+}
+
+void DeviceRotationHelpStrategy::Stop() {
+    StopRoutine(_showing);
+    if (_hint) _hint->SetActive(false);
+}
+
+Routine DeviceRotationHelpStrategy::ShowHint() {
+    _hint->SetActive(true);
+    auto* const animator = _hint->GetBelow<Animator>();
+    const bool canMove = animator && animator->Controller() && animator->Controller()->FindState(AnimationName);
+    for (int32_t count = 0; count < RepeatCount && IsSideways(); ++count) {
+        if (canMove) animator->Play(AnimationName);
+        for (float left = AnimationDuration + AnimationRepeatDelay; left > cTimeTolerance && IsSideways();
+             left -= GetWorld().FrameSeconds())
+            co_await NextFrame();
+    }
+    _hint->SetActive(false);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,72 @@
+#pragma once
+// A panel over the machine: the paytable, and what else the player reads and closes.
+//
+//     {"type": "Dialog"}         // its child "Body" comes up and goes; the body's "NP-closeButton" closes it
+//
+//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // whoever opens it does that; it unlocks them
+//     Handle<Dialog> dialog;
+//     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // empty if it can't be loaded: unlock them then
+//     dialog->OnClosing = [this] { … };
+//     dialog->Close();
+#include "engine/frame/Tweens.h"
+#include "engine/ui/Layout.h"
+#include "slots/controls/BaseButton.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class Dialog : public Component {
+public:
+    static void Describe(DescriptionOf<Dialog>& type);
+    void Created() override;
+
+    void Open();
+    void Close(); // once; what is still coming up comes up first
+    bool IsOpening() const noexcept { return _isOpening; }
+    SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none
+    std::function<void()> OnClosing;                           // called when it begins to close
+
+private:
+    Routine ComeUp();
+    Routine GoAway();
+    Routine Scale(Vec2 from, Vec2 to, Ease ease);
+    void OnCloseButton(Ref<BaseButton>) { Close(); }
+
+    Handle<SceneObject> closeButton;
+    bool _isOpening = false, _isClosing = false;
+};
+
+// In the middle of the machine's view, over all that it shows.
+Routine ShowDialog(SlotGame& game, std::string bundle, std::string path, Handle<Dialog>& shown);
+
+// A panel that is just there, and then gone.
+class SimpleDialog : public Component {
+public:
+    static void Describe(DescriptionOf<SimpleDialog>& type);
+    void Start() override;
+    virtual void Close();
+
+private:
+    void OnCloseButton(Ref<BaseButton>) { Close(); }
+    Handle<SceneObject> closeButton;
+};
+
+// Says "ClosePaytable", and lets the player go on.
+class PaytableDialog final : public SimpleDialog {
+public:
+    static void Describe(DescriptionOf<PaytableDialog>& type);
+    void Close() override;
+};
+
+// Scales its object so that what was made for `ContentSize` fills the room that there is.
+class DialogContentFitter final : public Component, public ISizeListener {
+public:
+    static void Describe(DescriptionOf<DialogContentFitter>& type);
+    void Created() override;
+    void SizeChanged() override;
+
+private:
+    Vec2 ContentSize;
+};
+
+} // namespace ZodaDerira2

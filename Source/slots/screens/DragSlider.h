@@ -1,0 +1,66 @@
+#pragma once
+// Something that the player pulls about with a finger. Beyond its bounds it follows less and less; let go, it glides on and
+// springs back.
+//
+//     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // takes fingers on all its pictures
+//
+//     slider.least = {0, -400}, slider.most = {0, 0};      // where the content's position may be
+//     slider.endDragEvent.Add({this, &Panel::OnEndDrag});  // gets how far the finger has come since the press
+//
+// engine/ui/ScrollView.h shows a part of something larger; this one only moves.
+#include "core/weak/WeakEvent.h"
+#include "engine/ui/PointerEvents.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class DragSlider : public Component,
+                   public IPotentialDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler {
+public:
+    static void Describe(DescriptionOf<DragSlider>& type);
+    void Update() override;
+    void Disabled() override { ForceEndDrag(); }
+
+    Handle<SceneObject> uiTransform; // the content
+    Vec2 least, most;              // bounds of its position
+    bool horizontalEnabled = true, verticalEnabled = true;
+    float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
+    float damping = 3, springK = 12;            // of the speed, and of the spring, a second
+    bool interactionEnabled = true;             // fingers may begin to pull it
+
+    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame in which it moves by itself
+    Core::WeakEvent<Vec2> draggingEvent, endDragEvent;
+    Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // to, from
+
+    Vec2 GetUIPos() const;
+    void SetUIPos(Vec2 position); // tells nobody
+    bool IsDragging() const noexcept { return _finger.has_value(); }
+    void ForceEndDrag();
+    bool IsSlideable() const noexcept { return _canSlide; }
+    void SetSlideable(bool canSlide); // else it stays where it is, also under a finger
+
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
+protected:
+    virtual Vec2 ConstrainDestination(Vec2 position) const;
+    Vec2 Velocity; // units a second
+
+private:
+    void Follow(float seconds);
+    void Glide(float seconds);
+    void MoveTo(Vec2 position);
+    std::optional<Vec2> PointUnder(Vec2 pixel) const; // in the content's parent
+
+    bool _canSlide = true;
+    std::optional<int32_t> _finger; // that pulls it: a second one doesn't
+    Vec2 _pressed, _now, _last;     // where it was and is
+    Vec2 _start;                    // the content's position at the press
+};
+
+} // namespace ZodaDerira2

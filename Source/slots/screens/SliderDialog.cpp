@@ -1,0 +1,44 @@
+#include "slots/screens/SliderDialog.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(CardSliderPageIndicator, Component, inactiveDot, activeDot, DotSpacing, maxPages)
+QZ_COMPONENT(SliderDialog, Dialog, slider, leftButton, rightButton, pageIndicator, allowSliding)
+
+void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
+    if (!inactiveDot || !activeDot) return;
+    const int32_t each = std::max(1, (count + maxPages - 1) / maxPages); // pages that share a dot
+    const auto dots = static_cast<size_t>((count + each - 1) / each);
+    const auto placeOf = [&](size_t dot) {
+        return Vec2{DotSpacing * (static_cast<float>(dot) - static_cast<float>(dots - 1) / 2), 0};
+    };
+    while (_dots.size() < dots) _dots.emplace_back(inactiveDot->Instantiate(&Owner()).Get());
+    for (size_t i = 0; i < _dots.size(); ++i) {
+        _dots[i]->SetActive(count > 1 && i < dots);
+        _dots[i]->Place.position = placeOf(i);
+    }
+    inactiveDot->SetActive(false);
+    activeDot->SetActive(count > 1);
+    activeDot->Place.position = placeOf(static_cast<size_t>(page / each));
+    activeDot->SetParent(&Owner()); // before them all
+}
+
+void SliderDialog::Created() {
+    Dialog::Created();
+    if (leftButton) leftButton->ButtonPressedEvent.Add({this, &SliderDialog::LeftButtonPressed});
+    if (rightButton) rightButton->ButtonPressedEvent.Add({this, &SliderDialog::RightButtonPressed});
+}
+
+// Cards may come at any time.
+void SliderDialog::Update() {
+    const int32_t page = CardIndex(), count = CardCount();
+    const bool canSlide = allowSliding && count > 1;
+    slider->SetEnabled(canSlide);
+    if (leftButton) leftButton->Owner().SetActive(canSlide && page > 0);
+    if (rightButton) rightButton->Owner().SetActive(canSlide && page < count - 1);
+    if (pageIndicator) pageIndicator->ShowPage(page, count);
+}
+
+} // namespace ZodaDerira2

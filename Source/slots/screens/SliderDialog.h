@@ -1,0 +1,53 @@
+#pragma once
+// A dialog of cards side by side. A finger or an arrow leads from one to the next.
+//
+//     {"type": "SliderDialog", "slider": "Body/Cards:ScrollView", "leftButton": "Body/Left:BaseButton",
+//      "rightButton": "Body/Right:BaseButton", "pageIndicator": "Body/Dots:CardSliderPageIndicator"}
+//
+//     dialog.AddCard(*card);                                // behind the others
+//     dialog.CardChanged.Add({this, &Paytable::OnCard});    // which one is in the middle now, from 0
+//     dialog.SetAllowSliding(false);
+//
+// The slider's content is a Row, as wide as its cards (SizeFitter).
+#include "engine/ui/ScrollView.h"
+#include "slots/screens/Dialog.h"
+
+namespace ZodaDerira2 {
+
+// A dot for each card, or for a few of them where there are many. One is lit.
+class CardSliderPageIndicator final : public Component {
+public:
+    static void Describe(DescriptionOf<CardSliderPageIndicator>& type);
+    void ShowPage(int32_t page, int32_t count); // hides itself where there is only one
+
+private:
+    Handle<SceneObject> inactiveDot, activeDot; // below this object; the first one is copied
+    float DotSpacing = 40;
+    int32_t maxPages = 24; // dots
+    std::vector<Handle<SceneObject>> _dots;
+};
+
+class SliderDialog final : public Dialog {
+public:
+    static void Describe(DescriptionOf<SliderDialog>& type);
+    void Created() override;
+    void Update() override;
+
+    void AddCard(SceneObject& card) const { card.SetParent(slider->_content.Get()); }
+    int32_t CardCount() const { return slider->PageCount(); }
+    int32_t CardIndex() const { return slider->Page(); }
+    void SlideToPage(int32_t page) const { slider->GoToPage(page); }
+    void SetAllowSliding(bool isAllowed) { allowSliding = isAllowed; }
+    Core::WeakEvent<int32_t>& CardChanged() const { return slider->PageChanged; }
+
+private:
+    void LeftButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() - 1); }
+    void RightButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() + 1); }
+
+    Handle<ScrollView> slider;
+    Handle<BaseButton> leftButton, rightButton; // hidden where they lead nowhere
+    Handle<CardSliderPageIndicator> pageIndicator;
+    bool allowSliding = true;
+};
+
+} // namespace ZodaDerira2

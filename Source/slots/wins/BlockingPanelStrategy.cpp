@@ -1,0 +1,110 @@
+#include "slots/wins/BlockingPanelStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(BlockingPanelStrategy, AWinCyclerSubStrategy,
+            (PaylineObject, BundleName, BlockingPanelPath, BlockingPanelZ, HighlightingSymbolZ,
+             BlockingPanelLayerIndex),
+            (ShowBlockingPanel, HideBlockingPanel))
+
+Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float waitTime) {
+    co_await AWinCyclerSubStrategy::Init(std::move(reels), resolveSpeed, waitTime);
+    _paylines = Paylines(Game());
+    for (const auto& reel : SlotReelStrategies)
+        for (const auto& symbol : reel->SlotSymbolStrategies)
+            _depths.emplace_back(symbol->SlotSymbolObject, symbol->SlotSymbolObject->Place.depth);
+
+    Ref<SceneObject> panel;
+    co_await BuildSceneObject(
+        Game(), BundleName, BlockingPanelPath, panel,
+        {.parent = PaylineObject.Get(), .offset = {0, 0, BlockingPanelZ}, .layer = BlockingPanelLayerIndex});
+    _panel = panel.Get();
+    HideBlockingPanel();
+}
+
+void BlockingPanelStrategy::SetPanelActive(bool isActive) {
+    if (_panel) _panel->SetActive(isActive);
+}
+
+void BlockingPanelStrategy::Raise(Raised& raised, const SlotSymbolStrategy& symbol) const {
+    raised.depth = symbol.SlotSymbolObject->Place.depth;
+    raised.symbols.push_back(symbol.SlotSymbolObject);
+    symbol.SlotSymbolObject->Place.depth = HighlightingSymbolZ;
+}
+
+void BlockingPanelStrategy::Lower(const Raised& raised) {
+    for (const auto& symbol : raised.symbols)
+        if (symbol) symbol->Place.depth = raised.depth;
+}
+
+// EndCycleOutcomes can stop it; whoever waits for it then goes on.
+Routine BlockingPanelStrategy::PlayOutcome(Routine outcome) {
+    _outcome = StartRoutine(std::move(outcome));
+    co_await Game().WhenEnded(_outcome);
+}
+Routine BlockingPanelStrategy::CyclePaylineOutcome(PaylineWin win) { return PlayOutcome(TraceSinglePayline(win)); }
+Routine BlockingPanelStrategy::CycleScatterPayOutcome(SingleScatterPayModelStrategy win) {
+    return PlayOutcome(HighlightSymbols(PlacesOf(win)));
+}
+Routine BlockingPanelStrategy::CycleWaysWinOutcome(SingleWaysModelStrategy win) {
+    return PlayOutcome(HighlightSymbols(PlacesOf(win)));
+}
+
+// Takes the same time whichever reels have won.
+Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
+    const auto* rows = _paylines.RowsOf(win.line);
+    if (!rows || rows->empty()) co_return;
+    const std::vector<ReelRow> places = _paylines.PlacesOf(win);
+    const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(rows->size()));
+    Raised raised;
+    ShowBlockingPanel();
+    for (size_t reel = 0, next = 0; reel < rows->size(); ++reel) {
+        const bool hasWon = next < places.size() && (win.reels >> reel & 1);
+        const SlotSymbolStrategy* symbol = hasWon ? SymbolAt(places[next++]) : nullptr;
+        if (symbol) Raise(raised, *symbol);
+        co_await each;
+    }
+    co_await TimeSpan::FromSeconds(WaitTime);
+    Lower(raised);
+}
+
+Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
+    const auto tell = [&](ArtEvent event) {
+        for (const ReelRow& place : places) DispatchEvent(event, std::vector<int32_t>{place.reel, place.row});
+    };
+    ShowBlockingPanel();
+    _highlighted = {};
+    for (const ReelRow& place : places)
+        if (const SlotSymbolStrategy* symbol = SymbolAt(place)) Raise(_highlighted, *symbol);
+    tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE);
+    co_await TimeSpan::FromSeconds(WaitTime + ResolveSpeed);
+    tell(ArtEvent::SYMBOL_PAYLINE_INACTIVE);
+    Lower(std::exchange(_highlighted, {}));
+}
+
+Routine BlockingPanelStrategy::ShowBonusHighlight() {
+    ShowBlockingPanel();
+    _highlighted = {};
+    for (const auto& reel : SlotReelStrategies)
+        for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
+            if (symbol->CurrentSymbolName.find(BonusSymbolName) != std::string::npos) Raise(_highlighted, *symbol);
+    co_await NextFrame();
+}
+
+Routine BlockingPanelStrategy::HideBonusHighlight() {
+    HideBlockingPanel();
+    Lower(_highlighted);
+    co_await NextFrame();
+}
+
+Routine BlockingPanelStrategy::EndCycleOutcomes() {
+    StopRoutine(_outcome);
+    HideBlockingPanel();
+    for (const auto& [symbol, depth] : _depths)
+        if (symbol) symbol->Place.depth = depth;
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,53 @@
+#include "slots/wins/BlockingPanelStrategy.h"
+
+#include "slots/reels/ReelMachine.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+using namespace Strategies;
+
+struct BlockingPanelTest : testing::Test {
+    BlockingPanelTest() {
+        machine.Player().Play(0.3);
+        panel = &machine.Get<BlockingPanelStrategy>("Dim");
+        machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f));
+        machine.Play(0.1);
+    }
+    // The reels and rows of the symbols before the panel.
+    std::string Raised() const {
+        std::string places;
+        for (const auto& reel : machine.Reels().SlotReelStrategies)
+            for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
+                if (symbol->SlotSymbolObject->Place.depth == -20)
+                    places += std::to_string(symbol->ReelIndex) + std::to_string(symbol->RowIndex) + " ";
+        return places;
+    }
+    bool IsShown() const { return machine.View().Owner().Find("BlockingPanel")->IsActive(); }
+
+    ReelMachine machine{R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,1,2"]}}, "Strategies": {
+        "Dim": {"Type": "BlockingPanelStrategy", "MetaData": {"BlockingPanelZ": -10, "HighlightingSymbolZ": -20}}}})"};
+    BlockingPanelStrategy* panel = nullptr;
+};
+
+TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
+    EXPECT_FALSE(IsShown());
+    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 1, .chips = 50, .reels = 0b101}));
+    machine.Play(0.05);
+    EXPECT_EQ(Raised(), "00 ");
+    machine.Play(0.3);
+    EXPECT_EQ(Raised(), "00 22 ");
+    EXPECT_TRUE(IsShown());
+    machine.Play(0.6);
+    EXPECT_EQ(Raised(), "");
+
+    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 7, .reels = 7})); // there is no such line
+    machine.Api.StartRoutine(panel->HighlightSymbols({{1, 0}, {9, 9}, {2, 1}}));
+    EXPECT_EQ(Raised(), "10 21 ");
+    machine.Api.StartRoutine(panel->EndCycleOutcomes());
+    EXPECT_EQ(Raised(), "");
+    EXPECT_FALSE(IsShown());
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
