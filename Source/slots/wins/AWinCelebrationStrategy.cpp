@@ -1,12 +1,13 @@
 #include "slots/wins/AWinCelebrationStrategy.h"
 
 #include "engine/ui/Label.h"
-#include "runtime/text/Format.h"
 #include "slots/effects/PulseScale.h"
 #include "slots/model/SpinModels.h"
 #include "slots/model/WagerController.h"
+#include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -40,9 +41,10 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     }
     QZ_EACH(QZ_RECORD_FIELD, BundleName, WinAmountTextName, TextEffectZOffset, TextEffectScaleDuration,
             ChipExplosionOffset, EnableMusicFading, MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration,
-            MusicFadeInStartTime, TimeToWaitForWinCelebration, EpicWindowAppearSoundName, ChipRollupDelay,
-            UpdateChipDisplayDuration, IsPlaying, OverrideLongWinCelebration)
+            MusicFadeInStartTime, TimeToWaitForWinCelebration)
     QZ_EACH(QZ_SEQUENCE_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects)
+    type.Mark(IgnoredKeys{{"EpicWindowAppearSoundName", "ChipRollupDelay", "UpdateChipDisplayDuration", "IsPlaying",
+                           "OverrideLongWinCelebration"}});
 }
 
 AWinCelebrationStrategy::AWinCelebrationStrategy(Form form, const std::string& textPath) : _form(form) {
@@ -166,7 +168,7 @@ Routine AWinCelebrationStrategy::BuildText(const CelebrationLevel& level, int64_
     text->SetActive(false);
     AddObjectToEpicWinClearList(*text);
     if (const SceneObject* amount = AmountIn(*text, form))
-        for (Label* label : amount->GetAllBelow<Label>()) label->_text = Format(DeviceCulture(), "{0:N0}", won);
+        for (Label* label : amount->GetAllBelow<Label>()) label->_text = FormatNumber(won);
     else if (form.amountName)
         QzLogger::LogError("WinCelebration", "[{0}] textEffectObject doesn't have a child named {1}", GetType().Name(),
                            form.amountName);

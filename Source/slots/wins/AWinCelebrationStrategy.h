@@ -82,11 +82,6 @@ private:
 
     const Form _form;
     Objects _effects, _texts;
-
-    // Configurations have these, and they change nothing.
-    std::string EpicWindowAppearSoundName;
-    float ChipRollupDelay = 0, UpdateChipDisplayDuration = 0;
-    bool IsPlaying = false, OverrideLongWinCelebration = false;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,7 +1,7 @@
 #include "slots/wins/BrisvaneDiamonds.h"
 
 #include "engine/animation/Animator.h"
-#include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -20,17 +20,17 @@ void BrisvaneDiamondsReelSubStrategy::Describe(DescriptionOf<BrisvaneDiamondsRee
     DescribeDiamonds(type, &diamonds);
     QZ_EACH(QZ_RECORD_FIELD, Animator, SmokingHotLimit, OnFireLimit, YouGotItLimit, SmokingHotEventName,
             OnFireEventName, YouGotItEventName, FinalReelSlotIndex, FinalReelSlotDelayLengthWin,
-            FinalReelSlotDelayLengthLose, ProgressiveMessageEvents, AnticipationThreshold, SlotReelFXBundleName)
+            FinalReelSlotDelayLengthLose)
+    type.Mark(IgnoredKeys{{"ProgressiveMessageEvents", "AnticipationThreshold", "SlotReelFXBundleName"}});
 }
 
 void BrisvaneDiamondsReelSetAnticipationStrategy::Describe(
     DescriptionOf<BrisvaneDiamondsReelSetAnticipationStrategy>& type) {
-    using Self = BrisvaneDiamondsReelSetAnticipationStrategy;
     type.Base<ReelSetAnticipationStrategy>();
     type.Constructor<>();
-    const auto diamonds = &Self::_diamonds;
+    const auto diamonds = &BrisvaneDiamondsReelSetAnticipationStrategy::_diamonds;
     DescribeDiamonds(type, &diamonds);
-    type.Field("FinalReelSlotIndex", &Self::FinalReelSlotIndex);
+    type.Mark(IgnoredKeys{{"FinalReelSlotIndex"}});
 }
 
 // What the reels of a spin have in common.
@@ -90,7 +90,7 @@ void BrisvaneDiamondsReelSubStrategy::ShowMessage(const std::string& trigger) co
 
 Routine BrisvaneDiamondsReelSubStrategy::ShowResult(int32_t total) {
     if (total >= std::max(YouGotItLimit, OnFireLimit)) {
-        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "BV_You_Won_message"});
+        PlaySound("BV_You_Won_message");
         Fire(YouGotItEventName);
         co_await TimeSpan::FromSeconds(FinalReelSlotDelayLengthWin);
     } else if (Values().Get<bool>(cHasMessage) && total >= std::min(OnFireLimit, SmokingHotLimit)) {
@@ -120,7 +120,7 @@ float BrisvaneDiamondsReelSetAnticipationStrategy::GetNextStopDelayTime(float ba
 
 Routine BrisvaneDiamondsReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy>,
                                                                 int32_t) {
-    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName});
+    PlaySound(AnticipationSoundName);
     const auto spin = Model<SpinModelStrategy>();
     const auto index = static_cast<size_t>(reel->ReelIndex);
     if (!spin || index >= spin->ReelsBySymbolIndex.size()) co_return;

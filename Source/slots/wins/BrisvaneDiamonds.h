@@ -40,11 +40,6 @@ private:
     int32_t FinalReelSlotIndex = 4;
     float FinalReelSlotDelayLengthWin = 2, FinalReelSlotDelayLengthLose = 0.75f;
     bool _isSlamStopped = false; // the player wants to see the end, not the messages on the way
-
-    // Configurations have these, and they change nothing.
-    Words ProgressiveMessageEvents;
-    int32_t AnticipationThreshold = 4;
-    std::string SlotReelFXBundleName = "main";
 };
 
 // Lets the player wait for the next reel once there are diamonds enough. Its effects are events, with names like the
@@ -62,7 +57,6 @@ private:
     int32_t CountOn(const SlotReelStrategy& reel) const;
 
     DiamondNames _diamonds;
-    int32_t FinalReelSlotIndex = 4; // configurations have it, and it changes nothing
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -5,6 +5,8 @@
 #include "slots/wins/PaylineStrategy.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
+#include "slots/wins/WinMessageStrategy.h"
+#include "slots/wins/WinMultiplierMessages.h"
 
 namespace ZodaDerira2 {
 
@@ -22,6 +24,9 @@ void RegisterWinTypes() {
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),
         &TypeOf<WinCyclerStrategy>(),
+        &TypeOf<WinMessageStrategy>(),
+        &TypeOf<WinMultiplierMessageBarStrategy>(),
+        &TypeOf<WinMultiplierPopupMessageStrategy>(),
         &TypeOf<ZidorWinCelebrationStrategy>(),
     });
 }

@@ -1,0 +1,27 @@
+#pragma once
+// Says in the message bars what has been won: the total, and then each win while it is shown.
+//
+//     "Say": {"Type": "WinMessageStrategy", "Strategies": {"MessageBarStrategies": ["Bar"]}}
+//     "Wins": {"Strategies": {"SubStrategies": ["Say", …]}}
+#include "slots/controls/bets/MessageBarStrategy.h"
+#include "slots/wins/AWinCyclerSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class WinMessageStrategy : public AWinCyclerSubStrategy {
+public:
+    static void Describe(DescriptionOf<WinMessageStrategy>& type);
+    WinMessageStrategy() { BonusSymbolName = "Bonus"; }
+
+    Routine ShowOutcomes() override;
+    Routine CyclePaylineOutcome(PaylineWin win) override;
+    Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy win) override;
+    Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override;
+
+private:
+    int64_t Total() const { return Values().GetAsLong("TotalPayout"); }
+
+    std::vector<Handle<MessageBarStrategy>> MessageBarStrategies;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,32 @@
+#pragma once
+// Tell by how much the wins of a spin are multiplied: what stands under "WinMultiplier". "<total>" in their texts is
+// that number.
+//
+//     "Times": {"Type": "WinMultiplierMessageBarStrategy", "Strategies": {"MessageBar": "Bar"},
+//               "MetaData": {"MessageText": "All wins x<total>!"}}
+//     "call Times ShowMessage"
+#include "slots/controls/MessageStrategy.h"
+#include "slots/controls/bets/MessageBarStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+int32_t TakeWinMultiplier(WritableModel& values); // 1 from then on, where there was none
+
+class WinMultiplierMessageBarStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<WinMultiplierMessageBarStrategy>& type);
+    void ShowMessage();
+
+private:
+    std::string MessageText;
+    Handle<MessageBarStrategy> MessageBar;
+};
+
+// In a text of its own, and only if it is more than once.
+class WinMultiplierPopupMessageStrategy final : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<WinMultiplierPopupMessageStrategy>& type);
+    Routine ShowMessage() override;
+};
+
+} // namespace ZodaDerira2::Strategies
