@@ -158,6 +158,24 @@ TEST_F(GameTest, AFailingLineEndsItsSequenceAndNoMore) {
     EXPECT_EQ(stage.Game().CurrentState, "Next");
 }
 
+TEST_F(GameTest, ACurtainCoversTheStartForAHostWithoutOne) {
+    const char* const machine = R"({"Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {
+        "InitState": {"EnterSequence": ["wait A InitializationComplete"]}}}}})";
+    SlotStage stage(machine, [](SlotStage& prepared) { prepared.Host->HasNoCover = true; });
+    const auto curtain = [&] { return stage.Api.Owner().Find("Curtain"); };
+    stage.Play(0.3);
+    ASSERT_TRUE(curtain());
+    EXPECT_TRUE(stage.Api.Owner().Find("GameRoot"));
+    stage.Play(1.2);
+    EXPECT_FALSE(curtain());
+
+    SlotStage closed(machine, [](SlotStage& prepared) { prepared.Host->HasNoCover = true; });
+    closed.Play(0.1);
+    closed.Api.DestroyGame();
+    closed.Play(0.5);
+    EXPECT_TRUE(closed.Api.Owner().Children().empty());
+}
+
 TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
     SlotStage stage(R"({
         "Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {

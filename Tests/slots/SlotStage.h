@@ -30,7 +30,7 @@ public:
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
     int64_t Balance = 1000, Claimed = 0;
-    bool IsPaused = false;
+    bool IsPaused = false, HasNoCover = false; // for the start
     int32_t Level = 1;
     std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
 
@@ -44,6 +44,7 @@ public:
     void ClaimCurrency(int64_t amount) override { Claimed += amount; }
     bool SpendCurrency(int64_t amount, bool) override;
     bool ShouldPauseGameplay() const override { return IsPaused; }
+    bool EnableTransitionFlow() const override { return HasNoCover; }
     int32_t PlayerLevel() const override { return Level; }
     std::optional<std::vector<int32_t>> BetTierUnlockLevels() const override { return Levels; }
 

@@ -1,9 +1,11 @@
 #include "slots/game/GameApi.h"
 
 #include "core/injection/Container.h"
+#include "engine/ui/Image.h"
 #include "slots/game/SlotServices.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/model/GameModel.h"
+#include "slots/scene/SceneObjects.h"
 #include "slots/stages/GameViewController.h"
 #include "slots/stages/StageController.h"
 
@@ -21,6 +23,20 @@ void GameApi::Initialize() {
     _game->Stored = _preferences;
 }
 
+// A host that has no cover of its own for the start gets one.
+static Ref<SceneObject> MakeCurtain(SceneObject& over) {
+    const auto curtain = New<SceneObject>();
+    curtain->Name = "Curtain";
+    curtain->Place.anchorMin = {0, 0}, curtain->Place.anchorMax = {1, 1}, curtain->Place.size = {};
+    auto& canvas = curtain->Add<Canvas>();
+    canvas._overridesSorting = true;
+    canvas._sortingOrder = 1; // whatever is built below it meanwhile
+    curtain->Add<Image>()._color = {0, 0, 0, 1};
+    SetAlpha(*curtain, 0);
+    curtain->SetParent(&over);
+    return curtain;
+}
+
 Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract) {
     _game->Name = std::move(gameName);
     _game->Host = std::move(contract);
@@ -28,8 +44,17 @@ Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract)
     if (!_game->BILogger) _game->BILogger = New<DefaultZodaDerira2BILogger>();
     // Whoever waits for the start may go on after the machine's end, so the start itself belongs to the machine.
     RoutineHost& routines = GetWorld().Routines;
-    const RoutineId loading = StartRoutine(Load(_game));
+    const RoutineId loading = StartRoutine(_game->Host->EnableTransitionFlow() ? LoadBehindCurtain(_game) : Load(_game));
     while (routines.IsRunning(loading)) co_await NextFrame();
+}
+
+Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
+    const Ref<SceneObject> curtain = MakeCurtain(Owner());
+    _curtain = curtain.Get();
+    co_await Fade(*curtain, 0.2f, 0, 1);
+    co_await Load(game);
+    co_await Fade(*curtain, 1, 1, 0);
+    GetWorld().Destroy(*curtain);
 }
 
 Routine GameApi::Load(Ref<SlotGame> game) {
@@ -60,7 +85,8 @@ void GameApi::DestroyGame() {
     _game->CurrencyWon.Clear();
     if (auto* view = _root ? _root->GetBelow<GameViewController>() : nullptr) view->Close();
     GetWorld().Routines.StopAll(WeakTo<Object>(this)); // they hold the game without owning it
-    if (_root) GetWorld().DestroyNow(*_root);
+    for (const auto& part : {_root, _curtain})
+        if (part) GetWorld().DestroyNow(*part);
 }
 
 } // namespace ZodaDerira2

@@ -30,11 +30,12 @@ public:
 
 private:
     Routine Load(Ref<SlotGame> game);
+    Routine LoadBehindCurtain(Ref<SlotGame> game);
     void OnCurrencyWon(int64_t winnings) { _game->Host->ClaimCurrency(winnings); }
 
     Ref<Preferences> _preferences;
     Ref<SlotGame> _game;
-    Handle<SceneObject> _root;
+    Handle<SceneObject> _root, _curtain;
 };
 
 } // namespace ZodaDerira2

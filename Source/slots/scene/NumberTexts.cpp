@@ -41,6 +41,18 @@ std::string FormatNumberShort(int64_t number, int64_t minK, int64_t minM, int64_
     return punctuation ? FormatNumber(number) : TextOf(number);
 }
 
+std::string FormatShort(Decimal number, int32_t decimals, bool fromThousands, bool isSpaced) {
+    static constexpr size_t cWhole = 8; // so many digits are short enough
+    static constexpr std::pair<int64_t, const char*> cUnits[] = {
+        {1, ""}, {1, ""}, {1'000, "K"}, {1'000'000, "M"}, {1'000'000'000, "B"}, {1'000'000'000'000, "T"}};
+    if (number < 0) return "NA";
+    const size_t length = TextOf(number).size();
+    if (!fromThousands && length <= cWhole) return FormatNumber(number);
+    const auto& [size, unit] = cUnits[std::min((length + (fromThousands ? 2 : 0)) / 3, std::size(cUnits) - 1)];
+    const std::string form = "#,##0." + std::string(static_cast<size_t>(decimals), '#');
+    return TextOf(Decimal::Round(number / size, decimals), form, DeviceCulture()) + (isSpaced ? " " : "") + unit;
+}
+
 std::string SimpleFormatNumber(int64_t number) {
     static constexpr std::pair<int64_t, std::string_view> cForms[] = {
         {999'999'999'999, "#,##0,,,,T"}, {999'999'999, "#,##0,,,B"}, {999'999, "0,,.##M"}, {99'999, "#,##0,K"}};

@@ -134,14 +134,15 @@ template<auto cMethod> Ref<PendingRoutine> AViewStrategy::Step(const Words& word
 
 // A strategy's description: its base, the keys of its configuration, and the methods that sequences call. Those of the
 // base are there anyway. A list takes up to 24 names; a key with a setter is a `type.Property` in a Describe of one's
-// own.
-#define QZ_STRATEGY(TYPE, BASE, KEYS, METHODS)                                                                         \
+// own. After them may stand keys of which nothing follows: see IgnoredKeys.h.
+#define QZ_STRATEGY(TYPE, BASE, KEYS, METHODS, ...)                                                                    \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
         type.Base<BASE>();                                                                                             \
         if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
         QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS KEYS)                                                               \
         QZ_EACH(QZ_SEQUENCE_METHOD, QZ_WITHOUT_PARENS METHODS)                                                         \
+        __VA_OPT__(type.Mark(::ZodaDerira2::IgnoredKeys{{__VA_ARGS__}});)                                              \
     }
 #define QZ_WITHOUT_PARENS(...) __VA_ARGS__
 #define QZ_SEQUENCE_METHOD(NAME) type.Method(#NAME, &::ZodaDerira2::AViewStrategy::Step<&Self::NAME>, {"words"});

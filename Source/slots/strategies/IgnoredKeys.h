@@ -2,7 +2,7 @@
 // Keys that configurations of a strategy may have though nothing follows from them. Any other one that the strategy
 // doesn't know is a fault in the log.
 //
-//     type.Mark(IgnoredKeys{{"SpinText", "TypeText"}});            // in the strategy's Describe
+//     QZ_STRATEGY(SpinLamp, AViewStrategy, (Seconds), (Blink), "LampText", "LampColor")
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {

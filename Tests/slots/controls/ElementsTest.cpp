@@ -168,6 +168,19 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
     EXPECT_EQ(text(), "300");
 }
 
+TEST_F(ElementsTest, ATextFollowsACurve) {
+    const auto stage = Start("{}", "[]");
+    const auto built = stage->Read(R"({"name": "Arc", "place": {"size": [600, 60]}, "components": [
+        {"type": "Label", "_text": "BIG WIN!", "_size": 80, "_color": "#ffd34a"},
+        {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.01], [1, 0]]}]})")
+                           ->Instantiate(&stage->Api.Owner());
+    stage->Player().Play(0.1);
+    ASSERT_EQ(built->Children().size(), 7u);
+    EXPECT_GT(built->Children()[3]->Place.position.y, built->Children()[0]->Place.position.y + 20);
+    EXPECT_GT(built->Children()[0]->Place.turn.z, 5);
+    EXPECT_LT(built->Children()[6]->Place.turn.z, -5);
+}
+
 TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
     const auto stage = Start("{}", "[]");
     stage->Player(); // who has a screen has pictures

@@ -58,5 +58,25 @@ TEST(NumberTextsTest, WritesPlacesAndNames) {
     EXPECT_EQ(Capitalize("élan"), "Élan");
 }
 
+TEST(NumberTextsTest, AmountsShrinkToTheirUnit) {
+    struct {
+        int64_t number;
+        const char *shortForm, *fromThousands, *whole;
+    } cases[] = {{999, "999", "999", "999"},
+                 {12'345, "12,345", "12.34K", "12K"},
+                 {999'999, "999,999", "1,000K", "1,000K"},
+                 {12'345'678, "12,345,678", "12.35M", "12M"},
+                 {123'456'789, "123.46M", "123.46M", "123M"},
+                 {1'234'567'890, "1,234.57M", "1.23B", "1B"},
+                 {1'234'567'890'123, "1,234.57B", "1.23T", "1T"},
+                 {-5, "NA", "NA", "NA"}};
+    for (const auto& [number, shortForm, fromThousands, whole] : cases) {
+        EXPECT_EQ(FormatShort(number, 2), shortForm);
+        EXPECT_EQ(FormatShort(number, 2, true), fromThousands);
+        EXPECT_EQ(FormatShort(number, 0, true), whole);
+    }
+    EXPECT_EQ(FormatShort(123'456'789, 2, false, true), "123.46 M");
+}
+
 } // namespace
 } // namespace ZodaDerira2

@@ -5,17 +5,13 @@
 
 namespace ZodaDerira2::Strategies {
 
-void MessageBarStrategy::Describe(DescriptionOf<MessageBarStrategy>& type) {
-    using Self = MessageBarStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, BetsicleAdapter, GoodLuckText, PromptText, TotalWinText, PaylineWinText, ScatterWinText,
-            WaysWinText, MarketingMessagesText, MarketingMessageDuration)
-    QZ_EACH(QZ_SEQUENCE_METHOD, ShowMessage, HideMessage, ShowGoodLuckMessage, ShowPromptMessage, HidePaylineWinMessage,
-            StartCyclingMarketingMessages, ForceStartCyclingMarketingMessages, StopCyclingMarketingMessages,
-            ClearMarketingMessagesList, AddMarketingMessage)
-    type.Mark(IgnoredKeys{{"MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject"}});
-}
+QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
+            (BetsicleAdapter, GoodLuckText, PromptText, TotalWinText, PaylineWinText, ScatterWinText, WaysWinText,
+             MarketingMessagesText, MarketingMessageDuration),
+            (ShowMessage, HideMessage, ShowGoodLuckMessage, ShowPromptMessage, HidePaylineWinMessage,
+             StartCyclingMarketingMessages, ForceStartCyclingMarketingMessages, StopCyclingMarketingMessages,
+             ClearMarketingMessagesList, AddMarketingMessage),
+            "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
 static std::string Compact(int64_t amount) { return FormatNumberToCharacters(amount, 4); }
 

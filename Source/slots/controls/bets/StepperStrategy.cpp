@@ -18,14 +18,8 @@ void StepperStrategy::Describe(DescriptionOf<StepperStrategy>& type) {
     type.Mark(IgnoredKeys{{"TooltipOffset"}});
 }
 QZ_STRATEGY(BetPerLineStepperStrategy, StepperStrategy, (), ())
-void BetMaxButtonStrategy::Describe(DescriptionOf<BetMaxButtonStrategy>& type) {
-    using Self = BetMaxButtonStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, BetMaxButton)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init)
-    type.Mark(IgnoredKeys{{"BetMaxOnStartColor", "BetMaxOnEndColor", "BetMaxOffStartColor", "BetMaxOffEndColor"}});
-}
+QZ_STRATEGY(BetMaxButtonStrategy, AViewStrategy, (BetMaxButton), (Init), "BetMaxOnStartColor", "BetMaxOnEndColor",
+            "BetMaxOffStartColor", "BetMaxOffEndColor")
 
 static void SetText(const Handle<SceneObject>& object, const std::string& text) {
     if (auto* label = object ? object->Get<Label>() : nullptr) label->_text = text;

@@ -7,16 +7,12 @@
 
 namespace ZodaDerira2::Strategies {
 
-void UIBetsicleAdapterStrategy::Describe(DescriptionOf<UIBetsicleAdapterStrategy>& type) {
-    using Self = UIBetsicleAdapterStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, BundleName, AssetPath, AttachToAnchor, ShowPosition, HalfHidePosition, HidePosition)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock,
-            UnLock, InfoLock, InfoUnlock)
-    type.Mark(IgnoredKeys{{"uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
-                           "ButtonSelectionErrorSoundName"}});
-}
+QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
+            (BundleName, AssetPath, AttachToAnchor, ShowPosition, HalfHidePosition, HidePosition),
+            (Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock, UnLock, InfoLock,
+             InfoUnlock),
+            "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
+            "ButtonSelectionErrorSoundName")
 
 // The machine's art may bring the bet control along.
 Routine UIBetsicleAdapterStrategy::Init() {

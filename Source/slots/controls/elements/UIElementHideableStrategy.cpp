@@ -5,15 +5,11 @@
 
 namespace ZodaDerira2::Strategies {
 
-void UIElementHideableStrategy::Describe(DescriptionOf<UIElementHideableStrategy>& type) {
-    using Self = UIElementHideableStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, UIElement, StartPosition, EndPosition, ShowDuration, ShowEaseType, HideDuration,
-            HideEaseType, UIToggleButton, FlipImage)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Show, Hide, ToggleHidden, ForceStartingPosition, Lock, UnLock)
-    type.Mark(IgnoredKeys{{"MessageBarStrategies", "ButtonSelectSoundName", "ButtonSelectionErrorSoundName"}});
-}
+QZ_STRATEGY(UIElementHideableStrategy, AViewStrategy,
+            (UIElement, StartPosition, EndPosition, ShowDuration, ShowEaseType, HideDuration, HideEaseType,
+             UIToggleButton, FlipImage),
+            (Init, Show, Hide, ToggleHidden, ForceStartingPosition, Lock, UnLock), "MessageBarStrategies",
+            "ButtonSelectSoundName", "ButtonSelectionErrorSoundName")
 
 Routine UIElementHideableStrategy::Init() {
     if (UIToggleButton) {
@@ -51,9 +47,9 @@ Routine UIElementHideableStrategy::SlideTo(bool isHidden) {
         QzLogger::LogNormal("Slots", "UIElementHideableStrategy - easeType: [{0}] Not Defined in SlotEaseType", ease);
     FlipTo(isHidden ? 180 : 0);
     StopRoutine(_sliding);
-    _sliding = StartRoutine(TweenLocalPosition(*UIElement, isHidden ? HideDuration : ShowDuration,
-                                               LocalPosition(*UIElement), isHidden ? StartPosition : EndPosition,
-                                               EaseCalled(ease)));
+    _sliding =
+        StartRoutine(TweenLocalPosition(*UIElement, isHidden ? HideDuration : ShowDuration, LocalPosition(*UIElement),
+                                        isHidden ? StartPosition : EndPosition, EaseCalled(ease)));
     co_await Game().WhenEnded(_sliding);
 }
 

@@ -5,20 +5,17 @@
 
 namespace ZodaDerira2::Strategies {
 
-void UIElementSliderStrategy::Describe(DescriptionOf<UIElementSliderStrategy>& type) {
-    using Self = UIElementSliderStrategy;
-    type.Base<UIElementHideableStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, BundleName, AssetPath, AttachToAnchor, OpenSoundName, CloseSoundName, MessageBarStrategies)
-    type.Mark(IgnoredKeys{{"AnchorTransform", "UITransform", "Collider"}});
-}
+QZ_STRATEGY(UIElementSliderStrategy, UIElementHideableStrategy,
+            (BundleName, AssetPath, AttachToAnchor, OpenSoundName, CloseSoundName, MessageBarStrategies), (),
+            "AnchorTransform", "UITransform", "Collider")
 
 Routine UIElementSliderStrategy::Init() {
     using Self = UIElementSliderStrategy;
     Ref<SceneObject> built;
     if (AttachToAnchor) co_await AttachToAnchor->BuildControl("UIElemSlider", BundleName, AssetPath, built);
     if (SceneObject* element = built ? built->Find("PopsicleUI/Slider") : nullptr) UIElement = element;
-    if (!UIElement) co_return QzLogger::LogError("Slots", "{0} of {1} has no PopsicleUI/Slider.", AssetPath, BundleName);
+    if (!UIElement)
+        co_return QzLogger::LogError("Slots", "{0} of {1} has no PopsicleUI/Slider.", AssetPath, BundleName);
     co_await UIElementHideableStrategy::Init();
 
     _slider = UIElement->Get<DragSlider>();

@@ -16,14 +16,8 @@ void StopAutoSpins(SlotGame& game) {
 
 namespace Strategies {
 
-void AutoSpinButtonStrategy::Describe(DescriptionOf<AutoSpinButtonStrategy>& type) {
-    using Self = AutoSpinButtonStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, AutoSpinButtons, AutoSpinUnlocks)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Lock, Unlock)
-    type.Mark(IgnoredKeys{{"TooltipOffset"}});
-}
+QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnlocks), (Init, Lock, Unlock),
+            "TooltipOffset")
 
 Routine AutoSpinButtonStrategy::Init() {
     for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {

@@ -11,14 +11,10 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(SpinButtonFreeSpinState, SpinButtonState, (SpinTilWin), ())
 QZ_STRATEGY(SpinButtonRespinState, SpinButtonFreeSpinState, (RespinModelName), ())
-void SpinButtonFreeSpinSkipState::Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type) {
-    using Self = SpinButtonFreeSpinSkipState;
-    type.Base<SpinButtonSkipState>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, StartIncrementDelay, IncrementDelay, IncrementSoundName, IncrementSoundVolume)
-    QZ_EACH(QZ_SEQUENCE_METHOD, IncrementFreeSpinsUsingModelName, IncrementFreeSpins, StopIncrement)
-    type.Mark(IgnoredKeys{{"FreeSpinTypeText", "FreeSpinSpinText"}});
-}
+QZ_STRATEGY(SpinButtonFreeSpinSkipState, SpinButtonSkipState,
+            (StartIncrementDelay, IncrementDelay, IncrementSoundName, IncrementSoundVolume),
+            (IncrementFreeSpinsUsingModelName, IncrementFreeSpins, StopIncrement), "FreeSpinTypeText",
+            "FreeSpinSpinText")
 
 static constexpr const char* cTotal = "FreeSpinsTotal";
 static constexpr const char* cRemaining = "FreeSpinsRemaining";

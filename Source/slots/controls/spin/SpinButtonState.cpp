@@ -9,18 +9,14 @@
 
 namespace ZodaDerira2::Strategies {
 
-void SpinButtonState::Describe(DescriptionOf<SpinButtonState>& type) {
-    using Self = SpinButtonState;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, StateName, CanDisableButton, ButtonColor, ChangeGameStateEventData, ExplicitSetAmount,
-            EffectObjectName, EffectBundleName, EffectPathName)
-    type.Mark(IgnoredKeys{{"SpinText", "TypeText", "AmountText", "SpinTextPosition", "PersistentEffectObjectName",
-                           "PersistentEffectBundleName", "PersistentEffectPathName", "PersistentEffectLocalPosition",
-                           "SecondaryPersistentEffectObjectName", "SecondaryPersistentEffectBundleName",
-                           "SecondaryPersistentEffectPathName", "SecondaryPersistentEffectLocalPosition",
-                           "FinalSpinLine1Text", "FinalSpinLine2Text", "FinalSpinLine3Text"}});
-}
+QZ_STRATEGY(SpinButtonState, AViewStrategy,
+            (StateName, CanDisableButton, ButtonColor, ChangeGameStateEventData, ExplicitSetAmount, EffectObjectName,
+             EffectBundleName, EffectPathName),
+            (), "SpinText", "TypeText", "AmountText", "SpinTextPosition", "PersistentEffectObjectName",
+            "PersistentEffectBundleName", "PersistentEffectPathName", "PersistentEffectLocalPosition",
+            "SecondaryPersistentEffectObjectName", "SecondaryPersistentEffectBundleName",
+            "SecondaryPersistentEffectPathName", "SecondaryPersistentEffectLocalPosition", "FinalSpinLine1Text",
+            "FinalSpinLine2Text", "FinalSpinLine3Text")
 QZ_STRATEGY(SpinButtonSpinState, SpinButtonState, (), ())
 QZ_STRATEGY(SpinButtonStopState, SpinButtonState, (ReelSetStrategy, SlamStopActiveDelay), (WaitToEnable))
 QZ_STRATEGY(SpinButtonSkipState, SpinButtonState, (DefaultTriggerName, CurrentTriggerName),

@@ -7,17 +7,13 @@
 
 namespace ZodaDerira2::Strategies {
 
-void SpinButtonStrategy::Describe(DescriptionOf<SpinButtonStrategy>& type) {
-    using Self = SpinButtonStrategy;
-    type.Base<AViewStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName,
-            IdleObjectName, IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition,
-            SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount,
-            DecrementAmount, Enable, Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect)
-    type.Mark(IgnoredKeys{{"EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName"}});
-}
+QZ_STRATEGY(SpinButtonStrategy, AViewStrategy,
+            (AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName, IdleObjectName,
+             IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition, SpinEffectBundleName,
+             SpinEffectPathName, SpinEffectObjectLocalPosition),
+            (Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount, DecrementAmount, Enable,
+             Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect),
+            "EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName")
 
 Routine SpinButtonStrategy::Init() {
     Ref<SceneObject> built;
