@@ -1,9 +1,12 @@
 #include "slots/SlotTypes.h"
+#include "slots/effects/BounceScript.h"
 #include "slots/effects/PulseScale.h"
 #include "slots/effects/SortingLayer.h"
 
 namespace ZodaDerira2 {
 
-void RegisterEffectTypes() { Types::Register({&TypeOf<PulseScale>(), &TypeOf<SortingLayer>()}); }
+void RegisterEffectTypes() {
+    Types::Register({&TypeOf<BounceScript>(), &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
+}
 
 } // namespace ZodaDerira2

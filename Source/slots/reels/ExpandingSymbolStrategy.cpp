@@ -1,17 +1,9 @@
 #include "slots/reels/ExpandingSymbolStrategy.h"
 
-#include "slots/scene/SceneObjects.h"
-#include "slots/sound/SoundEventData.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbolName, ReelSetStrategy),
             (WaitForLastHighlight))
-
-ExpandingSymbolStrategy::ExpandingSymbolStrategy() {
-    HighlightBundleName = "main";
-    HighlightDisplayDelay = 1;
-}
 
 void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
     const auto isMeant = [&](const SlotSymbolStrategy* symbol) {
@@ -23,17 +15,11 @@ void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
 }
 
 Routine ExpandingSymbolStrategy::Expand(Handle<SlotReelStrategy> reel) {
-    if (!HighlightSoundName.empty())
-        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = HighlightSoundName});
-    Ref<SceneObject> effect;
-    co_await BuildSceneObject(Game(), HighlightBundleName, HighlightPathName, effect);
-    if (effect) effect->SetWorldPosition(reel->CenterPosition);
-    co_await TimeSpan::FromSeconds(HighlightDisplayDelay);
+    co_await ShowEffect(reel);
     int32_t piece = 0;
     if (!ExpandedSymbolName.empty())
         for (SlotSymbolStrategy* symbol : reel->VisibleSymbols())
             symbol->DisplaySymbol(ExpandedSymbolName + std::to_string(piece++), -1, -1, true);
-    if (effect) GetWorld().Destroy(*effect);
 }
 
 Routine ExpandingSymbolStrategy::WaitForLastHighlight() {

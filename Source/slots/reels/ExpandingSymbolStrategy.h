@@ -14,7 +14,6 @@ namespace ZodaDerira2::Strategies {
 class ExpandingSymbolStrategy final : public ASlotReelHighlightStrategy {
 public:
     static void Describe(DescriptionOf<ExpandingSymbolStrategy>& type);
-    ExpandingSymbolStrategy();
     void HighlightReel(SlotReelStrategy& reel) override;
 
 private:

@@ -1,6 +1,7 @@
 #include "slots/reels/ReelSetAddOns.h"
 
 #include "slots/reels/SlotReelStrategy.h"
+#include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -17,6 +18,15 @@ QZ_STRATEGY(ASlotReelHighlightStrategy, AViewStrategy,
 QZ_STRATEGY(AReelLandingStrategy, AViewStrategy, (SymbolNames), (Reset))
 QZ_STRATEGY(AReelStopStrategy, AViewStrategy, (), ())
 QZ_STRATEGY(ReelStopStrategy, AReelStopStrategy, (), ())
+
+Routine ASlotReelHighlightStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {
+    PlaySound(HighlightSoundName);
+    Ref<SceneObject> effect;
+    co_await BuildSceneObject(Game(), HighlightBundleName, HighlightPathName, effect);
+    if (effect) effect->SetWorldPosition(reel->CenterPosition);
+    co_await TimeSpan::FromSeconds(HighlightDisplayDelay);
+    if (effect) GetWorld().Destroy(*effect);
+}
 
 void ReelStopStrategy::Handle_REEL_STOPPED(const Value& data) {
     if (!data.Is<SlotReelStrategy>()) return;

@@ -56,8 +56,11 @@ public:
     virtual void HighlightReel(SlotReelStrategy& reel) = 0;
 
     Words SymbolNames;
-    std::string HighlightBundleName, HighlightPathName, HighlightSoundName;
-    float HighlightDisplayDelay = 0;
+    std::string HighlightBundleName = "main", HighlightPathName, HighlightSoundName;
+    float HighlightDisplayDelay = 1; // how many seconds it is shown
+
+protected:
+    Routine ShowEffect(Handle<SlotReelStrategy> reel);
 };
 
 // Changes what has landed on a reel, until it starts again.

@@ -106,6 +106,36 @@ static float DelayAt(const std::vector<float>& delays, size_t place) {
 }
 
 Routine ReelSetStrategy::StartSpin() {
+    _awaitsStop = true;
+    return InOrder(StartReels());
+}
+Routine ReelSetStrategy::StopSpin() {
+    _awaitsStop = false;
+    return InOrder(StopReels());
+}
+
+// A reel that is stopped before it has started would turn forever, and so would one that starts while it stops. So
+// these wait for each other.
+Routine ReelSetStrategy::InOrder(Routine turn) {
+    const int32_t mine = _lastTurn++;
+    while (_currentTurn != mine) co_await NextFrame();
+    std::exception_ptr failure;
+    try {
+        co_await std::move(turn);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    ++_currentTurn;
+    if (failure) std::rethrow_exception(failure);
+}
+
+void ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED() {
+    if (!_awaitsStop) return;
+    SlamStopped = true;
+    StartRoutine(StopSpin());
+}
+
+Routine ReelSetStrategy::StartReels() {
     Game().AreReelsTurning = true;
     SlamStopped = false;
     _spinStart = Now();
@@ -128,7 +158,7 @@ Routine ReelSetStrategy::WaitUntil(TimeSpan time) {
     while (Now() < time && !SlamStopped) co_await NextFrame();
 }
 
-Routine ReelSetStrategy::StopSpin() {
+Routine ReelSetStrategy::StopReels() {
     Game().AreReelsTurning = false;
     _stopped = 0;
     DispatchEvent(ArtEvent::MID_SPIN);

@@ -10,7 +10,8 @@
 // "ReelStrips". Events, in their order:
 //     BEGIN_SPIN, REEL_STARTED with each reel's number
 //     MID_SPIN, for each reel REEL_STOPPING, SYMBOL_LANDED with reel and row, REEL_STOPPED; END_SPIN
-// REEL_STOPPING and REEL_STOPPED come as art events and as core events, with the SlotReelStrategy.
+// When the request for a reply fails, the reels return to where they stood. REEL_STOPPING and REEL_STOPPED come as art
+// events and as core events, with the SlotReelStrategy.
 #include "slots/model/SpinModels.h"
 #include "slots/reels/ReelSetAddOns.h"
 #include "slots/reels/SlotReelStrategy.h"
@@ -20,12 +21,13 @@ namespace ZodaDerira2::Strategies {
 class ReelSetStrategy : public IgnoringStrategy {
 public:
     static void Describe(DescriptionOf<ReelSetStrategy>& type);
+    void Created() override { On(CoreEvents::NETWORK_REQUEST_FAILED, &ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED); }
 
     virtual Routine Init(); // shows the outcome that the host remembers
-    virtual Routine StartSpin();
-    virtual Routine StopSpin(); // until all reels rest on what the reply says; at once if it says nothing
-    void ForceSlamStop();       // the player doesn't want to wait
-    Routine DisplayOutcome();   // without a spin
+    Routine StartSpin();
+    Routine StopSpin();       // until all reels rest on what the reply says; at once if it says nothing
+    void ForceSlamStop();     // the player doesn't want to wait
+    Routine DisplayOutcome(); // without a spin
     void Reset();
     void LockReel(int32_t reelIndex, bool isLocked); // a locked one neither starts nor stops
 
@@ -70,6 +72,8 @@ public:
     std::vector<int32_t> SpinResultPaddingBeforeCount, SpinResultPaddingAfterCount;
 
 protected:
+    virtual Routine StartReels();
+    virtual Routine StopReels();
     virtual void ReelStoppedCompleteCallback(SlotReelStrategy& reel);
 
 private:
@@ -81,6 +85,8 @@ private:
     ReelOutcome OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const;
     void RemoveSymbolFromPadding() const;
 
+    Routine InOrder(Routine turn);
+    void Handle_NETWORK_REQUEST_FAILED();
     bool IsLocked(int32_t reel) const;
     TimeSpan Now() const { return GetWorld().GameTime.Elapsed(); }
     Routine WaitUntil(TimeSpan time); // or until a slam stop
@@ -97,6 +103,8 @@ private:
 
     TimeSpan _spinStart;
     size_t _stopped = 0;
+    bool _awaitsStop = false; // it has been started, and nobody has stopped it yet
+    int32_t _lastTurn = 0, _currentTurn = 0;
     std::vector<bool> _isLocked;
 };
 

@@ -56,7 +56,7 @@ void SlotReelStrategy::Reset() {
 Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {
     for (size_t i = 0; i < SlotReelSubStrategies.size(); ++i) {
         const auto other = SlotReelSubStrategies[i];
-        if (other && !IsIgnored(*other)) co_await ((*other).*moment)();
+        if (other && !IsIgnored(*other)) co_await SlotGame::Reported(((*other).*moment)());
     }
 }
 

@@ -24,6 +24,7 @@ public:
     void Reset(); // the symbols stand again in the order of the configuration
 
     Routine StartSpin();
+    // `onComplete` hears of its end in any case, whoever of those that take part has failed.
     Routine StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound);
     bool IsReelStopped() const { return ReelSpinStrategy->IsReelStopped(); }
 

@@ -1,9 +1,16 @@
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
+#include "slots/symbols/SlotSymbolStrategy.h"
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ASlotSymbolSubStrategy, AViewStrategy, (ObjectName, SymbolNames),
             (AddToSymbolNames, RemoveFromSymbolNames, SwapEffect))
+
+bool ASlotSymbolSubStrategy::IsAbout(const SlotSymbolStrategy& symbol) const {
+    return (!SymbolNames.empty() && SymbolNames.front() == AllSymbolsName) ||
+           std::ranges::find(SymbolNames, symbol.CurrentSymbolName) != SymbolNames.end();
+}
 
 void ASlotSymbolSubStrategy::AddToSymbolNames(const Words& names) {
     for (const std::string& name : names)

@@ -30,6 +30,8 @@ public:
     virtual void OnSpinStop(SlotSymbolStrategy&) {}
     virtual void OnSpinStart(SlotSymbolStrategy&) {}
 
+    // Whether SymbolNames has its current one, or begins with "All".
+    bool IsAbout(const SlotSymbolStrategy& symbol) const;
     void AddToSymbolNames(const Words& names);
     void RemoveFromSymbolNames(const Words& names);
 

@@ -32,10 +32,10 @@ class SlotSymbolPooledStrategy final : public SlotSymbolStrategy {
 public:
     static void Describe(DescriptionOf<SlotSymbolPooledStrategy>& type);
     void Init(AViewStrategy* parent) override;
+    SceneObject* ShownObject() const override { return _shown.Get(); }
 
 protected:
     void SetSymbolVisibility(const std::string& name, bool isVisible) override;
-    SceneObject* ShownObject() const override { return _shown.Get(); }
 
 private:
     Handle<SlotSymbolsPoolManagerStrategy> SymbolsPoolMngr;

@@ -26,6 +26,7 @@ public:
     // What this number shows here, after all that sub-strategies make of it; empty for none.
     std::string GetSymbolName(int32_t symbolIndex) const;
     int32_t IndexOf(std::string_view symbolName) const; // -1 if it is none
+    virtual SceneObject* ShownObject() const;           // the look of the current symbol; null if it has none
 
     void Clear();
     void DisplaySubSymbols(); // the overlays
@@ -56,7 +57,6 @@ protected:
     void TakeNames(AViewStrategy* parent);
     void InitSubStrategies();
     virtual void SetSymbolVisibility(const std::string& name, bool isVisible);
-    virtual SceneObject* ShownObject() const;
 
 private:
     void ApplyTemplate();

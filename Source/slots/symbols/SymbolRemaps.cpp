@@ -21,16 +21,16 @@ void SymbolRemaps::UseDefaultSymbol(const Words& words) {
     if (const auto flag = TryParse<bool>(Word(words, 0))) _usesDefault = *flag;
 }
 
-bool SymbolRemaps::IsTransformed(const std::string& symbolName) const {
+bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool withoutList) const {
     const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
-    if (!metaData || !metaData->TransformSymbolName) return false;
+    if (!metaData || !metaData->TransformSymbolName) return withoutList;
     const Words& names = *metaData->TransformSymbolName;
     return std::ranges::find(names, symbolName) != names.end();
 }
 
 std::string SymbolRemaps::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
                                                    const std::string& symbolName) const {
-    if (!IsTransformed(symbolName)) return symbolName;
+    if (!IsTransformed(symbolName, false)) return symbolName;
     if (_usesDefault && !DefaultSymbolName.empty()) return DefaultSymbolName;
     const auto one = Game().Models.Get<TransformSymbolModelStrategy>(TransformSymbolModelName);
     if (const auto* name = one ? NameAt(symbol, one->processedTransformTargetSymoblIndex.value_or(-1)) : nullptr)
@@ -64,7 +64,7 @@ std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrate
     const auto number = parts.size() > 1 ? TryParse<int32_t>(parts[1]) : std::nullopt;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
     const auto model = Game().Models.Get<TransformSymbolPerReelModelStrategy>();
-    if (!IsTransformed(symbolName) || !reel || !model || !number || *number < 0 ||
+    if (!IsTransformed(symbolName, true) || !reel || !model || !number || *number < 0 ||
         reel->ReelIndex >= std::ssize(model->PerColumnTransform))
         return symbolName;
     const Numbers& targets = model->PerColumnTransform[static_cast<size_t>(reel->ReelIndex)];

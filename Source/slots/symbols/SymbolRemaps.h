@@ -14,7 +14,7 @@ public:
 
 protected:
     virtual std::string RemapTransformSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) const;
-    bool IsTransformed(const std::string& symbolName) const;
+    bool IsTransformed(const std::string& symbolName, bool withoutList) const; // on a stage that lists none
 
 private:
     void UseDefaultSymbol(const Words& words);
@@ -25,7 +25,8 @@ private:
     bool _usesDefault = false;
 };
 
-// Pairs of names first. Then "MYSTERY_2" becomes the third symbol that the reply lists for the reel.
+// Pairs of names first. Then "MYSTERY_2" becomes the third symbol that the reply lists for the reel. A stage without a
+// "TransformSymbolName" means all symbols with a number.
 class SymbolRemapsPerReel final : public SymbolRemaps {
 public:
     static void Describe(DescriptionOf<SymbolRemapsPerReel>& type);

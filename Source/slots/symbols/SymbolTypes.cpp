@@ -3,7 +3,11 @@
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 #include "slots/symbols/SymbolAnimations.h"
+#include "slots/symbols/SymbolBlink.h"
+#include "slots/symbols/SymbolBounce.h"
+#include "slots/symbols/SymbolBox.h"
 #include "slots/symbols/SymbolRemaps.h"
+#include "slots/symbols/SymbolSpinStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -11,26 +15,33 @@ using namespace Strategies;
 
 void RegisterSymbolTypes() {
     Types::Register({
-        &TypeOf<SlotSymbolConfiguration>(),
-        &TypeOf<MetaCoreSlotSymbolConfig>(),
-        &TypeOf<SlotSymbolStrategy>(),
-        &TypeOf<SlotSymbolValueStrategy>(),
-        &TypeOf<SlotSymbolPooledStrategy>(),
-        &TypeOf<SlotSymbolsPoolManagerStrategy>(),
+        &TypeOf<AnimateLoopingSymbolSubStrategy>(),
         &TypeOf<AnimateSymbolSubStrategy>(),
         &TypeOf<AnimateSymbolSubStrategy2>(),
-        &TypeOf<AnimateLoopingSymbolSubStrategy>(),
+        &TypeOf<GenericSymbolRemaps>(),
+        &TypeOf<MetaCoreSlotSymbolConfig>(),
+        &TypeOf<MultiReelSetSymbolBox>(),
+        &TypeOf<MysterySymbolOverlaySubStrategy>(),
         &TypeOf<ScatterBonusLoopingSymbolSubStrategy>(),
         &TypeOf<SendAnimationEventSymbolSubStrategy>(),
+        &TypeOf<SlotSymbolConfiguration>(),
+        &TypeOf<SlotSymbolPooledStrategy>(),
+        &TypeOf<SlotSymbolsPoolManagerStrategy>(),
+        &TypeOf<SlotSymbolStrategy>(),
+        &TypeOf<SlotSymbolValueStrategy>(),
         &TypeOf<SubSymbolAdapterStrategy>(),
         &TypeOf<SubSymbolAllocatorAdapterStrategy>(),
         &TypeOf<SubSymbolOverlayStrategy>(),
-        &TypeOf<MysterySymbolOverlaySubStrategy>(),
         &TypeOf<SwapSymbolStrategy>(),
-        &TypeOf<SymbolSwapInReelSubStrategy>(),
+        &TypeOf<SymbolBlink>(),
+        &TypeOf<SymbolBounce>(),
+        &TypeOf<SymbolBox>(),
+        &TypeOf<SymbolMultiplierDataProvider>(),
         &TypeOf<SymbolRemaps>(),
         &TypeOf<SymbolRemapsPerReel>(),
-        &TypeOf<GenericSymbolRemaps>(),
+        &TypeOf<SymbolSpinStrategy>(),
+        &TypeOf<SymbolSwapInReelSubStrategy>(),
+        &TypeOf<ZanbaraSymbolBlink>(),
     });
 }
 

@@ -2,12 +2,17 @@
 // The symbols that a winning payline runs through.
 //
 //     const Paylines lines(game);                                     // of the stage; keep it, as it reads texts
+//     const Paylines lines(game, playfields);                         // of all playfields, one after the other
 //     for (const PaylineWin& win : WinsOf(*model))
 //         for (const ReelRow& place : lines.PlacesOf(win)) …          // only of the reels that have won
 #include "slots/game/SlotGame.h"
 #include "slots/model/WinModels.h"
 
 namespace ZodaDerira2 {
+
+namespace Strategies {
+class MultiSlotsReelSetUtilityStrategy;
+}
 
 struct ReelRow {
     int32_t reel = 0, row = 0; // in the window, from the left and from the top
@@ -27,14 +32,16 @@ class Paylines {
 public:
     Paylines() = default;
     explicit Paylines(SlotGame& game);
+    Paylines(SlotGame& game, const Strategies::MultiSlotsReelSetUtilityStrategy& playfields);
 
     size_t Count() const noexcept { return _lines.size(); }
-    // One for each reel; null if there is no such line.
+    // One for each reel of its playfield; null if there is no such line.
     const std::vector<int32_t>* RowsOf(int64_t line) const;
     std::vector<ReelRow> PlacesOf(const PaylineWin& win) const;
 
 private:
     std::vector<std::vector<int32_t>> _lines;
+    std::vector<int32_t> _firstReels; // of the playfields in which they lie; none: there is one
 };
 
 } // namespace ZodaDerira2

@@ -3,6 +3,7 @@
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/PaylineStrategy.h"
+#include "slots/wins/SlotSymbolHighlight.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
 #include "slots/wins/WinMessageStrategy.h"
@@ -17,6 +18,8 @@ void RegisterWinTypes() {
         &TypeOf<BlockingPanelStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
+        &TypeOf<MultiSlotsSlotSymbolHighlight>(),
+        &TypeOf<SlotSymbolHighlight>(),
         &TypeOf<MeshLineRenderer>(),
         &TypeOf<NOfAKindStrategy>(),
         &TypeOf<PaylineStrategy>(),

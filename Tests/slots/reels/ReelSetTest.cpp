@@ -82,16 +82,29 @@ TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {
     EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
 }
 
-TEST_F(ReelSetTest, AFailedRequestEndsTheSequenceAndTheNextSpinGoesOn) {
+TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
     ReelMachine machine;
     machine.Play(0.3);
     machine.Send("OnSpin");
     machine.Play(6);
-    EXPECT_EQ(machine.TakeEvents(), "begin start0 start1 start2 failed ");
+    EXPECT_TRUE(machine.TakeEvents().starts_with("begin start0 start1 start2 failed mid stopping0 "));
+    EXPECT_EQ(machine.Window(), "ABC BCD CDE");
     EXPECT_TRUE(machine.Game().HasRequestFailed);
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Send("OnSpin");
     machine.Play(3);
+    EXPECT_EQ(machine.Window(), "EAD BBC DEA");
+}
+
+TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
+    ReelMachine machine(R"({"Strategies": {"Reels": {"MetaData": {"StartSpinDelays": 0.3}}}})");
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    machine.Send("OnSpin");
+    machine.Play(0.1);
+    machine.Reels().ForceSlamStop();
+    machine.Play(2);
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
     EXPECT_EQ(machine.Window(), "EAD BBC DEA");
 }
 

@@ -1,0 +1,52 @@
+#pragma once
+// Change symbols that are larger than their place on the reel, when they have landed. Until the next spin, unless said.
+//
+//     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelLandingStrategies": ["Tower", "Lion"], …}},
+//     "Tower": {"Type": "TallSymbolReorderStrategy", "MetaData": {"SymbolNames": ["TOWER"]}},
+//     "Lion": {"Type": "OversizedSymbolStrategy", "MetaData": {"SymbolNames": ["LION"]}}
+//     "call Push Push"                                                  a ForceAdjustSlotSymbolDepthStrategy
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Shows the pieces of a tall symbol, "TOWER_0" at the top, whichever of them have landed, and a border under the last.
+class TallSymbolReorderStrategy final : public AReelLandingStrategy {
+public:
+    static void Describe(DescriptionOf<TallSymbolReorderStrategy>& type);
+    void OnLand(SlotReelStrategy& reel) override;
+    void Reset() override;
+
+private:
+    Routine AddBorder(Handle<SceneObject> symbol);
+
+    std::string EffectPathName, BundleName; // of the border; none without either
+    int32_t BottomBorderXOffset = 0, BottomBorderYOffset = 0;
+    std::vector<RoutineId> _coming;
+    std::vector<Handle<SceneObject>> _borders;
+};
+
+// Brings symbols forward, so that they lie over their neighbours.
+class OversizedSymbolStrategy final : public AReelLandingStrategy {
+public:
+    static void Describe(DescriptionOf<OversizedSymbolStrategy>& type);
+    void OnLand(SlotReelStrategy& reel) override;
+    void Reset() override;
+
+private:
+    std::vector<Handle<SceneObject>> _lifted;
+};
+
+// Moves the visible symbols of one name by so much each time that it is called, for good.
+class ForceAdjustSlotSymbolDepthStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ForceAdjustSlotSymbolDepthStrategy>& type);
+
+private:
+    Routine Push();
+
+    Handle<ReelSetStrategy> ReelSet;
+    float ZDelta = -30;
+    std::string SymbolName;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,65 @@
+#pragma once
+// Which of two symbols lies on top where their art overlaps: the one that is nearer, so has the lower depth. These
+// stack the symbols of a turning reel.
+//
+//     "Turning": {"Type": "ReelSpinConfiguration", "Strategies": {"CommonSubStrategies": "Stack"}, …},
+//     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower ones lie on top
+//
+// What lifts symbols that have landed is in LandedSymbolStrategies.h.
+#include "slots/reels/SlotReelStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Each symbol has its depth from where it stands on the reel. As they move on, they are stacked anew.
+class AdjustSlotSymbolDepthStrategy : public AReelSpinSubStrategy {
+public:
+    static void Describe(DescriptionOf<AdjustSlotSymbolDepthStrategy>& type);
+
+    void Init(ReelSpinStrategy& spin) override;
+    Routine StartSpin(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine ContinueSpin(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine StopSpin(ReelSpinStrategy& spin, ReelOutcome) override { return Stack(spin); }
+    Routine DoSpinBeginning(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine DoSpinMiddle(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine DoSpinEnding(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine DoEndingDelay(ReelSpinStrategy& spin) override { return Stack(spin); }
+    Routine PlayIntro(ReelSpinStrategy& spin) override { return Stack(spin); }
+
+protected:
+    virtual bool IsMeant(const SlotSymbolStrategy&) const { return true; }
+    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // which is for those in the window
+
+private:
+    Routine Stack(ReelSpinStrategy& spin) {
+        StackSymbols(spin, 0);
+        return Nothing();
+    }
+
+    Vec3 TopSlotSymbolPosition; // of the last reel that has begun
+    float ZDelta = -1;          // from a symbol to the one below it
+};
+
+// Only certain symbols. When the reel has come to rest, those in the window come forward, in two steps.
+class ZanbaraAdjustSlotSymbolDepthStrategy final : public AdjustSlotSymbolDepthStrategy {
+public:
+    static void Describe(DescriptionOf<ZanbaraAdjustSlotSymbolDepthStrategy>& type);
+
+    void Init(ReelSpinStrategy& spin) override;
+    Routine StartSpin(ReelSpinStrategy& spin) override;
+    Routine DoSpinEnding(ReelSpinStrategy&) override { return Nothing(); }
+    Routine DoEndingDelay(ReelSpinStrategy& spin) override;
+
+protected:
+    bool IsMeant(const SlotSymbolStrategy& symbol) const override;
+
+private:
+    Routine BringToFront(Handle<ReelSpinStrategy> spin);
+
+    std::string SymbolName;
+    Words SymbolNames;
+    float InitialDelay = 0, InitialZOffset = 0; // the first step, and how many seconds before it
+    float FinalDelay = 0, FinalZOffset = 0;     // the second one
+    Dictionary<const ReelSpinStrategy*, RoutineId> _coming;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,48 @@
+#pragma once
+// Raises all that belongs to certain symbols above everything else, when they have landed: of two on one reel the lower
+// one lies on top. When a reel starts, all of them are as before.
+//
+//     "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "WILD"}},
+//     "Raise0": {"Type": "AdjustSymbolOrderInLayerReelSubStrategy",
+//                "Strategies": {"AdjustSymbolsOrderInLayerStrategy": "Raise"}},
+//     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"SlotReelSubStrategies": "Raise0", …}}
+//     "call Raise UpdateTargetSymbolName BONUS", "call Raise AdjustSymbolInReelSetOrderInLayer"     also at other times
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AdjustSymbolsOrderInLayerStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AdjustSymbolsOrderInLayerStrategy>& type);
+
+    void AdjustSymbolInReelOrderInLayer(const SlotReelStrategy& reel);
+    void ResetAllSymbolOrderInLayer();
+
+private:
+    void AdjustSymbolInReelSetOrderInLayer();
+    void UpdateTargetSymbolName(const Words& words) { SymbolName = Word(words, 0, SymbolName); }
+    bool IsMeant(const SlotSymbolStrategy& symbol) const;
+
+    std::string SymbolName; // none: nothing is raised
+    int32_t OrderDelta = 5;
+    bool IncludeInactiveComponents = false;
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+
+    struct Raised {
+        Handle<Graphic> graphic;
+        int32_t by;
+    };
+    std::vector<Raised> _raised;
+};
+
+class AdjustSymbolOrderInLayerReelSubStrategy final : public ASlotReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<AdjustSymbolOrderInLayerReelSubStrategy>& type);
+    Routine OnReelStart() override;
+    Routine OnReelStop() override;
+
+private:
+    Handle<Strategies::AdjustSymbolsOrderInLayerStrategy> AdjustSymbolsOrderInLayerStrategy;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,76 @@
+#include "slots/reels/playfields/ExpandSymbolInReelStrategy.h"
+
+#include "engine/animation/Animator.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/InTurn.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AExpandSymbolInReelSubStrategy, AViewStrategy, (SlotReelStrategies, ValidTriggeringPlayFields),
+            (Init, OnStartSpin, OnStopSpin))
+QZ_STRATEGY(ExpandSymbolInReelStrategy, AMultiSlotsReelsLockedStrategy,
+            (ExpandSymbolName, InitialExpandSymbolInReelSubStrategies, ResolveExpandSymbolInReelSubStrategies), ())
+QZ_STRATEGY(ExpandSymbolInReelAnimationSubStrategy, AExpandSymbolInReelSubStrategy,
+            (ExpandSymbolIndex, ExpandAniamtionName, OffsetAnimationPrefix, ExpandAnimationAudio), ())
+QZ_STRATEGY(ExpandSymbolInReelObjectToggleSubStrategy, AExpandSymbolInReelSubStrategy, (ExpandSceneObjectController),
+            ())
+
+Routine ExpandSymbolInReelStrategy::OnStartSpin() {
+    _landed.clear();
+    co_await InTurn(InitialExpandSymbolInReelSubStrategies, &AExpandSymbolInReelSubStrategy::OnStartSpin);
+    co_await InTurn(ResolveExpandSymbolInReelSubStrategies, &AExpandSymbolInReelSubStrategy::OnStartSpin);
+}
+
+Routine ExpandSymbolInReelStrategy::OnReelStop(Handle<SlotReelStrategy> reel) {
+    const auto symbols = reel->VisibleSymbols();
+    const auto found = std::ranges::find_if(symbols, [&](const SlotSymbolStrategy* symbol) {
+        return !ExpandSymbolName.empty() && symbol->CurrentSymbolName.find(ExpandSymbolName) != std::string::npos;
+    });
+    if (found != symbols.end()) _landed.push_back({reel->ReelIndex, static_cast<int32_t>(found - symbols.begin())});
+
+    const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
+    if (reel->ReelIndex + 1 != playfields.TotalReelSets() * playfields.TotalReelsPerReelSet())
+        co_return co_await NextFrame();
+    for (const auto [index, row] : std::vector(_landed))
+        co_await InTurn(InitialExpandSymbolInReelSubStrategies, &AExpandSymbolInReelSubStrategy::OnFinalReelStop,
+                        MultiSlotsReelSetUtilityStrategy->GetPlayfieldIndexFromReelIndex(index), index, row);
+}
+
+Routine AExpandSymbolInReelSubStrategy::OnFinalReelStop(int32_t playfield, int32_t reelIndex, int32_t symbolPosition) {
+    if (std::ranges::find(ValidTriggeringPlayFields, playfield) != ValidTriggeringPlayFields.end())
+        co_await PlayReelExpand(reelIndex, symbolPosition);
+}
+
+static SceneObject* ChildOf(const SceneObject* object, int32_t index) {
+    const bool isThere = object && index >= 0 && index < std::ssize(object->Children());
+    return isThere ? object->Children()[static_cast<size_t>(index)].Get() : nullptr;
+}
+
+Routine ExpandSymbolInReelAnimationSubStrategy::PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) {
+    const auto* symbol = SlotReelStrategies.at(static_cast<size_t>(reelIndex))->GetSlotSymbol(symbolPosition);
+    const SceneObject* rig = symbol ? ChildOf(symbol->SlotSymbolObject.Get(), ExpandSymbolIndex) : nullptr;
+    const SceneObject *moving = ChildOf(rig, 0), *growing = ChildOf(moving, 0);
+    if (!growing) co_return;
+    PlayAnimation(growing->Get<Animator>(), ExpandAniamtionName);
+    PlayAnimation(moving->Get<Animator>(), OffsetAnimationPrefix + std::to_string(symbolPosition + 1));
+    PlaySound(ExpandAnimationAudio);
+}
+
+Routine ExpandSymbolInReelObjectToggleSubStrategy::OnStartSpin() {
+    for (const int32_t reel : std::exchange(_shown, {})) SetShown(reel, false);
+    co_await NextFrame();
+}
+
+Routine ExpandSymbolInReelObjectToggleSubStrategy::PlayReelExpand(int32_t reelIndex, int32_t) {
+    if (!ExpandSceneObjectController) co_return;
+    _shown.push_back(reelIndex);
+    SetShown(reelIndex, true);
+    co_await NextFrame();
+}
+
+void ExpandSymbolInReelObjectToggleSubStrategy::SetShown(int32_t reelIndex, bool isShown) {
+    if (const auto& object = ExpandSceneObjectController->SceneObjects.at(static_cast<size_t>(reelIndex)))
+        object->SetActive(isShown);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,83 @@
+#pragma once
+// Shows a symbol that has landed as if it grew over its whole reel, once the last reel of all playfields has stopped.
+//
+//     "Reels": {"Type": "MultiSlotsReelSetStrategy", "Strategies": {"ReelsLockedStrategies": "Expand", …}},
+//     "Expand": {"Type": "ExpandSymbolInReelStrategy", "MetaData": {"ExpandSymbolName": "WILD"},
+//                "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields",
+//                               "InitialExpandSymbolInReelSubStrategies": "Big"}},
+//     "Big": {"Type": "ExpandSymbolInReelObjectToggleSubStrategy", "MetaData": {"ValidTriggeringPlayFields": [0, 1]},
+//             "Strategies": {"ExpandSceneObjectController": "BigWilds"}}       an object for each reel
+#include "slots/reels/playfields/MultiSlotsReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// A way to show it.
+class AExpandSymbolInReelSubStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AExpandSymbolInReelSubStrategy>& type);
+
+    Routine Init() { co_await NextFrame(); } // sequences may call it, and OnStopSpin
+    virtual Routine OnStartSpin() { co_await NextFrame(); }
+    Routine OnStopSpin() { co_await NextFrame(); }
+    Routine OnFinalReelStop(int32_t playfield, int32_t reelIndex, int32_t symbolPosition);
+
+protected:
+    virtual Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) = 0;
+
+    std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
+    std::vector<int32_t> ValidTriggeringPlayFields; // none: it never shows anything
+};
+
+class ExpandSymbolInReelStrategy final : public AMultiSlotsReelsLockedStrategy {
+public:
+    static void Describe(DescriptionOf<ExpandSymbolInReelStrategy>& type);
+
+    Routine Init(Reels) override { co_await NextFrame(); }
+    Routine OnStartSpin() override;
+    Routine OnStopSpin() override { co_await NextFrame(); }
+    Routine OnReelStop(Handle<SlotReelStrategy> reel) override;
+
+private:
+    using SubStrategies = std::vector<Handle<AExpandSymbolInReelSubStrategy>>;
+    struct Landed {
+        int32_t reel, row;
+    };
+
+    std::string ExpandSymbolName; // a part of the symbol's name
+    SubStrategies InitialExpandSymbolInReelSubStrategies;
+    SubStrategies ResolveExpandSymbolInReelSubStrategies; // these only hear of the start of a spin
+    std::vector<Landed> _landed;                          // in this spin, as the reels have stopped
+};
+
+// Plays two animations in the look of the landed symbol. Its child of that number has a child that moves the whole to
+// the middle of the reel, from whatever row, and that has one that grows.
+class ExpandSymbolInReelAnimationSubStrategy final : public AExpandSymbolInReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<ExpandSymbolInReelAnimationSubStrategy>& type);
+
+protected:
+    Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) override;
+
+private:
+    int32_t ExpandSymbolIndex = 0;
+    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // with the row, from 1
+    std::string ExpandAnimationAudio;
+};
+
+// Shows an object that stands ready, until the next spin.
+class ExpandSymbolInReelObjectToggleSubStrategy final : public AExpandSymbolInReelSubStrategy {
+public:
+    static void Describe(DescriptionOf<ExpandSymbolInReelObjectToggleSubStrategy>& type);
+    Routine OnStartSpin() override;
+
+protected:
+    Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) override;
+
+private:
+    void SetShown(int32_t reelIndex, bool isShown);
+
+    Handle<SceneObjectListStrategy> ExpandSceneObjectController; // the object of each reel
+    std::vector<int32_t> _shown;
+};
+
+} // namespace ZodaDerira2::Strategies

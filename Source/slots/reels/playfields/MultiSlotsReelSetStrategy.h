@@ -1,0 +1,47 @@
+#pragma once
+// Several reel sets side by side, the playfields, that spin as one. Their reels are those of this strategy: with five
+// reels each, the second playfield has the reels 5 to 9.
+//
+//     "Reels": {"Type": "MultiSlotsReelSetStrategy",
+//               "Strategies": {"SlotReelStrategies": ["Reel0", …, "Reel14"], "ReelsLockedStrategies": ["Transfer"]}}
+//
+// What happens between the playfields is up to its reels-locked strategies. A reel counts as stopped, for everybody,
+// when the last of them has finished with it.
+#include "slots/reels/ReelSetStrategy.h"
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AMultiSlotsReelsLockedStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AMultiSlotsReelsLockedStrategy>& type);
+
+    using Reels = std::vector<Handle<SlotReelStrategy>>;
+    virtual Routine Init(Reels reels) = 0; // the utility, if there is one, knows them already
+    virtual Routine OnStartSpin() = 0;
+    virtual Routine OnStopSpin() = 0;                              // all reels have stopped
+    virtual Routine OnReelStop(Handle<SlotReelStrategy> reel) = 0; // while others may still turn
+
+    Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
+};
+
+class MultiSlotsReelSetStrategy final : public ReelSetStrategy {
+public:
+    static void Describe(DescriptionOf<MultiSlotsReelSetStrategy>& type);
+
+    Routine Init() override;
+
+protected:
+    Routine StartReels() override;
+    Routine StopReels() override;
+    void ReelStoppedCompleteCallback(SlotReelStrategy& reel) override {
+        StartRoutine(WaitForReelStopCompletion(&reel));
+    }
+
+private:
+    Routine WaitForReelStopCompletion(Handle<SlotReelStrategy> reel);
+
+    std::vector<Handle<AMultiSlotsReelsLockedStrategy>> ReelsLockedStrategies;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,54 @@
+#include "slots/symbols/SymbolBlink.h"
+
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ASymbolBlink, ASlotSymbolSubStrategy, (), ())
+QZ_STRATEGY(SymbolBlink, ASymbolBlink, (BlinkDuration, BlinkCount, SuddenBlink), ())
+QZ_STRATEGY(ZanbaraSymbolBlink, ASymbolBlink,
+            (BlinkCount, BlinkFadeOutDuration, BlinkFadeOutHoldDuration, BlinkFadeInDuration, BlinkFadeInHoldDuration,
+             BlinkChildren),
+            ())
+
+ASymbolBlink::Rhythm SymbolBlink::HowItBlinks() const {
+    const float fade = BlinkDuration * 0.5f / static_cast<float>(std::max(BlinkCount, 1));
+    return {BlinkCount, fade, 0, fade, 0, true};
+}
+ASymbolBlink::Rhythm ZanbaraSymbolBlink::HowItBlinks() const {
+    return {BlinkCount,          BlinkFadeOutDuration,    BlinkFadeOutHoldDuration,
+            BlinkFadeInDuration, BlinkFadeInHoldDuration, BlinkChildren};
+}
+
+Routine ASymbolBlink::ShowHighlight(SlotSymbolStrategy& symbol) {
+    Stop(symbol);
+    SceneObject* look = symbol.ShownObject();
+    if (IsAbout(symbol) && look && look->IsActive())
+        _blinking[&symbol] = {StartRoutine(Blink(look, HowItBlinks())), look};
+    co_await NextFrame();
+}
+
+Routine ASymbolBlink::HideHighlight(SlotSymbolStrategy& symbol) {
+    Stop(symbol);
+    co_await NextFrame();
+}
+
+void ASymbolBlink::Stop(const SlotSymbolStrategy& symbol) {
+    const Blinking blinking = _blinking[&symbol];
+    _blinking.Remove(&symbol);
+    StopRoutine(blinking.routine);
+    if (!blinking.look) return;
+    HowItBlinks().withChildren ? SetAlpha(*blinking.look, 1) : SetOwnAlpha(*blinking.look, 1);
+}
+
+Routine ASymbolBlink::Blink(Handle<SceneObject> look, Rhythm rhythm) {
+    const auto fade = rhythm.withChildren ? &Fade : &FadeOwn;
+    for (int32_t left = rhythm.count; left > 0 && look; --left) {
+        co_await fade(*look, rhythm.fadeOut, 1, 0);
+        if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
+        if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
+        if (rhythm.bright > 0) co_await TimeSpan::FromSeconds(rhythm.bright);
+    }
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,63 @@
+#pragma once
+// Let symbols that are highlighted fade out and in again, some times.
+//
+//     "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["All"], "BlinkDuration": 1, "BlinkCount": 2}}
+//
+// It is one of the sub-strategies of the symbols. The end of the highlight ends the blinking, too.
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ASymbolBlink : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<ASymbolBlink>& type);
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) final;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) final;
+
+protected:
+    struct Rhythm {
+        int32_t count;
+        float fadeOut, dark, fadeIn, bright; // seconds
+        bool withChildren;
+    };
+    virtual Rhythm HowItBlinks() const = 0;
+
+private:
+    struct Blinking {
+        RoutineId routine;
+        Handle<SceneObject> look;
+    };
+    static Routine Blink(Handle<SceneObject> look, Rhythm rhythm);
+    void Stop(const SlotSymbolStrategy& symbol);
+
+    Dictionary<const SlotSymbolStrategy*, Blinking> _blinking;
+};
+
+class SymbolBlink final : public ASymbolBlink {
+public:
+    static void Describe(DescriptionOf<SymbolBlink>& type);
+
+protected:
+    Rhythm HowItBlinks() const override;
+
+private:
+    float BlinkDuration = 1; // of all blinks together
+    int32_t BlinkCount = 1;
+    bool SuddenBlink = false; // configurations have it, and it changes nothing
+};
+
+class ZanbaraSymbolBlink final : public ASymbolBlink {
+public:
+    static void Describe(DescriptionOf<ZanbaraSymbolBlink>& type);
+
+protected:
+    Rhythm HowItBlinks() const override;
+
+private:
+    int32_t BlinkCount = 2;
+    float BlinkFadeOutDuration = 0.35f, BlinkFadeOutHoldDuration = 0.1f;
+    float BlinkFadeInDuration = 0.35f, BlinkFadeInHoldDuration = 0.2f;
+    bool BlinkChildren = false;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,31 @@
+#include "slots/symbols/SymbolBounce.h"
+
+#include "slots/effects/BounceScript.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SymbolBounce, ASlotSymbolSubStrategy,
+            (BounceLayer, BounceOffset, BounceScale, BounceDuration, HighlightSoundName), ())
+
+Routine SymbolBounce::ShowHighlight(SlotSymbolStrategy& symbol) {
+    SceneObject* look = symbol.ShownObject();
+    if (IsAbout(symbol) && look && look->IsActive()) {
+        auto* bounce = look->Get<BounceScript>();
+        if (!bounce) bounce = &look->Add<BounceScript>();
+        bounce->Bounce(static_cast<int32_t>(BounceLayer), BounceScale, BounceOffset, BounceDuration);
+        if (!std::exchange(_isHeard, true)) PlaySound(HighlightSoundName);
+    }
+    co_await NextFrame();
+}
+
+Routine SymbolBounce::HideHighlight(SlotSymbolStrategy& symbol) {
+    SceneObject* look = symbol.ShownObject();
+    if (auto* bounce = look ? look->Get<BounceScript>() : nullptr) bounce->reset();
+    if (std::exchange(_isHeard, false) && !HighlightSoundName.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = HighlightSoundName});
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,25 @@
+#pragma once
+// Lets symbols that are highlighted come forward and grow for a moment, with one sound for all that do so together.
+//
+//     "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,0,-50",
+//                "BounceDuration": 1, "HighlightSoundName": "Bounce"}}
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SymbolBounce final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolBounce>& type);
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+
+private:
+    float BounceLayer = 0;
+    Vec3 BounceOffset;
+    float BounceScale = 1.5f;
+    float BounceDuration = 5; // seconds until it goes back, if the highlight doesn't end before
+    std::string HighlightSoundName;
+    bool _isHeard = false;
+};
+
+} // namespace ZodaDerira2::Strategies

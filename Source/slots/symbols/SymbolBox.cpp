@@ -1,0 +1,66 @@
+#include "slots/symbols/SymbolBox.h"
+
+#include "slots/reels/SlotReelStrategy.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SymbolBox, ASlotSymbolSubStrategy,
+            (BoxName, Offset, PaylineBoxBundle, PaylineBoxAsset, PaylineBoxColor, Layer), ())
+QZ_STRATEGY(MultiReelSetSymbolBox, SymbolBox,
+            (PlayFieldPaylineBoxAssets, InitializeOnGameStart, MultiSlotsReelSetUtilityStrategy), ())
+
+void SymbolBox::Init(SlotSymbolStrategy&) {
+    if (!std::exchange(_isLoading, true)) StartRoutine(Load());
+}
+
+Routine SymbolBox::Load() {
+    for (const std::string& path : Templates()) {
+        Ref<SceneObject> box;
+        co_await Game().GetAsset(PaylineBoxBundle, path, box);
+        if (box) _templates.TryAdd(path, box);
+    }
+}
+
+SceneObject* SymbolBox::MakeBox(const SlotSymbolStrategy& symbol) {
+    const auto* model = _templates.Find(TemplateFor(symbol));
+    if (!model) return nullptr;
+    const auto box = Build(Game(), **model, {.parent = symbol.SlotSymbolObject.Get(), .offset = Offset});
+    box->Name = BoxName;
+    _boxes.emplace_back(box.Get());
+    return box.Get();
+}
+
+Routine SymbolBox::ShowHighlight(SlotSymbolStrategy& symbol) {
+    if (IsAbout(symbol)) {
+        SceneObject* box = symbol.SlotSymbolObject->Find(BoxName);
+        if (!box) box = MakeBox(symbol);
+        if (box) box->SetActive(true);
+    }
+    co_await NextFrame();
+}
+
+Routine SymbolBox::HideHighlight(SlotSymbolStrategy& symbol) {
+    if (SceneObject* box = symbol.SlotSymbolObject->Find(BoxName)) box->SetActive(false);
+    co_await NextFrame();
+}
+
+void SymbolBox::Destroyed() {
+    for (const auto& box : _boxes)
+        if (box) GetWorld().Destroy(*box);
+}
+
+Words MultiReelSetSymbolBox::Templates() const {
+    return PlayFieldPaylineBoxAssets.empty() ? SymbolBox::Templates() : PlayFieldPaylineBoxAssets;
+}
+
+std::string MultiReelSetSymbolBox::TemplateFor(const SlotSymbolStrategy& symbol) const {
+    const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
+    const bool isKnown = reel && MultiSlotsReelSetUtilityStrategy;
+    const auto playfield = static_cast<size_t>(
+        isKnown ? MultiSlotsReelSetUtilityStrategy->GetPlayfieldIndexFromReelIndex(reel->ReelIndex) : 0);
+    const Words all = Templates();
+    return all[std::min(playfield, all.size() - 1)];
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,94 @@
+#include "slots/symbols/SymbolSpinStrategy.h"
+
+#include "slots/model/SymbolModels.h"
+
+#include <cmath>
+
+namespace ZodaDerira2::Strategies {
+
+void SymbolMultiplierDataProvider::Describe(DescriptionOf<SymbolMultiplierDataProvider>& type) {
+    type.Base<ASlotSymbolSubStrategy>().Implements<IGetSymbolSpinOutcome>();
+    type.Constructor<>();
+    type.Field("SymbolMultipliersComponentName", &SymbolMultiplierDataProvider::SymbolMultipliersComponentName);
+}
+QZ_STRATEGY(SymbolSpinStrategy, ASlotSymbolSubStrategy,
+            (SymbolSpinOutcomeProvider, StripSymbolNames, ShapeName, SpinSpeed, SpinDownRotations, SpinDownTime,
+             SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName),
+            (WaitForSpinningSymbols))
+
+std::string SymbolMultiplierDataProvider::GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel,
+                                                               int32_t row) const {
+    const auto model = Game().Models.Get<SymbolMultiplierModelStrategy>();
+    if (!model || reel == -1 || row == -1) return symbolName;
+    for (const SingleMultiplierModelStrategy& entry : model->processedMultipliers)
+        if (entry.ReelIndex == reel && entry.RowIndex == row)
+            return entry.Multiplier.value_or(1) > 1 ? symbolName + std::to_string(*entry.Multiplier) : symbolName;
+    return symbolName;
+}
+
+static float LengthOf(const SceneObject& strip, size_t faces) {
+    return strip.Parent()->Place.size.y * static_cast<float>(faces);
+}
+
+std::optional<float> SymbolSpinStrategy::PlaceOf(const std::string& face) const {
+    const auto found = std::ranges::find(StripSymbolNames, face);
+    if (found == StripSymbolNames.end()) return std::nullopt;
+    return static_cast<float>(found - StripSymbolNames.begin()) / static_cast<float>(StripSymbolNames.size());
+}
+
+void SymbolSpinStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
+    const SceneObject* look = symbol.ShownObject();
+    const SceneObject* shape = look ? look->Find(ShapeName) : nullptr;
+    if (!shape || shape->Children().empty()) return;
+    SceneObject& strip = *shape->Children().front();
+
+    const std::string& name = symbol.CurrentSymbolName;
+    const bool isResult = symbol.ReelIndex != -1 && symbol.RowIndex != -1;
+    const std::string target =
+        isResult && SymbolSpinOutcomeProvider
+            ? SymbolSpinOutcomeProvider->GetSymbolSpinOutcome(name, symbol.ReelIndex, symbol.RowIndex)
+            : name;
+    const auto place = PlaceOf(target);
+    if (!place) return;
+    StopRoutine(_spinning[&strip]);
+    if (target == name)
+        strip.Place.position.y = *place * LengthOf(strip, StripSymbolNames.size());
+    else
+        _spinning[&strip] = StartRoutine(SpinSymbolToOutcome(&strip, *place));
+}
+
+void SymbolSpinStrategy::PlaySound(SoundEventHandler handler, const std::string& name) const {
+    if (!name.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = handler, .SoundName = name});
+}
+
+// Whole turns, and then a little too far and back.
+static float Landing(float t) {
+    const float u = t - 1;
+    return u * u * (1.25f * u + 0.25f) + 1;
+}
+
+Routine SymbolSpinStrategy::SpinSymbolToOutcome(Handle<SceneObject> strip, float place) {
+    PlaySound(SoundEventHandler::PlaySoundEffect, SpinDownStartSoundName);
+    if (!std::exchange(_isLooping, true)) PlaySound(SoundEventHandler::LoopSoundEffect, LoopingSpinDownSoundName);
+    PlaySound(SoundEventHandler::PlaySoundEffect, SpinDownSoundName);
+
+    const float length = LengthOf(*strip, StripSymbolNames.size());
+    const float from = strip->Place.position.y / length;
+    const float by = place + static_cast<float>(SpinDownRotations) - from;
+    for (float time = 0; strip && time < SpinDownTime; time += GetWorld().FrameSeconds()) {
+        const float turned = from + by * Landing(time / SpinDownTime);
+        strip->Place.position.y = (turned - std::floor(turned)) * length;
+        co_await NextFrame();
+    }
+    if (strip) strip->Place.position.y = place * length;
+}
+
+Routine SymbolSpinStrategy::WaitForSpinningSymbols() {
+    const auto isRunning = [this](const auto& spin) { return GetWorld().Routines.IsRunning(spin.second); };
+    while (std::ranges::any_of(_spinning, isRunning)) co_await NextFrame();
+    _spinning.Clear();
+    if (std::exchange(_isLooping, false))
+        PlaySound(SoundEventHandler::StopLoopingSoundEffect, LoopingSpinDownSoundName);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,56 @@
+#pragma once
+// Symbols with a small drum of their own. It turns to another face when the reply asks for one, as to "SEVEN3" for a
+// seven that counts three times.
+//
+//     "Drums": {"Type": "SymbolSpinStrategy", "Strategies": {"SymbolSpinOutcomeProvider": "Multipliers"},
+//               "MetaData": {"StripSymbolNames": ["SEVEN", "SEVEN2", "SEVEN3"], "LoopingSpinDownSoundName": "Drum"}}
+//     "wait Drums WaitForSpinningSymbols"                // after the reels have stopped
+//
+// In the symbol's look stands an object "Shape": a Mask of the size of a face. Its first child is the strip of all
+// faces, from top to bottom and then the first one again. At its position 0 it shows the first one.
+#include "slots/sound/SoundEventData.h"
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class IGetSymbolSpinOutcome {
+public:
+    virtual ~IGetSymbolSpinOutcome() = default;
+    // The face that a symbol shows there in the end.
+    virtual std::string GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel, int32_t row) const = 0;
+};
+
+// The symbol's name with the multiplier that the reply has for its place.
+class SymbolMultiplierDataProvider final : public ASlotSymbolSubStrategy, public IGetSymbolSpinOutcome {
+public:
+    static void Describe(DescriptionOf<SymbolMultiplierDataProvider>& type);
+    std::string GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel, int32_t row) const override;
+
+private:
+    std::string SymbolMultipliersComponentName; // configurations have it, and it changes nothing
+};
+
+class SymbolSpinStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolSpinStrategy>& type);
+    void ShowSymbolOverlay(SlotSymbolStrategy& symbol) override;
+
+private:
+    std::optional<float> PlaceOf(const std::string& face) const; // from 0 to 1 on the strip
+    Routine SpinSymbolToOutcome(Handle<SceneObject> strip, float place);
+    Routine WaitForSpinningSymbols();
+    void PlaySound(SoundEventHandler handler, const std::string& name) const;
+
+    Handle<IGetSymbolSpinOutcome> SymbolSpinOutcomeProvider;
+    Words StripSymbolNames; // the faces
+    std::string ShapeName = "Shape";
+    float SpinSpeed = 5; // configurations have it, and it changes nothing
+    int32_t SpinDownRotations = 3;
+    float SpinDownTime = 3; // in seconds
+    std::string SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName;
+
+    Dictionary<const SceneObject*, RoutineId> _spinning; // by the strip
+    bool _isLooping = false;                             // the sound
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,64 @@
+#pragma once
+// Lights the symbols of a win on the reels: those of a payline one after another, others together. What lights up is up
+// to the symbols' own sub-strategies (symbols/SymbolBlink.h and its neighbours).
+//
+//     "Light": {"Type": "SlotSymbolHighlight", "MetaData": {"EvalType": "Wait", "BonusSymbolName": "BONUS"}}
+//
+// It is one of the sub-strategies of a WinCyclerStrategy. A symbol of a payline comes with SYMBOL_PAYLINE_ACTIVE and
+// goes with SYMBOL_PAYLINE_INACTIVE, each with reel and row.
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
+#include "slots/wins/AWinCyclerSubStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SlotSymbolHighlight : public AWinCyclerSubStrategy {
+public:
+    static void Describe(DescriptionOf<SlotSymbolHighlight>& type);
+
+    Routine Init(SlotReels reels, float resolveSpeed, float waitTime) override;
+    Routine CyclePaylineOutcome(PaylineWin win) override { return Play(HighlightPaylineSymbols(win)); }
+    Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy win) override {
+        return Play(HighlightSymbols(PlacesOf(win)));
+    }
+    Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override { return Play(HighlightSymbols(PlacesOf(win))); }
+    Routine HighlightSymbols(std::vector<ReelRow> places) override;
+    Routine EndCycleOutcomes() override;
+    Routine ShowBonusHighlight() override; // until HideBonusHighlight
+    Routine HideBonusHighlight() override;
+    Routine CleanUp() override;
+
+protected:
+    virtual Routine HighlightPaylineSymbols(PaylineWin win) { return HighlightLine(win, true); }
+    Routine HighlightLine(PaylineWin win, bool isAnnounced);
+    virtual std::vector<SlotSymbolStrategy*> FindBonusSymbols() const;
+
+    Paylines _paylines;
+
+private:
+    Routine Play(Routine highlight); // until it ends, or the cycle does
+    void Light(SlotSymbolStrategy& symbol);
+    void StopHighlightingSymbols();
+    Routine EndOnAllSymbols(void (SlotSymbolStrategy::*end)());
+
+    std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; none: all of them
+    std::vector<Handle<SlotSymbolStrategy>> _lit;
+    RoutineId _running;
+};
+
+// For machines with several playfields. Their symbols aren't announced.
+class MultiSlotsSlotSymbolHighlight final : public SlotSymbolHighlight {
+public:
+    static void Describe(DescriptionOf<MultiSlotsSlotSymbolHighlight>& type);
+    Routine Init(SlotReels reels, float resolveSpeed, float waitTime) override;
+
+protected:
+    Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }
+    std::vector<SlotSymbolStrategy*> FindBonusSymbols() const override;
+
+private:
+    Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
+    Words BonusSymbolNames;                     // or parts of them; none: BonusSymbolName
+    int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,85 @@
+#include "slots/reels/ReelMachine.h"
+#include "slots/scene/SceneObjects.h"
+
+// What symbols do when they are shown and highlighted.
+namespace ZodaDerira2::Testing {
+namespace {
+
+struct SymbolEffectsTest : testing::Test {
+    static Strategies::SlotSymbolStrategy& TopLeft(const ReelMachine& machine) {
+        return *machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0);
+    }
+    static float AlphaOf(const SceneObject* look) {
+        const auto* group = look->Get<CanvasGroup>();
+        return group ? group->Alpha : 1;
+    }
+};
+
+TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
+    ReelMachine machine(R"({"Strategies": {
+        "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["A"], "BlinkCount": 2}},
+        "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,10,-50", "BounceDuration": 1,
+                   "HighlightSoundName": "Bounce"}},
+        "Box": {"Type": "SymbolBox", "MetaData": {"SymbolNames": ["A", "B"], "PaylineBoxBundle": "test", "PaylineBoxAsset": "Box"}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": ["Blink", "Bounce", "Box"]}}}})");
+    machine.Host->Templates.Add("test/Box", New<SceneObject>());
+    machine.Play(0.3);
+    machine.TakeEvents();
+    auto& symbol = TopLeft(machine);
+    auto& other = *machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(1);
+    const SceneObject& look = *symbol.ShownObject();
+    const SceneObject& otherLook = *other.ShownObject();
+    symbol.ShowHighlight();
+    other.ShowHighlight();
+    EXPECT_EQ(machine.TakeEvents(), "soundBounce "); // one for both
+    machine.Play(0.2);
+    EXPECT_NEAR(AlphaOf(&look), 0.2, 0.05);
+    EXPECT_EQ(AlphaOf(&otherLook), 1);
+    EXPECT_NEAR(look.Place.scale.x, 1.5, 0.05);
+    EXPECT_EQ(look.Place.depth, -50);
+    EXPECT_TRUE(symbol.SlotSymbolObject->Find("SymbolBox")->IsActive());
+    symbol.HideHighlight();
+    EXPECT_EQ(AlphaOf(&look), 1);
+    EXPECT_EQ(look.Place.scale.x, 1);
+    EXPECT_EQ(look.Place.depth, 0);
+    EXPECT_FALSE(symbol.SlotSymbolObject->Find("SymbolBox")->IsActive());
+    machine.Play(0.5);
+    EXPECT_EQ(AlphaOf(&look), 1); // and it doesn't blink on
+    EXPECT_EQ(otherLook.Place.position.y, 10);
+    machine.Play(1);
+    EXPECT_EQ(otherLook.Place.position.y, 0);
+}
+
+TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {
+    ReelMachine machine(R"({"Strategies": {
+        "Drums": {"Type": "SymbolSpinStrategy", "Strategies": {"SymbolSpinOutcomeProvider": "Multipliers"},
+                  "MetaData": {"StripSymbolNames": ["B", "A", "A2", "A3"], "SpinDownTime": 1, "LoopingSpinDownSoundName": "Drum"}},
+        "Multipliers": {"Type": "SymbolMultiplierDataProvider"},
+        "Symbols": {"Strategies": {"CommonSubStrategies": ["Drums", "Multipliers"]}}},
+        "States": {"Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin",
+                                              "wait Drums WaitForSpinningSymbols"]}}})");
+    machine.Play(0.3);
+    for (const auto& reel : machine.Reels().SlotReelStrategies)
+        for (const auto& symbol : reel->SlotSymbolStrategies) {
+            SceneObject& shape = machine.Add("Shape", symbol->SlotSymbolObject->Find("A"));
+            shape.Place.size = {50, 50};
+            machine.Add("Strip", &shape);
+        }
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "SymbolMultiplierModelStrategy"}});
+    machine.Host->Replies["test/spin"] =
+        R"({"ReelsBySymbolIndex": [[0, 1, 1], [0, 1, 1], [1, 1, 1]], "PossibleMultipliers": [[[3, 0, 0]]]})";
+    machine.Send("OnSpin");
+    machine.Play(4);
+    const auto faceOn = [&](size_t reel) {
+        const auto* symbol = machine.Reels().SlotReelStrategies[reel]->GetSlotSymbol(0);
+        return symbol->ShownObject()->Find("Shape/Strip")->Place.position.y / 50;
+    };
+    EXPECT_EQ(faceOn(0), 3);
+    EXPECT_EQ(faceOn(1), 1);
+    const std::string heard = machine.TakeEvents();
+    EXPECT_EQ(heard.find("soundDrum"), heard.rfind("soundDrum", heard.size() - 15)); // it begins once,
+    EXPECT_TRUE(heard.ends_with("soundDrum ")) << heard;                             // and ends when all have landed
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
