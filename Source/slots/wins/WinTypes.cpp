@@ -3,6 +3,7 @@
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/PaylineStrategy.h"
+#include "slots/wins/PaytablePaylineCards.h"
 #include "slots/wins/SlotSymbolHighlight.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
@@ -23,6 +24,9 @@ void RegisterWinTypes() {
         &TypeOf<MeshLineRenderer>(),
         &TypeOf<NOfAKindStrategy>(),
         &TypeOf<PaylineStrategy>(),
+        &TypeOf<PaytableButtonStrategy>(),
+        &TypeOf<PaytableDialogStrategy>(),
+        &TypeOf<PaytablePaylineCards>(),
         &TypeOf<WinAnimationSubStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),

@@ -8,7 +8,7 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
-            (BundleName, AssetPath, AttachToAnchor, ShowPosition, HalfHidePosition, HidePosition),
+            (BundleName, AssetPath, AttachToAnchor, PaytableDialog, ShowPosition, HalfHidePosition, HidePosition),
             (Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock, UnLock, InfoLock,
              InfoUnlock),
             "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
@@ -34,7 +34,12 @@ Routine UIBetsicleAdapterStrategy::Init() {
     HideMessageHud();
     On("LockBetsicle", &UIBetsicleAdapterStrategy::Lock);
     On("UnlockBetsicle", &UIBetsicleAdapterStrategy::UnLock);
+    On("ShowPaytable", &UIBetsicleAdapterStrategy::Handle_ShowPaytable);
     On(ArtEvent::FREESPIN_ENTER, &UIBetsicleAdapterStrategy::Handle_FREESPIN_ENTER);
+}
+
+void UIBetsicleAdapterStrategy::Handle_ShowPaytable() {
+    if (PaytableDialog) StartRoutine(PaytableDialog->ShowPaytable());
 }
 
 void UIBetsicleAdapterStrategy::MoveTo(Vec3 position) {

@@ -8,6 +8,7 @@
 //     Betsicle->SetMainMessage("GOOD LUCK!");                  // not while free spins have the bar for themselves
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/BetsicleUIController.h"
+#include "slots/wins/PaytableDialogStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -35,10 +36,12 @@ public:
 private:
     void MoveTo(Vec3 position);
     bool HasWon() const;
+    void Handle_ShowPaytable();
     void Handle_FREESPIN_ENTER() { _isInBonus = true; }
 
     std::string BundleName = "_tolvanex/_common/zodaderira2", AssetPath;
     Handle<AttachToAnchorStrategy> AttachToAnchor;
+    Handle<PaytableDialogStrategy> PaytableDialog; // that its help button opens
     Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
 
     Handle<BetsicleUIController> _widget;

@@ -1,0 +1,95 @@
+#include "slots/wins/PaytableDialogStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(APaytableDialogSubStrategy, AViewStrategy, (), ())
+
+// The template says where its cards stand, so those keys are ignored.
+QZ_STRATEGY(PaytableDialogStrategy, AViewStrategy,
+            (SubStrategies, BundleName, PathName, EnableSlide, UseDialogMask, OpenDialogSoundName,
+             CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction),
+            (ShowPaytable, ClosePaytable), "SliderDialog", "UIPath", "CardXOffset", "HideLeftRightButtons")
+QZ_STRATEGY(PaytableButtonStrategy, AViewStrategy, (PaytableButtonObject, PaytableDialog, UIControls), (Init, Enable),
+            "PaytableButtonComponent", "CameraObject", "RayCastDepth")
+
+Routine PaytableDialogStrategy::ShowPaytable() {
+    if (std::exchange(_isOpen, true)) co_return;
+    DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
+    PlaySound(OpenDialogSoundName);
+    co_await ShowDialog(Game(), BundleName, PathName, _dialog);
+    if (!_dialog) {
+        _isOpen = false;
+        DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
+        co_return;
+    }
+    Prepare(*_dialog);
+    Tell(true);
+    co_await NextFrame();
+}
+
+void PaytableDialogStrategy::Prepare(Dialog& dialog) {
+    Game().BILogger->LogPayTableDialog();
+    dialog.OnClosing = [self = Handle<PaytableDialogStrategy>(this)] {
+        if (self) self->Handle_Closing();
+    };
+    if (UseDialogMask)
+        dialog.StartRoutine([](SlotGame& game, Handle<SceneObject> body) -> Routine {
+            Ref<SceneObject> mask;
+            co_await BuildSceneObject(game, "_common/zodaderira2", "Prefabs/DialogMask", mask,
+                                      {.parent = body.Get(), .offset = {0, 0, -25}});
+        }(Game(), dialog.Body()));
+    if (auto* cards = dynamic_cast<SliderDialog*>(&dialog)) {
+        cards->SetAllowSliding(EnableSlide);
+        _card = cards->CardIndex();
+        cards->CardChanged().Add({this, &PaytableDialogStrategy::OnCardChanged});
+        StartRoutine(AddCards(cards));
+    }
+}
+
+Routine PaytableDialogStrategy::AddCards(Handle<SliderDialog> dialog) {
+    for (const auto& other : SubStrategies)
+        if (dialog) co_await SlotGame::Reported(other->AddCards(dialog));
+}
+
+void PaytableDialogStrategy::OnCardChanged(int32_t card) {
+    const int32_t before = std::exchange(_card, card);
+    if (card != before) PlaySound(card < before ? SlideToPreviousPageSoundName : SlideToNextPageSoundName);
+}
+
+void PaytableDialogStrategy::Handle_Closing() {
+    _isOpen = false;
+    PlaySound(CancelDialogSoundName);
+    Tell(false);
+}
+
+Routine PaytableDialogStrategy::ClosePaytable() {
+    DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
+    _isOpen = false;
+    if (const auto dialog = std::exchange(_dialog, {})) dialog->Close();
+    Tell(false);
+    co_await NextFrame();
+}
+
+void PaytableDialogStrategy::Tell(bool isOpen) const {
+    if (OnPaytableDialogAction) OnPaytableDialogAction(Owner().Name, isOpen);
+}
+
+void PaytableButtonStrategy::Init() {
+    if (!PaytableButtonObject || _button) return;
+    _button = &PaytableButtonObject->Add<BaseButton>();
+    _button->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});
+}
+
+void PaytableButtonStrategy::ButtonPressed(Ref<BaseButton>) {
+    if (PaytableDialog) StartRoutine(PaytableDialog->ShowPaytable());
+    if (UIControls) StartRoutine(UIControls->Hide());
+}
+
+void PaytableButtonStrategy::Enable(const Words& words) {
+    if (_button && !words.empty()) _button->SetButtonEnabled(Word(words, 0, false));
+}
+
+} // namespace ZodaDerira2::Strategies

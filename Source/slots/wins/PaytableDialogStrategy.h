@@ -1,0 +1,66 @@
+#pragma once
+// Opens the paytable: cards side by side, which say what symbols pay and where the lines run.
+//
+//     "Paytable": {"Type": "PaytableDialogStrategy", "Strategies": {"SubStrategies": ["LineCards"]},
+//                  "MetaData": {"BundleName": "_common/zodaderira2", "PathName": "Prefabs/Paytable/Paytable"}}
+//     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              its help button opens it;
+//     "wait Paytable ShowPaytable"                                       so do sequences, and a PaytableButtonStrategy
+//
+// Nobody spins meanwhile. Cards of the template come first, then those that the sub-strategies add.
+#include "slots/controls/elements/UIElementHideableStrategy.h"
+#include "slots/screens/SliderDialog.h"
+
+namespace ZodaDerira2::Strategies {
+
+class APaytableDialogSubStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<APaytableDialogSubStrategy>& type);
+    virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close it meanwhile
+};
+
+using PaytableDialogStrategyAction = Delegate<void(const std::string& strategyName, bool opened)>;
+
+class PaytableDialogStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PaytableDialogStrategy>& type);
+
+    Routine ShowPaytable(); // nothing while it is open
+    Routine ClosePaytable();
+
+    PaytableDialogStrategyAction OnPaytableDialogAction; // hears of its opening, and once or twice of its end
+
+private:
+    void Prepare(Dialog& dialog);
+    Routine AddCards(Handle<SliderDialog> dialog);
+    void Handle_Closing();
+    void OnCardChanged(int32_t card);
+    void Tell(bool isOpen) const;
+
+    std::vector<Handle<APaytableDialogSubStrategy>> SubStrategies;
+    std::string BundleName, PathName;
+    bool EnableSlide = true, UseDialogMask = true;
+    std::string OpenDialogSoundName, CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName;
+
+    Handle<Dialog> _dialog;
+    bool _isOpen = false; // or about to be
+    int32_t _card = 0;
+};
+
+// Makes an object of the machine's art the button that opens it.
+class PaytableButtonStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PaytableButtonStrategy>& type);
+
+    void Init();
+    void Enable(const Words& words); // "true", or else it takes no fingers
+
+private:
+    void ButtonPressed(Ref<BaseButton>);
+
+    Handle<SceneObject> PaytableButtonObject;
+    Handle<PaytableDialogStrategy> PaytableDialog;
+    Handle<UIElementHideableStrategy> UIControls; // slides away when it is pressed
+    Handle<BaseButton> _button;
+};
+
+} // namespace ZodaDerira2::Strategies

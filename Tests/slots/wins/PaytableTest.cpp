@@ -1,0 +1,59 @@
+#include "slots/wins/PaytableDialogStrategy.h"
+
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "slots/reels/ReelMachine.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+TEST(PaytableTest, ShowsWhereTheLinesRun) {
+    ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,0,0", "2,2,2", "0,1,2", "2,1,0"]}},
+        "Strategies": {
+            "Lines": {"Type": "PaytablePaylineCards", "Strategies": {"ReelSetStrategy": "Reels"}, "MetaData": {
+                      "BundleName": "_common/zodaderira2", "PathName": "Prefabs/Paytable/LineCard",
+                      "PaylineLayoutBundleName": "_common/zodaderira2", "PaylineLayoutPathName": "Prefabs/Paytable/Line",
+                      "PaylineLayoutColumnsPerPage": 2, "PaylineLayoutRowsPerPage": 2, "PaylineLayoutSquareOffset": 42,
+                      "PaylineLayoutInitialPosition": "-180,110,0", "PaylineLayoutYOffset": 190}},
+            "Paytable": {"Type": "PaytableDialogStrategy", "Strategies": {"SubStrategies": "Lines"}, "MetaData": {
+                         "BundleName": "_common/zodaderira2", "PathName": "Prefabs/Paytable/Dialog",
+                         "OpenDialogSoundName": "Open", "SlideToNextPageSoundName": "Next"}}}})");
+    machine.Player().Play(0.3);
+    machine.Game().Configuration.GameData.NumberOfPaylines = 5;
+    int32_t locks = 0;
+    machine.Api.RegisterEvent(CoreEvents::LOCK_UI_CONTROLS, [&](const Value&) { ++locks; });
+    machine.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [&](const Value&) { --locks; });
+    machine.TakeEvents();
+    machine.Call("Paytable ShowPaytable");
+    machine.Call("Paytable ShowPaytable"); // one is enough
+    machine.Play(1);
+    EXPECT_TRUE(LooksLike(InProject("Tests/pictures/paytable.png"), machine.Player().Picture()));
+    machine.Player().Tap("Panel/GameRoot/Paytable/Body/Right");
+    machine.Play(1);
+    EXPECT_EQ(machine.TakeEvents(), "soundOpen soundNext ");
+    EXPECT_EQ(locks, 1);
+    machine.Player().Tap("Panel/GameRoot/Paytable/Body/NP-closeButton");
+    machine.Play(1);
+    EXPECT_EQ(locks, 0);
+    machine.Call("Paytable ShowPaytable");
+    machine.Play(1);
+    EXPECT_EQ(machine.TakeEvents(), "soundOpen ");
+    EXPECT_EQ(locks, 1);
+}
+
+TEST(PaytableTest, OneThatIsMissingLocksNothing) {
+    SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"Paytable": {"Type": "PaytableDialogStrategy",
+        "MetaData": {"BundleName": "test", "PathName": "Nowhere"}}}, "States": {"InitState": {}}}}})");
+    stage.Play(0.1);
+    int32_t locks = 0;
+    stage.Api.RegisterEvent(CoreEvents::LOCK_UI_CONTROLS, [&](const Value&) { ++locks; });
+    stage.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [&](const Value&) { locks -= 10; });
+    stage.Call("Paytable ShowPaytable");
+    stage.Play(0.1);
+    stage.Call("Paytable ShowPaytable"); // another try
+    stage.Play(0.1);
+    EXPECT_EQ(locks, -18);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
