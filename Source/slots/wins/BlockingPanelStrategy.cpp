@@ -8,6 +8,10 @@ QZ_STRATEGY(BlockingPanelStrategy, AWinCyclerSubStrategy,
             (PaylineObject, BundleName, BlockingPanelPath, BlockingPanelZ, HighlightingSymbolZ,
              BlockingPanelLayerIndex),
             (ShowBlockingPanel, HideBlockingPanel))
+QZ_STRATEGY(MultiSlotsBlockingPanelStrategy, BlockingPanelStrategy,
+            (MultiSlotsReelSetUtilityStrategy, UseBlockingPanelsInMPF, BlockingPanelsContainer, BlockingPanelBundle,
+             PanelOffset, MinimumBonusHighlightSymbolCount, BonusSymbolNames),
+            (SetPreZPosForAllSymbols))
 
 Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float waitTime) {
     co_await AWinCyclerSubStrategy::Init(std::move(reels), resolveSpeed, waitTime);
@@ -16,16 +20,21 @@ Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float w
         for (const auto& symbol : reel->SlotSymbolStrategies)
             _depths.emplace_back(symbol->SlotSymbolObject, symbol->SlotSymbolObject->Place.depth);
 
+    co_await BuildPanels();
+    HideBlockingPanel();
+}
+
+Routine BlockingPanelStrategy::BuildPanels() {
     Ref<SceneObject> panel;
     co_await BuildSceneObject(
         Game(), BundleName, BlockingPanelPath, panel,
         {.parent = PaylineObject.Get(), .offset = {0, 0, BlockingPanelZ}, .layer = BlockingPanelLayerIndex});
-    _panel = panel.Get();
-    HideBlockingPanel();
+    _panels.emplace_back(panel.Get());
 }
 
-void BlockingPanelStrategy::SetPanelActive(bool isActive) {
-    if (_panel) _panel->SetActive(isActive);
+void BlockingPanelStrategy::SetPanelsActive(bool isActive) const {
+    for (const auto& panel : _panels)
+        if (panel) panel->SetActive(isActive);
 }
 
 void BlockingPanelStrategy::Raise(Raised& raised, const SlotSymbolStrategy& symbol) const {
@@ -85,11 +94,14 @@ Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
 }
 
 Routine BlockingPanelStrategy::ShowBonusHighlight() {
-    ShowBlockingPanel();
-    _highlighted = {};
+    std::vector<const SlotSymbolStrategy*> symbols;
     for (const auto& reel : SlotReelStrategies)
         for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
-            if (symbol->CurrentSymbolName.find(BonusSymbolName) != std::string::npos) Raise(_highlighted, *symbol);
+            if (IsBonus(symbol->CurrentSymbolName)) symbols.push_back(symbol);
+    ShowBlockingPanel();
+    _highlighted = {};
+    if (std::ssize(symbols) >= _leastBonusSymbols)
+        for (const SlotSymbolStrategy* symbol : symbols) Raise(_highlighted, *symbol);
     co_await NextFrame();
 }
 
@@ -104,6 +116,40 @@ Routine BlockingPanelStrategy::EndCycleOutcomes() {
     HideBlockingPanel();
     for (const auto& [symbol, depth] : _depths)
         if (symbol) symbol->Place.depth = depth;
+    co_await NextFrame();
+}
+
+Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
+    if (!MultiSlotsReelSetUtilityStrategy) co_return;
+    MultiSlotsReelSetUtilityStrategy->Init(static_cast<int32_t>(SlotReelStrategies.size()));
+    _paylines = Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
+    if (UseBlockingPanelsInMPF && BlockingPanelsContainer) {
+        for (const auto& panel : BlockingPanelsContainer->Children()) _panels.emplace_back(panel.Get());
+        co_return;
+    }
+    const auto* playfields = MultiSlotsReelSetUtilityStrategy->SceneObjectContainerList.Get();
+    if (!playfields) co_return;
+    for (const auto& playfield : std::vector(playfields->SceneObjects)) {
+        Ref<SceneObject> panel;
+        co_await BuildSceneObject(Game(), BlockingPanelBundle, BlockingPanelPath, panel,
+                                  {.parent = playfield.Get(), .offset = PanelOffset});
+        _panels.emplace_back(panel.Get());
+    }
+}
+
+bool MultiSlotsBlockingPanelStrategy::IsBonus(const std::string& symbolName) const {
+    if (BonusSymbolNames.empty()) return BlockingPanelStrategy::IsBonus(symbolName);
+    return std::ranges::any_of(BonusSymbolNames,
+                               [&](const auto& name) { return symbolName.find(name) != std::string::npos; });
+}
+
+Routine MultiSlotsBlockingPanelStrategy::ShowBonusHighlight() {
+    _leastBonusSymbols = MinimumBonusHighlightSymbolCount;
+    return BlockingPanelStrategy::ShowBonusHighlight();
+}
+
+Routine MultiSlotsBlockingPanelStrategy::SetPreZPosForAllSymbols(Words words) {
+    _highlighted.depth = TryParse<float>(Word(words, 0, "0")).value_or(_highlighted.depth);
     co_await NextFrame();
 }
 

@@ -4,7 +4,11 @@
 //
 //     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // one of a win cycler's
 //
+//     "Dim": {"Type": "MultiSlotsBlockingPanelStrategy",                                    // one for each playfield
+//             "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}}
+//
 // The reels' own symbols lie deeper than the panel, say at 60.
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -23,32 +27,60 @@ public:
     Routine HideBonusHighlight() override;
     Routine EndCycleOutcomes() override;
 
-    void ShowBlockingPanel() { SetPanelActive(true); }
-    void HideBlockingPanel() { SetPanelActive(false); }
+    void ShowBlockingPanel() { SetPanelsActive(true); }
+    void HideBlockingPanel() { SetPanelsActive(false); }
 
-private:
+protected:
+    virtual Routine BuildPanels();
+    virtual bool IsBonus(const std::string& symbolName) const {
+        return symbolName.find(BonusSymbolName) != std::string::npos;
+    }
+
     // Symbols before the panel. All return to the depth that the last of them had: they share one.
     struct Raised {
         std::vector<Handle<SceneObject>> symbols;
         float depth = 0;
     };
+    Raised _highlighted;
+    std::vector<Handle<SceneObject>> _panels;
+    Paylines _paylines;
+    int32_t _leastBonusSymbols = 1; // fewer of them stay where they are
+    std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
+
+private:
     void Raise(Raised& raised, const SlotSymbolStrategy& symbol) const;
     static void Lower(const Raised& raised);
 
     Routine TraceSinglePayline(PaylineWin win);
     Routine PlayOutcome(Routine outcome);
-    void SetPanelActive(bool isActive);
+    void SetPanelsActive(bool isActive) const;
 
     Handle<SceneObject> PaylineObject; // the panel stands below it
-    std::string BundleName = "_common/zodaderira2", BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
+    std::string BundleName = "_common/zodaderira2";
     float BlockingPanelZ = 45, HighlightingSymbolZ = 25;
     int32_t BlockingPanelLayerIndex = 0;
 
-    Handle<SceneObject> _panel;
-    Paylines _paylines;
     std::vector<std::pair<Handle<SceneObject>, float>> _depths; // of all symbols, as they were
-    Raised _highlighted;
     RoutineId _outcome;
+};
+
+class MultiSlotsBlockingPanelStrategy final : public BlockingPanelStrategy {
+public:
+    static void Describe(DescriptionOf<MultiSlotsBlockingPanelStrategy>& type);
+    Routine ShowBonusHighlight() override;
+
+private:
+    Routine BuildPanels() override;
+    bool IsBonus(const std::string& symbolName) const override;
+    Routine SetPreZPosForAllSymbols(Words words); // where HideBonusHighlight puts them
+
+    Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
+    bool UseBlockingPanelsInMPF = false;         // they are there already,
+    Handle<SceneObject> BlockingPanelsContainer; // below this object
+    std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
+    Vec3 PanelOffset{400, 80, 45}; // from its playfield
+    int32_t MinimumBonusHighlightSymbolCount = 3;
+    Words BonusSymbolNames; // in place of the one name
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -17,6 +17,7 @@ using namespace Strategies;
 void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BlockingPanelStrategy>(),
+        &TypeOf<MultiSlotsBlockingPanelStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
         &TypeOf<MultiSlotsSlotSymbolHighlight>(),

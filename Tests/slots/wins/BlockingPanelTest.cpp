@@ -49,5 +49,32 @@ TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
     EXPECT_FALSE(IsShown());
 }
 
+// Three playfields of a reel each, with two lines.
+TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
+    ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1", "0"]}}, "Strategies": {
+        "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell02", "Cell12", "Cell22"]}},
+        "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy", "Strategies": {"SceneObjectContainerList": "Objects"}},
+        "Dim": {"Type": "MultiSlotsBlockingPanelStrategy", "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"},
+                "MetaData": {"BlockingPanelBundle": "_common/zodaderira2", "HighlightingSymbolZ": -20,
+                             "BonusSymbolNames": ["B", "C"]}}}})");
+    machine.Play(0.3);
+    auto& panels = machine.Get<MultiSlotsBlockingPanelStrategy>("Dim");
+    machine.Api.StartRoutine(panels.Init(machine.Reels().SlotReelStrategies, 0.1f, 0.1f));
+    machine.Play(0.2);
+    const auto depth = [&](size_t reel, int32_t row) {
+        return machine.Reels().SlotReelStrategies[reel]->GetSlotSymbol(row)->SlotSymbolObject->Place.depth;
+    };
+    machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second line of the second one
+    EXPECT_EQ(depth(1, 0), -20);
+    EXPECT_EQ(depth(0, 0), 0);
+    for (const char* cell : {"Cell02", "Cell12", "Cell22"})
+        EXPECT_TRUE(machine.Game().Tags.Get(cell)->Find("BlockingPanel")->IsActive());
+    machine.Api.StartRoutine(panels.EndCycleOutcomes());
+
+    machine.Api.StartRoutine(panels.ShowBonusHighlight()); // ABC BCD CDE: five of them
+    EXPECT_EQ(depth(2, 0), -20);
+    EXPECT_EQ(depth(2, 1), 0);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

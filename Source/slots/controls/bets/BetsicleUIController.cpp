@@ -25,11 +25,13 @@ void PopsicleButton::ShowUse(bool isUsable, bool isLocked) {
 void BetsicleUIController::Init(std::string bundle) {
     using Self = BetsicleUIController;
     _bundle = std::move(bundle);
+    if (!std::exchange(_hearsButtons, true)) { // the next stage of the machine may take it over
+        if (plusButton) plusButton->ButtonPressedEvent.Add({this, &Self::OnPlusButtonPress});
+        if (minusButton) minusButton->ButtonPressedEvent.Add({this, &Self::OnMinusButtonPress});
+        if (betMaxButton) betMaxButton->ButtonPressedEvent.Add({this, &Self::OnBetMaxButtonPress});
+        if (helpButton) helpButton->ButtonPressedEvent.Add({this, &Self::OnHelpButtonPress});
+    }
     if (totalWinText) totalWinText->Owner().SetActive(false);
-    if (plusButton) plusButton->ButtonPressedEvent.Add({this, &Self::OnPlusButtonPress});
-    if (minusButton) minusButton->ButtonPressedEvent.Add({this, &Self::OnMinusButtonPress});
-    if (betMaxButton) betMaxButton->ButtonPressedEvent.Add({this, &Self::OnBetMaxButtonPress});
-    if (helpButton) helpButton->ButtonPressedEvent.Add({this, &Self::OnHelpButtonPress});
 
     _events = EventsGroup(Game().Events);
     _events.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, HandlerOf(this, &Self::OnCurrentTierChanged));

@@ -75,6 +75,7 @@ private:
 
     EventsGroup _events;
     std::string _bundle;
+    bool _hearsButtons = false;
     bool _isLocked = false, _isInfoLocked = false;
     int64_t _shownBet = -1;
     Handle<SceneObject> _levelTip;
