@@ -1,5 +1,6 @@
 #include "slots/wins/PaylineStrategy.h"
 
+#include "runtime/text/Format.h"
 #include "slots/effects/SortingLayer.h"
 #include "slots/scene/SceneObjects.h"
 
@@ -11,67 +12,115 @@ QZ_STRATEGY(PaylineStrategy, AWinCyclerSubStrategy,
              PaylinePatternBundle, PaylinePatternAsset, PaylineMaskingBundle, PaylinePatternAssetsList),
             (LoadPaylineTextures, SwapColors))
 
+void MultiSlotsPaylineStrategy::Describe(DescriptionOf<MultiSlotsPaylineStrategy>& type) {
+    using Self = MultiSlotsPaylineStrategy;
+    type.Base<PaylineStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, MultiSlotsReelSetUtilityStrategy, PaylineScaleFactor, LeftPlayfieldsForPaylineOffset,
+            RightPlayfieldsForPaylineOffset, PaylineLeftEdgeOffset, PaylineRightEdgeOffset)
+    type.Field("PaylineWidth", &Self::PaylineLineWidth);
+    type.Field("PaylineMaskTweenStartPosition", &Self::_maskStart);
+    type.Field("PaylineMaskTweenStopPosition", &Self::_maskEnd);
+}
+
 Routine PaylineStrategy::Init(SlotReels reels, float resolveSpeed, float waitTime) {
     co_await AWinCyclerSubStrategy::Init(std::move(reels), resolveSpeed, waitTime);
-    _paylines = Paylines(Game());
+    _paylines = FindPaylines();
     Ref<SceneObject> pattern;
     co_await Game().GetAsset(PaylinePatternBundle, PaylinePatternAsset, pattern);
-    const Image* looks = pattern ? pattern->GetBelow<Image>() : nullptr;
-    if (looks && PaylineObject)
-        for (size_t id = 0; _paylines.RowsOf(static_cast<int64_t>(id)); ++id) BuildLine(id, *looks);
+    if (const Image* looks = pattern ? pattern->GetBelow<Image>() : nullptr)
+        for (size_t line = 0; line < _paylines.Count(); ++line) BuildLine(line, *looks);
+}
+
+PaylineStrategy::Frame PaylineStrategy::FrameOf(size_t line) const {
+    return {.name = "PayLineRenderer+Line-" + std::to_string(line),
+            .object = PaylineObject,
+            .line = line,
+            .lines = _paylines.Count(),
+            .start = {-SymbolDimensions.x / 2 - PaylineStartXOffset, 0},
+            .end = {SymbolDimensions.x / 2 + PaylineEndXOffset, 0}};
+}
+
+Paylines MultiSlotsPaylineStrategy::FindPaylines() {
+    if (!MultiSlotsReelSetUtilityStrategy) return {};
+    MultiSlotsReelSetUtilityStrategy->Init(static_cast<int32_t>(SlotReelStrategies.size()));
+    return Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
+}
+
+PaylineStrategy::Frame MultiSlotsPaylineStrategy::FrameOf(size_t line) const {
+    const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
+    const auto index = static_cast<int32_t>(line);
+    const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(index);
+    const auto at = static_cast<size_t>(playfield);
+    const auto& containers = playfields.PaylineContainerUtility;
+    const int32_t own = playfields.GetSinglePaylineIndex(playfield, index);
+    const auto edge = [&](const std::vector<int32_t>& those, const Vec3& offset) {
+        return std::ranges::find(those, playfield) == those.end() ? Vec2() : Vec2{offset.x, offset.y};
+    };
+    const Vec2 half{SymbolDimensions.x * PaylineScaleFactor / 2, 0};
+    return {.name = Format("PayLineRenderer+Game-{0}-Line-{1}", playfield, own),
+            .object = playfields.SceneObjectContainerList->SceneObjects.at(at),
+            .line = static_cast<size_t>(own),
+            .lines = at < containers.size() ? containers[at]->PaylineList.size()
+                                            : _paylines.Count() / static_cast<size_t>(playfields.TotalReelSets()),
+            .start = edge(LeftPlayfieldsForPaylineOffset, PaylineLeftEdgeOffset) - half,
+            .end = edge(RightPlayfieldsForPaylineOffset, PaylineRightEdgeOffset) + half,
+            .playfield = playfield};
 }
 
 // Lines that follow each other lie apart, so that one sees each of those that run through the same symbols.
-float PaylineStrategy::SpreadOf(size_t id) const {
+float PaylineStrategy::SpreadOf(const Frame& frame) const {
     size_t rows = 0;
     for (const auto& reel : SlotReelStrategies) rows = std::max(rows, reel->ReelBySymbolIndex.size());
-    const size_t steps = rows == 0 ? 0 : _paylines.Count() / rows;
+    const size_t steps = rows == 0 ? 0 : frame.lines / rows;
     if (steps == 0) return 0;
-    return PaylineSpreadFactor * (100.0f * static_cast<float>(id % steps) / static_cast<float>(steps) - 50);
+    return PaylineSpreadFactor * (100.0f * static_cast<float>(frame.line % steps) / static_cast<float>(steps) - 50);
 }
 
-void PaylineStrategy::BuildLine(size_t id, const Image& looks) {
-    const PaylineWin whole{static_cast<int64_t>(id), 0, ~0u};
+void PaylineStrategy::BuildLine(size_t line, const Image& looks) {
+    const Frame& frame = _lines.emplace_back(Line{{}, FrameOf(line)}).frame;
     std::vector<Vec2> points;
-    for (const ReelRow& place : _paylines.PlacesOf(whole))
+    for (const ReelRow& place : _paylines.PlacesOf({static_cast<int64_t>(line), 0, ~0u}))
         if (const auto* symbol = SymbolAt(place)) {
             const Vec3 middle = symbol->WorldPosition();
-            points.push_back({middle.x, middle.y + SpreadOf(id)});
+            points.push_back({middle.x, middle.y + SpreadOf(frame)});
         }
-    if (points.empty()) return _lines.push_back({});
-    points.insert(points.begin(), points.front() - Vec2{SymbolDimensions.x / 2 + PaylineStartXOffset, 0});
-    points.push_back(points.back() + Vec2{SymbolDimensions.x / 2 + PaylineEndXOffset, 0});
+    if (points.empty() || !frame.object) return;
+    points.insert(points.begin(), points.front() + frame.start);
+    points.push_back(points.back() + frame.end);
 
     const auto object = New<SceneObject>();
-    object->Name = "PayLineRenderer+Line-" + std::to_string(id);
+    object->Name = frame.name;
     object->Layer = PaylineLayerIndex;
     object->SetActive(false);
-    auto& line = object->Add<MeshLineRenderer>();
-    line.TakeLooksOf(looks);
-    line._takesTaps = false;
-    line._order = OrderIn(SortingLayer, OrderInLayer);
-    line.controlPoints = std::move(points);
-    line.lineWidth = PaylineLineWidth;
+    auto& shape = object->Add<MeshLineRenderer>();
+    shape.TakeLooksOf(looks);
+    shape._takesTaps = false;
+    shape._order = OrderIn(SortingLayer, OrderInLayer);
+    shape.controlPoints = std::move(points);
+    shape.lineWidth = PaylineLineWidth;
     object->SetParent(&GetWorld().Root()); // its points are places in the world
-    object->SetParent(PaylineObject.Get(), SIZE_MAX, Keep::WorldPlace);
+    object->SetParent(frame.object.Get(), SIZE_MAX, Keep::WorldPlace);
     object->Place.depth = PaylineZDepth;
-    _lines.push_back(&line);
+    _lines.back().shape = &shape;
+}
+
+const PaylineStrategy::Line* PaylineStrategy::LineOf(const PaylineWin& win) const {
+    if (win.line < 0 || win.line >= std::ssize(_lines)) return nullptr;
+    const Line& line = _lines[static_cast<size_t>(win.line)];
+    return line.shape ? &line : nullptr;
 }
 
 Routine PaylineStrategy::ShowOutcomes() {
-    if (const auto lines = Model<PaylineModelStrategy>())
-        for (const PaylineWin& win : WinsOf(*lines))
-            if (auto* line = LineOf(win)) line->Owner().SetActive(true);
+    if (const auto model = Model<PaylineModelStrategy>())
+        for (const PaylineWin& win : WinsOf(*model))
+            if (const Line* line = LineOf(win)) line->shape->Owner().SetActive(true);
     co_await NextFrame();
 }
 
-MeshLineRenderer* PaylineStrategy::LineOf(const PaylineWin& win) const {
-    return win.line >= 0 && win.line < std::ssize(_lines) ? _lines[static_cast<size_t>(win.line)].Get() : nullptr;
-}
-
 void PaylineStrategy::HideLines() {
-    for (const auto& line : _lines)
-        if (line) line->Owner().SetActive(false);
+    for (const Line& line : _lines)
+        if (line.shape) line.shape->Owner().SetActive(false);
 }
 Routine PaylineStrategy::HideOutcomes() {
     HideLines();
@@ -83,29 +132,29 @@ Routine PaylineStrategy::EndCycleOutcomes() {
     co_await NextFrame();
 }
 Routine PaylineStrategy::CleanUp() {
-    for (const auto& line : _lines)
-        if (line) GetWorld().Destroy(line->Owner());
+    for (const Line& line : _lines)
+        if (line.shape) GetWorld().Destroy(line.shape->Owner());
     co_await NextFrame();
 }
 
 Routine PaylineStrategy::CyclePaylineOutcome(PaylineWin win) {
-    const Handle<MeshLineRenderer> line = LineOf(win);
+    const Line* line = LineOf(win);
     if (!line) co_return;
-    line->Owner().SetActive(true);
-    if (!_mask) co_await SweepMask();
+    line->shape->Owner().SetActive(true);
+    if (!_mask) co_await SweepMask(line->frame.object);
     co_await TimeSpan::FromSeconds(ResolveSpeed + WaitTime);
-    if (line) line->Owner().SetActive(false);
+    if (line->shape) line->shape->Owner().SetActive(false);
 }
 
 // Once: it comes with the first line, and stays where it has gone.
-Routine PaylineStrategy::SweepMask() {
+Routine PaylineStrategy::SweepMask(Handle<SceneObject> parent) {
+    const Vec3 start{_maskStart.x, _maskStart.y, PaylineMaskZDepth}, end{_maskEnd.x, _maskEnd.y, PaylineMaskZDepth};
     Ref<SceneObject> mask;
     co_await BuildSceneObject(Game(), PaylineMaskingBundle, "Prefabs/Effects/PaylineMask", mask,
-                              {.parent = PaylineObject.Get(), .offset = {0, 0, PaylineMaskZDepth}});
+                              {.parent = parent.Get(), .offset = start});
     if (!mask) co_return;
     _mask = mask.Get();
-    StartRoutine(TweenLocalPosition(*mask, ResolveSpeed + 0.01f, {0, 0, PaylineMaskZDepth},
-                                    {2500, 0, PaylineMaskZDepth}, SlotEaseType::Linear));
+    StartRoutine(TweenLocalPosition(*mask, ResolveSpeed + 0.01f, start, end, SlotEaseType::Linear));
 }
 
 Routine PaylineStrategy::LoadPaylineTextures() {
@@ -121,8 +170,11 @@ void PaylineStrategy::SwapColors(const Words& words) {
     const auto* texture = _textures.Find(Word(words, 0));
     if (!texture) return;
     const int64_t first = Word<int64_t>(words, 1, 0), count = Word<int64_t>(words, 2, std::ssize(_lines));
-    for (int64_t id = first; id < std::min(first + count, std::ssize(_lines)); ++id)
-        if (auto* line = LineOf({id})) line->SetPicture(*texture);
+    const int32_t playfield = Word(words, 3, 0);
+    for (const auto& [shape, frame] : _lines) {
+        const auto line = static_cast<int64_t>(frame.line);
+        if (shape && frame.playfield == playfield && line >= first && line - first < count) shape->SetPicture(*texture);
+    }
 }
 
 } // namespace ZodaDerira2::Strategies

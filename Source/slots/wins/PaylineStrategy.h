@@ -8,6 +8,7 @@
 // A line runs through the middle of its symbols, and half a symbol beyond the first and the last. Lines that share
 // symbols may lie a little apart. They look like the Image of the pattern's template. The lines are made when the
 // cycler begins, and stay where the symbols were then.
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 #include "slots/wins/MeshLineRenderer.h"
 
@@ -25,20 +26,41 @@ public:
     Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine CleanUp() override;
 
-    Routine LoadPaylineTextures();       // those that SwapColors may name
-    void SwapColors(const Words& words); // a texture, the first line, and how many: all without a number
+    Routine LoadPaylineTextures(); // those that SwapColors may name
+    // A texture, the first line, how many (all without a number), and the playfield.
+    void SwapColors(const Words& words);
+
+protected:
+    // Where a line is drawn.
+    struct Frame {
+        std::string name;
+        Handle<SceneObject> object; // it stands below that
+        size_t line = 0, lines = 0; // its number on its playfield, and how many there are
+        Vec2 start, end;            // from the first symbol and the last one
+        int32_t playfield = 0;
+    };
+    virtual Paylines FindPaylines() { return Paylines(Game()); }
+    virtual Frame FrameOf(size_t line) const;
+
+    Vec3 SymbolDimensions{300, 280, 0};
+    float PaylineLineWidth = 15;
+    Vec3 _maskStart, _maskEnd{2500, 0, 0};
+    Paylines _paylines;
 
 private:
-    void BuildLine(size_t id, const Image& looks);
-    float SpreadOf(size_t id) const;
-    MeshLineRenderer* LineOf(const PaylineWin& win) const; // null if there is none
+    struct Line {
+        Handle<MeshLineRenderer> shape;
+        Frame frame;
+    };
+    void BuildLine(size_t line, const Image& looks);
+    float SpreadOf(const Frame& frame) const;
+    const Line* LineOf(const PaylineWin& win) const; // null if there is none
     void HideLines();
-    Routine SweepMask();
+    Routine SweepMask(Handle<SceneObject> parent);
 
     Handle<SceneObject> PaylineObject;
-    Vec3 SymbolDimensions{300, 280, 0};
     float PaylineStartXOffset = 0, PaylineEndXOffset = 0; // beyond the half symbols
-    float PaylineLineWidth = 15, PaylineSpreadFactor = 1;
+    float PaylineSpreadFactor = 1;
     float PaylineZDepth = -30, PaylineMaskZDepth = -100;
     int32_t PaylineLayerIndex = 15;
     std::string SortingLayer; // over others at any depth: see effects/SortingLayer.h
@@ -47,10 +69,26 @@ private:
                 PaylineMaskingBundle = "_tolvanex/_common/zodaderira2";
     Words PaylinePatternAssetsList;
 
-    Paylines _paylines;
-    std::vector<Handle<MeshLineRenderer>> _lines;
+    std::vector<Line> _lines;
     Dictionary<std::string, Ref<Picture>> _textures;
     Handle<SceneObject> _mask;
+};
+
+// For machines with several playfields: each has its lines on its own object.
+class MultiSlotsPaylineStrategy final : public PaylineStrategy {
+public:
+    static void Describe(DescriptionOf<MultiSlotsPaylineStrategy>& type);
+    MultiSlotsPaylineStrategy() { PaylineLineWidth = 10; }
+
+protected:
+    Paylines FindPaylines() override;
+    Frame FrameOf(size_t line) const override;
+
+private:
+    Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
+    float PaylineScaleFactor = 0.5f; // of the symbols
+    std::vector<int32_t> LeftPlayfieldsForPaylineOffset, RightPlayfieldsForPaylineOffset;
+    Vec3 PaylineLeftEdgeOffset, PaylineRightEdgeOffset; // more for the lines' ends on these playfields
 };
 
 } // namespace ZodaDerira2::Strategies

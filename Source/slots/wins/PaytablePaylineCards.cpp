@@ -11,59 +11,121 @@ QZ_STRATEGY(PaytablePaylineCards, APaytableDialogSubStrategy,
              PaylineLayoutColumnsPerPage, PaylineLayoutInitialPosition, PaylineLayoutXOffset, PaylineLayoutYOffset,
              PaylineLayoutSquareOffset, InactiveColor, ActiveColor, MaxColumns, ReelSetStrategy),
             (), "CardObject", "SpriteRendererComponent")
+QZ_STRATEGY(MultiSlotsPaytablePaylineCards, PaytablePaylineCards, (MultiSlotsReelSetUtilityStrategy, TotalPaylineCards),
+            (), "SceneObjectContainerList")
 
 Routine PaytablePaylineCards::AddCards(Handle<SliderDialog> dialog) {
-    const Paylines lines(Game());
-    const int32_t count = Game().Configuration.GameData.NumberOfPaylines;
-    const int32_t perCard = PaylineLayoutRowsPerPage * PaylineLayoutColumnsPerPage;
-    if (perCard < 1) co_return;
-    Ref<SceneObject> layout, card;
+    const Paylines lines = FindPaylines();
+    Ref<SceneObject> layout, model;
     co_await Game().GetAsset(PaylineLayoutBundleName, PaylineLayoutPathName, layout);
-    co_await Game().GetAsset(BundleName, PathName, card);
-    if (!layout || !card) co_return;
-    for (int32_t first = 0; first < count && dialog; first += perCard) {
-        const Ref<SceneObject> filled = card->Instantiate(nullptr);
-        AddLayouts(*filled, *layout, lines, first, std::min(perCard, count - first));
-        dialog->AddCard(*filled);
+    co_await Game().GetAsset(BundleName, PathName, model);
+    if (!layout || !model) co_return;
+    for (const Card& card : PlanCards(lines)) {
+        if (!dialog) co_return;
+        const Ref<SceneObject> made = model->Instantiate(nullptr);
+        for (int32_t i = 0; i < card.count; ++i) {
+            const auto column = static_cast<float>(i / card.rows), row = static_cast<float>(i % card.rows);
+            AddWindow(*made, *layout, lines, card.first + i,
+                      PaylineLayoutInitialPosition + Vec3{card.xOffset * column, -card.yOffset * row, 0});
+        }
+        dialog->AddCard(*made);
         co_await NextFrame(); // each has many squares
     }
 }
 
-void PaytablePaylineCards::AddLayouts(SceneObject& card, const SceneObject& layout, const Paylines& lines,
-                                      int32_t first, int32_t count) {
-    for (int32_t i = 0; i < count; ++i) {
-        const auto* rows = lines.RowsOf(first + i);
-        if (!rows) continue;
-        const Ref<SceneObject> made = layout.Instantiate(nullptr);
-        const auto column = static_cast<float>(i / PaylineLayoutRowsPerPage),
-                   row = static_cast<float>(i % PaylineLayoutRowsPerPage);
-        SetLocalPosition(*made, PaylineLayoutInitialPosition +
-                                    Vec3{PaylineLayoutXOffset * column, -PaylineLayoutYOffset * row, 0});
-        if (const SceneObject* number = made->Find("PaylineNumber"))
-            if (auto* label = number->GetBelow<Label>()) label->_text = std::to_string(first + i + 1);
-        DrawLine(*made, *rows);
-        made->SetParent(&card);
+void PaytablePaylineCards::AddWindow(SceneObject& card, const SceneObject& layout, const Paylines& lines, int32_t line,
+                                     Vec3 place) const {
+    const auto* onLine = lines.RowsOf(line);
+    if (!onLine) return;
+    const Ref<SceneObject> made = layout.Instantiate(nullptr);
+    SetLocalPosition(*made, place);
+    if (const SceneObject* number = made->Find("PaylineNumber"))
+        if (auto* label = number->GetBelow<Label>()) label->_text = std::to_string(line + 1);
+    if (SceneObject* square = made->Find("Square")) {
+        const auto [heights, lowered] = WindowOf(line);
+        const float step = PaylineLayoutSquareOffset;
+        for (size_t reel = 0; reel < heights.size(); ++reel)
+            for (int32_t row = 0; row < heights[reel]; ++row) {
+                const Ref<SceneObject> copy = square->Instantiate(nullptr);
+                copy->Place.position.x += step * static_cast<float>(reel);
+                copy->Place.position.y =
+                    step * (static_cast<float>(heights[reel] - 1) / 2 - static_cast<float>(row)) - lowered;
+                const bool isLit = reel < onLine->size() && (*onLine)[reel] == row;
+                if (auto* image = copy->GetBelow<Image>()) image->_color = isLit ? ActiveColor : InactiveColor;
+                copy->SetParent(made.Get());
+            }
+        square->SetActive(false);
+    }
+    made->SetParent(&card);
+}
+
+void PaytablePaylineCards::Plan(std::vector<Card>& cards, Card like, int32_t columns, int32_t end) {
+    const int32_t room = like.rows * columns;
+    for (; room > 0 && like.first < end; like.first += room) {
+        like.count = std::min(room, end - like.first);
+        cards.push_back(like);
     }
 }
 
-void PaytablePaylineCards::DrawLine(SceneObject& layout, const std::vector<int32_t>& rows) const {
-    SceneObject* const square = layout.Find("Square");
-    if (!square || !ReelSetStrategy) return;
-    const auto& reels = ReelSetStrategy->SlotReelStrategies;
-    const size_t columns = MaxColumns > 0 ? std::min(reels.size(), static_cast<size_t>(MaxColumns)) : reels.size();
-    for (size_t column = 0; column < columns; ++column) {
-        const int32_t height = reels[column]->OutcomeSymbolsCount;
-        for (int32_t row = 0; row < height; ++row) {
-            const Ref<SceneObject> made = square->Instantiate(nullptr);
-            made->Place.position = {square->Place.position.x + PaylineLayoutSquareOffset * static_cast<float>(column),
-                                    PaylineLayoutSquareOffset *
-                                        (static_cast<float>(height - 1) / 2 - static_cast<float>(row))};
-            const bool isOnLine = column < rows.size() && rows[column] == row;
-            if (auto* image = made->GetBelow<Image>()) image->_color = isOnLine ? ActiveColor : InactiveColor;
-            made->SetParent(&layout);
-        }
-    }
-    square->SetActive(false);
+std::vector<PaytablePaylineCards::Card> PaytablePaylineCards::PlanCards(const Paylines&) const {
+    std::vector<Card> cards;
+    Plan(cards, {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
+         PaylineLayoutColumnsPerPage, Game().Configuration.GameData.NumberOfPaylines);
+    return cards;
+}
+
+std::vector<int32_t> PaytablePaylineCards::ReelHeights() const {
+    std::vector<int32_t> heights;
+    if (ReelSetStrategy)
+        for (const auto& reel : ReelSetStrategy->SlotReelStrategies) heights.push_back(reel->OutcomeSymbolsCount);
+    return heights;
+}
+
+PaytablePaylineCards::Window PaytablePaylineCards::WindowOf(int32_t) const {
+    std::vector<int32_t> heights = ReelHeights();
+    if (MaxColumns > 0) heights.resize(std::min(heights.size(), static_cast<size_t>(MaxColumns)));
+    return {std::move(heights)};
+}
+
+Paylines MultiSlotsPaytablePaylineCards::FindPaylines() {
+    if (!MultiSlotsReelSetUtilityStrategy) return PaytablePaylineCards::FindPaylines();
+    MultiSlotsReelSetUtilityStrategy->Init(static_cast<int32_t>(ReelHeights().size()));
+    return MultiSlotsReelSetUtilityStrategy->PaylineContainerUtility.empty()
+               ? PaytablePaylineCards::FindPaylines() // they are the same on all playfields
+               : Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
+}
+
+std::vector<PaytablePaylineCards::Card> MultiSlotsPaytablePaylineCards::PlanCards(const Paylines& lines) const {
+    std::vector<Card> cards;
+    const auto end = static_cast<int32_t>(lines.Count());
+    int32_t next = 0;
+    if (MultiSlotsReelSetUtilityStrategy)
+        for (const auto& own : MultiSlotsReelSetUtilityStrategy->PaylineContainerUtility)
+            for (int32_t card = own->CardStartIndex; card <= own->CardEndIndex && next < end; ++card) {
+                const int32_t room = own->PaylineLayoutRowsPerPage * own->PaylineLayoutColumnsPerPage;
+                if (room < 1) break;
+                cards.push_back({next, std::min(room, end - next), own->PaylineLayoutRowsPerPage,
+                                 own->PaylineLayoutXOffset, own->PaylineLayoutYOffset});
+                next += room;
+            }
+    if (cards.empty())
+        Plan(cards,
+             {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
+             PaylineLayoutColumnsPerPage, end);
+    if (TotalPaylineCards > 0) cards.resize(std::min(cards.size(), static_cast<size_t>(TotalPaylineCards)));
+    return cards;
+}
+
+PaytablePaylineCards::Window MultiSlotsPaytablePaylineCards::WindowOf(int32_t line) const {
+    std::vector<int32_t> heights = ReelHeights();
+    if (!MultiSlotsReelSetUtilityStrategy) return {heights};
+    const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
+    heights.resize(std::min(heights.size(), static_cast<size_t>(playfields.TotalReelsPerReelSet())));
+    if (playfields.PaylineContainerUtility.empty()) return {heights};
+    const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(line);
+    const int32_t rows = playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows;
+    std::ranges::fill(heights, rows);
+    return {heights, 100 * static_cast<float>(playfield)}; // the templates of later playfields allow for it
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -2,7 +2,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_RECORD(SpinDataObject, PLW, Scatter, Ways)
+QZ_RECORD(SpinDataObject, PLW, Scatter, Ways, MultiSlotsReelSetUtilityStrategy)
 QZ_STRATEGY(WinCyclerStrategy, IgnoringStrategy,
             (SubStrategies, SlotReelStrategies, ResolveSpeed, WaitTime, ShowOutcomesDelay,
              HighlightSymbolsOnShowOutcomes, CycleGapWaitTime, NextEvent, SkipEventName, SpinEventName,
@@ -11,15 +11,22 @@ QZ_STRATEGY(WinCyclerStrategy, IgnoringStrategy,
              CycleOutcomesOnce, EndCycleOutcomes, ShowBonusHighlight, HideBonusHighlight, PreCycleEvents, CleanUp,
              SetNextEvent, SetWaitTime))
 
+void MultiSlotsWinCyclerStrategy::Describe(DescriptionOf<MultiSlotsWinCyclerStrategy>& type) {
+    type.Base<WinCyclerStrategy>();
+    type.Constructor<>();
+    type.Field("MultiSlotsReelSetUtilityStrategy", &MultiSlotsWinCyclerStrategy::_playfields);
+}
+
 Routine WinCyclerStrategy::Init() {
-    _paylines = Paylines(Game());
+    if (_playfields) _playfields->Init(static_cast<int32_t>(SlotReelStrategies.size()));
+    _paylines = _playfields ? Paylines(Game(), *_playfields) : Paylines(Game());
     for (const auto& other : SubStrategies) co_await other->Init(SlotReelStrategies, ResolveSpeed, WaitTime);
     co_await NextFrame();
 }
 
 Routine WinCyclerStrategy::FetchData() {
     _spin = {Model<PaylineModelStrategy>(PaylineModelName), Model<ScatterPayModelStrategy>(ScatterModelName),
-             Model<WaysModelStrategy>(WaysModelName)};
+             Model<WaysModelStrategy>(WaysModelName), _playfields};
     if (_spin.PLW || _spin.Scatter || _spin.Ways) DispatchEvent(CoreEvents::PAYLINE_WIN, _spin);
     co_await NextFrame();
 }
@@ -64,8 +71,8 @@ void WinCyclerStrategy::HighlightAllWinningSymbols() {
         for (const auto& win : wins)
             for (const ReelRow& place : PlacesOf(win)) add(place);
     };
-    if (_spin.Scatter) addAll(_spin.Scatter->ProcessedScatter);
-    if (_spin.Ways) addAll(_spin.Ways->ProcessedWays);
+    if (_spin.Scatter && !_playfields) addAll(_spin.Scatter->ProcessedScatter);
+    if (_spin.Ways && !_playfields) addAll(_spin.Ways->ProcessedWays);
     if (_spin.PLW)
         for (const PaylineWin& win : WinsOf(*_spin.PLW))
             for (const ReelRow& place : _paylines.PlacesOf(win)) add(place);

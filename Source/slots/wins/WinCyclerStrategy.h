@@ -10,6 +10,7 @@
 //     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
 //
 // The player ends all this when he skips it or spins again. From then until Reset nothing more is shown.
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
@@ -21,6 +22,7 @@ struct SpinDataObject {
     Ref<PaylineModelStrategy> PLW;
     Ref<ScatterPayModelStrategy> Scatter;
     Ref<WaysModelStrategy> Ways;
+    Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
 };
 
 class WinCyclerStrategy : public IgnoringStrategy {
@@ -43,6 +45,9 @@ public:
     Routine CleanUp() { co_await NextFrame(); }
     void SetNextEvent(const Words& words) { NextEvent = Word(words, 0, NextEvent); }
     void SetWaitTime(const Words& words);
+
+protected:
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // none: there is one
 
 private:
     using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
@@ -67,6 +72,12 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
+};
+
+// For machines with several playfields: lines are counted over all of them.
+class MultiSlotsWinCyclerStrategy final : public WinCyclerStrategy {
+public:
+    static void Describe(DescriptionOf<MultiSlotsWinCyclerStrategy>& type);
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -4,6 +4,7 @@
 //     "Say": {"Type": "WinMessageStrategy", "Strategies": {"MessageBarStrategies": ["Bar"]}}
 //     "Wins": {"Strategies": {"SubStrategies": ["Say", …]}}
 #include "slots/controls/bets/MessageBarStrategy.h"
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -18,10 +19,21 @@ public:
     Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy win) override;
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override;
 
+protected:
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // none: there is one
+
 private:
+    int64_t LineNumber(int64_t line) const; // from 1, on its playfield
     int64_t Total() const { return Values().GetAsLong("TotalPayout"); }
 
     std::vector<Handle<MessageBarStrategy>> MessageBarStrategies;
+};
+
+// For machines with several playfields, each of which counts its own lines.
+class MultiSlotsWinMessageStrategy final : public WinMessageStrategy {
+public:
+    static void Describe(DescriptionOf<MultiSlotsWinMessageStrategy>& type);
+    Routine Init(SlotReels reels, float resolveSpeed, float waitTime) override;
 };
 
 } // namespace ZodaDerira2::Strategies

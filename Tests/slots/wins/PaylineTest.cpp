@@ -2,6 +2,7 @@
 
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
+#include "runtime/text/Format.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -42,6 +43,34 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
         if (shown() != seen.back()) seen.push_back(shown());
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"34", "", "3", "", "4", ""}));
+}
+
+// Two playfields of one reel, side by side, with two lines and one.
+TEST(PaylineTest, EachPlayfieldHasItsLines) {
+    ReelMachine machine(R"({"Strategies": {
+        "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell00", "Cell10"]}},
+        "Two": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0", "1"]}},
+        "One": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["2"]}},
+        "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy",
+                       "Strategies": {"SceneObjectContainerList": "Objects", "PaylineContainerUtility": ["Two", "One"]}},
+        "Lines": {"Type": "MultiSlotsPaylineStrategy", "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"},
+                  "MetaData": {"SymbolDimensions": "100,100,0", "PaylineSpreadFactor": 0,
+                               "LeftPlayfieldsForPaylineOffset": 1, "PaylineLeftEdgeOffset": "-20,0,0"}},
+        "Wins": {"Type": "MultiSlotsWinCyclerStrategy", "Strategies": {"SubStrategies": "Lines",
+                 "SlotReelStrategies": ["Reel0", "Reel1"], "MultiSlotsReelSetUtilityStrategy": "Playfields"}}},
+        "States": {"Begin": {"EnterSequence": ["wait Reels Init", "wait Wins Init"]}}})");
+    machine.Host->Templates.Add("main/prefabs/ZodaDerira2/Payline/PaylinePattern", New<SceneObject>());
+    machine.Host->Templates.At("main/prefabs/ZodaDerira2/Payline/PaylinePattern")->Add<Image>();
+    machine.Play(0.5);
+    std::string lines;
+    for (const auto* line : machine.Api.Owner().GetAllBelow<MeshLineRenderer>()) {
+        lines += line->Owner().Name + ":";
+        for (const Vec2 point : line->controlPoints) lines += Format(" {0},{1}", point.x, point.y);
+        lines += "; ";
+    }
+    EXPECT_EQ(lines, "PayLineRenderer+Game-0-Line-0: -125,100 -100,100 -75,100; "
+                     "PayLineRenderer+Game-0-Line-1: -125,0 -100,0 -75,0; "
+                     "PayLineRenderer+Game-1-Line-0: -45,-100 0,-100 25,-100; ");
 }
 
 } // namespace

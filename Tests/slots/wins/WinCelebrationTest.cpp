@@ -53,6 +53,23 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
     }
 }
 
+// A timer that is over ends no other celebration.
+TEST(WinCelebrationTest, LastsUntilTheChipsHaveArrivedOrItsTimerEnds) {
+    static constexpr std::pair<const char*, double> cCases[] = {{"{}", 1.6},
+                                                                {R"({"TimeToWaitForWinCelebration": 1})", 1}};
+    for (const auto& [metaData, seconds] : cCases) {
+        CelebrationMachine machine("WinCelebrationStrategy", metaData);
+        for (int32_t win = 1; win <= 2; ++win) {
+            machine.Win(495);
+            machine.Play(seconds - 0.05);
+            EXPECT_EQ(machine.Host->Claimed, 495 * (win - 1)) << metaData;
+            machine.Play(0.15);
+            EXPECT_EQ(machine.Host->Claimed, 495 * win) << metaData;
+        }
+        EXPECT_EQ(machine.Seen(), "+MEDIUM -MEDIUM +MEDIUM -MEDIUM ");
+    }
+}
+
 // The text of one win shrinks while that of the next one grows.
 TEST(WinCelebrationTest, ATextSaysTheAmount) {
     CelebrationMachine machine;
