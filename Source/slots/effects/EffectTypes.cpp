@@ -1,12 +1,14 @@
 #include "slots/SlotTypes.h"
 #include "slots/effects/BounceScript.h"
+#include "slots/effects/DooberToTargetEffect.h"
 #include "slots/effects/PulseScale.h"
 #include "slots/effects/SortingLayer.h"
 
 namespace ZodaDerira2 {
 
 void RegisterEffectTypes() {
-    Types::Register({&TypeOf<BounceScript>(), &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
+    Types::Register(
+        {&TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(), &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
 }
 
 } // namespace ZodaDerira2

@@ -1,6 +1,7 @@
 #include "slots/SlotTypes.h"
 #include "slots/wins/BlockingPanelStrategy.h"
 #include "slots/wins/BrisvaneDiamonds.h"
+#include "slots/wins/DooberToTargetSymbolStrategy.h"
 #include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/PaylineStrategy.h"
 #include "slots/wins/PaytablePaylineCards.h"
@@ -20,6 +21,7 @@ void RegisterWinTypes() {
         &TypeOf<MultiSlotsBlockingPanelStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
+        &TypeOf<DooberToTargetSymbolStrategy>(),
         &TypeOf<MeshLineRenderer>(),
         &TypeOf<MultiSlotsPaylineStrategy>(),
         &TypeOf<MultiSlotsPaytablePaylineCards>(),

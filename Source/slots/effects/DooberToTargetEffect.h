@@ -1,0 +1,43 @@
+#pragma once
+// Lets an object fly to another one, once, when the effect appears: a coin to its purse.
+//
+//     {"type": "DooberToTargetEffect", "isEnabled": true, "doober": "Coin", "target1": "Purse", "startDelay": 0.2,
+//      "dooberDuration": 0.6, "modifyScale": true, "ease": "EaseIn", "disableDooberOnEnd": true,
+//      "endingEffect": "Bundles/_zidor/_common/zodaderira2/Prefabs/Effects/Sparks"}
+//
+// It flies over all that stands around it, and returns to its parent where it has arrived.
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class DooberToTargetEffect final : public Component {
+public:
+    enum class Target : int32_t { Target1, Target2, Target3 };
+    enum class DooberEase : int32_t { Linear, Exponential, EaseIn, EaseOut, EaseInOut, EaseInOutSmoother };
+
+    static void Describe(DescriptionOf<DooberToTargetEffect>& type);
+    void Enabled() override { _isReady = true; }
+    void Update() override;
+    void Disabled() override;
+
+private:
+    Routine Fly();
+    Ref<SceneObject> ShowEffect(const Ref<SceneObject>& effect, Vec3 place) const;
+
+    Handle<SceneObject> doober, target1, target2, target3;
+    Target target = Target::Target1;
+    bool isEnabled = false;
+    Ref<SceneObject> startingEffect, attachedEffect, endingEffect; // where it begins, on it, and where it ends
+    DooberEase ease = DooberEase::Linear;                          // of its size
+    bool modifyScale = false;                                      // it becomes as large as its target
+    bool disableDooberOnEnd = false;
+    float startDelay = 1, dooberDuration = 1;
+    float destroyDelay = 1; // how long the other two effects stay
+
+    bool _isReady = false, _hasArrived = false;
+    Handle<SceneObject> _attached, _parent; // the latter while it flies
+};
+void Describe(DescriptionOf<DooberToTargetEffect::Target>& type);
+void Describe(DescriptionOf<DooberToTargetEffect::DooberEase>& type);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,60 @@
+#include "slots/wins/DooberToTargetSymbolStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(DooberToTargetSymbolStrategy, AViewStrategy,
+            (ReelSet, SymbolNameToDoober, DooberChildName, TargetObj, StartDelay, Duration), (Play),
+            "ObjectGettorStrategy")
+
+std::vector<Handle<SceneObject>> DooberToTargetSymbolStrategy::FindDoobers() const {
+    std::vector<Handle<SceneObject>> doobers;
+    for (const auto& reel : ReelSet->SlotReelStrategies)
+        for (const auto& symbol : reel->SlotSymbolStrategies) {
+            if (symbol->RowIndex < 0 || symbol->CurrentSymbolName != SymbolNameToDoober) continue;
+            const auto* look = symbol->SymbolDictionary.Find(SymbolNameToDoober);
+            SceneObject* doober = look && *look ? (*look)->Find(DooberChildName) : nullptr;
+            if (!TargetObj)
+                QzLogger::LogError("Slots", "Null Target");
+            else if (!doober)
+                QzLogger::LogError("Slots", "Symbol [{0}] does not containg a doober object.", SymbolNameToDoober);
+            else
+                doobers.emplace_back(doober);
+        }
+    return doobers;
+}
+
+Routine DooberToTargetSymbolStrategy::Play() {
+    const auto doobers = FindDoobers();
+    std::vector<Handle<SceneObject>> homes;
+    for (const auto& doober : doobers) {
+        homes.emplace_back(doober ? doober->Parent() : nullptr);
+        if (doober) doober->SetActive(true);
+        co_await TimeSpan::FromSeconds(StartDelay);
+        if (!doober || !TargetObj) continue;
+        doober->SetParent(Game().View.Get(), SIZE_MAX, Keep::WorldPlace); // the reels' mask would hide it
+        Tween flight{.target = doober.Get(), .seconds = Duration, .ease = Ease::Linear};
+        flight.step = [doober, from = doober->WorldPosition(), to = TargetObj->WorldPosition()](float t) {
+            doober->SetWorldPosition(Lerp(from, to, t));
+        };
+        GetWorld().Animations.Start(std::move(flight));
+    }
+    if (doobers.empty()) co_return;
+    co_await TimeSpan::FromSeconds(Duration);
+    for (size_t i = 0; i < doobers.size(); ++i) {
+        if (!doobers[i]) continue;
+        SceneObject& doober = *doobers[i];
+        GetWorld().Animations.Stop(doober);
+        if (!homes[i]) {
+            GetWorld().Destroy(doober);
+            continue;
+        }
+        doober.SetActive(false);
+        doober.SetParent(homes[i].Get(), SIZE_MAX, Keep::WorldPlace);
+        SetLocalPosition(doober, {});
+    }
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,28 @@
+#pragma once
+// Symbols send what they carry to a target, one after the other: coins to a purse. Then they get it back.
+//
+//     "Coins": {"Type": "DooberToTargetSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"TargetObj": "Purse"},
+//               "MetaData": {"SymbolNameToDoober": "COIN", "StartDelay": 0.2, "Duration": 0.5}}
+//     "wait Coins Play"
+//
+// The look of the symbol has the doober as a hidden child. It flies over all that the machine shows.
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class DooberToTargetSymbolStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<DooberToTargetSymbolStrategy>& type);
+    Routine Play();
+
+private:
+    std::vector<Handle<SceneObject>> FindDoobers() const;
+
+    Handle<ReelSetStrategy> ReelSet;
+    std::string SymbolNameToDoober, DooberChildName = "Doober";
+    Handle<SceneObject> TargetObj;
+    float StartDelay = 0; // before each of them
+    float Duration = 0;   // of each flight
+};
+
+} // namespace ZodaDerira2::Strategies
