@@ -1,9 +1,11 @@
 #include "slots/reels/ExpandingSymbolStrategy.h"
 
+#include "slots/strategies/IgnoredKeys.h"
+
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbolName, ReelSetStrategy),
-            (WaitForLastHighlight))
+QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbolName), (WaitForLastHighlight),
+            "ReelSetStrategy")
 
 void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
     const auto isMeant = [&](const SlotSymbolStrategy* symbol) {

@@ -20,8 +20,7 @@ private:
     Routine WaitForLastHighlight();
     Routine Expand(Handle<SlotReelStrategy> reel);
 
-    std::string ExpandedSymbolName;                      // none: only the effect
-    Handle<Strategies::ReelSetStrategy> ReelSetStrategy; // configurations have it, and it changes nothing
+    std::string ExpandedSymbolName; // none: only the effect
     TimeSpan _highlightEnd;
 };
 

@@ -1,23 +1,39 @@
 #include "slots/reels/ReelOverlayStrategy.h"
 
 #include "slots/stages/StageController.h"
+#include "slots/strategies/InTurn.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(AReelOverlaySubStrategy, AViewStrategy, (ReelsBundledAmount, OutcomeIndexRange), ())
+QZ_STRATEGY(AReelOverlaySubStrategy, AViewStrategy, (ReelsBundledAmount, OutcomeIndexRange, MultiSlotsReelSetUtility),
+            ())
 QZ_STRATEGY(ReelOverlayStrategy, AViewStrategy, (ReelOverlaySubStrategies), (Init, Run, Hide, Clear))
 QZ_STRATEGY(ReelOverlaySymbolSwapSubStrategy, AReelOverlaySubStrategy,
             (ReelSetStrategy, SwapSymbolStrategy, SymbolName, SymbolNameToCheck, SwapOnHide), ())
 
+std::vector<int32_t> AReelOverlaySubStrategy::ReelsToCover(const Numbers& lockedReels) const {
+    const int32_t playfieldSize = MultiSlotsReelSetUtility ? MultiSlotsReelSetUtility->TotalReelsPerReelSet() : 0;
+    std::vector<int32_t> reels;
+    int32_t bundleEnd = 0;
+    for (const int32_t reel : lockedReels) {
+        const int32_t place = playfieldSize > 0 ? reel % playfieldSize : reel;
+        const bool isCovered = place != reel && std::ranges::find(lockedReels, place) != lockedReels.end();
+        if (isCovered || reel < bundleEnd) continue;
+        bundleEnd = reel + std::max(ReelsBundledAmount, 1);
+        reels.push_back(place);
+    }
+    return reels;
+}
+
 Routine ReelOverlayStrategy::Init() {
     const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
-    for (const auto& other : ReelOverlaySubStrategies) co_await other->Init(locks);
+    co_await InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Init, locks);
 }
 
 Routine ReelOverlayStrategy::Run() {
     if (_isStoppedEarly) co_return co_await Resolve();
     const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
-    for (const auto& other : ReelOverlaySubStrategies) co_await other->Run(locks);
+    co_await InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Run, locks);
     _isShown = true;
 }
 
@@ -32,12 +48,10 @@ Routine ReelOverlayStrategy::Resolve() {
 Routine ReelOverlayStrategy::Hide() {
     _isShown = _isStoppedEarly = false;
     _hasHidden = false;
-    for (const auto& other : ReelOverlaySubStrategies) co_await other->Hide();
+    co_await InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Hide);
     _hasHidden = true;
 }
-Routine ReelOverlayStrategy::Clear() {
-    for (const auto& other : ReelOverlaySubStrategies) co_await other->Clear();
-}
+Routine ReelOverlayStrategy::Clear() { return InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Clear); }
 
 void ReelOverlayStrategy::Handle_SLAMSTOP_PRESSED() {
     if (!std::exchange(_hasHidden, false)) return;

@@ -6,7 +6,9 @@
 //              "Strategies": {"ReelSetStrategy": "Reels", "SwapSymbolStrategy": "Wilds"}}
 //     "wait Locks Run", "wait Locks Hide"                // once the reels stand, and before they turn again
 //
-// If the player has stopped the reels himself, Run shows at once what is to be seen in the end.
+// Others show objects on the reels: see ReelOverlayAssets.h. If the player has stopped the reels himself, Run shows at
+// once what is to be seen in the end.
+#include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -23,9 +25,13 @@ public:
     virtual Routine Clear() = 0;
 
 protected:
+    // The reels that get an overlay of their own, counted from the first one of their playfield.
+    std::vector<int32_t> ReelsToCover(const Numbers& lockedReels) const;
+
     int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
     std::optional<std::vector<int32_t>> OutcomeIndexRange; // the reels that count; none: all
-    Locks PreviousReelLockModel;                           // of the last Run
+    Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // a column has one overlay for all playfields
+    Locks PreviousReelLockModel;                                       // of the last Run
 };
 
 class ReelOverlayStrategy final : public AViewStrategy {

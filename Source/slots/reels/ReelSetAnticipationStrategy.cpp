@@ -3,11 +3,12 @@
 #include "slots/model/SymbolModels.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ReelSetAnticipationStrategy, AReelSetAnticipationStrategy, (OnlyPlayValidIndicies, Volume, PlaceAnimOnReel),
-            ())
+QZ_STRATEGY(ReelSetAnticipationStrategy, AReelSetAnticipationStrategy, (OnlyPlayValidIndicies, Volume), (),
+            "PlaceAnimOnReel")
 QZ_STRATEGY(ValidateReelLockStrategy, AValidateReelAnticipationStrategy, (), ())
 
 ReelSetAnticipationStrategy::ReelSetAnticipationStrategy() {

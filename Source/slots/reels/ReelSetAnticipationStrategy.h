@@ -27,7 +27,6 @@ protected:
 
     bool OnlyPlayValidIndicies = false;
     float Volume = 0.5f;
-    bool PlaceAnimOnReel = false; // configurations have it, and it changes nothing
 
 private:
     bool IsValid(int32_t index) const { return std::ranges::find(ValidIndices, index) != ValidIndices.end(); }

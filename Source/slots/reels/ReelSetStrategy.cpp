@@ -2,6 +2,7 @@
 
 #include "slots/sound/SoundEventData.h"
 #include "slots/stages/StageController.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -9,14 +10,16 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
     using Self = ReelSetStrategy;
     type.Base<IgnoringStrategy>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, SlotReelStrategies, SubSymbolIgnoredSlotReelStrategies, ReelStopSoundStrategies,
-            ReelSetAnticipationStrategies, SlotReelHighlightStrategies, ReelLandingStrategies, StartSpinReelOrder,
-            StopSpinReelOrder, StartSpinDelays, StopSpinDelays, MinimumStopSpinDelay, AreReelsRandomlyStopping,
-            IntroStartDelay, IntroStartReelsDelays, IntroStartReelOrder)
+    QZ_EACH(QZ_RECORD_FIELD, SlotReelStrategies, ReelStopSoundStrategies, ReelSetAnticipationStrategies,
+            SlotReelHighlightStrategies, ReelLandingStrategies, StartSpinReelOrder, StopSpinReelOrder, StartSpinDelays,
+            StopSpinDelays, MinimumStopSpinDelay, AreReelsRandomlyStopping, IntroStartDelay, IntroStartReelsDelays,
+            IntroStartReelOrder)
     QZ_EACH(QZ_RECORD_FIELD, ReelStopSoundNames, RandomizeReelStopSounds, ReelIndexVolume, PlayReelStopSoundDelay,
             PlayDefaultWithAlternateSounds, ReelsPerReelSet, RemoveSymbolFromSpinResultPadding, IgnoreSpinModelOnInit,
-            ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped, SpinResultPaddingBeforeCount,
-            SpinResultPaddingAfterCount)
+            ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped)
+    // Replies say where sub-symbols are, and each reel's ReelSpinConfiguration how much padding it has.
+    type.Mark(IgnoredKeys{
+        {"SubSymbolIgnoredSlotReelStrategies", "SpinResultPaddingBeforeCount", "SpinResultPaddingAfterCount"}});
     QZ_EACH(QZ_SEQUENCE_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
             PlayIntro, PlayOutro, Fade, ChangeActiveReelStrip, DisplaySubSymbols, StopAnticipationEffect,
             ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels)

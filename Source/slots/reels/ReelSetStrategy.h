@@ -66,10 +66,6 @@ public:
     std::string SpinMetaDataModelStrategyName = "SpinMetaDataModelStrategy",
                 SpinModelStrategyName = "SpinModelStrategy";
     bool SlamStopped = false;
-    // Configurations have these, and they change nothing: replies say where sub-symbols are, and each reel's
-    // ReelSpinConfiguration how much padding it has.
-    std::vector<Handle<SlotReelStrategy>> SubSymbolIgnoredSlotReelStrategies;
-    std::vector<int32_t> SpinResultPaddingBeforeCount, SpinResultPaddingAfterCount;
 
 protected:
     virtual Routine StartReels();

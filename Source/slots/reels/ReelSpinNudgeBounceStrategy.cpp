@@ -1,11 +1,12 @@
 #include "slots/reels/ReelSpinNudgeBounceStrategy.h"
 
 #include "slots/model/PlainModels.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy,
-            (NumberOfFullBounces, HalfBounceDuration, MaxNudgeOnSlampStop, BounceDurationOnSlampStop), ())
+QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy, (NumberOfFullBounces, HalfBounceDuration), (),
+            "MaxNudgeOnSlampStop", "BounceDurationOnSlampStop")
 
 // The first reel's holds for all.
 std::optional<int32_t> ReelSpinNudgeBounceStrategy::FindNudge() const {

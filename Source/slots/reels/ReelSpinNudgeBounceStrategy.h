@@ -18,8 +18,6 @@ private:
 
     int32_t NumberOfFullBounces = 0; // between the first half and the last
     float HalfBounceDuration = 0.1f;
-    int32_t MaxNudgeOnSlampStop = 1;        // configurations have these two, and they change nothing
-    float BounceDurationOnSlampStop = 0.1f; //
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "slots/model/SymbolModels.h"
 #include "slots/sound/SoundEventData.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -13,8 +14,8 @@ QZ_STRATEGY(SymbolLandingValidConditionStrategy, AAnimateSymbolsInReelConditionS
             (ReelSet, SymbolName, MinValidSymbolCount), ())
 QZ_STRATEGY(AnimateSymbolsInReelSubStrategy, ASlotReelSubStrategy,
             (SymbolsToAnimate, AnimatorPath, AnimationName, UseChildAnimator, AudioName, AudioVolume,
-             PlayAudioOncePerReel, AnimateOnLandingConditions, AnimateStrategyToUse),
-            ())
+             PlayAudioOncePerReel, AnimateOnLandingConditions),
+            (), "AnimateStrategyToUse")
 QZ_STRATEGY(AudioOnModelTriggerReelSubStrategy, ASlotReelSubStrategy,
             (TriggerName, SoundEffectList, MusicLoopList, DoRandomMusic), ())
 QZ_STRATEGY(SymbolMultiplierReelSubStrategy, ASlotReelSubStrategy, (MultiplierSymbolNames, MultiplierParentName), ())

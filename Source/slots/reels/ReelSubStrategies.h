@@ -51,7 +51,6 @@ protected:
     float AudioVolume = 0.5f;
     bool PlayAudioOncePerReel = false;
     std::vector<Handle<AAnimateSymbolsInReelConditionStrategy>> AnimateOnLandingConditions;
-    Handle<AnimateSymbolSubStrategy> AnimateStrategyToUse; // configurations have it, and it changes nothing
 };
 
 // Plays music and sounds from the stop of the reel until it starts again, if the reply has set a trigger.

@@ -2,7 +2,7 @@
 #include "slots/reels/ExpandingSymbolStrategy.h"
 #include "slots/reels/LandedSymbolStrategies.h"
 #include "slots/reels/ReelHighlights.h"
-#include "slots/reels/ReelOverlayStrategy.h"
+#include "slots/reels/ReelOverlayAssets.h"
 #include "slots/reels/ReelSetAnticipationStrategy.h"
 #include "slots/reels/ReelSpinNudgeBounceStrategy.h"
 #include "slots/reels/ReelSubStrategies.h"
@@ -34,6 +34,7 @@ void RegisterReelTypes() {
         &TypeOf<MultiSlotsReelSetUtilityStrategy>(),
         &TypeOf<OversizedSymbolStrategy>(),
         &TypeOf<ReelColumnLockSpinSubStrategy>(),
+        &TypeOf<ReelOverlayAssetToggleSubStrategy>(),
         &TypeOf<ReelOverlayStrategy>(),
         &TypeOf<ReelOverlaySymbolSwapSubStrategy>(),
         &TypeOf<ReelSetAnticipationStrategy>(),

@@ -1,6 +1,7 @@
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 
 #include "slots/model/SymbolModels.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -8,9 +9,8 @@ QZ_STRATEGY(SubSymbolAllocatorAdapterStrategy, AViewStrategy, (ReelSet),
             (Init, SpinResultRecieved, ClaimInitialSubSymbols, DisplaySubSymbols, Destroy))
 QZ_STRATEGY(SubSymbolAdapterStrategy, AViewStrategy,
             (SubSymbolAllocatorAdapter, BundleNameForAssets, SymbolPaths, LandAnim, SubSymbolOffset, SubSymbolScale,
-             FakeSymbolChance, MinFakeSymbolReelIndex, MaxFakeSymbolReelIndex, ShouldChangeSortingOrderOnAttach,
-             SubSymbolSpinModelName),
-            (LoadAssets, WaitAssetsLoad, Destroy))
+             FakeSymbolChance, MinFakeSymbolReelIndex, MaxFakeSymbolReelIndex, SubSymbolSpinModelName),
+            (LoadAssets, WaitAssetsLoad, Destroy), "ShouldChangeSortingOrderOnAttach")
 QZ_STRATEGY(SubSymbolOverlayStrategy, ASlotSymbolSubStrategy, (SubSymbolAdapter), ())
 QZ_STRATEGY(MysterySymbolOverlaySubStrategy, AReelSpinSubStrategy, (), ())
 

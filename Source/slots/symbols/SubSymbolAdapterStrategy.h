@@ -55,7 +55,6 @@ private:
     Vec3 SubSymbolOffset, SubSymbolScale;                            // a scale of zero is none
     float FakeSymbolChance = 0.2f;                                   // of each symbol that turns by
     int32_t MinFakeSymbolReelIndex = 0, MaxFakeSymbolReelIndex = -1; // -1: to the last reel
-    bool ShouldChangeSortingOrderOnAttach = true;                    // they are above their symbols anyway
     std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
 
     Ref<SubSymbolReelController> _controller; // null once it has been destroyed

@@ -1,6 +1,7 @@
 #include "slots/symbols/SymbolAnimations.h"
 
 #include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -11,7 +12,7 @@ QZ_STRATEGY(AnimateLoopingSymbolSubStrategy, AnimateSymbolSubStrategy, (DontRese
 QZ_STRATEGY(ScatterBonusLoopingSymbolSubStrategy, AnimateLoopingSymbolSubStrategy, (), ())
 QZ_STRATEGY(AnimateSymbolSubStrategy2, ASlotSymbolSubStrategy,
             (TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState), ())
-QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (TargetSymbol), ())
+QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (), (), "TargetSymbol")
 
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
                          const std::string& path) {

@@ -67,9 +67,6 @@ class SendAnimationEventSymbolSubStrategy final : public ASlotSymbolSubStrategy 
 public:
     static void Describe(DescriptionOf<SendAnimationEventSymbolSubStrategy>& type);
     void OnSpinStop(SlotSymbolStrategy& symbol) override;
-
-private:
-    std::string TargetSymbol; // configurations have it, and it changes nothing
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,11 +1,12 @@
 #include "slots/symbols/SymbolBlink.h"
 
 #include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ASymbolBlink, ASlotSymbolSubStrategy, (), ())
-QZ_STRATEGY(SymbolBlink, ASymbolBlink, (BlinkDuration, BlinkCount, SuddenBlink), ())
+QZ_STRATEGY(SymbolBlink, ASymbolBlink, (BlinkDuration, BlinkCount), (), "SuddenBlink")
 QZ_STRATEGY(ZanbaraSymbolBlink, ASymbolBlink,
             (BlinkCount, BlinkFadeOutDuration, BlinkFadeOutHoldDuration, BlinkFadeInDuration, BlinkFadeInHoldDuration,
              BlinkChildren),

@@ -43,7 +43,6 @@ protected:
 private:
     float BlinkDuration = 1; // of all blinks together
     int32_t BlinkCount = 1;
-    bool SuddenBlink = false; // configurations have it, and it changes nothing
 };
 
 class ZanbaraSymbolBlink final : public ASymbolBlink {

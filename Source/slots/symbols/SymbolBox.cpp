@@ -2,13 +2,14 @@
 
 #include "slots/reels/SlotReelStrategy.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(SymbolBox, ASlotSymbolSubStrategy,
-            (BoxName, Offset, PaylineBoxBundle, PaylineBoxAsset, PaylineBoxColor, Layer), ())
-QZ_STRATEGY(MultiReelSetSymbolBox, SymbolBox,
-            (PlayFieldPaylineBoxAssets, InitializeOnGameStart, MultiSlotsReelSetUtilityStrategy), ())
+QZ_STRATEGY(SymbolBox, ASlotSymbolSubStrategy, (BoxName, Offset, PaylineBoxBundle, PaylineBoxAsset), (),
+            "PaylineBoxColor", "Layer")
+QZ_STRATEGY(MultiReelSetSymbolBox, SymbolBox, (PlayFieldPaylineBoxAssets, MultiSlotsReelSetUtilityStrategy), (),
+            "InitializeOnGameStart")
 
 void SymbolBox::Init(SlotSymbolStrategy&) {
     if (!std::exchange(_isLoading, true)) StartRoutine(Load());

@@ -27,8 +27,6 @@ private:
     std::string PaylineBoxAsset = "prefabs/ZodaDerira2/PaylineBox/PaylineBox";
     std::string PaylineBoxBundle = "main", BoxName = "SymbolBox";
     Vec3 Offset{0, 0, -100};
-    Color PaylineBoxColor{0, 0, 0, 0}; // configurations have these two, and they change nothing
-    std::string Layer;                 //
 
     bool _isLoading = false;
     Dictionary<std::string, Ref<SceneObject>> _templates;
@@ -45,8 +43,7 @@ protected:
     std::string TemplateFor(const SlotSymbolStrategy& symbol) const override;
 
 private:
-    Words PlayFieldPaylineBoxAssets;    // playfields beyond these have the last one
-    bool InitializeOnGameStart = false; // configurations have it; what a box needs is always loaded at the start
+    Words PlayFieldPaylineBoxAssets; // playfields beyond these have the last one
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
 };
 

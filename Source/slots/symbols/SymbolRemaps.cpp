@@ -3,11 +3,12 @@
 #include "slots/model/SymbolModels.h"
 #include "slots/reels/SlotReelStrategy.h"
 #include "slots/stages/StageController.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(SymbolRemaps, ASlotSymbolSubStrategy,
-            (TransformSymbolModelName, DefaultSymbolName, TransformSymbolComponentName), (UseDefaultSymbol))
+QZ_STRATEGY(SymbolRemaps, ASlotSymbolSubStrategy, (TransformSymbolModelName, DefaultSymbolName), (UseDefaultSymbol),
+            "TransformSymbolComponentName")
 QZ_STRATEGY(SymbolRemapsPerReel, SymbolRemaps, (SymbolsToRemap), ())
 QZ_STRATEGY(GenericSymbolRemaps, ASlotSymbolSubStrategy, (), ())
 

@@ -21,7 +21,6 @@ private:
 
     std::string TransformSymbolModelName; // the alias of the model; usually its class
     std::string DefaultSymbolName;        // for all of them, while a sequence wants it so
-    std::string TransformSymbolComponentName = "TransformSymbolComponent"; // configurations have it; it changes nothing
     bool _usesDefault = false;
 };
 

@@ -1,6 +1,7 @@
 #include "slots/symbols/SymbolSpinStrategy.h"
 
 #include "slots/model/SymbolModels.h"
+#include "slots/strategies/IgnoredKeys.h"
 
 #include <cmath>
 
@@ -9,12 +10,12 @@ namespace ZodaDerira2::Strategies {
 void SymbolMultiplierDataProvider::Describe(DescriptionOf<SymbolMultiplierDataProvider>& type) {
     type.Base<ASlotSymbolSubStrategy>().Implements<IGetSymbolSpinOutcome>();
     type.Constructor<>();
-    type.Field("SymbolMultipliersComponentName", &SymbolMultiplierDataProvider::SymbolMultipliersComponentName);
+    type.Mark(IgnoredKeys{{"SymbolMultipliersComponentName"}});
 }
 QZ_STRATEGY(SymbolSpinStrategy, ASlotSymbolSubStrategy,
-            (SymbolSpinOutcomeProvider, StripSymbolNames, ShapeName, SpinSpeed, SpinDownRotations, SpinDownTime,
-             SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName),
-            (WaitForSpinningSymbols))
+            (SymbolSpinOutcomeProvider, StripSymbolNames, ShapeName, SpinDownRotations, SpinDownTime, SpinDownSoundName,
+             SpinDownStartSoundName, LoopingSpinDownSoundName),
+            (WaitForSpinningSymbols), "SpinSpeed")
 
 std::string SymbolMultiplierDataProvider::GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel,
                                                                int32_t row) const {

@@ -25,9 +25,6 @@ class SymbolMultiplierDataProvider final : public ASlotSymbolSubStrategy, public
 public:
     static void Describe(DescriptionOf<SymbolMultiplierDataProvider>& type);
     std::string GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel, int32_t row) const override;
-
-private:
-    std::string SymbolMultipliersComponentName; // configurations have it, and it changes nothing
 };
 
 class SymbolSpinStrategy final : public ASlotSymbolSubStrategy {
@@ -44,7 +41,6 @@ private:
     Handle<IGetSymbolSpinOutcome> SymbolSpinOutcomeProvider;
     Words StripSymbolNames; // the faces
     std::string ShapeName = "Shape";
-    float SpinSpeed = 5; // configurations have it, and it changes nothing
     int32_t SpinDownRotations = 3;
     float SpinDownTime = 3; // in seconds
     std::string SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName;

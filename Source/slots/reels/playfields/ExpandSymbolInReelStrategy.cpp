@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
 #include "slots/strategies/InTurn.h"
 
 namespace ZodaDerira2::Strategies {
@@ -9,9 +10,13 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(AExpandSymbolInReelSubStrategy, AViewStrategy, (SlotReelStrategies, ValidTriggeringPlayFields),
             (Init, OnStartSpin, OnStopSpin))
 QZ_STRATEGY(ExpandSymbolInReelStrategy, AMultiSlotsReelsLockedStrategy,
-            (ExpandSymbolName, InitialExpandSymbolInReelSubStrategies, ResolveExpandSymbolInReelSubStrategies), ())
+            (ExpandSymbolName, InitialExpandSymbolInReelSubStrategies, ResolveExpandSymbolInReelSubStrategies), (),
+            "PlayfieldTransferList")
 QZ_STRATEGY(ExpandSymbolInReelAnimationSubStrategy, AExpandSymbolInReelSubStrategy,
-            (ExpandSymbolIndex, ExpandAniamtionName, OffsetAnimationPrefix, ExpandAnimationAudio), ())
+            (ExpandSymbolIndex, ExpandAniamtionName, OffsetAnimationPrefix, ExpandAnimationAudio), (),
+            "CompleteAnimationName", "ExpandAnimationController", "PostExpandAnimWaitTime",
+            "ExpandAnimationAtPositionList", "AnimationName", "BundleName", "AnimationObjectPath",
+            "AnimateSingleSymbolInReel", "DynamicAnimationObjectContainer")
 QZ_STRATEGY(ExpandSymbolInReelObjectToggleSubStrategy, AExpandSymbolInReelSubStrategy, (ExpandSceneObjectController),
             ())
 

@@ -1,0 +1,73 @@
+#include "slots/reels/ReelOverlayAssets.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ReelOverlayAssetToggleSubStrategy, AReelOverlaySubStrategy,
+            (AssetEvaluationType, SoundEventNameList, RepeatAudioOnSlamStop, OverlayAssets, OverlayAssetsList), ())
+
+static void SetAllShown(const Handle<SceneObjectListStrategy>& list, bool isShown) {
+    if (!list) return;
+    for (const auto& object : list->SceneObjects)
+        if (object) object->SetActive(isShown);
+}
+
+void ReelOverlayAssetToggleSubStrategy::HideAll() {
+    for (const auto& list : OverlayAssetsList) SetAllShown(list, false);
+    if (OverlayAssetsList.empty()) SetAllShown(OverlayAssets, false);
+}
+
+// One beyond the last object is that.
+void ReelOverlayAssetToggleSubStrategy::SetShown(int32_t asset, bool isShown) {
+    if (!OverlayAssetsList.empty()) {
+        if (asset >= 0 && asset < std::ssize(OverlayAssetsList))
+            SetAllShown(OverlayAssetsList[static_cast<size_t>(asset)], isShown);
+        return;
+    }
+    if (!OverlayAssets || OverlayAssets->SceneObjects.empty()) return;
+    const auto& objects = OverlayAssets->SceneObjects;
+    const auto last = static_cast<int32_t>(objects.size()) - 1;
+    if (const auto& object = objects[static_cast<size_t>(std::clamp(asset, 0, last))]) object->SetActive(isShown);
+}
+
+int32_t ReelOverlayAssetToggleSubStrategy::AssetFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const {
+    return AssetEvaluationType == "ReelMultiplier" ? locks.GetOverlayReelIndexMultiplier(reel, 0) : reel;
+}
+
+void ReelOverlayAssetToggleSubStrategy::PlayCue(int32_t asset) {
+    if (_isSilent || asset < 0 || asset >= std::ssize(SoundEventNameList)) return;
+    PlaySound(SoundEventNameList[static_cast<size_t>(asset)]);
+    _isSilent = !RepeatAudioOnSlamStop;
+}
+
+Routine ReelOverlayAssetToggleSubStrategy::Init(Locks locks) {
+    HideAll();
+    co_await NextFrame();
+    co_await Run(locks);
+}
+
+Routine ReelOverlayAssetToggleSubStrategy::Run(Locks locks) {
+    if (!locks) co_return;
+    PreviousReelLockModel = locks;
+    int32_t last = -1;
+    for (const int32_t reel : ReelsToCover(locks->GetOverlayReels())) {
+        const int32_t asset = AssetFor(reel, *locks);
+        SetShown(asset, true);
+        co_await NextFrame();
+        if (!MultiSlotsReelSetUtility || asset != last) PlayCue(asset);
+        last = asset;
+    }
+}
+
+Routine ReelOverlayAssetToggleSubStrategy::Hide() {
+    _isSilent = false;
+    if (const Locks locks = PreviousReelLockModel)
+        for (const int32_t reel : ReelsToCover(locks->GetOverlayReels())) SetShown(AssetFor(reel, *locks), false);
+    co_await NextFrame();
+}
+
+Routine ReelOverlayAssetToggleSubStrategy::Clear() {
+    HideAll();
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,35 @@
+#pragma once
+// Show objects that stand ready on the reels that a reply has locked, for a ReelOverlayStrategy.
+//
+//     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Covers"]}},
+//     "Covers": {"Type": "ReelOverlayAssetToggleSubStrategy", "MetaData": {"SoundEventNameList": ["Lock", "Lock", "Lock"]},
+//                "Strategies": {"OverlayAssets": "CoverObjects"}}          a SceneObjectListStrategy, an object a reel
+#include "slots/reels/ReelOverlayStrategy.h"
+#include "slots/strategies/SceneObjectListStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ReelOverlayAssetToggleSubStrategy final : public AReelOverlaySubStrategy {
+public:
+    static void Describe(DescriptionOf<ReelOverlayAssetToggleSubStrategy>& type);
+    Routine Init(Locks locks) override;
+    Routine Run(Locks locks) override;
+    Routine Resolve(Locks locks) override { return Run(std::move(locks)); }
+    Routine Hide() override;
+    Routine Clear() override;
+
+private:
+    int32_t AssetFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const;
+    void SetShown(int32_t asset, bool isShown);
+    void HideAll();
+    void PlayCue(int32_t asset);
+
+    std::string AssetEvaluationType = "ReelOverlay"; // the reel chooses the object; "ReelMultiplier": its first lock
+    Words SoundEventNameList;                        // one for each object
+    bool RepeatAudioOnSlamStop = true;               // else there is one sound until the next Hide
+    Handle<SceneObjectListStrategy> OverlayAssets;
+    std::vector<Handle<SceneObjectListStrategy>> OverlayAssetsList; // or a list of objects in place of each object
+    bool _isSilent = false;
+};
+
+} // namespace ZodaDerira2::Strategies
