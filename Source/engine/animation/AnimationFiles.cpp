@@ -1,13 +1,14 @@
 #include "engine/animation/AnimationFiles.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Body.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "runtime/io/Files.h"
 #include "runtime/types/Types.h"
 
 namespace Qz::Engine {
 
-void RegisterAnimationTypes() { Types::Register({&TypeOf<Animator>(), &TypeOf<TimelinePlayer>()}); }
+void RegisterAnimationTypes() { Types::Register({&TypeOf<Animator>(), &TypeOf<TimelinePlayer>(), &TypeOf<Body>()}); }
 
 AnimationFiles::AnimationFiles(std::string folder, FieldReader& fields) : _folder(std::move(folder)), _fields(fields) {
     if (!_folder.ends_with('/')) _folder += '/';

@@ -59,9 +59,21 @@ void Animator::Play(std::string_view name) {
     Enter(*state);
 }
 
+void Animator::CrossFade(std::string_view state, float share) {
+    Play(state);
+    if (!_playing || State() != state) return; // who heard of it went on to another
+    _playing->KeepStart();
+    _fadeSeconds = share * _state->clip->Length;
+}
+
+float Animator::Progress() const {
+    const bool hasLength = _state && _state->clip && _state->clip->Length > 0;
+    return hasLength ? _time / _state->clip->Length : 1;
+}
+
 void Animator::Enter(const AnimatorController::State& state) {
     _state = &state;
-    _time = 0;
+    _time = _fadeSeconds = 0;
     _isAtStart = true;
     ++_entered;
     _playing = state.clip ? std::make_shared<PlayingMotion>(state.clip->Content, Owner()) : nullptr;
@@ -101,7 +113,8 @@ void Animator::Advance(float seconds) {
     const bool isLooping = state.clip && state.clip->IsLooping && length > 0;
     _time = isLooping ? std::fmod(after, length) : std::min(after, length);
     if (const std::shared_ptr<PlayingMotion> playing = _playing) {
-        playing->Show(_time);
+        if (after >= _fadeSeconds) _fadeSeconds = 0; // for good, even if the clip begins anew
+        playing->Show(_time, _fadeSeconds > 0 ? after / _fadeSeconds : 1);
         playing->Call(before, std::min(after, length), std::exchange(_isAtStart, false), goesOn);
         if (isLooping && after >= length) playing->Call(0, _time, true, goesOn);
     }

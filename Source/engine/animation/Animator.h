@@ -28,7 +28,11 @@ public:
     const Ref<AnimatorController>& Controller() const noexcept { return _controller; } // may be empty
     void SetController(Ref<AnimatorController> controller);
     std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
+    bool HasState(std::string_view name) const { return _controller && _controller->FindState(name); }
     void Play(std::string_view state); // from its beginning; raises if there is no such state
+    // The same, but what moves smoothly gets there from what shows now, over that share of the new clip.
+    void CrossFade(std::string_view state, float share);
+    float Progress() const; // of the clip that plays, 0 to 1; without one 1
 
     float Speed = 1;
     bool KeepsStateWhenDisabled = false; // else it starts anew each time it becomes active
@@ -51,6 +55,7 @@ private:
     const AnimatorController::State* _state = nullptr;
     std::shared_ptr<PlayingMotion> _playing;
     float _time = 0;
+    float _fadeSeconds = 0;  // from the state before to this one, at its start
     bool _isAtStart = false; // calls at time 0 are due
     uint64_t _entered = 0;   // counts
 };

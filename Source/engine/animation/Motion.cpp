@@ -98,8 +98,14 @@ EngineObject* MotionField::FindIn(SceneObject& root) const {
     return found && component ? static_cast<EngineObject*>(found->Get(*component)) : found;
 }
 
-void MotionField::Show(EngineObject& target, float time) const {
-    void* at = static_cast<std::byte*>(const_cast<void*>(field->AddressIn(target))) + offset;
+static void* AddressOf(const MotionField& moving, const EngineObject& target) {
+    return static_cast<std::byte*>(const_cast<void*>(moving.field->AddressIn(target))) + moving.offset;
+}
+
+Value MotionField::Read(const EngineObject& target) const { return storage->read(AddressOf(*this, target)); }
+
+void MotionField::Show(EngineObject& target, float time, const Value* from, float share) const {
+    void* at = AddressOf(*this, target);
     const auto next = std::ranges::upper_bound(keys, time, {}, &MotionKey::time);
     const MotionKey& before = next == keys.begin() ? *next : next[-1];
     if (next != keys.begin() && next != keys.end() && isSmooth) {
@@ -109,6 +115,7 @@ void MotionField::Show(EngineObject& target, float time) const {
     } else {
         storage->write(at, before.value);
     }
+    if (from && share < 1 && isSmooth) Blend(*storage->type, at, ValueView(*from).Address(), at, share);
     target.FieldsChanged();
 }
 
@@ -134,9 +141,16 @@ PlayingMotion::PlayingMotion(const Motion& motion, SceneObject& root) : _motion(
     for (const MotionField& field : motion.fields) _targets.emplace_back(field.FindIn(root));
 }
 
-void PlayingMotion::Show(float time) const {
+void PlayingMotion::KeepStart() {
+    _start.resize(_targets.size());
     for (size_t i = 0; i < _targets.size(); ++i)
-        if (EngineObject* target = _targets[i].Get()) _motion->fields[i].Show(*target, time);
+        if (const EngineObject* target = _targets[i].Get()) _start[i] = _motion->fields[i].Read(*target);
+}
+
+void PlayingMotion::Show(float time, float share) const {
+    for (size_t i = 0; i < _targets.size(); ++i)
+        if (EngineObject* target = _targets[i].Get())
+            _motion->fields[i].Show(*target, time, _start.empty() ? nullptr : &_start[i], share);
 }
 
 void PlayingMotion::Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const {

@@ -30,7 +30,9 @@ struct MotionField {
     std::vector<MotionKey> keys;
 
     EngineObject* FindIn(SceneObject& root) const; // null if it isn't there
-    void Show(EngineObject& target, float time) const;
+    Value Read(const EngineObject& target) const;
+    // What moves smoothly may go only so much of the way there from another value.
+    void Show(EngineObject& target, float time, const Value* from = nullptr, float share = 1) const;
 };
 
 struct MotionCall {
@@ -54,7 +56,8 @@ class PlayingMotion {
 public:
     PlayingMotion(const Motion& motion, SceneObject& root);
 
-    void Show(float time) const;
+    void Show(float time, float share = 1) const; // only so much of the way there from what KeepStart saw
+    void KeepStart();
     // What is due in that span, its end included and its beginning if said so. A call may end the play: `goesOn` is
     // asked before each.
     void Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const;
@@ -63,6 +66,7 @@ private:
     const Motion* _motion;
     Handle<SceneObject> _root;
     std::vector<Handle<EngineObject>> _targets; // one for each field
+    std::vector<Value> _start;                  // the same, or none
 };
 
 } // namespace Qz::Engine

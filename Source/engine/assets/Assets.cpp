@@ -96,6 +96,17 @@ Task<Ref<SoundBank>> Assets::LoadSounds(std::string bank) {
     return _readers.Run([folder = SoundsIn(_folder, bank)] { return New<SoundBank>(folder); });
 }
 
+Ref<Sound> Assets::TrySound(const std::string& name) {
+    const auto [entry, isNew] = _sounds.try_emplace(name);
+    if (!isNew) return entry->second;
+    const std::filesystem::path path = SoundsIn(_folder, name) + ".ogg";
+    if (FileExists(path))
+        entry->second = New<Sound>(path.stem(), std::make_shared<std::vector<uint8_t>>(ReadBinaryFile(path)));
+    else
+        Core::QzLogger::LogError("Assets", "There is no sound {0}.", path.string());
+    return entry->second;
+}
+
 bool Assets::HasText(const std::string& path) const { return FileExists(_folder + "/" + path); }
 std::string Assets::GetText(const std::string& path) const { return ReadTextFile(_folder + "/" + path); }
 Task<std::string> Assets::LoadText(std::string path) {

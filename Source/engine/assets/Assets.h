@@ -44,6 +44,9 @@ public:
     Ref<SoundBank> GetSounds(const std::string& bank) const;
     Task<Ref<SoundBank>> LoadSounds(std::string bank);
 
+    // Data/sounds/<name>.ogg by itself; null if it is missing, which the log says once.
+    Ref<Sound> TrySound(const std::string& name);
+
     bool HasText(const std::string& path) const;
     std::string GetText(const std::string& path) const;
     Task<std::string> LoadText(std::string path);
@@ -56,6 +59,7 @@ private:
     std::unordered_map<std::string, Source> _provided;
     std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;
+    std::unordered_map<std::string, Ref<Sound>> _sounds;
     ThreadPool _readers{1};
 };
 

@@ -33,6 +33,8 @@ public:
     Task<> LoadBankAsync(std::string name); // the same, read on another thread
     void UnloadBank(const std::string& name) { _banks.erase(name); }
 
+    const Ref<Mixer>& Output() const noexcept { return _mixer; } // may be null
+
     bool Knows(const std::string& event) const { return !event.empty() && (!_mixer || FindBank(event)); }
     uint32_t Post(const std::string& event, const SceneObject* source = nullptr, Ended ended = nullptr); // 0: not known
     void Stop(uint32_t playing, double fadeSeconds = 0); // nothing if it has ended

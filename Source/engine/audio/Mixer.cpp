@@ -13,6 +13,9 @@ namespace Qz::Engine {
 static constexpr double cBufferSeconds = 0.5;
 // Within a few screens everything is as loud; only the side from which it comes differs.
 static constexpr float cNear = 3000;
+static constexpr double cSoftEnd = 0.02; // an end at once would crack
+
+void Voice::Stop() { FadeTo(0, cSoftEnd); }
 
 void Voice::FadeTo(float share, double seconds) {
     _wantedShare = share;
@@ -23,6 +26,16 @@ void Voice::Fade(double seconds) {
     const double done = _fadeSeconds > seconds ? seconds / _fadeSeconds : 1;
     _share += (_wantedShare - _share) * static_cast<float>(done);
     _fadeSeconds = std::max(_fadeSeconds - seconds, 0.0);
+}
+
+// Once it no longer begins anew, the present round is the last.
+double Voice::FindEnd() {
+    const double round = std::max(Seconds(), 0.001);
+    if (IsLooped)
+        _end = INFINITY;
+    else if (_end == INFINITY)
+        _end = (std::floor(_heard / round) + 1) * round;
+    return _end;
 }
 
 Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _lastUpdate(clock.Elapsed()) {
@@ -38,6 +51,8 @@ Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _lastUpda
 Mixer::~Mixer() {
     if (_context) alcMakeContextCurrent(_context);
     for (const Ref<Voice>& voice : _voices) End(*voice);
+    for (const uint32_t& reverb : _reverbs)
+        if (reverb) alDeleteAuxiliaryEffectSlots(1, &reverb);
     alcMakeContextCurrent(nullptr);
     if (_context) alcDestroyContext(_context);
     if (_device) alcCloseDevice(_device);
@@ -78,40 +93,77 @@ void Mixer::Advance(Voice& voice, double seconds) {
     voice.Fade(seconds);
     if (voice._wantedShare == 0 && voice._fadeSeconds == 0) return End(voice);
     if (voice._source) return Feed(voice);
-    voice._played += seconds * voice.Pitch;
-    if (!voice._isLooped && voice._played >= voice._reader.Seconds()) End(voice);
+    const double end = voice.FindEnd();
+    if (!voice.IsPaused) voice._heard += seconds * voice.Pitch;
+    if (voice._heard >= end) End(voice);
 }
 
 void Mixer::Feed(Voice& voice) {
     const ALuint source = voice._source;
-    ALint played = 0;
-    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
-    for (; played > 0; --played) alSourceUnqueueBuffers(source, 1, &voice._freeBuffers.emplace_back());
-
-    const SoundReader& shape = voice._reader;
-    const auto frameCount = static_cast<size_t>(cBufferSeconds * shape.Rate());
-    if (!voice._isRead && !voice._freeBuffers.empty()) { // one a frame: reading takes time
-        const std::span<const int16_t> samples = voice._reader.Read(frameCount);
-        const bool isAtEnd = samples.size() < frameCount * static_cast<size_t>(shape.Channels());
-        if (!samples.empty()) {
-            const ALuint buffer = voice._freeBuffers.back();
-            voice._freeBuffers.pop_back();
-            alBufferData(buffer, shape.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-                         static_cast<ALsizei>(samples.size_bytes()), shape.Rate());
-            alSourceQueueBuffers(source, 1, &buffer);
-        }
-        if (isAtEnd && voice._isLooped) voice._reader.Rewind();
-        voice._isRead = isAtEnd && !voice._isLooped;
-    }
+    TakeBuffersBack(voice);
+    const double end = voice.FindEnd();
+    ReadAhead(voice);
+    const bool isReadBeyondEnd = voice._rounds * voice.Seconds() > end - 0.001;
+    if (isReadBeyondEnd && voice._heard > end - cSoftEnd && voice._wantedShare > 0) voice.Stop();
 
     alSourcef(source, AL_GAIN, voice.Volume * voice._share);
     alSourcef(source, AL_PITCH, voice.Pitch);
     alSource3f(source, AL_POSITION, voice.Position.x, voice.Position.y, -voice.Position.z);
+    if (voice.Reverb != voice._reverb) SendToReverb(voice);
     ALint state = 0;
     alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (voice.IsPaused) return state == AL_PLAYING ? alSourcePause(source) : void();
     if (state == AL_PLAYING) return;
     if (voice._freeBuffers.size() == Voice::cBufferCount) return End(voice);
     alSourcePlay(source); // it has just begun, or a frame took longer than what was read
+}
+
+void Mixer::TakeBuffersBack(Voice& voice) {
+    ALint played = 0;
+    alGetSourcei(voice._source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) {
+        ALint bytes = 0;
+        alSourceUnqueueBuffers(voice._source, 1, &voice._freeBuffers.emplace_back());
+        alGetBufferi(voice._freeBuffers.back(), AL_SIZE, &bytes);
+        voice._unqueued += bytes / 2.0 / voice._reader.Channels() / voice._reader.Rate();
+    }
+    float offset = 0;
+    alGetSourcef(voice._source, AL_SEC_OFFSET, &offset);
+    voice._heard = voice._unqueued + static_cast<double>(offset);
+}
+
+// One buffer a frame: reading takes time.
+void Mixer::ReadAhead(Voice& voice) {
+    SoundReader& reader = voice._reader;
+    const auto beginAnew = [&] {
+        reader.Rewind();
+        voice._isRead = false;
+        ++voice._rounds;
+    };
+    if (voice._isRead && voice.IsLooped) beginAnew();
+    if (voice._isRead || voice._freeBuffers.empty()) return;
+    const auto frameCount = static_cast<size_t>(cBufferSeconds * reader.Rate());
+    const std::span<const int16_t> samples = reader.Read(frameCount);
+    if (!samples.empty()) {
+        const ALuint buffer = voice._freeBuffers.back();
+        voice._freeBuffers.pop_back();
+        alBufferData(buffer, reader.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+                     static_cast<ALsizei>(samples.size_bytes()), reader.Rate());
+        alSourceQueueBuffers(voice._source, 1, &buffer);
+    }
+    voice._isRead = samples.size() < frameCount * static_cast<size_t>(reader.Channels());
+    if (voice._isRead && voice.IsLooped) beginAnew();
+}
+
+void Mixer::SendToReverb(Voice& voice) {
+    voice._reverb = voice.Reverb;
+    ALuint slot = AL_EFFECTSLOT_NULL;
+    if (voice.Reverb > 0 && voice.Reverb <= cReverbs) {
+        uint32_t& reverb = _reverbs[voice.Reverb - 1];
+        if (!reverb) reverb = MakeReverb(voice.Reverb);
+        slot = reverb;
+    }
+    alSource3i(voice._source, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(slot), 0, AL_FILTER_NULL);
 }
 
 void Mixer::End(Voice& voice) {

@@ -8,30 +8,40 @@
 //     mixer->Update();                                 // once a frame
 //     if (music->HasEnded()) …
 //
+//     music->IsPaused = true;
+//     music->IsLooped = false;                         // this round is its last
+//     double left = music->Seconds() - music->Played();
+//
 // Where there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have.
+#include "engine/audio/Reverb.h"
+#include "engine/audio/Sound.h"
 #include "engine/audio/SoundReader.h"
 #include "engine/math/Vectors.h"
-#include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 
-#include <memory>
+#include <cmath>
 
 struct ALCdevice_struct;
 struct ALCcontext_struct;
 
 namespace Qz::Engine {
 
-using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it lies on the disk
-
 class Voice final : public Object {
 public:
-    Voice(SoundFile file, bool isLooped) : _file(std::move(file)), _reader(*_file), _isLooped(isLooped) {}
+    Voice(SoundFile file, bool isLooped) : IsLooped(isLooped), _file(std::move(file)), _reader(*_file) {}
 
+    // All of this may change while it plays.
     float Volume = 1, Pitch = 1; // pitch is speed, too
     Vec3 Position;               // as seen from who listens, in units of the world; sounds in stereo have none
+    bool IsPaused = false;
+    bool IsLooped;
+    uint8_t Reverb = 0; // the room in which it is heard, by its number (Reverb.h); 0: none
+
+    double Played() const { return std::fmod(_heard, Seconds()); } // seconds, since it began or began anew
+    double Seconds() const { return _reader.Seconds(); }
 
     void FadeTo(float share, double seconds); // of its volume; a voice that has faded to 0 ends
-    void Stop() { FadeTo(0, 0.02); }          // at once would crack
+    void Stop();
     bool HasEnded() const noexcept { return _hasEnded; }
 
 private:
@@ -39,15 +49,19 @@ private:
     static constexpr size_t cBufferCount = 4;
 
     void Fade(double seconds);
+    double FindEnd();
 
     const SoundFile _file;
     SoundReader _reader;
-    const bool _isLooped;
     bool _isRead = false, _hasEnded = false;
+    int _rounds = 0; // how often reading, which is ahead of what is heard, has begun anew
     float _share = 1, _wantedShare = 1;
     double _fadeSeconds = 0; // that are left
-    double _played = 0;      // seconds, of a voice that nobody hears
+    double _heard = 0;       // seconds, of all rounds
+    double _unqueued = 0;    // of them, what has gone from the buffers
+    double _end = INFINITY;  // where it will end in that time
     uint32_t _source = 0;    // 0 if nobody hears it
+    uint8_t _reverb = 0;     // to which the source sends
     std::vector<uint32_t> _buffers, _freeBuffers;
 };
 
@@ -68,13 +82,17 @@ private:
     void Begin(Voice& voice);
     void Advance(Voice& voice, double seconds);
     void Feed(Voice& voice);
+    void TakeBuffersBack(Voice& voice);
+    void ReadAhead(Voice& voice);
     void End(Voice& voice);
+    void SendToReverb(Voice& voice);
 
     const IClock& _clock;
     TimeSpan _lastUpdate;
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr; // null if nothing is heard
     std::vector<Ref<Voice>> _voices;
+    uint32_t _reverbs[cReverbs] = {}; // 0: not made yet
 };
 
 } // namespace Qz::Engine

@@ -1,5 +1,6 @@
 #include "engine/render/Collider.h"
 
+#include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Layout.h"
 
@@ -9,16 +10,64 @@ namespace Qz::Engine {
 
 QZ_COMPONENT(Collider, Component, _center, _size, _body)
 
+namespace {
+
+// In the collider's own space.
+struct Extent {
+    explicit Extent(const Collider& collider) : center(collider._center), size(collider._size) {
+        if (size != Vec3{}) return;
+        const SceneObject& object = collider.Owner();
+        const Vec2 flat = SizeIn(object, object.Parent() ? object.Parent()->Area.size : Vec2());
+        const Vec2 middle = flat * (Vec2{0.5f, 0.5f} - object.Place.pivot);
+        center = {middle.x, middle.y, 0}, size = {flat.x, flat.y, 0};
+    }
+    Vec3 center, size;
+};
+
+// In the world: half of each edge leads from the center to a side.
+struct Box {
+    explicit Box(const Collider& collider) {
+        const Extent extent(collider);
+        const Matrix toWorld = collider.Owner().ToWorld();
+        center = (toWorld * Vec4{extent.center.x, extent.center.y, extent.center.z, 1}).Xyz();
+        halves[0] = toWorld.x.Xyz() * (extent.size.x / 2);
+        halves[1] = toWorld.y.Xyz() * (extent.size.y / 2);
+        halves[2] = toWorld.z.Xyz() * (extent.size.z / 2);
+        isFlat = extent.size.z == 0;
+    }
+    void Flatten() {
+        for (Vec3* each : {&center, &halves[0], &halves[1], &halves[2]}) each->z = 0;
+    }
+    float ReachAlong(Vec3 way) const {
+        return std::abs(Dot(halves[0], way)) + std::abs(Dot(halves[1], way)) + std::abs(Dot(halves[2], way));
+    }
+    Vec3 center, halves[3];
+    bool isFlat;
+};
+
+// If a gap can be seen between two boxes at all, it can from a direction that is upright on an edge of each, or on two
+// edges of one.
+bool DoMeet(Box a, Box b) {
+    std::vector<Vec3> edges;
+    if (a.isFlat || b.isFlat) a.Flatten(), b.Flatten(), edges.push_back({0, 0, 1});
+    for (const Box& box : {a, b})
+        for (const Vec3 half : box.halves) edges.push_back(Unit(half));
+    for (size_t i = 0; i < edges.size(); ++i)
+        for (size_t j = 0; j < i; ++j) {
+            const Vec3 way = Cross(edges[i], edges[j]);
+            if (Dot(way, way) < 1e-6f) continue; // the two are parallel
+            if (std::abs(Dot(b.center - a.center, way)) > a.ReachAlong(way) + b.ReachAlong(way)) return false;
+        }
+    return true;
+}
+
+} // namespace
+
 // In its own space the box is upright, and the ray enters each pair of its sides and leaves it.
 std::optional<float> Collider::FindOn(const Ray& ray) const {
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
     if (!toOwn) return {};
-    Vec3 center = _center, size = _size;
-    if (size == Vec3{}) {
-        const Vec2 flat = SizeIn(Owner(), Owner().Parent() ? Owner().Parent()->Area.size : Vec2());
-        const Vec2 middle = flat * (Vec2{0.5f, 0.5f} - Owner().Place.pivot);
-        center = {middle.x, middle.y, 0}, size = {flat.x, flat.y, 0};
-    }
+    const auto [center, size] = Extent(*this);
     const Vec4 from = *toOwn * Vec4{ray.origin.x, ray.origin.y, ray.origin.z, 1};
     const Vec4 along = *toOwn * Vec4{ray.direction.x, ray.direction.y, ray.direction.z, 0};
     float enters = 0, leaves = INFINITY;
@@ -41,9 +90,17 @@ std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray) {
     std::vector<RayHit> hits;
     for (const Collider* collider : root.GetAllBelow<Collider>(Among::Active))
         if (const auto distance = collider->IsActive() ? collider->FindOn(ray) : std::nullopt)
-            hits.push_back({*distance, collider->_body ? collider->_body : Handle(&collider->Owner())});
+            hits.push_back({*distance, Handle(const_cast<SceneObject*>(&collider->Body()))});
     std::ranges::stable_sort(hits, {}, &RayHit::distance);
     return hits;
+}
+
+std::vector<Collider*> Overlapping(const Collider& collider) {
+    const Box box(collider);
+    std::vector<Collider*> met;
+    for (Collider* other : collider.GetWorld().Root().GetAllBelow<Collider>(Among::Active))
+        if (&other->Body() != &collider.Body() && other->IsActive() && DoMeet(box, Box(*other))) met.push_back(other);
+    return met;
 }
 
 } // namespace Qz::Engine

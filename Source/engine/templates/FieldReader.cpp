@@ -21,6 +21,11 @@ Value PlainValue(const JsonValue& value) {
     }
 }
 
+Ref<Object> FieldReader::Load(const Type& type, const std::string& path) const {
+    const auto loader = _loaders.find(&type);
+    return loader != _loaders.end() ? loader->second(path) : nullptr;
+}
+
 void FieldReader::Read(const Place& target, const JsonObject& fields) {
     for (const auto& [name, value] : fields)
         At("." + name, [&] {

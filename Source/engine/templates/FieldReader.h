@@ -19,6 +19,9 @@ public:
         _loaders[&TypeOf<T>()] = [load = std::move(load)](const std::string& path) { return Ref<Object>(load(path)); };
     }
 
+    // What such a loader brings for a path; null if none is set for that type.
+    Ref<Object> Load(const Type& type, const std::string& path) const;
+
     void Read(const Place& target, const JsonObject& fields);
     void Read(void* at, const Storage& storage, const JsonValue& value);
 

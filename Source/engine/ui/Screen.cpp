@@ -8,7 +8,15 @@ QZ_ENUMERATION(ScreenOrientation, Unknown, Portrait, PortraitUpsideDown, Landsca
 
 void Screen::Describe(DescriptionOf<Screen>& type) { type.Base<Component>(); }
 
-Screen::Screen(Assets& assets, Vec2 size) : Files(assets), Input(*this), Output(*this) { SetSize(size); }
+#if defined(__ANDROID__) || defined(__ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__)
+static constexpr bool cIsPhone = true;
+#else
+static constexpr bool cIsPhone = false;
+#endif
+
+Screen::Screen(Assets& assets, Vec2 size) : Files(assets), IsPhone(cIsPhone), Input(*this), Output(*this) {
+    SetSize(size);
+}
 
 Screen* Screen::Find(const SceneObject& object) {
     return object.GetWorld() ? object.GetWorld()->Root().Get<Screen>() : nullptr;

@@ -33,6 +33,7 @@ public:
     Vec2 Size;
     Rect SafeArea; // what no notch or rounded corner covers
     ScreenOrientation Orientation = ScreenOrientation::Unknown;
+    bool IsPhone;             // or a tablet; tests say so
     float KeyboardHeight = 0; // of the phone's keyboard, while it shows
     bool HasFocus = true;
     float FrameSeconds = 0; // since the last frame, in real time: what a player touches doesn't stand still in a pause

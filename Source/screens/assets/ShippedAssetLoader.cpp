@@ -1,11 +1,22 @@
 #include "screens/assets/ShippedAssetLoader.h"
 
+#include "core/logging/QzLogger.h"
+#include "engine/animation/Clip.h"
 #include "screens/assets/DataAsset.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
 static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
+
+static Ref<Object> LoadClip(const FieldReader& fields, const std::string& name) {
+    try {
+        return fields.Load(TypeOf<Clip>(), name);
+    } catch (const Exception& e) {
+        QzLogger::LogError("ShippedAssetLoader", e.Message());
+        return nullptr;
+    }
+}
 
 Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
     const std::string name = NameOf(path);
@@ -15,6 +26,8 @@ Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) 
         const std::string text = _files.GetText(name);
         return New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end()));
     }
+    if (&type == &TypeOf<Sound>()) return _files.TrySound(name);
+    if (&type == &TypeOf<Clip>()) return LoadClip(_templates.Fields, name);
     // Templates are only copied, but whoever holds one may hold any object.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
 }

@@ -1,12 +1,14 @@
 #pragma once
-// Gives screens the templates, pictures and texts that come with the game.
+// Gives screens the templates, pictures, sounds, animations and texts that come with the game.
 //
 //     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
 //     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
 //     loader->Load<Picture>("rooms/harbour");            // Data/pictures/rooms/harbour.svg
+//     loader->Load<Sound>("common/Play_ui_card");        // Data/sounds/common/Play_ui_card.ogg
+//     loader->Load<Clip>("City/Wave");                   // Data/animations/City/Wave.json
 //     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
-// What is loaded in the background is there in a later frame, or when Bring has brought it.
+// What isn't there is null. What is loaded in the background is there in a later frame, or when Bring has brought it.
 #include "engine/assets/Assets.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"

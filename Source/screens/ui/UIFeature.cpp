@@ -12,7 +12,6 @@
 #include "screens/ui/panels/PanelSoundPlayer.h"
 #include "screens/ui/root/EventSystemManager.h"
 #include "screens/ui/root/UIManager.h"
-#include "screens/ui/scene/LineRendererPath.h"
 #include "screens/ui/scene/SceneComponents.h"
 #include "screens/ui/scene/TimelineActions.h"
 #include "screens/ui/scene/UIObject3D.h"
@@ -139,9 +138,6 @@ Feature UIFeature() {
                            &TypeOf<TabControl>(),
                            &TypeOf<Toaster>(),
                            &TypeOf<ToasterStack>(),
-                           &TypeOf<LineRendererPath>(),
-                           &TypeOf<LineFillReveal>(),
-                           &TypeOf<LineTweener>(),
                            &TypeOf<PlayableDirectorReporter>(),
                            &TypeOf<PlayableDirectorSync>(),
                            &TypeOf<RandomTrigger>(),

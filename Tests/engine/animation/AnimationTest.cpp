@@ -166,6 +166,34 @@ TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
     EXPECT_EQ(animator.State(), "Idle");
 }
 
+TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
+    folder.Write("Dark.json", R"({"length": 1, "fields": [
+        {"target": ":Lamp", "field": "_watts", "keys": [[0, 0]]},
+        {"target": ":Lamp", "field": "_text", "keys": [[0, "dark"]]}]})");
+    folder.Write("Glow.json", R"({"length": 0.4, "isLooping": true, "fields": [
+        {"target": ":Lamp", "field": "_watts", "keys": [[0, 100]]},
+        {"target": ":Lamp", "field": "_text", "keys": [[0, "glow"]]}]})");
+    folder.Write("Cell.json", R"({"states": {"Dark": {"clip": "Dark"}, "Glow": {"clip": "Glow"}, "Off": {}}})");
+    const Ref<SceneObject> hall = Make(R"({"type": "Animator", "_controller": "Cell"})");
+    Animator& animator = *hall->Get<Animator>();
+    const Lamp& lamp = *hall->Get<Lamp>();
+    EXPECT_TRUE(animator.HasState("Glow") && !animator.HasState("Gleam"));
+    Play(0.25);
+    EXPECT_NEAR(animator.Progress(), 0.25f, 0.001f);
+
+    animator.CrossFade("Glow", 0.5f);
+    Play(0.1);
+    EXPECT_NEAR(lamp._watts, 50, 1);
+    EXPECT_EQ(lamp._text, "glow"); // what can't be half of both changes at once
+    Play(0.1);
+    EXPECT_EQ(lamp._watts, 100);
+    Play(0.25); // the clip has begun anew
+    EXPECT_EQ(lamp._watts, 100);
+    EXPECT_NEAR(animator.Progress(), 0.125f, 0.001f);
+    animator.Play("Off");
+    EXPECT_EQ(animator.Progress(), 1);
+}
+
 TEST_F(AnimationTest, AFaultIsToldWithFilePlaceAndName) {
     const auto message = [&](const char* text, const auto& read) -> std::string {
         folder.Write("Bad.json", text);

@@ -116,6 +116,54 @@ TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     }
 }
 
+// With and without somebody who listens.
+TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
+    const Ref<Sound> song = files.TrySound("bank/song");
+    ASSERT_TRUE(song);
+    EXPECT_EQ(song->Name, "song");
+    EXPECT_FALSE(files.TrySound("bank/missing"));
+    for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
+        const Ref<Mixer> player = New<Mixer>(clock, output);
+        const Ref<Voice> voice = player->Play(song->File, true);
+        const auto play = [&](double seconds) {
+            for (double played = 0; played < seconds - 0.001; played += 0.01) {
+                clock.Advance(TimeSpan::FromSeconds(0.01));
+                output == MixerOutput::None ? player->Update() : static_cast<void>(player->Render(0.01));
+            }
+        };
+        EXPECT_NEAR(voice->Seconds(), 1, 0.001);
+        play(1.3);
+        EXPECT_NEAR(voice->Played(), 0.3, 0.03);
+        voice->IsPaused = true;
+        play(3);
+        EXPECT_NEAR(voice->Played(), 0.3, 0.03);
+        voice->IsPaused = false;
+        voice->IsLooped = false; // by now much of the next rounds has been read
+        play(0.6);
+        EXPECT_FALSE(voice->HasEnded());
+        play(0.15);
+        EXPECT_TRUE(voice->HasEnded());
+
+        const Ref<Voice> longer = player->Play(song->File);
+        play(0.9);
+        longer->IsLooped = true; // all of it has been read
+        play(1.5);
+        EXPECT_FALSE(longer->HasEnded());
+        EXPECT_NEAR(longer->Played(), 0.4, 0.03);
+    }
+}
+
+TEST_F(MixerTest, ACaveEchoes) {
+    const auto audio = Open(MixerOutput::Samples);
+    for (const uint8_t reverb : {0, 9}) {
+        const Ref<Voice> beep = mixer->Play(files.TrySound("bank/beep")->File);
+        beep->Reverb = reverb;
+        mixer->Render(0.5);
+        EXPECT_TRUE(beep->HasEnded());
+        EXPECT_EQ(Loudness(*audio) > 0, reverb > 0);
+    }
+}
+
 TEST_F(MixerTest, AnObjectIsHeardFromWhereOneListens) {
     const auto audio = Open(MixerOutput::Samples);
     const Ref<SceneObject> scene = New<SceneObject>(), near = New<SceneObject>(), far = New<SceneObject>();

@@ -1,8 +1,8 @@
 #include "screens/ui/scene/SceneComponents.h"
 #include "client/fixtures/UIFixture.h"
 #include "engine/space/Solid.h"
+#include "engine/ui/LineRendererPath.h"
 #include "game/characters/ProtoCharacter.h"
-#include "screens/ui/scene/LineRendererPath.h"
 #include "screens/ui/scene/UIObject3D.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 // The small elements that screens are made of.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/InputField.h"
-#include "screens/ui/scene/LineRendererPath.h"
+#include "engine/ui/LineRendererPath.h"
 #include "screens/ui/scroll/ContinuousScrollerController.h"
 #include "screens/ui/scroll/ScrollMessagers.h"
 #include "screens/ui/widgets/CircleGraphic.h"

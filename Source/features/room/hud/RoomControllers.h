@@ -3,10 +3,10 @@
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/ui/LineRendererPath.h"
 #include "screens/characters/IBowstring.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
-#include "screens/ui/scene/LineRendererPath.h"
 #include "screens/ui/widgets/Placing.h"
 
 namespace Brackwen::Client {

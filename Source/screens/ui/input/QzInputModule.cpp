@@ -6,12 +6,6 @@
 
 namespace Brackwen::Client {
 
-#if defined(__ANDROID__) || defined(__ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__)
-static constexpr bool cIsPhone = true;
-#else
-static constexpr bool cIsPhone = false;
-#endif
-
 void QzInputModule::Describe(DescriptionOf<QzInputModule>& type) {
     type.Base<Component>();
     type.Constructor<>();
@@ -21,8 +15,9 @@ void QzInputModule::Describe(DescriptionOf<QzInputModule>& type) {
 }
 
 void QzInputModule::Created() {
-    Pointer& pointer = Screen::Of(*this).Input;
-    pointer.NeedsFocus = !cIsPhone;
+    Screen& screen = Screen::Of(*this);
+    Pointer& pointer = screen.Input;
+    pointer.NeedsFocus = !screen.IsPhone;
     pointer.IsAllowed = [this](const SceneObject& object, int32_t finger) {
         return finger >= 0 || !IsInteractionBlocked(&object);
     };

@@ -1,14 +1,15 @@
-#include "screens/ui/scene/LineRendererPath.h"
+#include "engine/ui/LineRendererPath.h"
 
 #include "engine/frame/Sequence.h"
+#include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 
 #include <cmath>
 
-namespace Brackwen::Client {
+namespace Qz::Engine {
 
-QZ_COMPONENT(LineRendererPath, Graphic, points, useWorldSpace, width, FillAmount, FillBorderOpacity, _picture,
+QZ_COMPONENT(LineRendererPath, Graphic, points, useWorldSpace, width, FillAmount, FillBorderOpacity, _glow, _picture,
              tileTexture, textureTilesPerUnit, flipTextureY)
 QZ_COMPONENT(LineFillReveal, Component, lineRenderer)
 QZ_COMPONENT(LineTweener, Component)
@@ -70,7 +71,7 @@ void LineRendererPath::Draw(Painter& painter) {
     const std::vector<Stretch> stretches = SeenStretches();
     if (stretches.empty()) return;
     const Color color = Shade(_color);
-    Quad quad{.radius = width / 2, .top = color, .bottom = color, .alpha = painter.alpha};
+    Quad quad{.radius = width / 2, .top = color, .bottom = color, .alpha = painter.alpha, .glow = _glow};
     if (!_picture.empty()) {
         DrawPicture(painter, quad, stretches);
     } else {
@@ -143,4 +144,4 @@ void LineTweener::Enabled() {
     _drawing = GetWorld().Animations.Start(std::move(draw));
 }
 
-} // namespace Brackwen::Client
+} // namespace Qz::Engine

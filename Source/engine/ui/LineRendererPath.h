@@ -6,10 +6,11 @@
 //      "textureTilesPerUnit": 0.03}                                                            // a row of footprints
 //
 //     co_await reveal->RevealPath(1.5f);             // from its first point to its last
+#include "engine/frame/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "screens/EngineNames.h"
+#include "runtime/tasks/Task.h"
 
-namespace Brackwen::Client {
+namespace Qz::Engine {
 
 class LineRendererPath final : public Graphic {
 public:
@@ -22,6 +23,7 @@ public:
     float width = 10;
     float FillAmount = 1;        // the part of it that is seen, from its start
     float FillBorderOpacity = 0; // of the light at the end of that
+    float _glow = 0;             // 1 adds its light to what lies below
 
     std::string _picture;     // in place of the plain colour; its left is where the line begins
     bool tileTexture = false; // once in so many units, at most 500 times; or once on all of the line
@@ -74,4 +76,4 @@ private:
     TweenId _drawing;
 };
 
-} // namespace Brackwen::Client
+} // namespace Qz::Engine

@@ -1,0 +1,27 @@
+#pragma once
+// Lets its object fly by itself, as a thrown coin does. Who pushes it changes its velocity or spin.
+//
+//     {"type": "Body", "Velocity": [200, 700, 0], "Spin": [0, 0, 360], "Drag": 0.5, "HasGravity": true}
+//
+//     body.Velocity = body.Velocity + Vec3{0, 300, 0};          // a kick
+//     if (!Overlapping(*collider).empty()) …                    // what it meets: render/Collider.h
+//
+// All is measured in the world; flat things move in its x and y, and turn about z.
+#include "engine/scene/SceneObject.h"
+
+namespace Qz::Engine {
+
+class Body final : public Component {
+public:
+    static constexpr Vec3 Gravity{0, -981, 0}; // units a second, each second
+
+    static void Describe(DescriptionOf<Body>& type);
+    Vec3 Velocity, Spin;          // units and degrees a second
+    float Drag = 0, SpinDrag = 0; // the share that each loses in a second, while it is small
+    bool HasGravity = false;
+
+    void Update() override;
+    int32_t UpdateOrder() const override { return -1; } // others see where it is by now
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,22 @@
+#pragma once
+// A sound by itself, as whoever brings assets gives it to a Mixer.
+//
+//     if (const Ref<Sound> sound = assets.TrySound("machines/mine/Stop")) voice = mixer->Play(sound->File);
+#include "runtime/objects/Ref.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Qz::Engine {
+
+using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it lies on the disk
+
+struct Sound final : Object {
+    Sound(std::string name, SoundFile file) : Name(std::move(name)), File(std::move(file)) {}
+
+    const std::string Name; // without folders and ending
+    const SoundFile File;
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,122 @@
+#include "engine/ui/Particles.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+
+#include <cmath>
+
+namespace Qz::Engine {
+
+QZ_COMPONENT(Particles, Graphic, _picture, _glow, _rate, _bursts, _seconds, _isLooping, _playsAtOnce, _emits, _most,
+             _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _seed)
+
+static Vec3 Along(const Matrix& matrix, Vec3 way) { return (matrix * Vec4{way.x, way.y, way.z, 0}).Xyz(); }
+static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz(); }
+static float ScaleOf(const Matrix& matrix) { return std::sqrt(Dot(matrix.x.Xyz(), matrix.x.Xyz())); }
+
+void Particles::Enabled() {
+    if (_playsAtOnce) Play();
+}
+
+void Particles::Disabled() {
+    Stop();
+    Living.clear();
+}
+
+void Particles::Play() {
+    if (_isPlaying || !IsActive()) return;
+    _isPlaying = true;
+    _time = _due = 0;
+    // By the place and the number of the play: neighbours differ, and yet a test sees the same again.
+    const Vec3 at = Owner().WorldPosition();
+    const float place = at.x + at.y * 97 + static_cast<float>(++_plays) * 9973;
+    _random = Core::LCGRandom(Core::LCGRandom::CreateSeed(_seed ? _seed : static_cast<int64_t>(place)));
+}
+
+void Particles::Animate() {
+    const float seconds = GetWorld().FrameSeconds();
+    const float fall = _gravity * _scale * (_staysBehind ? ScaleOf(Owner().ToWorld()) : 1) * seconds;
+    for (Particle& each : Living) {
+        each.age += seconds;
+        each.velocity.y -= fall;
+        each.position = each.position + each.velocity * seconds;
+        each.turn += each.spin * seconds;
+    }
+    std::erase_if(Living, [](const Particle& each) { return each.age >= each.life; });
+    if (_isPlaying) EmitDuring(seconds);
+}
+
+void Particles::EmitDuring(float seconds) {
+    const float round = std::max(_seconds, 0.01f);
+    while (_isPlaying && seconds > 0) {
+        const bool isRoundOver = _time + seconds >= round;
+        const float end = isRoundOver ? round : _time + seconds;
+        _due += _rate * (end - _time);
+        for (const Vec2 burst : _bursts)
+            if (burst.x >= _time && (burst.x < end || isRoundOver)) _due += burst.y;
+        seconds = isRoundOver ? seconds - (end - _time) : 0;
+        _time = isRoundOver ? 0 : end;
+        _isPlaying = _isLooping || !isRoundOver;
+    }
+    const float whole = std::floor(_due + 1e-3f);
+    _due -= whole;
+    if (_emits) Emit(static_cast<int32_t>(whole));
+}
+
+void Particles::Emit(int32_t count) {
+    const Matrix space = _staysBehind ? Owner().ToWorld() : Matrix();
+    const float scale = _scale * ScaleOf(space);
+    const Rect& area = Owner().Area;
+    for (; count > 0 && std::ssize(Living) < _most; --count) {
+        Particle& made = Living.emplace_back();
+        made.position.x = Between({area.min.x, area.min.x + area.size.x});
+        made.position.y = Between({area.min.y, area.min.y + area.size.y});
+        made.velocity.x = Between(_speedX) * _scale;
+        made.velocity.y = Between(_speedY) * _scale;
+        made.position = At(space, made.position);
+        made.velocity = Along(space, made.velocity);
+        made.life = Between(_life);
+        made.size = Between(_size) * scale;
+        made.turn = Between(_turn);
+        made.spin = Between(_spin);
+        made.color = _color;
+    }
+}
+
+Vec3 Particles::FromWorld(Vec3 point) const {
+    if (_staysBehind) return point;
+    const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
+    return toOwn ? At(*toOwn, point) : Vec3(); // one without any extent shows none of them
+}
+
+void Particles::Draw(Painter& painter) {
+    if (Living.empty()) return;
+    const std::optional<Matrix> fromWorld = _staysBehind ? Owner().ToWorld().Inverse() : Matrix();
+    const Ref<Picture> picture = _picture.empty() ? nullptr : painter.screen.Files.TryPicture(_picture);
+    if (!fromWorld || (!picture && !_picture.empty())) return;
+    const Matrix toClip = Owner().ToClip * *fromWorld;
+    Quad quad{.glow = _glow, .kind = picture ? Quad::Picture : Quad::Box};
+    Vec2 shape{1, 1}; // of one whose size is 1
+    if (picture) {
+        shape = picture->Size() * (1 / std::max(picture->Size().x, picture->Size().y));
+        float largest = 0;
+        for (const Particle& each : Living) largest = std::max(largest, each.size);
+        quad.source = picture->On(painter.batch->Glyphs(),
+                                  largest * shape.x / picture->Size().x * PixelsPerUnit(toClip, painter.screen.Size));
+    }
+    for (const Particle& each : Living) {
+        if (each.age >= each.life) continue;
+        const float turn = each.turn * 0.0174532925f, cos = std::cos(turn), sin = std::sin(turn);
+        const Matrix placed{
+            {cos, sin, 0, 0}, {-sin, cos, 0, 0}, {0, 0, 0, 0}, {each.position.x, each.position.y, each.position.z, 1}};
+        const float left = 1 - each.age / each.life;
+        quad.area = {shape * (each.size * -0.5f), shape * each.size};
+        if (!picture) quad.radius = each.size / 2, quad.softness = each.size / 4;
+        quad.top = quad.bottom = Shade(each.color);
+        quad.alpha = painter.alpha * (left < _fade ? left / _fade : 1);
+        painter.batch->Add(toClip * placed, quad);
+    }
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,77 @@
+#pragma once
+// Many small pictures that fly off and fade: sparks, confetti, coins.
+//
+//     {"type": "Particles", "_picture": "effects/star", "_glow": 1, "_rate": 0, "_bursts": [[0, 24]], "_seconds": 0.5,
+//      "_isLooping": false, "_life": [0.5, 0.9], "_size": [16, 40], "_speedX": [-300, 300], "_speedY": [100, 500],
+//      "_gravity": 900}
+//
+//     sparks.Emit(5);                                                    // besides those that come by themselves
+//     for (Particle& each : sparks.Living) each.velocity.x *= 0.9f;      // in LateUpdate, when all have moved
+//
+// They begin anywhere in the rectangle of their object, and are measured in its space; with `_staysBehind`, as for a
+// trail, in that of the world. Each range is from, to; a particle draws from it where it begins.
+#include "core/random/LCGRandom.h"
+#include "engine/animation/IParticles.h"
+#include "engine/ui/Canvas.h"
+
+namespace Qz::Engine {
+
+struct Particle {
+    Vec3 position, velocity;  // units, and units a second
+    float age = 0, life = 1;  // seconds; at the end of its life it is gone
+    float size = 0;           // of its longer side
+    float turn = 0, spin = 0; // degrees, and degrees a second
+    Color color;
+    Vec4 note; // whatever those who move it want to remember
+};
+
+class Particles final : public Graphic, public IParticles {
+public:
+    static void Describe(DescriptionOf<Particles>& type);
+    Particles() { _takesTaps = false; }
+
+    std::string _picture; // below Data/pictures; none: a soft disc
+    float _glow = 0;      // 1 adds its light to what lies below
+
+    float _rate = 10;          // that begin in a second
+    std::vector<Vec2> _bursts; // when, and how many more
+    float _seconds = 1;        // how long they come, or until it begins anew
+    bool _isLooping = true;
+    bool _playsAtOnce = true; // when its object appears
+    bool _emits = true;       // false: none begins, but time goes on
+    int32_t _most = 1000;     // at the same time
+
+    Vec2 _life{1, 1}, _size{20, 20}, _speedX, _speedY, _turn, _spin;
+    float _gravity = 0; // units a second, each second
+    float _fade = 0.3f; // the last share of its life, in which each disappears
+    bool _staysBehind = false;
+    uint32_t _seed = 0; // who shares one looks alike; 0: another each time
+
+    std::vector<Particle> Living;
+
+    void Emit(int32_t count);
+    Vec3 FromWorld(Vec3 point) const; // to the space of the particles
+
+    bool IsPlaying() const override { return _isPlaying; } // more will come
+    void Play() override;                                  // nothing while it plays
+    void Stop() override { _isPlaying = false; }
+    void SetScale(float scale) override { _scale = scale; } // of those that begin later
+
+    void Draw(Painter& painter) override;
+    void Enabled() override;
+    void Disabled() override;
+    void Animate() override;
+
+private:
+    void EmitDuring(float seconds);
+    float Between(Vec2 range) { return Lerp(range.x, range.y, _random.Float()); }
+
+    bool _isPlaying = false;
+    float _time = 0; // since it began, or began anew
+    float _due = 0;  // how many should have begun by now
+    float _scale = 1;
+    int32_t _plays = 0;
+    Core::LCGRandom _random{1};
+};
+
+} // namespace Qz::Engine
