@@ -22,6 +22,9 @@
 # qz_end_to_end(<library> <server library> <source>...) makes the programs of Tests/endtoend: qz_endtoend_tests, which
 # starts qz_town_server, and qz_players_tests, which starts qz_game_server and has the sources below Tests/ as well.
 #
+# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service of Tests/service and the sources
+# below Tests/. The fixtures of the layer named last use its classes, and so may all tests that have them.
+#
 # qz_benchmarks(<source>...) makes one program of all .cpp files below Benchmarks/ and the sources below Tests/.
 
 find_package(GTest REQUIRED)
@@ -203,6 +206,22 @@ function(qz_end_to_end library server)
   endforeach()
   add_dependencies(qz_players_tests qz_game_server)
   add_test(NAME players COMMAND qz_players_tests --gtest_brief=1)
+endfunction()
+
+function(qz_local_service layer)
+  cmake_parse_arguments(SERVICE "" "FIXTURES" "" ${ARGN})
+  list(TRANSFORM SERVICE_UNPARSED_ARGUMENTS PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/service/*.cpp)
+  list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/Tests/service/main.cpp)
+  add_library(qz_local_services STATIC ${sources} ${SERVICE_UNPARSED_ARGUMENTS})
+  target_include_directories(qz_local_services PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
+  target_link_libraries(qz_local_services PUBLIC qz_${layer})
+  qz_layer_header(qz_local_services ${layer})
+
+  add_executable(qz_service ${CMAKE_SOURCE_DIR}/Tests/service/main.cpp)
+  target_link_libraries(qz_service PRIVATE qz_local_services)
+  qz_layer_header(qz_service ${layer})
+  target_link_libraries(qz_${SERVICE_FIXTURES}_fixtures PUBLIC qz_local_services)
 endfunction()
 
 function(qz_benchmarks)

@@ -83,7 +83,9 @@ struct PassingPlayer {
 void PlayScript(const std::string& script, GameSettings settings, bool isNewPlayer) {
     std::optional<PassingPlayer> passing;
     if (isNewPlayer) settings.player = passing.emplace().folder;
-    ScriptedGame(settings).Run(ReadTextFile(script));
+    ScriptedGame game(settings);
+    game.KeepsPaceOnline = true;
+    game.Run(ReadTextFile(script));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
 // The function runs on the server's thread, for one request after the other. An empty answer hangs up.
+#include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 
 #include <arpa/inet.h>
@@ -17,10 +18,33 @@
 
 namespace Qz::Engine::Testing {
 
+// "Ann%20Lee": "Ann Lee"
+inline std::string Unescape(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i)
+        if (text[i] == '%')
+            plain +=
+                static_cast<char>(std::stoi(std::string(text.substr(std::exchange(i, i + 2) + 1, 2)), nullptr, 16));
+        else
+            plain += text[i];
+    return plain;
+}
+
 class LoopbackServer {
 public:
+    using Form = Dictionary<std::string, std::string>;
     struct Request {
         std::string Line, Headers, Content; // "POST /now HTTP/1.1"
+
+        std::string Target() const { return std::string(Split(Line, ' ')[1]); } // "/now"
+        Form Fields() const {                                                   // of a form that was sent
+            Form fields;
+            for (const std::string_view field : Split(Content, '&')) {
+                const size_t end = std::min(field.find('='), field.size());
+                fields[std::string(field.substr(0, end))] = Unescape(field.substr(std::min(end + 1, field.size())));
+            }
+            return fields;
+        }
     };
     using Reply = std::function<std::string(const Request&)>;
 

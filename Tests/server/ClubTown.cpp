@@ -2,6 +2,7 @@
 
 #include "game/commands/SimCommand.h"
 #include "runtime/Exception.h"
+#include "server/Groups.h"
 
 namespace Brackwen::Server {
 
@@ -67,13 +68,10 @@ JsonValue ClubTown::Send(const std::string& player, const Ref<ISimCommand>& comm
 void ClubTown::Perform(const std::string& player, const JsonValue& answer) {
     if (!answer["error"].IsNull()) throw InvalidOperationException(answer["error"].As<std::string>());
     const JsonValue &dependent = answer["dependent_action"], &data = dependent["data"], &actions = answer["actions"];
-    if (dependent["name"] == "set_group_name") {
-        const auto id = data["group_id"].As<std::string>();
-        if (!_groups.Contains(id)) _groups.Set(id, JsonObject{{"id", id}, {"chat_channel", "chat:" + id}});
-        _groups.Edit(id).Edit<JsonObject>().Set("name", data["name"]);
-    } else if (dependent["name"] == "update_group") {
-        UpdateGroup(data);
-    }
+    const std::string refusal = dependent["name"] == "set_group_name" ? SetGroupName(_groups, data)
+                                : dependent["name"] == "update_group" ? UpdateGroup(_groups, data)
+                                                                      : "";
+    if (!refusal.empty()) throw InvalidOperationException(refusal);
     const auto each = [&](std::string_view action, const auto& work) {
         if (const auto* records = actions[action].TryAs<JsonArray>())
             for (const JsonValue& record : *records) work(record);
@@ -82,28 +80,6 @@ void ClubTown::Perform(const std::string& player, const JsonValue& answer) {
     each("set_group_id", [&](const JsonValue& record) { _clubs[player] = record["id"].As<std::string>(); });
     each("clear_group_id", [&](const JsonValue&) { _clubs.Remove(player); });
     each("post_group_chat", [&](const JsonValue& record) { lastChat = record["payload"]["text"].As<std::string>(); });
-}
-
-void ClubTown::UpdateGroup(const JsonValue& update) {
-    auto& group = _groups.Edit(update["group_id"].As<std::string>()).Edit<JsonObject>();
-    const auto merge = [&](const char* object, const std::string& key, const JsonValue& from) {
-        JsonValue* into = &group.Edit(object);
-        if (into->IsNull()) *into = JsonObject();
-        if (!key.empty()) into = &into->Edit<JsonObject>().Edit(key);
-        if (into->IsNull()) *into = JsonObject();
-        for (const auto& [name, value] : from.As<JsonObject>()) into->Edit<JsonObject>().Set(name, value);
-    };
-    for (const JsonValue& change : update["actions"].As<JsonArray>()) {
-        const JsonValue& id = change["member_id"];
-        if (change["type"] == "update_properties") {
-            merge("properties", "", change["properties"]);
-        } else if (change["type"] == "remove_member") {
-            group.Edit("members").Edit<JsonObject>().Remove(id.ToJson());
-        } else {
-            merge("members", id.ToJson(), change["member_info"]);
-            merge("members", id.ToJson(), JsonObject{{"id", id}});
-        }
-    }
 }
 
 void ClubTown::ChangeDocuments(const JsonValue& operation) {

@@ -29,7 +29,6 @@ public:
 
 private:
     void Fetch(const std::string& player, const JsonObject& requests);
-    void UpdateGroup(const JsonValue& update);
     void ChangeDocuments(const JsonValue& operation);
 
     GameService _service;

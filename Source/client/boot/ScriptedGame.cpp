@@ -6,6 +6,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "runtime/text/Format.h"
 #include "runtime/text/Strings.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "simulation/ISimulationProvider.h"
 
 #include <iostream>
@@ -21,7 +22,11 @@ ScriptedGame::ScriptedGame(GameSettings settings)
 // The player's own server runs in real time: the clock stands still for as long as it works.
 void ScriptedGame::NextFrame() {
     Played.Frame();
-    Played.Services().Resolve<PlayersGame>()->WaitForOfflineServer();
+    const auto mode = Played.Services().Resolve<EnginePrefsDrivenConfig>()->ConnectionMode;
+    if (mode == SessionConnectionMode::Offline)
+        Played.Services().Resolve<PlayersGame>()->WaitForOfflineServer();
+    else if (KeepsPaceOnline)
+        std::this_thread::sleep_until(_start + std::chrono::duration<double>(Clock.Elapsed().TotalSeconds()));
 }
 
 void ScriptedGame::Run(std::string_view script) {

@@ -15,6 +15,8 @@
 #include "client/boot/Game.h"
 #include "engine/playing/VirtualPlayer.h"
 
+#include <chrono>
+
 namespace Brackwen::Client {
 
 class ScriptedGame final : public VirtualPlayer {
@@ -22,6 +24,8 @@ public:
     explicit ScriptedGame(GameSettings settings);
 
     Game Played;
+    // Whether a player online waits for the real clock. His server refuses whoever is ahead of it.
+    bool KeepsPaceOnline = false;
 
     void Run(std::string_view script);
 
@@ -33,6 +37,8 @@ protected:
 private:
     void RunLine(const std::string& command, const std::string& argument);
     std::string Belongings() const;
+
+    const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 
 } // namespace Brackwen::Client

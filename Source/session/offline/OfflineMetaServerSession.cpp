@@ -1,7 +1,6 @@
 #include "session/offline/OfflineMetaServerSession.h"
 
 #include "content/patches/InvalidDCCVersionException.h"
-#include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
@@ -20,8 +19,6 @@
 
 namespace Brackwen::Client {
 
-static constexpr std::string_view cSharedValues = "shared_values";
-
 static const SimResult& Require(const SimResult& result) {
     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
     return result;
@@ -34,7 +31,10 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
       _others(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
     _configuration.SessionId = "offline_debug";
     _configuration.EnvConfigJson = _services.EnvConfig;
-    _actions.RegisterAll(_remote, _host);
+    _actions.RegisterAll({.Documents = [this]() -> auto& { return _remote.SharedDocuments(); },
+                          .Messages = _remote.Messages(),
+                          .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
+                         _host);
 }
 
 static JsonObject ParseObject(const std::string& text) {
@@ -142,7 +142,7 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
 
 Task<> OfflineMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandBatch) {
     const SimResult result = co_await _remote.EmulateRemotely([this, batch = _traffic.Encode(commandBatch)] {
-        SimResult answer = RunCommands(batch, "");
+        SimResult answer = _server.RunCommands(_remote.EncodedGameState(), batch);
         if (answer.Success()) _remote.SetEncodedGameState(answer.Data.As<std::string>());
         return answer;
     });
@@ -153,12 +153,6 @@ Task<> OfflineMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandB
     SaveOfflineClientState();
     if (result.ErrorCode == "InvalidDCCVersion") throw DCC::Shared::InvalidDCCVersionException(result.ErrorOrFailure());
     throw OutOfSyncException(result.ErrorOrFailure());
-}
-
-SimResult OfflineMetaServerSession::RunCommands(const std::string& batch, const std::string& additionalData) {
-    SimResult result(_host.RunSimCommands(_remote.EncodedGameState(), batch, additionalData));
-    _actions.HandleServerActions(result);
-    return result;
 }
 
 Task<ServerFirstResponse> OfflineMetaServerSession::UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
@@ -180,34 +174,11 @@ Task<ServerFirstResponse> OfflineMetaServerSession::UploadServerFirstSimCommandA
     throw OutOfSyncException("out of sync", failure);
 }
 
-// What is recorded of the state after the command has to have the documents that come with it.
-static void CorrectRecord(JsonObject& response, const std::string& state) {
-    const auto correct = [&](std::string_view list, const auto& record) {
-        const JsonArray* records = response[list].TryAs<JsonArray>();
-        if (!records || records->IsEmpty()) return;
-        response.Edit(list).Edit<JsonArray>().Edit().front() =
-            record(LazyPersistencyStore::FilterEncodedPersistencyData(
-                state, PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized));
-    };
-    correct("state_data", [](const std::string& text) { return text; });
-    correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
-}
-
 JsonValue OfflineMetaServerSession::RunServerFirst(const std::string& batch, const JsonObject& fetch) {
-    const JsonObject fetched =
-        fetch.IsEmpty() ? JsonObject() : FetchSessionData(fetch, FetchOption::SynchronizePersistence);
-    const JsonObject additionalData{{"fetch", fetch}};
-    SimResult result = RunCommands(batch, fetch.IsEmpty() ? "" : JsonValue(additionalData).ToJson());
-    std::string state = Require(result).Data.As<std::string>();
-
-    JsonObject response = result.ResponseMap;
-    auto documents = Json::GetValue<JsonObject>(response, "session_data");
-    if (!documents.IsEmpty()) state = UpdateSessionData(state, documents);
-    CorrectRecord(response, state);
-    _remote.SetEncodedGameState(state);
-    for (const auto& [key, value] : fetched) documents.Set(key, value);
-    if (!documents.IsEmpty()) response.Set("session_data", documents);
-    return response;
+    const SimResult result =
+        Require(_server.RunServerFirst(_remote.EncodedGameState(), batch, fetch, FetchDocuments(fetch)));
+    _remote.SetEncodedGameState(result.Data.As<std::string>());
+    return result.ResponseMap;
 }
 
 Task<FetchedValues> OfflineMetaServerSession::Fetch(FetchRequests fetchRequests, FetchOption option) {
@@ -219,26 +190,21 @@ Task<FetchedValues> OfflineMetaServerSession::Fetch(FetchRequests fetchRequests,
     co_return _traffic.ReadFetched(fetched, keys, option);
 }
 
-JsonObject OfflineMetaServerSession::FetchSessionData(JsonObject requests, FetchOption option) {
+JsonObject OfflineMetaServerSession::FetchDocuments(const JsonObject& requests) {
     OfflineSharedDataProvider& documents = _remote.SharedDocuments();
-    JsonObject fetched;
-    if (const JsonValue shared = requests[cSharedValues]; shared.Is<JsonObject>()) {
-        const JsonValue player = JsonObject{{"qzid", _authData.QzID}, {"groups", JsonObject{{"guild", "-1"}}}};
-        const SimResult keys(_host.DecodeSharedValueKeys(shared.ToJson(), player.ToJson()));
-        JsonObject values;
-        for (const auto& [id, key] : Require(keys).Data.As<JsonObject>())
-            values.Set(id, documents.FetchSharedValue(key.As<std::string>()));
-        fetched.Set(std::string(cSharedValues), values);
-        requests.Remove(cSharedValues);
-    }
-    for (const auto& [kind, request] : requests) fetched.Set(kind, documents.FetchExternalValue(kind, request));
-    if (option == FetchOption::SynchronizePersistence)
-        _remote.SetEncodedGameState(UpdateSessionData(_remote.EncodedGameState(), fetched));
-    return fetched;
+    return _server.Fetch(
+        requests, {{"qzid", _authData.QzID}, {"groups", JsonObject{{"guild", "-1"}}}},
+        [&](const std::string& name) { return documents.FetchSharedValue(name); },
+        [&](const std::string& kind, const JsonValue& request) { return documents.FetchExternalValue(kind, request); });
 }
 
-std::string OfflineMetaServerSession::UpdateSessionData(std::string_view state, const JsonValue& documents) {
-    return Require(SimResult(_host.UpdateSessionData(state, documents.ToJson()))).Data.As<std::string>();
+JsonObject OfflineMetaServerSession::FetchSessionData(const JsonObject& requests, FetchOption option) {
+    JsonObject fetched = FetchDocuments(requests);
+    if (option == FetchOption::SynchronizePersistence) {
+        const SimResult updated(_host.UpdateSessionData(_remote.EncodedGameState(), JsonValue(fetched).ToJson()));
+        _remote.SetEncodedGameState(Require(updated).Data.As<std::string>());
+    }
+    return fetched;
 }
 
 void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch& batch,

@@ -19,7 +19,7 @@
 #include "session/SimTraffic.h"
 #include "session/offline/OfflinePlayers.h"
 #include "session/offline/OfflineRemoteServer.h"
-#include "session/offline/OfflineServerActions.h"
+#include "session/offline/ServerCalls.h"
 
 namespace Brackwen::Client {
 
@@ -87,10 +87,9 @@ private:
     // These run inside a call of the remote server.
     void ForgetUnreadablePlayer();
     SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);
-    SimResult RunCommands(const std::string& batch, const std::string& additionalData);
     JsonValue RunServerFirst(const std::string& batch, const JsonObject& fetch);
-    JsonObject FetchSessionData(JsonObject requests, FetchOption option);
-    std::string UpdateSessionData(std::string_view state, const JsonValue& documents);
+    JsonObject FetchDocuments(const JsonObject& requests);
+    JsonObject FetchSessionData(const JsonObject& requests, FetchOption option);
 
     Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
@@ -107,6 +106,7 @@ private:
 
     Server::ServerHost _host;
     OfflineServerActions _actions;
+    const ServerCalls _server{_host, _actions};
     OfflineRemoteServer _remote; // goes first: its call works with the rest
 };
 

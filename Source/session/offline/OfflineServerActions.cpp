@@ -3,33 +3,32 @@
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "server/ServerHost.h"
-#include "session/offline/OfflineRemoteServer.h"
 
 namespace Brackwen::Client {
 
 namespace {
 
 using Outcome = OfflineServerActions::Outcome;
+using Records = OfflineServerActions::Records;
 
 JsonValue NullIfEmpty(const JsonObject& object) { return object.IsEmpty() ? JsonValue() : object; }
 
 // Once the player's state is safe: a message with a reward that he has got can't be paid again, one that is gone before
 // can't be paid at all.
-Outcome DeleteMessages(OfflineRemoteServer& remote, const JsonValue& parameter) {
+Outcome DeleteMessages(const Records& records, const JsonValue& parameter) {
     const std::string& box = parameter["box_id"].As<std::string>();
     std::vector<std::string> messages;
     if (const JsonValue& listed = parameter["msg_ids"]; !listed.IsNull())
         for (const JsonValue& message : listed.As<JsonArray>()) messages.push_back(message.As<std::string>());
     else
-        messages = remote.Messages().Names(box);
-    remote.AfterSave([&remote, box, messages] {
-        for (const std::string& message : messages) remote.Messages().Delete(box, message);
+        messages = records.Messages.Names(box);
+    records.AfterSave([boxes = records.Messages, box, messages] {
+        for (const std::string& message : messages) boxes.Delete(box, message);
     });
     return {};
 }
 
-Outcome ModifySharedState(OfflineRemoteServer& remote, Server::ServerHost& host, const JsonValue& operation) {
-    OfflineSharedDataProvider& documents = remote.SharedDocuments();
+Outcome ModifySharedState(OfflineSharedDataProvider& documents, Server::ServerHost& host, const JsonValue& operation) {
     JsonObject fetched, locked;
     if (const JsonObject* external = operation["external_fetch"].TryAs<JsonObject>())
         for (const auto& [key, request] : *external) fetched.Set(key, documents.FetchExternalValue(key, request));
@@ -40,7 +39,10 @@ Outcome ModifySharedState(OfflineRemoteServer& remote, Server::ServerHost& host,
 
     const SimResult result(host.ExecuteSharedStateOperation(operation.ToJson(), NullIfEmpty(locked).ToJson(),
                                                             NullIfEmpty(fetched).ToJson()));
-    if (!result.Error.empty()) return {.IsDone = false};
+    if (!result.Error.empty()) {
+        QzLogger::LogError("RemoteSim", "a shared document can't be changed: {0}", result.Error);
+        return {.IsDone = false};
+    }
     const JsonValue& modified = result.Data["modified"];
     JsonObject shown;
     for (const JsonValue& name : result.Data["session_data_keys"].As<JsonArray>()) {
@@ -86,26 +88,24 @@ OfflineServerActions::Handler OfflineServerActions::OnlyLog(std::string action) 
     };
 }
 
-void OfflineServerActions::RegisterAll(OfflineRemoteServer& remote, Server::ServerHost& host) {
-    Register("modify_shared_state", [&remote, &host](const std::string&, const JsonValue& parameter) {
-        return ModifySharedState(remote, host, parameter);
+void OfflineServerActions::RegisterAll(const Records& records, Server::ServerHost& host) {
+    Register("modify_shared_state", [find = records.Documents, &host](const std::string&, const JsonValue& parameter) {
+        return ModifySharedState(find(), host, parameter);
     });
     for (const char* action : {"delete_messages", "delete_all_messages"})
-        Register(action, [&remote](const std::string&, const JsonValue& parameter) {
-            return DeleteMessages(remote, parameter);
+        Register(action, [records](const std::string&, const JsonValue& parameter) {
+            return DeleteMessages(records, parameter);
         });
     for (const char* action :
          {"set_name", "set_group_name", "update_group", "update_scoreboard", "record_corvath_purchase",
-          "acknowledge_purchase_transaction", "pass_point_earned", "zidor_pass_activate"})
+          "acknowledge_purchase_transaction", "pass_point_earned", "zidor_pass_activate", "gamelift_start_matchmaking"})
         Register(action, OnlyLog(action));
 }
 
 void OfflineServerActions::HandleServerActions(SimResult& result) const {
     if (!result.Success()) return;
-    if (!result.DependentServerAction.IsNull() && !HandleDependent(result.DependentServerAction, result)) {
-        result.Failure = "Dependent Action Failed";
-        return;
-    }
+    if (!result.DependentServerAction.IsNull()) HandleDependent(result.DependentServerAction, result);
+    if (!result.Success()) return;
     const std::string gameState = result.Data.As<std::string>();
     for (const auto& [action, parameters] : result.ServerActions) {
         const Handler* const handler = _handlers.Find(action);
@@ -115,13 +115,15 @@ void OfflineServerActions::HandleServerActions(SimResult& result) const {
     }
 }
 
-bool OfflineServerActions::HandleDependent(const JsonValue& action, SimResult& result) const {
+void OfflineServerActions::HandleDependent(const JsonValue& action, SimResult& result) const {
     const Handler* const handler = _handlers.Find(action["name"].As<std::string>());
-    if (!handler) return false;
-    const Outcome outcome = (*handler)(result.Data.As<std::string>(), action["data"]);
+    const Outcome outcome =
+        handler ? (*handler)(result.Data.As<std::string>(), action["data"]) : Outcome{.IsDone = false};
     MergeInto(result.ResponseMap, outcome);
-    if (outcome.IsDone && outcome.GameState) result.Data = *outcome.GameState;
-    return outcome.IsDone;
+    if (!outcome.IsDone)
+        result.Failure = outcome.Refusal;
+    else if (outcome.GameState)
+        result.Data = *outcome.GameState;
 }
 
 } // namespace Brackwen::Client

@@ -8,6 +8,7 @@
 // Actions without a handler are left out. If the answer depends on one that has none, or that fails, it is a failure.
 #include "runtime/collections/Dictionary.h"
 #include "session/SimResult.h"
+#include "session/offline/OfflineSharedDataProvider.h"
 
 #include <functional>
 #include <optional>
@@ -18,26 +19,31 @@ class ServerHost;
 
 namespace Brackwen::Client {
 
-class OfflineRemoteServer;
-
 class OfflineServerActions {
 public:
     struct Outcome {
         bool IsDone = true;
-        std::optional<std::string> GameState; // the player's, in place of the one that the action came with
-        JsonValue SessionData;                // for the client: documents, or null
-        JsonValue Response;                   // the same: results by name, or null
+        std::optional<std::string> GameState;           // the player's, in place of the one that the action came with
+        JsonValue SessionData;                          // for the client: documents, or null
+        JsonValue Response;                             // the same: results by name, or null
+        std::string Refusal{"Dependent Action Failed"}; // what the answer says if it depends on this, and isn't done
+    };
+    // What the handlers change while a call runs.
+    struct Records {
+        std::function<OfflineSharedDataProvider&()> Documents;
+        OfflineMessages Messages;
+        std::function<void(std::function<void()> work)> AfterSave; // does it when the player's state is safe
     };
     using Handler = std::function<Outcome(const std::string& gameState, const JsonValue& parameter)>;
     static Handler OnlyLog(std::string action);
 
-    void Register(const std::string& action, Handler handler) { _handlers.Add(action, std::move(handler)); }
-    void RegisterAll(OfflineRemoteServer& remote, Server::ServerHost& host); // which outlive the handlers
+    void Register(const std::string& action, Handler handler) { _handlers[action] = std::move(handler); }
+    void RegisterAll(const Records& records, Server::ServerHost& host); // which outlive the handlers
 
     void HandleServerActions(SimResult& result) const;
 
 private:
-    bool HandleDependent(const JsonValue& action, SimResult& result) const;
+    void HandleDependent(const JsonValue& action, SimResult& result) const;
 
     Dictionary<std::string, Handler> _handlers;
 };

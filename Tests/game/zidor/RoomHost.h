@@ -1,10 +1,10 @@
 #pragma once
-// The host of a room of bingo, for tests: it decides there, and has a copy of its only player, who connects over the
-// network of this machine.
+// The host of a room of bingo, for tests: it decides there, and has a copy of each player, who connects over the
+// network of this machine. The first one opens the room.
 //
 //     RoomHost host(content, clock);
 //     host.Frame(TimeSpan::FromMilliseconds(16));          // again and again
-//     host.HangUp();                                       // the line breaks
+//     host.HangUp();                                       // the first player's line breaks
 #include "game/commands/SimCommandHandlers.h"
 #include "game/zidor/room/ConnectionState.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -18,9 +18,14 @@ namespace Vintrel::Sim::ZidorSim {
 
 class RoomHost final : public IServer {
 public:
+    struct Seat {
+        Ref<ZidorSim> Copy;        // of the player
+        Ref<ConnectionState> Line; // his latest one. Without a connection he has gone
+        bool IsHere() const { return static_cast<bool>(Line->Connection); }
+    };
+
     RoomHost(const Ref<IProtoResolver>& content, const IClock& clock)
-        : _builder(New<ZidorSimBuilder>(content, _stopwatch)),
-          _seat(New<ConnectionState>(static_cast<IServer&>(*this), clock)) {
+        : _clock(clock), _builder(New<ZidorSimBuilder>(content, _stopwatch)) {
         SimCommandHandlers::Populate(*_commands, *content, {.Round = _player});
     }
     ~RoomHost() { ::close(_listener); }
@@ -33,40 +38,61 @@ public:
         return ntohs(address.sin_port);
     }
     void Frame(TimeSpan delta) {
-        if (const int visitor = ::accept(_listener, nullptr, nullptr); visitor >= 0)
-            _seat->CreateConnection(New<Multiplayer::TcpSocket>(visitor), {.cache = _builder->CreateMessageCache()});
+        for (int visitor; (visitor = ::accept(_listener, nullptr, nullptr)) >= 0;) {
+            _lines.push_back(New<ConnectionState>(static_cast<IServer&>(*this), _clock));
+            _lines.back()->CreateConnection(New<Multiplayer::TcpSocket>(visitor),
+                                            {.cache = _builder->CreateMessageCache()});
+        }
         _stopwatch->AddSimTime(delta);
-        _seat->HandleReceived();
-        if (_seat->RoomSim) _seat->RoomSim->RunBots(_seat->RoomSim->CommandTime());
+        for (const Ref<ConnectionState>& line : std::vector(_lines)) line->HandleReceived();
+        std::erase_if(_lines, [](const Ref<ConnectionState>& line) { return !line->Connection; });
+        if (_room) _room->RunBots(_room->CommandTime());
     }
-    void HangUp() { _seat->Connection->Disconnect(); }
-    const Ref<ZidorSim>& Copy() const { return _seat->Sim; } // of the player
+    void HangUp() { _seats.begin()->second.Line->Connection->Disconnect(); }
+    const Ref<ZidorSim>& Copy() const { // of the first player
+        static const Ref<ZidorSim> sNobody;
+        return _seats.Count() == 0 ? sNobody : _seats.begin()->second.Copy;
+    }
+    const Ref<ZidorRoomSim>& Room() const noexcept { return _room; }
+    const ZidorSimBuilder& Builder() const noexcept { return *_builder; }
+    Dictionary<std::string, Seat>& Seats() noexcept { return _seats; } // by the connections' ids
 
     std::vector<Ref<Connection::Handshake>> greetings;
-    std::function<Ref<ZidorSimDTO>()> fromMatchmaking; // the round of a player who doesn't bring it
-    int32_t bots = 0;                                  // who are there when he comes
-    bool hasPlayersTime = false;                       // time passes here when he asks for it, as it did for him
+    // The round of a player who doesn't bring it.
+    std::function<Ref<ZidorSimDTO>(const Connection::Handshake& hello)> fromMatchmaking;
+    std::string session{"a room"};
+    int32_t bots = 0;            // who are there when the first player comes
+    TimeSpan botsComeWithin;     // or come one after the other
+    bool hasPlayersTime = false; // time passes here when he asks for it, as it did for him
 
 private:
     static int Listen() {
         const int listener = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-        if (::bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 || ::listen(listener, 1) != 0)
+        if (::bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 || ::listen(listener, 4) != 0)
             throw Multiplayer::SocketException(errno);
         return listener;
     }
     SimTime Now() const { return SimTime::FromFrame(_stopwatch->ElapsedSimTime().ticks); }
 
+    void Open(const ZidorSimDTO& first) {
+        _room = _builder->CreateRoom(first);
+        _room->SetSessionID(session);
+        _room->InitiateCommands = true;
+        _room->SeedBots(20210304);
+        for (int32_t bot = 0; bot < bots; ++bot)
+            _room->CreateBot(Now() + _room->GetFrameTimeSpan(TimeSpan{botsComeWithin.ticks / bots * bot}));
+    }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
         greetings.push_back(hello);
-        if (!state.Sim) {
-            state.AttachToSim(_builder->CreateNew(hello->SimDTO ? *hello->SimDTO : *fromMatchmaking()));
-            state.RoomSim->SetSessionID("a room");
-            state.RoomSim->InitiateCommands = true;
-            state.RoomSim->SeedBots(20210304);
-            for (int32_t bot = 0; bot < bots; ++bot) state.RoomSim->CreateBot(Now());
+        Seat& seat = _seats[hello->ConnectionID];
+        if (!seat.Copy) {
+            const Ref<ZidorSimDTO> round = hello->SimDTO ? hello->SimDTO : fromMatchmaking(*hello);
+            if (!_room) Open(*round);
+            seat.Copy = _builder->CreateNew(*round, {}, _room);
         }
-        state.Sim->SetConnection(RefTo(&connection));
+        seat.Line = RefTo(&state);
+        state.AttachToSim(seat.Copy);
         state.Sim->SetConnected();
         connection.Send(state.Sim);
     }
@@ -89,15 +115,19 @@ private:
     void HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType) override {
         if (state.Connection.Get() != &connection) return;
         state.Connection = nullptr;
-        state.Sim->SetConnection(nullptr);
+        const auto isLatest = [&](const auto& seat) { return seat.second.Line == RefTo(&state); };
+        if (std::ranges::any_of(_seats, isLatest)) state.Sim->SetConnection(nullptr);
     }
 
+    const IClock& _clock;
     const int _listener = Listen();
     const Ref<AccumulatedElapsedTimeProvider> _stopwatch = New<AccumulatedElapsedTimeProvider>();
     const Ref<ZidorSimBuilder> _builder;
     const Ref<SimpleSimulationProvider<ZidorSim>> _player = New<SimpleSimulationProvider<ZidorSim>>();
     const Ref<CommandHandlerRegistry> _commands = New<CommandHandlerRegistry>();
-    const Ref<ConnectionState> _seat;
+    Ref<ZidorRoomSim> _room;
+    Dictionary<std::string, Seat> _seats;
+    std::vector<Ref<ConnectionState>> _lines;
     DateTime _lastAsked; // for the time
 };
 

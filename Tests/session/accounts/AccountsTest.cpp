@@ -26,12 +26,8 @@ struct TestAccounts {
     std::vector<std::string> asked;
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
-        std::map<std::string, std::string> form;
-        for (const std::string_view field : Split(request.Content, '&')) {
-            const size_t end = field.find('=');
-            form[std::string(field.substr(0, end))] = Testing::Unescape(field.substr(end + 1));
-        }
-        const std::string command(Split(request.Line, ' ')[1]);
+        auto form = request.Fields();
+        const std::string command = request.Target();
         asked.push_back(command + " " + form["provider"]);
         std::string& player = players[form["provider"] + " " + form["uuid"]];
         if (command == "/bind" && !player.empty() && player != form["qzid"] && form["merge"].empty())

@@ -201,7 +201,9 @@ struct MatchmakingTest : OnlineRoundsTest {
 };
 
 TEST_F(MatchmakingTest, LeadsToARoomThatKnowsTheRound) {
-    host.fromMatchmaking = [this] { return client.game.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID); };
+    host.fromMatchmaking = [this](const Connection::Handshake&) {
+        return client.game.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID);
+    };
     ASSERT_TRUE(Start(FoundRoom()));
     EXPECT_EQ(Round()->RoomSim()->SessionID(), "a room");
     EXPECT_EQ(host.greetings.at(0)->PlayerSessionID, "seat 3");

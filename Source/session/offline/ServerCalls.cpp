@@ -1,0 +1,85 @@
+#include "session/offline/ServerCalls.h"
+
+#include "core/config/Json.h"
+#include "core/hashing/FNVHasher.h"
+#include "session/SessionExceptions.h"
+
+namespace Brackwen::Client {
+
+static constexpr std::string_view cShared = "shared_values";
+
+static JsonValue Require(const SimResult& result) {
+    if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
+    return result.Data;
+}
+
+SimResult ServerCalls::RunCommands(const std::string& state, const std::string& batch,
+                                   const std::string& additionalData) const {
+    SimResult result(Host.RunSimCommands(state, batch, additionalData));
+    Actions.HandleServerActions(result);
+    return result;
+}
+
+// What is recorded of the state after the command has to have the documents that come with it.
+static void CorrectRecord(JsonObject& response, const std::string& state) {
+    const auto correct = [&](std::string_view list, const auto& record) {
+        const JsonArray* records = response[list].TryAs<JsonArray>();
+        if (!records || records->IsEmpty()) return;
+        response.Edit(list).Edit<JsonArray>().Edit().front() =
+            record(LazyPersistencyStore::FilterEncodedPersistencyData(
+                state, PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized));
+    };
+    correct("state_data", [](const std::string& text) { return text; });
+    correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
+}
+
+// Of the documents that players share, only those are there that have changed.
+static void Renew(JsonObject& documents, const JsonObject& changed) {
+    for (const auto& [kind, document] : changed) {
+        if (kind != cShared || !documents.Contains(cShared)) {
+            documents.Set(kind, document);
+            continue;
+        }
+        auto& shared = documents.Edit(cShared).Edit<JsonObject>();
+        for (const auto& [id, each] : document.As<JsonObject>()) shared.Set(id, each);
+    }
+}
+
+SimResult ServerCalls::RunServerFirst(const std::string& state, const std::string& batch, const JsonObject& fetch,
+                                      const JsonObject& documents) const {
+    const auto update = [this](const std::string& known, const JsonObject& changed) {
+        if (changed.IsEmpty()) return known;
+        return Require(SimResult(Host.UpdateSessionData(known, JsonValue(changed).ToJson()))).As<std::string>();
+    };
+    const JsonValue asked = JsonObject{{"fetch", fetch}};
+    SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
+    if (!result.Success()) return result;
+
+    const auto changed = Json::GetValue<JsonObject>(result.ResponseMap, "session_data");
+    const std::string next = update(result.Data.As<std::string>(), changed);
+    CorrectRecord(result.ResponseMap, next);
+    result.Data = next;
+    JsonObject latest = documents;
+    Renew(latest, changed);
+    if (!latest.IsEmpty()) result.ResponseMap.Set("session_data", latest);
+    return result;
+}
+
+JsonObject ServerCalls::Fetch(const JsonObject& requests, const JsonObject& player, const FindShared& shared,
+                              const FindOther& other) const {
+    JsonObject fetched;
+    for (const auto& [kind, request] : requests) {
+        if (kind != cShared) {
+            fetched.Set(kind, other(kind, request));
+            continue;
+        }
+        const JsonValue names =
+            Require(SimResult(Host.DecodeSharedValueKeys(request.ToJson(), JsonValue(player).ToJson())));
+        JsonObject values;
+        for (const auto& [id, name] : names.As<JsonObject>()) values.Set(id, shared(name.As<std::string>()));
+        fetched.Set(cShared, values);
+    }
+    return fetched;
+}
+
+} // namespace Brackwen::Client

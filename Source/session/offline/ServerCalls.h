@@ -1,0 +1,31 @@
+#pragma once
+// What a service around the game's server does for a command: the documents that this asks for go into the player's
+// state before it runs, and what it wants of other services is done before the answer counts.
+//
+//     const ServerCalls server{host, actions};
+//     const SimResult result = server.RunServerFirst(state, batch, fetch, documents);
+//     if (result.Success()) state = result.Data.As<std::string>();        // result.ResponseMap is for the client
+#include "server/ServerHost.h"
+#include "session/offline/OfflineServerActions.h"
+
+namespace Brackwen::Client {
+
+struct ServerCalls {
+    Server::ServerHost& Host;
+    const OfflineServerActions& Actions;
+
+    SimResult RunCommands(const std::string& state, const std::string& batch,
+                          const std::string& additionalData = {}) const;
+    // `documents` are those that `fetch` asks for. The client gets them, and those that have changed.
+    SimResult RunServerFirst(const std::string& state, const std::string& batch, const JsonObject& fetch,
+                             const JsonObject& documents) const;
+
+    // The documents for requests such as {"shared_values": {"-1093231": null}, "group": {"type": "guild"}}. Those that
+    // players share have a name, which depends on who asks: {"qzid": 42, "groups": {"guild": "12"}}.
+    using FindShared = std::function<JsonValue(const std::string& name)>;
+    using FindOther = std::function<JsonValue(const std::string& kind, const JsonValue& request)>;
+    JsonObject Fetch(const JsonObject& requests, const JsonObject& player, const FindShared& shared,
+                     const FindOther& other) const;
+};
+
+} // namespace Brackwen::Client

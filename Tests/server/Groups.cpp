@@ -1,0 +1,75 @@
+#include "server/Groups.h"
+
+#include "core/config/Json.h"
+#include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
+
+#include <algorithm>
+
+namespace Brackwen::Server {
+
+std::string FindFaultInName(std::string_view name, const JsonValue& limits) {
+    const int32_t length = CountUtf16(name);
+    if (length < Json::GetValue<int32_t>(limits, "min_length", 1)) return "TooShort";
+    if (length > Json::GetValue<int32_t>(limits, "max_length", INT32_MAX)) return "TooLong";
+    if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return "AllNumeric";
+    return name.find("  ") == name.npos ? "" : "MultiSpace";
+}
+
+std::string SetGroupName(JsonObject& groups, const JsonValue& request) {
+    const auto name = request["name"].As<std::string>(), id = request["group_id"].As<std::string>();
+    if (std::string fault = FindFaultInName(name, request); !fault.empty()) return fault;
+    for (const auto& [other, group] : groups)
+        if (other != id && EqualsIgnoringCase(group["name"].As<std::string>(), name)) return "Taken";
+    if (!groups.Contains(id)) {
+        if (Json::GetValue<std::string>(request, {"group_opts", "upsert_group"}) != "true") return "GroupMissingError";
+        groups.Set(id, JsonObject{{"id", id},
+                                  {"name", name},
+                                  {"chat_channel", "chat:" + id},
+                                  {"properties", JsonObject()},
+                                  {"members", JsonObject()}});
+    }
+    groups.Edit(id).Edit<JsonObject>().Set("name", name);
+    return {};
+}
+
+static void Merge(JsonValue& into, const JsonValue& changes) {
+    if (into.IsNull()) into = JsonObject();
+    for (const auto& [name, value] : changes.As<JsonObject>()) into.Edit<JsonObject>().Set(name, value);
+}
+
+static std::string Change(JsonObject& group, const JsonValue& change) {
+    const std::string& type = change["type"].As<std::string>();
+    if (type == "update_properties") return Merge(group.Edit("properties"), change["properties"]), "";
+    auto& members = group.Edit("members").Edit<JsonObject>();
+    const JsonValue& id = change["member_id"];
+    const std::string key = id.ToJson();
+    if (type == "remove_member") return members.Remove(key) ? "" : "MemberMissingError";
+    if (type == "add_member") {
+        if (members.Contains(key)) return "MemberExistsError";
+        if (static_cast<int64_t>(members.Count()) >= Json::GetValue(change, {"options", "max_members"}, INT64_MAX))
+            return "GroupFullError";
+    } else if (!members.Contains(key)) {
+        return "MemberMissingError";
+    }
+    Merge(members.Edit(key), change["member_info"]);
+    Merge(members.Edit(key), JsonObject{{"id", id}});
+    return {};
+}
+
+std::string UpdateGroup(JsonObject& groups, const JsonValue& request) {
+    const std::string& id = request["group_id"].As<std::string>();
+    if (!groups.Contains(id)) return "GroupMissingError";
+    auto group = groups[id].As<JsonObject>();
+    if (const auto* changes = request["actions"].TryAs<JsonArray>())
+        for (const JsonValue& change : *changes)
+            if (std::string refusal = Change(group, change); !refusal.empty()) return refusal;
+    const bool endsWhenEmpty = Json::GetValue<std::string>(request, {"options", "delete_on_empty"}) == "true";
+    if (endsWhenEmpty && group["members"].As<JsonObject>().IsEmpty())
+        groups.Remove(id);
+    else
+        groups.Set(id, std::move(group));
+    return {};
+}
+
+} // namespace Brackwen::Server

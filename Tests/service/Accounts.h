@@ -1,0 +1,22 @@
+#pragma once
+// The account server (session/accounts/AccountServer.h says what it is asked): who signs in where, and which player
+// that is. Whoever has a player's token is that player.
+//
+//     JsonObject answer = SignIn(records, "create", fields);          // {"qzid": "1001", "token": "…"}
+//     int64_t player = FindPlayer(records, fields.At("access_token"));
+#include "engine/LoopbackServer.h"
+#include "service/Records.h"
+
+namespace Brackwen::Client::Testing {
+
+using Form = Engine::Testing::LoopbackServer::Form;
+
+inline std::string FieldIn(const Form& form, std::string_view name) {
+    const std::string* field = form.Find(name);
+    return field ? *field : "";
+}
+
+JsonObject SignIn(Records& records, const std::string& command, const Form& form);
+int64_t FindPlayer(Records& records, const std::string& token); // InvalidOperationException for any other token
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,54 @@
+// What the game's server wants of the services around it: Source/server/actions says what each record has in it.
+#include "server/Groups.h"
+#include "service/Backend.h"
+#include "service/Chats.h"
+#include "service/Samples.h"
+#include "service/Scoreboards.h"
+
+namespace Brackwen::Client::Testing {
+
+void Backend::RegisterActions() {
+    _actions.RegisterAll({.Documents = [this]() -> auto& { return *_shared; },
+                          .Messages = _messages,
+                          .AfterSave = [this](std::function<void()> work) { _afterKeep.push_back(std::move(work)); }},
+                         _host);
+    const auto on = [this](const char* action, auto work) {
+        _actions.Register(action, [this, action, work](const std::string&, const JsonValue& data) -> Outcome {
+            std::string refusal;
+            if (const std::string* wanted = _refusals.Find(action)) refusal = *wanted;
+            _refusals.Remove(action);
+            if (refusal.empty()) {
+                if constexpr (std::is_void_v<decltype(work(data))>)
+                    work(data);
+                else
+                    refusal = work(data);
+            }
+            Outcome outcome{.IsDone = refusal.empty()};
+            if (!outcome.IsDone) outcome.Refusal = refusal;
+            return outcome;
+        });
+    };
+
+    // The player.
+    on("set_name", [](const JsonValue& data) { return Server::FindFaultInName(data["name"].As<std::string>(), data); });
+    on("publish_sample",
+       [this](const JsonValue& sample) { PublishSample(_records, sample, _services.Clock.UtcNow()); });
+    on("remove_sample", [this](const JsonValue& sample) { RemoveSample(_records, sample); });
+    on("update_scoreboard", [this](const JsonValue& update) { UpdateScoreboard(_records, update); });
+    on("gamelift_start_matchmaking",
+       [this](const JsonValue& data) { _rooms.Seek(_player, data["player_attributes"]); });
+    on("send_message", [this](const JsonValue& data) {
+        const std::string id = Format("{0:D20}", _services.Clock.UtcNow().Ticks());
+        _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });
+    });
+
+    // His club.
+    on("set_group_name", [this](const JsonValue& data) { return Server::SetGroupName(_records.Edit("groups"), data); });
+    on("update_group", [this](const JsonValue& data) { return Server::UpdateGroup(_records.Edit("groups"), data); });
+    on("refresh_group", [](const JsonValue&) {});
+    on("set_group_id", [this](const JsonValue& data) { Player().Set("club", data["id"]); });
+    on("clear_group_id", [this](const JsonValue&) { Player().Remove("club"); });
+    on("post_group_chat", [this](const JsonValue& data) { _said.push_back(data["payload"].As<JsonObject>()); });
+}
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,139 @@
+#include "service/Backend.h"
+
+#include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
+#include "service/Calendar.h"
+#include "service/Chats.h"
+#include "service/Scoreboards.h"
+#include "session/GameContent.h"
+
+namespace Brackwen::Client::Testing {
+
+static constexpr const char* cShared = "shared"; // the documents that clubs share
+
+Backend::Backend(Services services) : _services(std::move(services)) {
+    _host.Start(JsonObject{{"enable_debug_session", true}}, _services.Files.LoadStreamingAssetBytes(cContentFile),
+                _services.Files.LoadStreamingAssetText(cContentVersionFile));
+    RegisterActions();
+}
+
+JsonValue Backend::Answer(const std::string& path, const Form& form) {
+    const std::lock_guard lock(_mutex);
+    const Request* const request = Requests().Find(path);
+    if (!request) return JsonObject{{"error", "There is nothing at " + path}};
+    try {
+        _shared.emplace(_messages, _records[cShared]);
+        if (const std::string token = FieldIn(form, "access_token"); !token.empty())
+            _player = FindPlayer(_records, token);
+        JsonValue answer = (*request)(*this, form);
+        Keep();
+        return answer;
+    } catch (const Exception& e) {
+        Undo();
+        return JsonObject{{"error", e.Message()}};
+    }
+}
+
+void Backend::Keep() {
+    if (std::optional<JsonObject> documents = _shared->Changed()) _records.Edit(cShared) = std::move(*documents);
+    _records.Keep();
+    for (const auto& work : std::exchange(_afterKeep, {})) work();
+}
+
+void Backend::Undo() {
+    _records.Undo();
+    _said.clear();
+    _afterKeep.clear();
+}
+
+void Backend::RefuseOnce(const std::string& action, const std::string& reason) {
+    const std::lock_guard lock(_mutex);
+    _refusals[action] = reason;
+}
+
+// Clubs.
+
+std::string Backend::ClubIn(int64_t player) {
+    return Json::GetValue<std::string>(_records["player_" + std::to_string(player)], "club");
+}
+
+JsonObject Backend::ClubOf(int64_t player) {
+    const std::lock_guard lock(_mutex);
+    const JsonValue* club = _records["groups"].Find(ClubIn(player));
+    return club ? club->As<JsonObject>() : JsonObject();
+}
+
+// Players.
+
+JsonObject Backend::CreateSession(const Form& form) {
+    const DateTime now = _services.Clock.UtcNow();
+    const std::string id = std::to_string(_player);
+    const JsonValue data = JsonObject{{"sid", id},
+                                      {"name", "NonNull"},
+                                      {"time_coord", JsonValue::Parse(form.At("time_coord"))},
+                                      {"averageIap2Week", "0"},
+                                      {"dynamic_hash", FieldIn(form, "dynamic_hash")},
+                                      {"segmented_info", FieldIn(form, "segmented_info")},
+                                      {"schedule", MakeCalendar(now)}};
+    JsonObject player = Player();
+    if (!player.Contains("state")) {
+        const SimResult created(_host.CreateNewPlayerSaveData(Format("{0:X}", now.Ticks()), id, data.ToJson()));
+        if (!created.Success()) return {{"error", created.ErrorOrFailure()}};
+        player.Set("state", created.Data);
+    }
+    SimResult started(_host.StartSession(id, player["state"].As<std::string>(), data.ToJson(), ""));
+    _actions.HandleServerActions(started);
+    if (!started.Success()) return {{"error", started.ErrorOrFailure()}};
+    Player().Set("state", started.Data);
+    Player().Remove("batch");
+    return {{"session_token", id}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
+}
+
+// A batch that comes again was applied, and only its answer was lost.
+JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
+    const JsonValue batch = form.At("batch_id"), state = Player()["state"];
+    if (Player()["batch"] == batch) return Player()["answer"].As<JsonObject>();
+    const std::string club = Club();
+    const JsonObject fetch =
+        form.Contains("fetch") ? JsonValue::Parse(form.At("fetch")).As<JsonObject>() : JsonObject();
+    const SimResult result = isServerFirst ? _server.RunServerFirst(state.As<std::string>(), form.At("commands"), fetch,
+                                                                    FetchDocuments(fetch))
+                                           : _server.RunCommands(state.As<std::string>(), form.At("commands"));
+    if (!result.Success()) {
+        Undo();
+        QzLogger::LogWarning("Service", "{0}: {1}", _player, result.ErrorOrFailure());
+        if (result.Error.empty() && isServerFirst) return {{"sync_commands", JsonArray()}, {"failure", result.Failure}};
+        return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
+    }
+    // Who leaves has his last word in the club.
+    const std::string now = Club();
+    for (JsonObject& message : std::exchange(_said, {})) Say(_records, "chat:" + (now.empty() ? club : now), message);
+    Player().Set("state", result.Data);
+    Player().Set("batch", batch);
+    Player().Set("answer", result.ResponseMap);
+    return result.ResponseMap;
+}
+
+// Documents.
+
+JsonObject Backend::FetchDocuments(const JsonObject& requests) {
+    const std::string club = Club();
+    return _server.Fetch(
+        requests, {{"qzid", _player}, {"groups", JsonObject{{"guild", club.empty() ? "-1" : club}}}},
+        [this](const std::string& name) { return _shared->FetchSharedValue(name); },
+        [this](const std::string& kind, const JsonValue& request) { return FindDocument(kind, request); });
+}
+
+JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request) {
+    if (kind == "group") return ClubOf(_player);
+    if (kind == "group_members") return JsonObject{{"group_members", ClubOf(_player)["members"]}};
+    if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
+    if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, Club());
+    if (kind == "gamelift_matchmaking_status") return _rooms.StatusOf(_player);
+    OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
+    JsonValue document = own.FetchExternalValue(kind, request);
+    if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));
+    return document;
+}
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,70 @@
+#pragma once
+// The service around the game's server: it keeps players, their clubs, chats, mail and scoreboards in the files of a
+// folder, and answers their games.
+//
+//     Backend backend({.Clock = clock, .Folder = folder, .Files = files});
+//     const JsonValue answer = backend.Answer("/game/simulate", fields);        // any thread, one after the other
+//     backend.Rooms().Frame();                                                   // again and again: Rooms.h
+//
+// A new kind of request is a row in Requests.cpp, one of the server's actions a row in Actions.cpp.
+#include "server/ServerHost.h"
+#include "service/Accounts.h"
+#include "service/Rooms.h"
+#include "session/offline/ServerCalls.h"
+
+namespace Brackwen::Client::Testing {
+
+class Backend {
+public:
+    struct Services {
+        const IClock& Clock; // outlives the backend
+        std::string Folder;
+        StreamingAssets Files; // with the compiled content
+    };
+    explicit Backend(Services services);
+
+    // What isn't known, or fails, is answered with an "error". Nothing of it is kept then.
+    JsonValue Answer(const std::string& path, const Form& form);
+    Testing::Rooms& Rooms() noexcept { return _rooms; }
+
+    std::string Url;                   // by which games reach it, since some answers name it
+    JsonObject ClubOf(int64_t player); // as it is kept; empty if he has none
+    // The next time that the server's answer depends on this action: ("update_group", "GroupFullError").
+    void RefuseOnce(const std::string& action, const std::string& reason);
+
+private:
+    using Outcome = OfflineServerActions::Outcome;
+    using Request = JsonValue (*)(Backend&, const Form&);
+    static const Dictionary<std::string, Request>& Requests();
+    void RegisterActions();
+
+    JsonObject CreateSession(const Form& form);
+    JsonObject Simulate(const Form& form, bool isServerFirst);
+    JsonObject FetchDocuments(const JsonObject& requests);
+    JsonValue FindDocument(const std::string& kind, const JsonValue& request);
+    void Keep();
+    void Undo();
+
+    // Of the player who asks.
+    JsonObject& Player() { return _records.Edit("player_" + std::to_string(_player)); }
+    std::string Club() { return ClubIn(_player); }
+    std::string ClubIn(int64_t player);
+    int64_t SayInClub(JsonObject message);
+
+    const Services _services;
+    std::recursive_mutex _mutex;
+    Records _records{_services.Folder + "/records"};
+    const OfflineMessages _messages = OfflineMessages::Of(_services.Folder);
+    Server::ServerHost _host{_services.Clock};
+    OfflineServerActions _actions;
+    const ServerCalls _server{_host, _actions};
+    Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
+
+    int64_t _player = 0;
+    std::optional<OfflineSharedDataProvider> _shared; // the clubs' documents, as the request changes them
+    std::vector<JsonObject> _said;                    // in his club, by the server
+    std::vector<std::function<void()>> _afterKeep;
+    Dictionary<std::string, std::string> _refusals; // by action
+};
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,10 @@
+#pragma once
+// What takes place for all players of the service: the month's season, and a cup of the clubs' league each week.
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/DateTime.h"
+
+namespace Brackwen::Client::Testing {
+
+Qz::JsonArray MakeCalendar(Qz::DateTime now);
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,49 @@
+#include "service/LocalServices.h"
+
+#include "core/config/Json.h"
+#include "engine/device/Files.h"
+#include "runtime/io/Files.h"
+
+#include <filesystem>
+
+namespace Brackwen::Client::Testing {
+
+namespace fs = std::filesystem;
+
+LocalServices::LocalServices(const IClock& clock, const std::string& folder, const std::string& installed)
+    : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}) {
+    _backend.Url = Url();
+    _assets.ServeStart();
+}
+
+std::string LocalServices::Reply(const LoopbackServer::Request& request) {
+    if (request.Line.empty() || IsGone) return "";
+    const std::string path = request.Target();
+    const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
+    const std::string text = answer.IsNull() ? "" : answer.ToJson();
+    if (Heard) Heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
+    return LostAnswers > 0 && LostAnswers-- > 0 ? "" : LoopbackServer::Answer(200, text);
+}
+
+JsonObject LocalServices::Settings() const {
+    return {{"opt_server", "force_remote"},
+            {"appUrl", Url()},
+            {"client_config_url", _assets.Url() + "config"},
+            {"qzauth", JsonObject{{"url", Url() + "/accounts"}}}};
+}
+
+void LocalServices::WriteData(const std::string& folder) const {
+    static constexpr const char* cSettings = "config.json";
+    const fs::path data = Engine::InProject("Data");
+    fs::create_directories(folder);
+    for (const fs::directory_entry& each : fs::directory_iterator(data)) {
+        const fs::path link = fs::path(folder) / each.path().filename();
+        if (each.path().filename() == cSettings || fs::is_symlink(link)) continue;
+        fs::create_symlink(fs::absolute(each.path()), link);
+    }
+    JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
+    for (const auto& [name, value] : Settings()) settings.Set(name, value);
+    Engine::WriteFileWhole(fs::path(folder) / cSettings, JsonValue(settings).ToJson(true));
+}
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,32 @@
+#pragma once
+// What the services on this machine know: documents by name, in the files of a folder. A request changes all that it
+// has to, or nothing.
+//
+//     Records records(folder);
+//     records.Edit("groups").Set(id, club);
+//     records.Keep();                              // or Undo(), if something else can't be done
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Client::Testing {
+
+using namespace Qz;
+
+class Records {
+public:
+    explicit Records(std::string folder) : _folder(std::move(folder)) {}
+
+    const JsonObject& operator[](const std::string& name) { return Find(name); } // empty if there is none
+    JsonObject& Edit(const std::string& name);
+
+    void Keep();
+    void Undo();
+
+private:
+    JsonObject& Find(const std::string& name);
+    std::string FileOf(const std::string& name) const { return _folder + "/" + name + ".json"; }
+
+    const std::string _folder;
+    Dictionary<std::string, JsonObject> _documents, _before; // the latter of those that have changed
+};
+
+} // namespace Brackwen::Client::Testing

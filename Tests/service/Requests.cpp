@@ -1,0 +1,92 @@
+// What games ask for, by the path of the request. The fields are those of Source/session/online and its neighbours.
+#include "core/config/Json.h"
+#include "service/Backend.h"
+#include "service/Chats.h"
+#include "service/Samples.h"
+#include "service/Scoreboards.h"
+#include "session/offline/OfflineSeasonPass.h"
+
+namespace Brackwen::Client::Testing {
+
+const Dictionary<std::string, Backend::Request>& Backend::Requests() {
+    static const Dictionary<std::string, Request> sRequests{
+        // Signing in.
+        {"/accounts/login",
+         [](Backend& self, const Form& form) -> JsonValue { return SignIn(self._records, "login", form); }},
+        {"/accounts/create",
+         [](Backend& self, const Form& form) -> JsonValue { return SignIn(self._records, "create", form); }},
+        {"/accounts/bind",
+         [](Backend& self, const Form& form) -> JsonValue { return SignIn(self._records, "bind", form); }},
+        {"/now", [](Backend& self, const Form&) -> JsonValue { return self._services.Clock.UtcNow().Ticks(); }},
+        {"/game/dcc/manifest",
+         [](Backend&, const Form&) -> JsonValue {
+             return JsonObject{{"error", "none"}};
+         }},
+
+        // Playing.
+        {"/game/create_session", [](Backend& self, const Form& form) -> JsonValue { return self.CreateSession(form); }},
+        {"/game/simulate", [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, false); }},
+        {"/game/simulate/server",
+         [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, true); }},
+        {"/game/fetch",
+         [](Backend& self, const Form& form) -> JsonValue {
+             return self.FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
+         }},
+        {"/game/fetch_session_data",
+         [](Backend& self, const Form& form) -> JsonValue {
+             const JsonObject documents = self.FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
+             const SimResult updated(
+                 self._host.UpdateSessionData(self.Player()["state"].As<std::string>(), JsonValue(documents).ToJson()));
+             if (!updated.Success()) return JsonObject{{"error", updated.ErrorOrFailure()}};
+             self.Player().Set("state", updated.Data);
+             return JsonObject{{"session_data", documents}};
+         }},
+        {"/game/bingopass/get",
+         [](Backend& self, const Form& form) -> JsonValue {
+             const JsonValue progress = Json::GetValue<JsonValue>(self.Player(), {"documents", cPassDocument});
+             return progress["CurrentBattlePassEventId"] == FieldIn(form, "zidor_pass_event_id") ? progress : nullptr;
+         }},
+
+        // Others.
+        {"/game/samples/guilds",
+         [](Backend& self, const Form& form) -> JsonValue {
+             return FindSamples(self._records, "guilds", form, self._services.Clock.UtcNow());
+         }},
+        {"/game/samples/guilds/search",
+         [](Backend& self, const Form& form) -> JsonValue {
+             return FindSamples(self._records, "guilds", form, self._services.Clock.UtcNow());
+         }},
+        {"/game/samples/social_player_profile",
+         [](Backend& self, const Form& form) -> JsonValue {
+             return FindSamples(self._records, "social_player_profile", form, self._services.Clock.UtcNow());
+         }},
+        {"/game/scoreboard",
+         [](Backend& self, const Form& form) -> JsonValue { return ReadScoreboard(self._records, "players", form); }},
+        {"/game/scoreboard/group",
+         [](Backend& self, const Form& form) -> JsonValue { return ReadScoreboard(self._records, "clubs", form); }},
+        {"/game/chat_channel",
+         [](Backend& self, const Form&) -> JsonValue {
+             return JsonObject{{"chan", "all"}, {"url", self.Url + "/chat"}};
+         }},
+        {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return PollChat(self._records, form); }},
+        {"/game/groups/guild/chat",
+         [](Backend& self, const Form& form) -> JsonValue {
+             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")).As<JsonObject>())}};
+         }},
+
+        // Reports, which nobody here reads.
+        {"/game/client_exception", [](Backend&, const Form&) -> JsonValue { return JsonObject(); }},
+        {"/debug/log", [](Backend&, const Form&) -> JsonValue { return JsonObject(); }},
+    };
+    return sRequests;
+}
+
+int64_t Backend::SayInClub(JsonObject message) {
+    const JsonValue club = ClubOf(_player), member = club["members"][std::to_string(_player)];
+    if (member.IsNull()) throw InvalidOperationException("He is in no club.");
+    message.Set("qzid", _player);
+    message.Set("user", member["name"]);
+    return Say(_records, club["chat_channel"].As<std::string>(), std::move(message));
+}
+
+} // namespace Brackwen::Client::Testing

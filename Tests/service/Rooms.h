@@ -1,0 +1,58 @@
+#pragma once
+// The matchmaking, and the hosts of the rooms that it opens. Two who want the same room within ten seconds share it;
+// bots take the other seats.
+//
+//     Rooms rooms(files, clock, messages);
+//     rooms.Seek(42, action["data"]["player_attributes"]);        // any thread
+//     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
+//     rooms.Frame();                                              // again and again, by the thread that made it
+//
+// When a player has gone, what he has won lies in his messages, from where the meta game pays it.
+#include "game/zidor/RoomHost.h"
+#include "screens/assets/StreamingAssets.h"
+#include "session/offline/OfflineMessages.h"
+
+#include <mutex>
+
+namespace Brackwen::Client::Testing {
+
+class Rooms {
+public:
+    Rooms(StreamingAssets files, const IClock& clock, OfflineMessages messages)
+        : _files(std::move(files)), _clock(clock), _messages(std::move(messages)) {}
+
+    void Seek(int64_t player, const JsonValue& attributes);
+    JsonObject StatusOf(int64_t player);
+    void Frame();
+
+private:
+    using RoomHost = Vintrel::Sim::ZidorSim::RoomHost;
+    using ZidorSimDTO = Vintrel::Sim::ZidorSim::ZidorSimDTO;
+
+    struct Room {
+        int32_t kind = 0; // of its content
+        TimeSpan opened;
+        std::unique_ptr<RoomHost> host;
+        Dictionary<std::string, TimeSpan> gone; // players, since when
+        HashSet<std::string> paid;
+    };
+    struct Ticket {
+        int32_t kind = 0;
+        std::string round; // in base64
+        int32_t port = 0;  // 0 until he has a room
+    };
+
+    Room& Open(int32_t kind);
+    void Pay(Room& room);
+
+    const StreamingAssets _files;
+    const IClock& _clock;
+    const OfflineMessages _messages;
+    Ref<IProtoResolver> _content; // with the first room
+    TimeSpan _lastFrame = _clock.Elapsed();
+    std::vector<std::unique_ptr<Room>> _rooms;
+    std::mutex _mutex; // of the tickets
+    Dictionary<std::string, Ticket> _tickets;
+};
+
+} // namespace Brackwen::Client::Testing

@@ -1,0 +1,109 @@
+// A document for players and one for clubs: {"london_5": {"42": {"score": 900, "bucket": "default", "name": "Ann"}}}.
+#include "service/Scoreboards.h"
+
+#include "core/config/Json.h"
+#include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client::Testing {
+
+static constexpr const char* cDefaultBucket = "default";
+
+static std::string DocumentOf(const std::string& whose) { return "scoreboards_" + whose; }
+static std::string TextIn(const JsonValue& json, std::string_view key) {
+    return Json::GetValue<std::string>(json, key);
+}
+
+static void Change(JsonObject& row, const JsonValue& update, const JsonValue& texts) {
+    const auto score = Json::GetValue(row, "score", Json::GetValue<int64_t>(update, "initial_value"));
+    row.Set("score", Json::GetValue(update, "value", score + Json::GetValue<int64_t>(update, "delta")));
+    if (const JsonObject* all = texts.TryAs<JsonObject>())
+        for (const auto& [name, change] : *all)
+            row.Set(name, change.As<JsonObject>().Contains("value")
+                              ? change["value"]
+                              : Json::GetValue(row, name, Json::GetValue<int64_t>(change, "initial_value")) +
+                                    Json::GetValue<int64_t>(change, "delta"));
+}
+
+static JsonObject& RowOf(Records& records, const std::string& whose, const std::string& board, const std::string& id) {
+    JsonValue& rows = records.Edit(DocumentOf(whose)).Edit(board);
+    if (rows.IsNull()) rows = JsonObject();
+    JsonValue& row = rows.Edit<JsonObject>().Edit(id);
+    if (row.IsNull()) row = JsonObject{{"id", id}, {"bucket", cDefaultBucket}};
+    return row.Edit<JsonObject>();
+}
+
+void UpdateScoreboard(Records& records, const JsonValue& update) {
+    const std::string board = TextIn(update, "sb_name"), id = TextIn(update, "entry_id");
+    const std::string club = TextIn(update, "group"), bucket = TextIn(update, "group_bucket");
+    if (Json::GetValue<bool>(update, "delete")) {
+        if (JsonValue& rows = records.Edit(DocumentOf("players")).Edit(board); !rows.IsNull())
+            rows.Edit<JsonObject>().Remove(id);
+        return;
+    }
+    if (!id.empty()) {
+        JsonObject& row = RowOf(records, "players", board, id);
+        Change(row, update, update["hash_mods"]);
+        row.Set("bucket", update["bucket"]);
+    }
+    if (club.empty()) return;
+    JsonObject& row = RowOf(records, "clubs", board, club);
+    Change(row, update, update["group_hash_mods"]);
+    if (!bucket.empty()) row.Set("bucket", bucket);
+}
+
+// The rows of a bucket, the best first, with their ranks.
+static std::vector<JsonObject> Rank(const JsonValue& board, const std::string& bucket) {
+    std::vector<JsonObject> rows;
+    if (const JsonObject* all = board.TryAs<JsonObject>())
+        for (const auto& [id, row] : *all)
+            if (TextIn(row, "bucket") == bucket) rows.push_back(row.As<JsonObject>());
+    std::ranges::stable_sort(rows, std::greater(),
+                             [](const JsonObject& row) { return Json::GetValue<int64_t>(row, "score"); });
+    for (size_t rank = 0; rank < rows.size(); ++rank) rows[rank].Set("rank", rank + 1);
+    return rows;
+}
+
+JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form) {
+    const std::string bucket = FieldIn(form, "bucket"), wanted = FieldIn(form, "entry_id");
+    const size_t size = TryParse<size_t>(FieldIn(form, "size")).value_or(SIZE_MAX);
+    JsonObject answer{{"board", JsonArray()}};
+    for (const JsonObject& row :
+         Rank(records[DocumentOf(whose)][FieldIn(form, "sb_name")], bucket.empty() ? cDefaultBucket : bucket)) {
+        if (auto& board = answer.Edit("board").Edit<JsonArray>(); board.Count() < size) board.Add(row);
+        if (row["id"] == wanted) answer.Set("entry", row);
+    }
+    return answer;
+}
+
+JsonValue FindClubsEntry(Records& records, const JsonValue& request) {
+    const JsonValue board = records[DocumentOf("clubs")][TextIn(request, "sb_name")];
+    const JsonValue known = board[TextIn(request, "entry_id")];
+    for (const JsonObject& row : Rank(board, TextIn(known, "bucket")))
+        if (row["id"] == request["entry_id"]) return row;
+    return {};
+}
+
+JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std::string& club) {
+    if (club.empty()) return {};
+    const std::string board = TextIn(request, "sb_name");
+    const auto maxSize = Json::GetValue<size_t>(request, "max_size", 10);
+    JsonObject& row = RowOf(records, "clubs", board, club);
+    if (row["bucket"] != cDefaultBucket) return row["bucket"];
+    const JsonValue rows = records[DocumentOf("clubs")][board];
+    std::string bucket;
+    for (int32_t number = 1; bucket.empty() || Rank(rows, bucket).size() >= maxSize; ++number)
+        bucket = Format("{0}_{1}", TextIn(request, "league_id"), number);
+    JsonObject& entered = RowOf(records, "clubs", board, club);
+    entered.Set("bucket", bucket);
+    entered.Set("score", Json::GetValue<int64_t>(entered, "score"));
+    const JsonValue group = records["groups"][club], properties = group["properties"];
+    entered.Set("group_name", group["name"]);
+    entered.Set("leader_qzid", properties["leader_id"]);
+    for (const char* name : {"leader_name", "league"}) entered.Set(name, properties[name]);
+    return bucket;
+}
+
+} // namespace Brackwen::Client::Testing

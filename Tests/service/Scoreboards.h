@@ -1,0 +1,17 @@
+#pragma once
+// Tables of players and of their clubs, by their score. The server's "update_scoreboard" fills them.
+//
+//     UpdateScoreboard(records, action);
+//     JsonObject board = ReadScoreboard(records, "players", fields);          // {"board": […], "entry": {…}}
+#include "service/Accounts.h"
+
+namespace Brackwen::Client::Testing {
+
+void UpdateScoreboard(Records& records, const JsonValue& update);
+JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form); // "players" or "clubs"
+
+// What a club's commands fetch: its own row, or null; and the group of clubs against which it plays.
+JsonValue FindClubsEntry(Records& records, const JsonValue& request);
+JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std::string& club);
+
+} // namespace Brackwen::Client::Testing
