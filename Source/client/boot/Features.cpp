@@ -1,6 +1,6 @@
 #include "client/boot/Features.h"
 
-#include "runtime/types/Types.h"
+#include "slots/SlotTypes.h"
 
 namespace Brackwen::Client {
 
@@ -12,6 +12,7 @@ static std::vector<Feature> AllFeatures() {
 
 void RegisterFeatureTypes() {
     for (const Feature& feature : AllFeatures()) Types::Register(feature.Components);
+    ZodaDerira2::RegisterSlotTypes();
 }
 
 void InstallFeatures(Container& services) {

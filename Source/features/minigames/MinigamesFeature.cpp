@@ -1,6 +1,6 @@
 #include "features/minigames/DiceMinigame.h"
 #include "features/minigames/MinigameDialogs.h"
-#include "features/minigames/SlotsGameApiContract.h"
+#include "features/minigames/SlotsEngine.h"
 #include "screens/Feature.h"
 
 namespace Brackwen::Client {
@@ -8,7 +8,10 @@ namespace Brackwen::Client {
 Feature MinigamesFeature() {
     return {.Components = {&TypeOf<MinigameSelectDialog>(), &TypeOf<SlotsMinigameDialog>(),
                            &TypeOf<BasicMinigameDialog>(), &TypeOf<DiceMinigame>()},
-            .Install = [](Container& services) { services.AddSingle<SlotsGameApiContract>(); }};
+            .Install = [](Container& services) {
+                services.AddSingle<SlotsGameApiContract>();
+                services.AddSingle<SlotsEngine, ISlotsEngine>();
+            }};
 }
 
 } // namespace Brackwen::Client

@@ -1,7 +1,16 @@
 #include "slots/SlotTypes.h"
+#include "slots/animation/AnimationSendsEvent.h"
+#include "slots/animation/Choreography.h"
+#include "slots/animation/EventSenders.h"
 
 namespace ZodaDerira2 {
 
-void RegisterAnimationTypes() { Types::Register({}); }
+void RegisterAnimationTypes() {
+    using namespace Strategies;
+    Types::Register({&TypeOf<DA2EventPush>(), &TypeOf<BehaviourSendsEvent>(), &TypeOf<DispatchEventOnDestroy>(),
+                     &TypeOf<AnimationSendsEvent>(), &TypeOf<DA2AnimationSendsEventStrategy>(),
+                     &TypeOf<DA2AnimationSendsEventSymbolStrategy>(), &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(),
+                     &TypeOf<AGE2ChoreographyEventStrategy>(), &TypeOf<DA2ChoreographyEventHandlerStrategy>()});
+}
 
 } // namespace ZodaDerira2

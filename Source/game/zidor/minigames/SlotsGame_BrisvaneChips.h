@@ -3,8 +3,8 @@
 // and draws the diamonds, which the reels show as small symbols.
 //
 //     "brisvanechips": {"reel_symbols": [[4, 8, …200 stops…], …five reels…], "payout_multipliers": [1, 2, 5],
-//         "payline_kind_values": [3, 4, 5], "payline_pay_values": [5, 20, 100],
-//         "results_entries": [{"ReelIndex": [0, 7, 3, 9, 1], "PLW": [2, 20, 4]}, …]}       // line, pay and kind
+//         "payline_kind_values": [7, 15, 31], "payline_pay_values": [5, 20, 100],
+//         "results_entries": [{"ReelIndex": [0, 7, 3, 9, 1], "PLW": [2, 20, 15]}, …]}      // line, pay, and its reels
 #include "game/zidor/minigames/SlotsGame.h"
 #include "game/zidor/minigames/SpinResultPacking.h"
 

@@ -1,0 +1,41 @@
+#pragma once
+// Runs the slot machine that the player has opened, on the object SlotMachine of UI/Root: below the counters, in place
+// of the city and the list of machines.
+//
+//     engine->StartSlots("brisvanechips");            // a cover is seen until the machine may be shown
+//     engine->StopSlots();                            // at any moment, also while it starts
+#include "features/minigames/SlotsGameApiContract.h"
+
+namespace ZodaDerira2 {
+class GameApi;
+}
+
+namespace Brackwen::Client {
+
+class SlotsEngine final : public Object, public ISlotsEngine {
+public:
+    static void Describe(DescriptionOf<SlotsEngine>& type);
+
+    void StartSlots(const std::string& gameID) override;
+    void StopSlots() override;
+
+private:
+    Routine Start(std::string gameID);
+    void HideLobby();
+    void Listen(ZodaDerira2::GameApi& machine);
+    void Uncover();
+    void OnWagerChanged(const Value& bet);
+    void OnDiamondCelebration();
+    void OnStateChanged(const Value& state);
+
+    Ref<IUIActionRegistry> _actions;
+    Ref<SlotsGameApiContract> _contract;
+    WeakRef<UIManager> _ui;
+
+    bool _isRunning = false, _isCovered = false;
+    RoutineId _start;
+    Handle<ZodaDerira2::GameApi> _machine;
+    std::vector<Handle<SceneObject>> _hiddenLayers;
+};
+
+} // namespace Brackwen::Client

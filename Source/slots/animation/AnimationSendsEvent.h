@@ -1,0 +1,75 @@
+#pragma once
+// Clips of a slot machine's art tell the machine how far they are, and that they have ended.
+//
+//     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_isGlobalEvent": [true]}
+//     "calls": [[0.5, "TriggerCodeAnimationEvent", 0], [1.2, "AnimationComplete"]]          in the clip's track
+//
+//     "Door": {"Type": "DA2AnimationSendsEventStrategy", "Tags": {"AnimationSceneObject": "Door"},
+//              "MetaData": {"ActionCallbackClassName": "…", "ActionCallbackMethodName": "…"}}
+//     "wait Door DispatchArtEvent OpenDoor"                // until the clip has ended, if a callback waits for that
+#include "slots/symbols/ASlotSymbolSubStrategy.h"
+
+namespace ZodaDerira2 {
+
+class AnimationSendsEvent final : public Component {
+public:
+    static void Describe(DescriptionOf<AnimationSendsEvent>& type);
+
+    // For clips.
+    void AnimationComplete();
+    void TriggerCodeAnimationEvents(); // all of them
+    void TriggerCodeAnimationEvent(int32_t index);
+
+    void DispatchEvent(const std::string& name, const std::string& data) const;
+
+    std::vector<std::function<void()>> OnAnimationComplete; // called once, unless they are kept
+
+private:
+    std::string DataAt(size_t index) const { return index < _eventData.size() ? _eventData[index] : std::string(); }
+
+    std::vector<std::string> _onAnimationEvents, _eventData;
+    std::vector<bool> _isGlobalEvent;
+    bool _storeCompleteAction = false; // keeps the callbacks
+};
+
+namespace Strategies {
+
+class DA2AnimationSendsEventStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<DA2AnimationSendsEventStrategy>& type);
+    void FinalizeStrategy() override;
+
+    Routine DispatchArtEvent(Words words);
+    Routine WaitForAnimationComplete();
+    // The name of a class of this engine, and that of a static method without parameters.
+    void AssignAnimationCompleteCallback(const Words& words);
+    void UnassignAnimationCompleteCallback();
+
+private:
+    Handle<SceneObject> AnimationSceneObject;
+    bool IsGlobal = true; // configurations have it, and it changes nothing
+    std::string ActionCallbackClassName, ActionCallbackMethodName;
+    Handle<ZodaDerira2::AnimationSendsEvent> AnimationSendsEvent;
+    std::vector<std::function<void()>> _callbacks;
+};
+
+// These two keep what configurations say about the animations of symbols.
+class DA2AnimationSendsEventSymbolStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<DA2AnimationSendsEventSymbolStrategy>& type);
+
+private:
+    Handle<DA2AnimationSendsEventStrategy> AnimationSendsEventStrategy;
+    std::string SymbolActivateAnimationName, SymbolActiveAnimationName, SymbolInactiveAnimationName,
+        SymbolLandAnimationName, SymbolLandedAnimationName;
+};
+class DA2AnimationSendsEventSymbolSubStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<DA2AnimationSendsEventSymbolSubStrategy>& type);
+
+private:
+    Handle<DA2AnimationSendsEventStrategy> AnimationSendsEventStrategy;
+};
+
+} // namespace Strategies
+} // namespace ZodaDerira2

@@ -1,0 +1,58 @@
+#pragma once
+// Components by which the art of a slot machine sends events, without any code of its own.
+//
+//     {"type": "DA2EventPush", "eventToPush": "CHANGE_STATE", "eventData": "OnSpin"}         // beside a BaseButton
+//     {"type": "BehaviourSendsEvent", "_enableEventObject": {"Name": "LampsOn", "Data": "3"}}
+//     {"type": "DispatchEventOnDestroy", "_eventName": "CoinGone"}
+//
+// An event's data is the text beside it.
+#include "slots/controls/BaseButton.h"
+#include "slots/events/EventSystem.h"
+
+namespace ZodaDerira2 {
+
+// Of the machine in which the component stands; null if it stands in none.
+EventSystem* EventsAround(const Component& component);
+
+class DA2EventPush final : public Component {
+public:
+    static void Describe(DescriptionOf<DA2EventPush>& type);
+    void Created() override;
+
+private:
+    void OnPressed(Ref<BaseButton>);
+
+    std::string eventToPush, eventData; // empty data is none
+};
+
+// At four moments in its object's life. One without a name isn't sent.
+class BehaviourSendsEvent final : public Component {
+public:
+    struct EventObject {
+        static void Describe(DescriptionOf<EventObject>& type);
+        std::string Name, Data;
+        bool UseGameEventSystem = false; // templates have it, and it changes nothing
+    };
+    static void Describe(DescriptionOf<BehaviourSendsEvent>& type);
+    void Created() override { Send(_awakeEventObject); }
+    void Enabled() override { Send(_enableEventObject); }
+    void Disabled() override { Send(_disableEventObject); }
+    void Destroyed() override { Send(_destroyEventObject); }
+
+private:
+    void Send(const EventObject& event) const;
+
+    EventObject _awakeEventObject, _enableEventObject, _disableEventObject, _destroyEventObject;
+};
+
+class DispatchEventOnDestroy final : public Component {
+public:
+    static void Describe(DescriptionOf<DispatchEventOnDestroy>& type);
+    void Destroyed() override;
+
+private:
+    std::string _eventName, _data;
+    bool _globalEvent = true; // templates have it, and it changes nothing
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,93 @@
+#include "features/minigames/SlotsEngine.h"
+#include "client/fixtures/RoundFixture.h"
+#include "features/minigames/MinigameDialogs.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "screens/assets/ShippedAssetLoader.h"
+#include "slots/game/GameApi.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using ZodaDerira2::GameApi;
+
+// The player's screen with the layers that a machine covers, and a list of machines on one of them.
+struct SlotsEngineTest : FeatureFixture {
+    SlotsEngineTest() {
+        container->AddInstance(RefTo(ui));
+        container->AddSingle<SlotsGameApiContract>();
+        container->AddSingle<SlotsEngine, ISlotsEngine>();
+        container->Remove<IAssetLoader>();
+        container->AddInstance<IAssetLoader>(
+            New<ShippedAssetLoader>(stage.Screens, stage.Files, stage.Game.MainThread));
+        Hear({"hide_strip_scene", "show_ball_loading", "hide_ball_loading", "show_strip_scene"});
+    }
+    void Open(const Ref<ProtoMinigame>& minigame) {
+        const auto intent = New<MinigameIntent>();
+        intent->Proto = minigame;
+        intent->MetaSim = sim;
+        ui->StackPanelManager->ActivatePanel("SlotsMinigameDialog", UILayerId::LocalPopupLayer3,
+                                             {{&TypeOf<SlotsMinigameDataProvider>(), intent}});
+    }
+    void Leave() {
+        Actions()->TriggerAction("Close");
+        stage.Play(0.1);
+    }
+    bool IsLobbyShown() {
+        return Layer(UILayerId::FullScreenOverlayLayer).IsActive() && Layer(UILayerId::LocalPopupLayer2).IsActive() &&
+               Layer(UILayerId::NavHUDLayer).IsActive();
+    }
+    std::vector<std::string> Told() { // without the player's commands
+        auto told = Take();
+        std::erase_if(told, [](const std::string& each) { return each.ends_with("Cmd"); });
+        return told;
+    }
+    GameApi* Machine() { return stage.Find("SlotMachine").Get<GameApi>(); }
+
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
+};
+
+TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
+    Open(fruit);
+    EXPECT_THAT(Told(), ElementsAre("hide_strip_scene", "show_ball_loading"));
+    EXPECT_TRUE(IsLobbyShown()) << "until the cover hides it";
+    stage.Play(2);
+    EXPECT_THAT(Told(), ElementsAre("hide_ball_loading"));
+    EXPECT_FALSE(IsLobbyShown());
+    ASSERT_TRUE(Machine());
+    EXPECT_EQ(Machine()->Game()->CurrentState, "InitState");
+    Leave();
+    EXPECT_THAT(Told(), ElementsAre("show_strip_scene"));
+    EXPECT_TRUE(IsLobbyShown());
+    EXPECT_FALSE(Machine());
+    EXPECT_TRUE(stage.Find("SlotMachine").Children().empty());
+}
+
+TEST_F(SlotsEngineTest, WhoLeavesAtOnceFindsTheLobbyAndNoMachine) {
+    for (const double seconds : {0.05, 0.5, 0.95, 1.0}) {
+        Open(fruit);
+        stage.Play(seconds);
+        Leave();
+        EXPECT_THAT(Told(),
+                    ElementsAre("hide_strip_scene", "show_ball_loading", "hide_ball_loading", "show_strip_scene"))
+            << seconds;
+        stage.Play(2);
+        EXPECT_TRUE(IsLobbyShown()) << seconds;
+        EXPECT_FALSE(Machine()) << seconds;
+    }
+}
+
+TEST_F(SlotsEngineTest, AMachineThatCannotStartKeepsNobodyBehindTheCover) {
+    const auto engine = container->Resolve<ISlotsEngine>();
+    engine->StartSlots("nothing");
+    stage.Play(2);
+    EXPECT_THAT(Told(), ElementsAre("hide_strip_scene", "show_ball_loading", "hide_ball_loading"));
+    engine->StopSlots();
+    EXPECT_TRUE(IsLobbyShown());
+}
+
+} // namespace
+} // namespace Brackwen::Client
