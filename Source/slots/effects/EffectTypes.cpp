@@ -1,4 +1,5 @@
 #include "slots/SlotTypes.h"
+#include "slots/effects/AnticipationSparkleModule.h"
 #include "slots/effects/BounceScript.h"
 #include "slots/effects/DooberToTargetEffect.h"
 #include "slots/effects/PulseScale.h"
@@ -7,8 +8,8 @@
 namespace ZodaDerira2 {
 
 void RegisterEffectTypes() {
-    Types::Register(
-        {&TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(), &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
+    Types::Register({&TypeOf<AnticipationSparkleModule>(), &TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(),
+                     &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
 }
 
 } // namespace ZodaDerira2

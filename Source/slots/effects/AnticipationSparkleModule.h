@@ -1,0 +1,27 @@
+#pragma once
+// Frames a reel on which much depends: sparks run along its sides, and then either fly off or fall down.
+//
+//     {"type": "AnticipationSparkleModule", "anticipationOutcome": "AnticipationLose", "width": 200, "height": 600}
+#include "slots/effects/LightFrame.h"
+
+namespace ZodaDerira2 {
+
+enum class ChosenOutcome : int32_t { AnticipationWin, AnticipationLose };
+void Describe(DescriptionOf<ChosenOutcome>& type);
+
+class AnticipationSparkleModule final : public LightFrame {
+public:
+    static void Describe(DescriptionOf<AnticipationSparkleModule>& type);
+
+protected:
+    void Build() override;
+
+private:
+    void AddStreams(float size);
+
+    ChosenOutcome anticipationOutcome = ChosenOutcome::AnticipationWin;
+    std::string secondarySparkleTexture; // for what flies off at the top and the bottom; none: the other one
+    float offsetDelay = 2;               // seconds until the lines flash
+};
+
+} // namespace ZodaDerira2
