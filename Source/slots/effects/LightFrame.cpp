@@ -38,7 +38,7 @@ SceneObject& LightFrame::Add(Vec2 at, Vec2 size) {
     return *made;
 }
 
-void LightFrame::AddSparks(const Sparks& sparks) {
+Particles& LightFrame::AddSparks(const Sparks& sparks) {
     const Ref<Particles> flying = New<Particles>();
     flying->_picture = sparks.picture.empty() ? sparkleTexture : sparks.picture;
     flying->_glow = selectSparkleShader == LightBlend::Additive ? 1 : 0;
@@ -55,6 +55,7 @@ void LightFrame::AddSparks(const Sparks& sparks) {
     flying->_speedX = sparks.speedX, flying->_speedY = sparks.speedY;
     flying->_gravity = sparks.gravity;
     Add(sparks.at, sparks.span * Vec2{width, height}).Add(flying);
+    return *flying;
 }
 
 void LightFrame::FlashLines(float delay, int32_t times) {

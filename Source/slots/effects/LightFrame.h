@@ -36,7 +36,8 @@ protected:
     };
 
     virtual void Build() = 0;
-    void AddSparks(const Sparks& sparks);
+    Particles& AddSparks(const Sparks& sparks);
+    SceneObject& Add(Vec2 at, Vec2 size); // a part of it; for `at` see Sparks
     void FlashLines(float delay, int32_t times); // two on each side, the second a little later
     float ShorterSide() const { return std::min(width, height); }
 
@@ -53,7 +54,6 @@ protected:
 
 private:
     Routine Flash(Handle<SceneObject> line, Vec2 outwards, float delay, int32_t times) const;
-    SceneObject& Add(Vec2 at, Vec2 size);
 
     Handle<SceneObject> _light;
 };

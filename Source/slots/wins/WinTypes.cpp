@@ -1,5 +1,6 @@
 #include "slots/SlotTypes.h"
 #include "slots/wins/BlockingPanelStrategy.h"
+#include "slots/wins/BoxParticleEffect.h"
 #include "slots/wins/BrisvaneDiamonds.h"
 #include "slots/wins/DooberToTargetSymbolStrategy.h"
 #include "slots/wins/NOfAKindStrategy.h"
@@ -19,6 +20,7 @@ void RegisterWinTypes() {
     Types::Register({
         &TypeOf<BlockingPanelStrategy>(),
         &TypeOf<MultiSlotsBlockingPanelStrategy>(),
+        &TypeOf<BoxParticleEffect>(),
         &TypeOf<BrisvaneDiamondsReelSetAnticipationStrategy>(),
         &TypeOf<BrisvaneDiamondsReelSubStrategy>(),
         &TypeOf<DooberToTargetSymbolStrategy>(),

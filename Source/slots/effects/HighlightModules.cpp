@@ -1,0 +1,66 @@
+#include "slots/effects/HighlightModules.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(AHighlightModule, LightFrame, activationDelay)
+QZ_COMPONENT(SquareHighlightSparkleModule, AHighlightModule)
+QZ_ENUMERATION(ChosenGridType, Burst, Highlight)
+QZ_COMPONENT(GridHighlightModule, AHighlightModule, selectGridType, flashSprite, flashColor, selectSparkleSortingLayer,
+             selectFlashSortingLayer, sparkleOrderInLayer, flashOrderInLayer)
+
+Routine AHighlightModule::LightLater() {
+    if (activationDelay > 0) co_await TimeSpan::FromSeconds(activationDelay);
+    Light();
+}
+
+std::vector<Particles*> AHighlightModule::AddSparksOnSides(float speed, float rate) {
+    const float size = sparkleSizeMultiplier * (ShorterSide() + 160) / 160 * 32, fast = size * speed;
+    const float aside = 0.65f * fast, back = 0.15f * fast;
+    const Vec2 both{-aside, aside}, up{-back, fast}, down{-fast, back};
+    const float acrossRate = rate * width / 4, uprightRate = rate * height / 4;
+    const Sparks sides[] = {
+        {.at = {0, 1}, .span = {1, 0}, .speedX = both, .speedY = up, .rate = acrossRate, .size = size},
+        {.at = {0, -1}, .span = {1, 0}, .speedX = both, .speedY = down, .rate = acrossRate, .size = size},
+        {.at = {-1, 0}, .span = {0, 1}, .speedX = down, .speedY = both, .rate = uprightRate, .size = size},
+        {.at = {1, 0}, .span = {0, 1}, .speedX = up, .speedY = both, .rate = uprightRate, .size = size}};
+    std::vector<Particles*> added;
+    for (const Sparks& side : sides) added.push_back(&AddSparks(side));
+    return added;
+}
+
+void SquareHighlightSparkleModule::Light() {
+    AddSparksOnSides(4, 1);
+    FlashLines(0, 1);
+}
+
+void GridHighlightModule::Light() {
+    const bool isBurst = selectGridType == ChosenGridType::Burst;
+    auto& flash = Add({}, Vec2{width, height} * 1.05f).Add<Image>();
+    flash._picture = flashSprite;
+    flash._radius = flash._softness = flashSprite.empty() ? 24.0f : 0.0f;
+    flash._takesTaps = false;
+    flash._order = OrderIn(selectFlashSortingLayer, flashOrderInLayer);
+    for (Particles* sparks : AddSparksOnSides(isBurst ? 10 : 4, isBurst ? 1 : 0.25f)) {
+        sparks->_isLooping = !isBurst;
+        sparks->_order = OrderIn(selectSparkleSortingLayer, sparkleOrderInLayer);
+    }
+    StartRoutine(Flash(&flash));
+}
+
+Routine GridHighlightModule::Flash(Handle<Image> flash) const {
+    const bool isBurst = selectGridType == ChosenGridType::Burst;
+    const float seconds = isBurst ? 0.8f : 0.75f, rise = isBurst ? 0.1f : 0.5f; // the latter is a share
+    for (float passed = 0; flash && (!isBurst || passed < seconds); passed += GetWorld().FrameSeconds()) {
+        const float t = std::fmod(passed, seconds) / seconds;
+        flash->_color = flashColor;
+        flash->_color.a *= t < rise ? t / rise : (1 - t) / (1 - rise);
+        co_await NextFrame();
+    }
+    if (flash) flash->Owner().SetActive(false);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,59 @@
+#pragma once
+// Frames of light for templates. Their parts follow from the size of what they frame.
+//
+//     {"type": "SquareHighlightSparkleModule", "width": 130, "height": 130}
+//     {"type": "GridHighlightModule", "width": 660, "height": 430, "selectGridType": "Highlight"}
+#include "engine/ui/Image.h"
+#include "slots/effects/LightFrame.h"
+#include "slots/effects/SortingLayer.h"
+
+namespace ZodaDerira2 {
+
+class AHighlightModule : public LightFrame {
+public:
+    static void Describe(DescriptionOf<AHighlightModule>& type);
+
+protected:
+    void Build() override { StartRoutine(LightLater()); }
+    virtual void Light() = 0;
+
+    // Most of them fly outwards, the faster the larger they are.
+    std::vector<Particles*> AddSparksOnSides(float speed, float rate);
+
+private:
+    Routine LightLater();
+    float activationDelay = 0;
+};
+
+// Lines flash on its sides, and sparks fly off as long as it is seen.
+class SquareHighlightSparkleModule final : public AHighlightModule {
+public:
+    static void Describe(DescriptionOf<SquareHighlightSparkleModule>& type);
+
+protected:
+    void Light() override;
+};
+
+enum class ChosenGridType : int32_t { Burst, Highlight }; // a single flash, or one after the other
+void Describe(DescriptionOf<ChosenGridType>& type);
+
+// The whole of it lights up, and sparks fly off.
+class GridHighlightModule final : public AHighlightModule {
+public:
+    static void Describe(DescriptionOf<GridHighlightModule>& type);
+    GridHighlightModule() { sparkleColor.a = 0.5f; }
+
+protected:
+    void Light() override;
+
+private:
+    Routine Flash(Handle<Image> flash) const;
+
+    ChosenGridType selectGridType = ChosenGridType::Burst;
+    std::string flashSprite; // a picture; none: a soft box
+    Color flashColor{1, 1, 1, 0.5f};
+    SortingLayer selectSparkleSortingLayer = SortingLayer::Default, selectFlashSortingLayer = SortingLayer::Default;
+    int32_t sparkleOrderInLayer = 0, flashOrderInLayer = 0;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,58 @@
+#include "slots/wins/BoxParticleEffect.h"
+
+#include "slots/effects/BoxSparkles.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+// The template has the looks of its particles, so that key is ignored.
+QZ_STRATEGY(BoxParticleEffect, ASlotSymbolSubStrategy,
+            (EffectName, BundleName, PathName, PathNameList, Offset, BoxWidth, BoxHeight), (), "MaterialPathName")
+
+void BoxParticleEffect::Init(SlotSymbolStrategy&) {
+    if (!std::exchange(_isLoading, true)) StartRoutine(Load());
+}
+
+Routine BoxParticleEffect::Load() {
+    Words paths = PathNameList;
+    paths.push_back(PathName);
+    for (const std::string& path : paths) {
+        Ref<SceneObject> effect;
+        co_await Game().GetAsset(BundleName, path, effect);
+        if (effect) _templates.TryAdd(path, effect);
+    }
+}
+
+static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
+    return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
+}
+
+Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
+    const auto* model = _templates.Find(PathName);
+    if (IsAbout(symbol) && model) {
+        const Ref<SceneObject> effect = Build(Game(), **model, {.parent = &ParentOf(symbol), .offset = Offset});
+        effect->Name = EffectName;
+        if (auto* box = effect->Get<BoxParticles>()) {
+            if (BoxWidth > 0) box->boxWidth = BoxWidth;
+            if (BoxHeight > 0) box->boxHeight = BoxHeight;
+        }
+    }
+    co_await NextFrame();
+}
+
+Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
+    if (SceneObject* effect = ParentOf(symbol).Find(EffectName)) GetWorld().Destroy(*effect);
+    co_await NextFrame();
+}
+
+void BoxParticleEffect::SwapEffect(const Words& words) {
+    if (words.empty()) return;
+    for (const std::string& path : PathNameList)
+        if (Split(path, '/').back() == words[0]) {
+            PathName = path;
+            return;
+        }
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,66 @@
+#include "engine/ui/Particles.h"
+#include "runtime/text/Format.h"
+#include "slots/reels/ReelMachine.h"
+#include "slots/wins/BoxParticleEffect.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+TEST(SparklesTest, FrameTheirObjectAsLongAsItIsSeen) {
+    SlotStage stage("{}");
+    stage.Player().Play(0.1);
+    for (const char* type : {"BoxSparkleModule", "SquareHighlightSparkleModule", "GridHighlightModule"}) {
+        const auto framed =
+            stage.Read(R"({"name": "Framed", "components": [{"type": ")" + std::string(type) + R"("}]})")
+                ->Instantiate(&stage.View().Owner());
+        const auto flying = [&] {
+            size_t count = 0;
+            for (const Particles* sparks : framed->GetAllBelow<Particles>()) count += sparks->Living.size();
+            return count;
+        };
+        stage.Player().Play(0.3);
+        EXPECT_GT(flying(), 3u) << type;
+        framed->SetActive(false);
+        stage.Player().Play(0.1);
+        EXPECT_TRUE(framed->Children().empty()) << type;
+        framed->SetActive(true);
+        stage.Player().Play(0.3);
+        EXPECT_GT(flying(), 3u) << type;
+    }
+}
+
+TEST(SparklesTest, RunAroundLitSymbols) {
+    ReelMachine machine(R"({"Strategies": {
+        "Sparks": {"Type": "BoxParticleEffect", "MetaData": {"BundleName": "test", "PathName": "Sparks/Plain",
+                   "PathNameList": ["Sparks/Gold"], "SymbolNames": ["A"], "BoxWidth": 80, "BoxHeight": 60, "Offset": "0,0,-1"}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Sparks"}}}})");
+    for (const char* name : {"Plain", "Gold"})
+        machine.Host->Templates.Add(std::string("test/Sparks/") + name,
+                                    machine.Read(Format(R"({{"name": "{0}", "components": [{{"type": "BoxParticles"}}],
+                                                            "children": [{{"name": "{0}"}}]}})",
+                                                        name)));
+    machine.Play(0.3);
+    auto& symbol = *machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0);
+    const auto shown = [&] { return symbol.SlotSymbolObject->Find("BoxParticleEffect"); };
+    symbol.ShowHighlight();
+    ASSERT_TRUE(shown());
+    EXPECT_TRUE(shown()->Find("Plain"));
+    Vec2 least, most;
+    for (int32_t i = 0; i < 130; ++i) {
+        machine.Play(0.01);
+        const Vec2 at = shown()->Place.position;
+        least = {std::min(least.x, at.x), std::min(least.y, at.y)};
+        most = {std::max(most.x, at.x), std::max(most.y, at.y)};
+    }
+    EXPECT_NEAR(most.x - least.x, 80, 0.1);
+    EXPECT_NEAR(most.y - least.y, 60, 0.1);
+    symbol.HideHighlight();
+    machine.Play(0.05);
+    EXPECT_FALSE(shown());
+    machine.Get<Strategies::BoxParticleEffect>("Sparks").SwapEffect({"Gold"});
+    symbol.ShowHighlight();
+    EXPECT_TRUE(shown()->Find("Gold"));
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
