@@ -10,6 +10,7 @@
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
 #include "slots/wins/WinMessageStrategy.h"
+#include "slots/wins/WinMultiplierAnimationStrategy.h"
 #include "slots/wins/WinMultiplierMessages.h"
 
 namespace ZodaDerira2 {
@@ -41,6 +42,7 @@ void RegisterWinTypes() {
         &TypeOf<WinCelebrationStrategy>(),
         &TypeOf<WinCyclerStrategy>(),
         &TypeOf<WinMessageStrategy>(),
+        &TypeOf<WinMultiplierAnimationStrategy>(),
         &TypeOf<WinMultiplierMessageBarStrategy>(),
         &TypeOf<WinMultiplierPopupMessageStrategy>(),
         &TypeOf<ZidorWinCelebrationStrategy>(),

@@ -1,8 +1,23 @@
 #include "slots/wins/WinMessageStrategy.h"
 
 #include "engine/ui/Label.h"
+#include "runtime/types/Types.h"
 #include "slots/SlotStage.h"
 #include "slots/wins/WinMultiplierMessages.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Notes the animations that it is to play.
+class PlayNotes final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PlayNotes>& type);
+    Routine Init() { co_return; }
+    void Play(const Words& words) { Notes += words[0] + " "; }
+    std::string Notes;
+};
+QZ_STRATEGY(PlayNotes, AViewStrategy, (), (Init, Play))
+
+} // namespace ZodaDerira2::Strategies
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -39,6 +54,20 @@ TEST(WinMessageTest, WinsAreSaidInTheMessageBar) {
     stage.Game().Values.Set("WinMultiplier", 1500);
     times.ShowMessage();
     EXPECT_EQ(text("Text"), "All wins x1.5K");
+}
+
+TEST(WinMessageTest, AnAnimationShowsTheMultiplier) {
+    Types::Register({&TypeOf<PlayNotes>()});
+    SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {"Lamps": {"Type": "PlayNotes"},
+        "Times": {"Type": "WinMultiplierAnimationStrategy", "Strategies": {"AnimationController": "Lamps"},
+                  "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three"]}}},
+        "States": {"InitState": {"EnterSequence": ["wait Times Init"]}}}}})");
+    stage.Play(0.1);
+    for (const int32_t multiplier : {0, 3, 3, 4, 5, 2}) {
+        stage.Game().Values.Set("WinMultiplier", multiplier);
+        stage.Call("Times Play");
+    }
+    EXPECT_EQ(stage.Get<PlayNotes>("Lamps").Notes, "Three Two ");
 }
 
 } // namespace

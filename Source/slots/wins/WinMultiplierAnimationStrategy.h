@@ -1,0 +1,28 @@
+#pragma once
+// Plays an animation when the wins are multiplied by another number: what stands under "WinMultiplier".
+//
+//     "Times": {"Type": "WinMultiplierAnimationStrategy", "Strategies": {"AnimationController": "Lamps"},
+//               "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three", "Five"]}}
+//     "wait Times Init", …, "wait Times Play"               "wait Lamps Play Three", unless that shows already
+//
+// A number without an animation leaves the last one.
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class WinMultiplierAnimationStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<WinMultiplierAnimationStrategy>& type);
+    Routine Init() { return Call("Init", {}); }
+    Routine Play();
+
+private:
+    Routine Call(std::string method, Words words); // of the controller, as sequences do
+
+    Handle<AViewStrategy> AnimationController;
+    Words AnimationNames;
+    std::vector<int32_t> WinMultiplierThresholds;
+    std::optional<size_t> _shown; // its place in the list
+};
+
+} // namespace ZodaDerira2::Strategies
