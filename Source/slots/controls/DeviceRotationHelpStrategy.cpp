@@ -44,7 +44,7 @@ void DeviceRotationHelpStrategy::Stop() {
 Routine DeviceRotationHelpStrategy::ShowHint() {
     _hint->SetActive(true);
     auto* const animator = _hint->GetBelow<Animator>();
-    const bool canMove = animator && animator->Controller() && animator->Controller()->FindState(AnimationName);
+    const bool canMove = animator && animator->HasState(AnimationName);
     for (int32_t count = 0; count < RepeatCount && IsSideways(); ++count) {
         if (canMove) animator->Play(AnimationName);
         for (float left = AnimationDuration + AnimationRepeatDelay; left > cTimeTolerance && IsSideways();

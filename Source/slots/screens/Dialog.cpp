@@ -36,8 +36,16 @@ Routine Dialog::Scale(Vec2 from, Vec2 to, Ease ease) {
     while (tweens.IsRunning(id)) co_await NextFrame();
 }
 
+Routine Dialog::WhenPlayed() {
+    static constexpr float cNearlyAll = 0.95f;
+    const Handle<Animator> animator = Owner().Get<Animator>();
+    while (animator && animator->Progress() < cNearlyAll) co_await NextFrame();
+}
+
 Routine Dialog::ComeUp() {
-    if (const SceneObject* body = Body())
+    if (Owner().Get<Animator>())
+        co_await WhenPlayed();
+    else if (const SceneObject* body = Body())
         co_await Scale({}, body->Place.scale, Ease::BackOut);
     _isOpening = false;
 }
@@ -51,7 +59,15 @@ void Dialog::Close() {
 
 Routine Dialog::GoAway() {
     while (_isOpening) co_await NextFrame();
-    if (const SceneObject* body = Body()) co_await Scale(body->Place.scale, {}, Ease::BackIn);
+    auto* const animator = Owner().Get<Animator>();
+    if (animator && animator->HasState("Close")) {
+        animator->Play("Close");
+        co_await NextFrame();
+        co_await WhenPlayed();
+    } else {
+        if (animator) animator->SetEnabled(false);
+        if (const SceneObject* body = Body()) co_await Scale(body->Place.scale, {}, Ease::BackIn);
+    }
     GetWorld().Destroy(Owner());
 }
 

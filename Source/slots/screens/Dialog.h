@@ -8,7 +8,10 @@
 //     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // empty if it can't be loaded: unlock them then
 //     dialog->OnClosing = [this] { … };
 //     dialog->Close();
-#include "engine/frame/Tweens.h"
+//
+// An Animator beside it moves it in its first state, and out in one called "Close". Without, the body grows and
+// shrinks.
+#include "engine/animation/Animator.h"
 #include "engine/ui/Layout.h"
 #include "slots/controls/BaseButton.h"
 #include "slots/game/SlotGame.h"
@@ -30,6 +33,7 @@ private:
     Routine ComeUp();
     Routine GoAway();
     Routine Scale(Vec2 from, Vec2 to, Ease ease);
+    Routine WhenPlayed(); // what the animator shows now
     void OnCloseButton(Ref<BaseButton>) { Close(); }
 
     Handle<SceneObject> closeButton;

@@ -6,7 +6,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-constexpr const char* cDialog = R"({"name": "Paytable", "place": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
+constexpr const char* cDialog =
+    R"({"name": "Paytable", "place": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
     "components": [{"type": "SliderDialog", "slider": "Body/Cards:ScrollView", "leftButton": "Body/Left:BaseButton",
                     "rightButton": "Body/Right:BaseButton", "pageIndicator": "Body/Dots:CardSliderPageIndicator"}],
     "children": [{"name": "Body", "place": {"size": [600, 800]}, "components": [{"type": "Image"}], "children": [
@@ -60,13 +61,33 @@ TEST_F(DialogTest, ComesUpAndGoesOnce) {
     EXPECT_FALSE(dialog);
 }
 
+// An animator moves it. One that has nothing to show must not keep it.
+TEST_F(DialogTest, AnAnimatorMayMoveIt) {
+    stage.Host->Templates.Add("test/Moving", stage.Read(R"({"name": "Moving", "components": [{"type": "Dialog"},
+        {"type": "Animator", "_controller": "Slots/Tip"}, {"type": "CanvasGroup"}]})"));
+    stage.Host->Templates.Add(
+        "test/Still", stage.Read(R"({"name": "Still", "components": [{"type": "Dialog"}, {"type": "Animator"}]})"));
+    Show("Moving");
+    stage.Play(2.3);
+    EXPECT_TRUE(dialog->IsOpening());
+    stage.Play(0.3);
+    EXPECT_FALSE(dialog->IsOpening());
+    Show("Still");
+    stage.Play(0.1);
+    dialog->Close();
+    stage.Play(0.1);
+    EXPECT_FALSE(dialog);
+}
+
 TEST_F(DialogTest, ArrowsAndFingersLeadFromCardToCard) {
     Show("Paytable");
     stage.Play(0.6);
     auto& cards = dynamic_cast<SliderDialog&>(*dialog);
     for (const char* text : {"One", "Two", "Three"})
-        cards.AddCard(*stage.Read(Format(R"({{"name": "{0}", "place": {{"size": [600, 600]}}, "components": [
-            {{"type": "LayoutElement", "_preferred": [600, 600]}}, {{"type": "Label", "_text": "{0}", "_color": "#000000"}}]}})", text))
+        cards.AddCard(*stage
+                           .Read(Format(R"({{"name": "{0}", "place": {{"size": [600, 600]}}, "components": [
+            {{"type": "LayoutElement", "_preferred": [600, 600]}}, {{"type": "Label", "_text": "{0}", "_color": "#000000"}}]}})",
+                                        text))
                            ->Instantiate(nullptr));
     stage.Play(0.3);
     const std::string body = "Panel/GameRoot/Paytable/Body/";
@@ -89,7 +110,8 @@ TEST_F(DialogTest, ArrowsAndFingersLeadFromCardToCard) {
 
 TEST(DragSliderTest, StretchesGlidesAndSpringsBack) {
     SlotStage stage("{}");
-    const auto built = stage.Read(R"({"name": "Slider", "place": {"size": [400, 400]}, "components": [{"type": "Image"},
+    const auto built = stage
+                           .Read(R"({"name": "Slider", "place": {"size": [400, 400]}, "components": [{"type": "Image"},
         {"type": "DragSlider", "uiTransform": "Ui", "least": [-500, 0], "verticalEnabled": false}],
         "children": [{"name": "Ui"}]})")
                            ->Instantiate(&stage.Api.Owner());
