@@ -61,6 +61,7 @@ void PlayInWindow(GameSettings settings) {
         Screen& screen = game.Device();
         if (window.Size() != screen.Size) screen.SetSize(window.Size());
         screen.Orientation = window.Orientation();
+        window.StayAwake(screen.StaysAwake);
         if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
         if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
         window.Clear();

@@ -1,5 +1,6 @@
 #include "runtime/types/Types.h"
 #include "slots/SlotStage.h"
+#include "slots/model/LineBets.h"
 
 namespace ZodaDerira2 {
 
@@ -106,6 +107,25 @@ TEST_F(ModelTest, ValuesTellOfTheirChanges) {
     values.Set("Tiers", Dictionary<std::string, int32_t>{{"a", 1}});
     values.ModifyEntry<std::string, int32_t>("Tiers", "b", 2);
     EXPECT_EQ((values.Get<Dictionary<std::string, int32_t>>("Tiers").At("b")), 2);
+
+    stage.Api.DispatchEvent("WritableModelAddKey", WritableModelEventData{"Lives", 3});
+    EXPECT_EQ(values.Get<int32_t>("Lives"), 3);
+}
+
+TEST_F(ModelTest, FindsWagersPerLine) {
+    const LineBets bets{{1, 100}, {5, 200}, {5, 500}};
+    const struct {
+        int64_t wager, nearest;
+        int32_t index;
+    } cCases[] = {{50, 100, 0}, {150, 200, 1}, {200, 200, 1}, {500, 500, 2}, {900, 500, 2}};
+    for (const auto& [wager, nearest, index] : cCases) {
+        EXPECT_EQ(GetNearestLineBetValue(bets, wager), nearest);
+        EXPECT_EQ(GetWagerPerLineIndex(bets, wager), index);
+    }
+    EXPECT_EQ(GetBetAtIndex(bets, -1), 100);
+    EXPECT_EQ(GetBetAtIndex(bets, 3), -1);
+    EXPECT_EQ(GetLineBetUnlockedAtLevel(bets, 5), 200);
+    EXPECT_FALSE(IsLineBetUnlockedAtLevel(bets, 2));
 }
 
 } // namespace

@@ -110,7 +110,7 @@ double SlotStage::Call(const std::string& line, double most) {
     const auto sequence = New<Sequence>(Words{"wait " + line}, View().Strategies());
     const RoutineId running = Api.StartRoutine(sequence->Run(Game()));
     double seconds = 0;
-    for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Frame();
+    for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Play(0.01);
     return seconds;
 }
 

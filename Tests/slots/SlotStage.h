@@ -32,6 +32,7 @@ public:
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false, HasNoCover = false; // for the start
     int32_t Level = 1;
+    Ref<ICheatView> Cheats;                     // none: the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
 
     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override;
@@ -46,6 +47,7 @@ public:
     bool ShouldPauseGameplay() const override { return IsPaused; }
     bool EnableTransitionFlow() const override { return HasNoCover; }
     int32_t PlayerLevel() const override { return Level; }
+    Ref<ICheatView> CheatView() const override { return Cheats; }
     std::optional<std::vector<int32_t>> BetTierUnlockLevels() const override { return Levels; }
 
 private:
@@ -71,7 +73,7 @@ public:
     VirtualPlayer& Player(); // from the first call on there are a screen and fingers
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
-    Ref<SceneObject> Read(const std::string& json); // a template, written as in a file
+    Ref<SceneObject> Read(const std::string& json);         // a template, written as in a file
     double Call(const std::string& line, double most = 10); // of a sequence; gives the seconds that "wait" would take
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));

@@ -6,6 +6,16 @@
 
 namespace ZodaDerira2 {
 
+SlotGame::SlotGame(Component& entry) : Models(*this), _entry(&entry) {
+    Events->RegisterEvent("WritableModelAddKey", HandlerOf(this, &SlotGame::Handle_WritableModelAddKey));
+}
+
+void SlotGame::Handle_WritableModelAddKey(const Value& data) {
+    if (!data.Is<WritableModelEventData>()) return;
+    const auto& added = data.As<WritableModelEventData>();
+    Values.Set(added.key, added.data);
+}
+
 SlotGame& SlotGame::Of(const SceneObject& object) {
     if (const GameApi* api = object.GetAbove<GameApi>(); api && api->Game()) return *api->Game();
     throw InvalidOperationException(object.Name + " stands in no slot machine.");

@@ -23,11 +23,9 @@
 
 namespace ZodaDerira2 {
 
-struct ChipEffectEventData;
-
 class SlotGame : public Object {
 public:
-    explicit SlotGame(Component& entry) : Models(*this), _entry(&entry) {}
+    explicit SlotGame(Component& entry);
     static SlotGame& Of(const SceneObject& object); // raises if that stands in no machine
     static SlotGame& Of(const Component& component) { return Of(component.Owner()); }
 
@@ -54,11 +52,7 @@ public:
         return *made;
     }
 
-    WeakEvent<int64_t> CurrencyWon; // the player gets these chips from the host
-    // Level ("HUGE"), the claim that is paid with it, data or null for the usual ones, layer or -1.
-    WeakEvent<std::string, int32_t, const ChipEffectEventData*, int32_t> StartWinCelebration;
-    WeakEvent<> EndWinCelebration;              // it is over, however far it has come
-    WeakEvent<> WinCelebrationComplete;         // it has been shown to its end
+    WeakEvent<int64_t> CurrencyWon;             // the player gets these chips from the host
     WeakEvent<> HideMetaMeters, ShowMetaMeters; // of the program around the machine
 
     World& GetWorld() const { return _entry->GetWorld(); }
@@ -86,6 +80,7 @@ public:
     const Type* FindType(std::string_view fullName) const;
 
 private:
+    void Handle_WritableModelAddKey(const Value& data);
     static void LogMissing(const std::string& bundle, const std::string& path, const std::string& why);
 
     Handle<Component> _entry;

@@ -134,11 +134,13 @@ bool WagerController::ChangeBy(eWagerType type) {
             return false;
         }
         Choose(next);
+        _game.BILogger->LogBetChange(true);
         break;
     }
     case eWagerType::eBetDecrease:
         if (index == 0) return false;
         Choose(FindBetByIndex(index - 1));
+        _game.BILogger->LogBetChange(false);
         break;
     case eWagerType::eBetMax: Choose(GetHighestAchievedValidBet()); break;
     case eWagerType::eBetCurrentMax: Choose(GetLowestAffordableBet(1)); break;

@@ -4,6 +4,8 @@
 
 namespace ZodaDerira2 {
 
+QZ_RECORD(WritableModelEventData, key, data)
+
 // Objects, texts, lists and records may be the very ones that are kept already; plain numbers never are.
 static bool IsSame(const Value& a, const Value& b) { return ValueView(a).Address() == ValueView(b).Address(); }
 

@@ -12,6 +12,13 @@
 
 namespace ZodaDerira2 {
 
+// Sent with the event "WritableModelAddKey", it is kept under that key.
+struct WritableModelEventData {
+    static void Describe(DescriptionOf<WritableModelEventData>& type);
+    std::string key;
+    Value data;
+};
+
 class WritableModel {
 public:
     void Set(std::string_view key, Value value);

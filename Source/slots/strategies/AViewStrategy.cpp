@@ -71,6 +71,12 @@ void AViewStrategy::PlaySound(const std::string& name) const {
     if (!name.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = name});
 }
 
+void AViewStrategy::StopSound(const std::string& name) const {
+    if (name.empty()) return;
+    DispatchEvent(CoreEvents::SOUND_EVENT,
+                  SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = name});
+}
+
 bool AViewStrategy::IsTriggeredAt(const Words& words, size_t at) const {
     return at >= words.size() || Game().Models.IsTriggered(words[at]);
 }

@@ -98,6 +98,7 @@ protected:
     void UnRegisterAll() { _events.UnRegisterAll(); } // hears nothing more
     void DispatchEvent(EventName event, const Value& data = {}) const { _game->Events->DispatchEvent(event, data); }
     void PlaySound(const std::string& name) const; // of the stage's SoundList; an empty one is none
+    void StopSound(const std::string& name) const;
 
     WritableModel& Values() const { return _game->Values; }
     template<class M> Ref<M> Model(std::string_view alias = {}) const { return _game->Models.Get<M>(alias); }

@@ -17,6 +17,7 @@ public:
 protected:
     virtual bool IsTrue() = 0;
     virtual void TakeWords(const Words& words); // those that are missing stay as they were
+    Routine ChangeStateIf(bool isTrue);
 
     std::string StateTo, TriggerObject;
 };
@@ -31,6 +32,36 @@ class AutoSpinStateEvaluation final : public AStateEvaluation {
 public:
     static void Describe(DescriptionOf<AutoSpinStateEvaluation>& type);
     bool IsTrue() override { return Values().Get<int32_t>("AutoSpinsRemaining") > 0; }
+};
+
+// Whether reels may be locked in this outcome.
+class PossibleColumnLockStateEvaluation final : public AStateEvaluation {
+public:
+    static void Describe(DescriptionOf<PossibleColumnLockStateEvaluation>& type);
+    bool IsTrue() override;
+};
+
+// "wait Wild Evaluate OnWild Expanding"      whether the outcome reveals a wild symbol with that name
+class RevealOutcomeStateEvaluation : public AStateEvaluation {
+public:
+    static void Describe(DescriptionOf<RevealOutcomeStateEvaluation>& type);
+    bool IsTrue() override;
+
+protected:
+    void TakeWords(const Words& words) override;
+    std::string AuxObject;
+};
+
+// "wait Overlay Evaluate OnSticky StickySymbolOverlay"     whether there are any; or ExpandingSymbolOverlay
+// "wait Overlay CheckState OnSticky StickySymbolOverlay"   whether the outcome could have had some
+class OverlayStateEvaluation final : public RevealOutcomeStateEvaluation {
+public:
+    static void Describe(DescriptionOf<OverlayStateEvaluation>& type);
+    bool IsTrue() override { return CountOverlays().value_or(0) > 0; }
+
+private:
+    Routine CheckState(Words words);
+    std::optional<size_t> CountOverlays() const; // of that name; none if there is no such name, or no reply told
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,5 +1,6 @@
 #include "slots/SlotTypes.h"
 #include "slots/symbols/SlotSymbolPool.h"
+#include "slots/symbols/SubObjectActivatorStrategy.h"
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 #include "slots/symbols/SymbolAnimations.h"
@@ -32,6 +33,8 @@ void RegisterSymbolTypes() {
         &TypeOf<SubSymbolAdapterStrategy>(),
         &TypeOf<SubSymbolAllocatorAdapterStrategy>(),
         &TypeOf<SubSymbolOverlayStrategy>(),
+        &TypeOf<MysterySymbolOverlaySubStrategy>(),
+        &TypeOf<SubObjectActivatorStrategy>(),
         &TypeOf<SwapSymbolStrategy>(),
         &TypeOf<SymbolBlink>(),
         &TypeOf<SymbolBounce>(),

@@ -1,0 +1,23 @@
+#pragma once
+// Tells the program around the machine what the player does: what other strategies send with ANALYTICS_LOG_EVENT, and
+// what sequences say.
+//
+//     "wait Analytics Init", "call Analytics LogBonusCompleted Wheel 5000"         without a number, "TotalPayout"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AnalyticsAdapterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AnalyticsAdapterStrategy>& type);
+
+private:
+    Routine Init();
+    void Handle_ANALYTICS_LOG_EVENT(const Value& data);
+    void LogSpinResult() { Game().BILogger->LogSpinResult(); }
+    void LogBonusCompleted(const Words& words);
+    void LogProgressiveResult(const Words& words); // level and chips of a jackpot
+    void LogNothing() {}                           // sequences may say more than anyone wants to know
+};
+
+} // namespace ZodaDerira2::Strategies

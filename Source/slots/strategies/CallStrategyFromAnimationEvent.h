@@ -1,0 +1,19 @@
+#pragma once
+// Lets the clips of an object's Animator call the stage's strategies, as sequences do.
+//
+//     "calls": [[0.5, "StrategyFromAnimationEvent", ["Lamps|Flash|true|0|0.2"]]]
+//
+// Whatever isn't there is passed over: art may be used by several stages.
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class CallStrategyFromAnimationEvent final : public Component {
+public:
+    static void Describe(DescriptionOf<CallStrategyFromAnimationEvent>& type);
+
+private:
+    void Call(const std::string& line);
+};
+
+} // namespace ZodaDerira2

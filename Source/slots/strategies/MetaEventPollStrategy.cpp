@@ -1,0 +1,24 @@
+#include "slots/strategies/MetaEventPollStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AMetaEventPollSubStrategy, AViewStrategy, (), ())
+QZ_STRATEGY(MetaEventPollStrategy, AViewStrategy, (SubStrategies), (Init, Poll))
+
+Routine MetaEventPollStrategy::Poll() {
+    _isStateToChange = false;
+    for (const auto& other : SubStrategies) other->PollingStarted();
+    while (true) {
+        bool hasPlayed = false;
+        for (const auto& other : SubStrategies) {
+            if (!other->HasEvent()) continue;
+            co_await other->ProcessEvent();
+            hasPlayed = true;
+        }
+        if (_isStateToChange && !hasPlayed) break;
+        co_await NextFrame();
+    }
+    for (const auto& other : SubStrategies) other->PollingEnded();
+}
+
+} // namespace ZodaDerira2::Strategies

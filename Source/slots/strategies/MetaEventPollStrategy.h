@@ -1,0 +1,34 @@
+#pragma once
+// Plays what others have waiting, one after another, until the state is to change and nothing waits any more.
+//
+//     class LevelUps final : public AMetaEventPollSubStrategy { … };
+//
+//     "Polling": {"Type": "MetaEventPollStrategy", "Strategies": {"SubStrategies": ["LevelUps", "Gifts"]}}
+//     "wait Polling Init", "wait Polling Poll"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AMetaEventPollSubStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AMetaEventPollSubStrategy>& type);
+    virtual void PollingStarted() {}
+    virtual void PollingEnded() {}
+    virtual bool HasEvent() = 0;
+    virtual Routine ProcessEvent() = 0; // one of them
+};
+
+class MetaEventPollStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<MetaEventPollStrategy>& type);
+
+private:
+    void Init() { On(CoreEvents::CHANGE_STATE, &MetaEventPollStrategy::Handle_CHANGE_STATE); }
+    void Handle_CHANGE_STATE() { _isStateToChange = true; }
+    Routine Poll();
+
+    std::vector<Handle<AMetaEventPollSubStrategy>> SubStrategies;
+    bool _isStateToChange = false;
+};
+
+} // namespace ZodaDerira2::Strategies

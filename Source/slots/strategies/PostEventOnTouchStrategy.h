@@ -1,0 +1,26 @@
+#pragma once
+// Sends an event when the player next touches the screen, wherever that is. Each time it must be enabled anew.
+//
+//     "Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "SkipIntro"}}
+//     "call Skip Enable true", "wait Skip SetPostEvent SkipPick", "wait Skip Reset"       back to that of its MetaData
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class PostEventOnTouchStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PostEventOnTouchStrategy>& type);
+    void FinalizeStrategy() override { _originalPostEvent = PostEvent; }
+    void Update() override;
+
+private:
+    Routine Enable(Words words);
+    Routine SetPostEvent(Words words);
+    Routine Reset();
+
+    std::string PostEvent, _originalPostEvent;
+    bool _isEnabled = false;
+    bool _isTouched = false; // since an earlier frame
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,27 @@
+#include "slots/strategies/RenderTextureHandlerStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(RenderTextureHandlerStrategy, AViewStrategy, (RenderTargetObjects), (Init))
+
+void RenderTextureHandlerStrategy::Init(const Words& words) {
+    if (words.size() < 3) return;
+    const Vec2 size{Word(words, 0, 0.0f), Word(words, 1, 0.0f)};
+    Camera* camera = nullptr;
+    for (const auto& object : RenderTargetObjects)
+        if (object && !camera) camera = object->Get<Camera>();
+    _views.clear();
+    for (const auto& object : RenderTargetObjects)
+        if (auto* view = object ? object->Get<CameraView>() : nullptr) {
+            view->camera = camera;
+            view->pixels = size;
+            _views.emplace_back(view);
+        }
+}
+
+void RenderTextureHandlerStrategy::LateUpdate() {
+    for (const auto& view : _views)
+        if (view) view->Refresh();
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,37 @@
+#pragma once
+// Let sequences follow what happens to the machine while its stage changes.
+//
+//     "Follow": {"Type": "TransitionEventListener", "MetaData": {"TransitionStateEventOnEnterComplete": "OnCovered"}}
+//     "wait Follow Init"                                   from now on CHANGE_STATE with "OnCovered" once that has come
+//
+//     "call Start Init", "wait Start WaitForInitializationCompleteEvent"       a TransitionHelperStrategy
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class TransitionEventListener final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<TransitionEventListener>& type);
+
+private:
+    Routine Init();
+    void OnInitComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnInitComplete); }
+    void OnEnterComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnEnterComplete); }
+    void OnLeaveComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnStateLeave); }
+
+    std::string TransitionStateEventOnInitComplete, TransitionStateEventOnEnterComplete,
+        TransitionStateEventOnStateLeave;
+};
+
+class TransitionHelperStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<TransitionHelperStrategy>& type);
+
+private:
+    void Init() { On(CoreEvents::INIT_COMPLETE, &TransitionHelperStrategy::Handle_INIT_COMPLETE); }
+    void Handle_INIT_COMPLETE() { _isInitialized = true; }
+    Routine WaitForInitializationCompleteEvent();
+    bool _isInitialized = false;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,35 @@
+#pragma once
+// Symbols with two looks of their own: while one is lit, its child "highlight" shows in place of "idle".
+//
+//     "Lit": {"Type": "SubObjectActivatorStrategy", "MetaData": {"SymbolNames": "All", "HighlightSoundName": "Shine"}}
+//     "call Lit SetIgnoreHideHighlight true"             they stay lit
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SubObjectActivatorStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SubObjectActivatorStrategy>& type);
+    void Init(SlotSymbolStrategy& symbol) override { ShowCamera(false); }
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+
+private:
+    SceneObject* FindSeen(const SlotSymbolStrategy& symbol) const; // null if it isn't about that symbol
+    void ShowCamera(bool isShown) {
+        if (CameraObject) CameraObject->SetActive(isShown);
+    }
+    void SetIgnoreHideHighlight(const Words& words) {
+        if (!words.empty()) IgnoreHideHighlight = words[0] == "true";
+    }
+
+    std::string IdleObjectName = "idle", HighlightObjectName = "highlight";
+    float HighlightDuration = 1;
+    Handle<SceneObject> CameraObject; // shows while a symbol is lit
+    std::string SymbolName;           // one more than SymbolNames
+    std::string HighlightSoundName;
+    bool IgnoreHideHighlight = false;
+    bool _isSounding = false; // once for all symbols
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,61 @@
+#include "engine/ui/Image.h"
+#include "slots/SlotStage.h"
+#include "slots/scene/SpriteFades.h"
+#include "slots/scene/TaggedObjects.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+struct ArtTest : testing::Test {
+    SlotStage stage{R"({"Stages": {"Entry": {"States": {"InitState": {}}}}})"};
+    SceneObject& Hang(const char* tag) {
+        stage.Play(0.1);
+        SceneObject& object = stage.Add(tag, &stage.Api.Owner());
+        EXPECT_TRUE(AddTag(object, tag));
+        return object;
+    }
+};
+
+TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
+    SlotGame& game = stage.Game();
+    SceneObject &coin = Hang("Coin"), &box = Hang("Box");
+    EXPECT_FALSE(AddTag(coin, "Other"));
+    box.Place.position = {100, 0};
+    SceneObject* copy = CloneWithTag(game, "Coin", "Copy");
+    EXPECT_EQ(game.Tags.Get("Copy"), copy);
+    EXPECT_EQ(game.Tags.Get("Coin"), &coin);
+    EXPECT_EQ(SetParentByTag(game, "Copy", "Box"), copy);
+    EXPECT_NEAR(copy->Place.position.x, -100, 0.01f);
+    EXPECT_FALSE(SetActiveByTag(game, "Nobody", true));
+
+    bool isDone = false;
+    stage.Api.StartRoutine(DestroyAfter(copy, 0.2f, [&] { isDone = true; }));
+    stage.Play(0.15);
+    EXPECT_TRUE(game.Tags.Get("Copy"));
+    stage.Play(0.1);
+    EXPECT_FALSE(game.Tags.Get("Copy"));
+    EXPECT_TRUE(isDone);
+}
+
+TEST_F(ArtTest, FadesInSteps) {
+    auto& lamp = Hang("Lamp").Add<Image>();
+    const auto seen = [&](int32_t target, int32_t steps, Steps time, double seconds) {
+        std::string alphas;
+        const RoutineId id = stage.Api.StartRoutine(FadeInSteps(lamp, target, 0.5f, steps, time));
+        for (double now = 0; now < seconds && stage.world.Routines.IsRunning(id); now += 0.01) {
+            const std::string alpha = std::to_string(static_cast<int32_t>(std::lround(lamp._color.a * 255))) + " ";
+            if (!alphas.ends_with(alpha)) alphas += alpha;
+            stage.Frame();
+        }
+        return alphas;
+    };
+    EXPECT_EQ(seen(0, 5, Steps::OfGameTime, 2), "255 204 153 102 51 0 ");
+    EXPECT_EQ(seen(255, 1000, Steps::OfGameTime, 0.1).substr(0, 6), "0 1 2 "); // more steps than there are shades
+    stage.world.GameTime.TimeScale = 0;
+    lamp._color.a = 1;
+    EXPECT_EQ(seen(0, 5, Steps::OfGameTime, 1), "255 ");
+    EXPECT_EQ(lamp._color.a, 0);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing

@@ -1,0 +1,219 @@
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/Screen.h"
+#include "runtime/types/Types.h"
+#include "slots/SlotStage.h"
+#include "slots/events/AnalyticsEventData.h"
+#include "slots/strategies/CallStrategyFromAnimationEvent.h"
+#include "slots/strategies/MetaEventPollStrategy.h"
+
+namespace ZodaDerira2 {
+
+namespace Strategies {
+
+// Has some events, each of which takes a while.
+class WaitingEvents final : public AMetaEventPollSubStrategy {
+public:
+    static void Describe(DescriptionOf<WaitingEvents>& type);
+    bool HasEvent() override { return Count > 0; }
+    Routine ProcessEvent() override {
+        --Count;
+        co_await TimeSpan::FromSeconds(0.2);
+    }
+    int32_t Count = 0;
+};
+QZ_STRATEGY(WaitingEvents, AMetaEventPollSubStrategy, (Count), ())
+
+} // namespace Strategies
+
+namespace Testing {
+namespace {
+
+// A machine in whose stage stand the strategies that a test names. It writes down the events that they send.
+struct StrategiesTest : testing::Test {
+    StrategiesTest() { Types::Register({&TypeOf<Strategies::WaitingEvents>()}); }
+
+    static std::string With(const std::string& strategies) {
+        return R"({"Models": {"ModelStrategies": ["ReelColumnLockModelStrategy", "RevealOutcomesModelStrategy",
+                                                  "OverlayModelStrategy"]},
+                   "Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {)" +
+               strategies + "}}}}";
+    }
+    static void Hear(SlotStage& stage, std::string& heard, EventName event) {
+        stage.Api.RegisterEvent(event, [&heard](const Value& data) {
+            heard += (data.Is<Words>() ? Join(data.As<Words>(), "+") : data.ToString()) + "; ";
+        });
+    }
+    static SceneObject& Hang(SlotStage& stage, const std::string& tag, const std::string& children = "") {
+        const auto object = New<SceneObject>();
+        object->Name = tag;
+        object->Add<TagComponent>().Tag = tag;
+        for (const char name : children) {
+            const auto child = New<SceneObject>();
+            child->Name = name;
+            child->SetParent(object.Get());
+        }
+        object->SetParent(stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+        return *object;
+    }
+};
+
+TEST_F(StrategiesTest, EvaluationsChangeTheStateIfTheyHold) {
+    SlotStage stage(
+        With(R"("Free": {"Type": "FreeSpinStateEvaluation"}, "Lock": {"Type": "PossibleColumnLockStateEvaluation"},
+                            "Reveal": {"Type": "RevealOutcomeStateEvaluation"}, "Over": {"Type": "OverlayStateEvaluation"})"));
+    stage.Play(0.1);
+    std::string heard;
+    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    const auto hearAll = [&](const char* reply) {
+        stage.Game().Models.Receive(JsonValue::Parse(reply).As<JsonObject>(), "spin", DateTime());
+        for (const char* line : {"Free Evaluate free", "Lock Evaluate lock", "Reveal Evaluate none",
+                                 "Reveal Evaluate wild W", "Over Evaluate sticky StickySymbolOverlay",
+                                 "Over CheckState maybe StickySymbolOverlay", "Over Evaluate unknown X"})
+            stage.Call(line);
+        return std::exchange(heard, {});
+    };
+    EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], []], "CenterReelHorseLockRows": [],
+                          "PossibleWildFeature": [{"Aux": ["V"]}, {"Aux": ["W"]}]})"),
+              "maybe; ");
+    stage.Game().Values.Set("FreeSpinsRemaining", 1); // and without a name, the last one holds
+    EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], [2]], "CenterReelHorseLockRows": [1],
+                          "PossibleWildFeature": [{"Aux": ["V", "W"]}]})"),
+              "free; lock; none; wild; sticky; maybe; ");
+}
+
+TEST_F(StrategiesTest, ATouchSendsOneEvent) {
+    SlotStage stage(With(R"("Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "Skipped"}},
+                            "Sleep": {"Type": "ScreenSleepTimeoutStrategy"})"));
+    std::string heard;
+    Hear(stage, heard, "Skipped");
+    Hear(stage, heard, "Other");
+    VirtualPlayer& player = stage.Player();
+    stage.Play(0.1);
+    const auto tap = [&] {
+        player.Tap("Panel");
+        return std::exchange(heard, {});
+    };
+    EXPECT_EQ(tap(), "");
+    player.Press("Panel");
+    stage.Play(0.05);
+    stage.Call("Skip Enable TRUE");
+    EXPECT_EQ(std::exchange(heard, {}), ""); // the finger was there before
+    player.Release();
+    stage.Play(0.05);
+    EXPECT_EQ(tap(), "; ");
+    EXPECT_EQ(tap(), "");
+
+    const Screen& screen = Screen::Of(stage.Api);
+    for (const auto& [word, isAwake] : {std::pair("False", true), {"", true}, {"yes", false}, {"false", true}}) {
+        stage.Call("Sleep WillSleepTimeOut" + (*word ? " " + std::string(word) : ""));
+        EXPECT_EQ(screen.StaysAwake, isAwake) << word;
+    }
+    stage.Api.DestroyGame();
+    stage.Start();
+    EXPECT_FALSE(screen.StaysAwake);
+}
+
+TEST_F(StrategiesTest, SequencesSendWordsAndFollowTransitions) {
+    SlotStage stage(With(R"("Events": {"Type": "EventDispatcherStrategy"}, "Follow": {"Type": "TransitionEventListener",
+        "MetaData": {"TransitionStateEventOnEnterComplete": "entered", "TransitionStateEventOnStateLeave": "left"}},
+        "Start": {"Type": "TransitionHelperStrategy"})"));
+    stage.Play(0.1);
+    std::string heard;
+    Hear(stage, heard, "Lamps");
+    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    stage.Call("Events DispatchEvent Lamps Left Right");
+    for (const char* line : {"Follow Init", "Follow Init", "Start Init"}) stage.Call(line);
+    stage.Api.DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
+    stage.Api.DispatchEvent(CoreEvents::TRANSITION_STATE_LEAVE_COMPLETE);
+    EXPECT_EQ(heard, "Left+Right; entered; left; ");
+    EXPECT_GT(stage.Call("Start WaitForInitializationCompleteEvent", 0.5), 0.45);
+    stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE);
+    EXPECT_LT(stage.Call("Start WaitForInitializationCompleteEvent", 0.5), 0.1);
+}
+
+// Writes down what a machine tells of its player.
+class Diary final : public Object, public IZodaDerira2BILogger {
+public:
+    void LogSpinResult() override { Seen += "spin "; }
+    void LogBonusCompleted(BIGameBonusType type, Decimal payout) override {
+        Seen += "bonus" + std::to_string(static_cast<int32_t>(type)) + ":" + TextOf(payout) + " ";
+    }
+    std::string Seen;
+};
+
+TEST_F(StrategiesTest, TellsTheHostWhatThePlayerDoes) {
+    SlotStage stage(With(R"("Log": {"Type": "AnalyticsAdapterStrategy"})"));
+    stage.Play(0.1);
+    const auto diary = New<Diary>();
+    stage.Game().BILogger = diary;
+    stage.Game().Values.Set("TotalPayout", int64_t{70});
+    std::vector<int64_t> jackpot;
+    stage.Api.RegisterEvent("NTierJackpotWin", [&](const Value& data) { jackpot = data.As<std::vector<int64_t>>(); });
+    for (const char* line : {"Log Init", "Log LogSpinResult", "Log LogBonusCompleted PICKER 2.5",
+                             "Log LogBonusCompleted", "Log LogFreeSpin", "Log LogProgressiveResult 3"})
+        stage.Call(line);
+    for (const auto handler : {AnalyticsEventHandler::LogSpinResult, AnalyticsEventHandler::LogBetMax})
+        stage.Api.DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{handler});
+    EXPECT_EQ(diary->Seen, "spin bonus1:2.5 bonus3:70 spin ");
+    EXPECT_EQ(jackpot, (std::vector<int64_t>{3, 0}));
+}
+
+TEST_F(StrategiesTest, AnimationsCallStrategies) {
+    SlotStage stage(With(R"("Events": {"Type": "EventDispatcherStrategy"})"));
+    stage.Play(0.1);
+    std::string heard;
+    Hear(stage, heard, "Lamps");
+    SceneObject& art = stage.Add("Art", &stage.Api.Owner());
+    art.Add<CallStrategyFromAnimationEvent>();
+    for (const char* line :
+         {"Events|DispatchEvent|Lamps|Left", "Nobody|DispatchEvent|Lamps", "Events|Unknown", "Events"})
+        EXPECT_TRUE(CallMethod(art, "StrategyFromAnimationEvent", {Value(line)}));
+    EXPECT_EQ(heard, "Left; ");
+}
+
+TEST_F(StrategiesTest, PollingEndsWhenNothingWaits) {
+    SlotStage stage(With(R"("A": {"Type": "WaitingEvents", "MetaData": {"Count": 2}},
+                            "B": {"Type": "WaitingEvents", "MetaData": {"Count": 1}},
+                            "Poll": {"Type": "MetaEventPollStrategy", "Strategies": {"SubStrategies": ["A", "B"]}})"));
+    stage.Play(0.1);
+    stage.Call("Poll Init");
+    stage.Api.GetWorld().Animations.CallLater(
+        &stage.Api, 0.1f, [&] { stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("Go")); });
+    EXPECT_NEAR(stage.Call("Poll Poll"), 0.6, 0.1);
+    EXPECT_GT(stage.Call("Poll Poll", 0.5), 0.45);
+}
+
+TEST_F(StrategiesTest, ObjectsFollowTheState) {
+    const std::string digits = "0123456789";
+    SlotStage stage(With(R"("Looks": {"Type": "TaggedFSStateObjectStrategy",
+                                      "MetaData": {"NormalStateTags": ["Day", "Sky"], "FreeSpinStateTags": ["Night", "Sky"]}},
+                            "Clock": {"Type": "ModelValueToObjectToggleStrategy", "MetaData": {"ModelDataName": "Time"},
+                                      "Tags": {"SceneObjects": ["H0", "H1", "H2", "H3"]}})"),
+                    [&](SlotStage& s) {
+                        for (const char* tag : {"Day", "Night", "Sky"}) Hang(s, tag);
+                        for (const char* tag : {"H0", "H1", "H2", "H3"}) Hang(s, tag, digits);
+                    });
+    stage.Play(0.1);
+    const auto shown = [&](const char* tag) { return stage.Game().Tags.Get(tag)->IsActive(); };
+    for (const auto& [word, isFree] : {std::pair("freespin", true), {"Base", false}}) {
+        stage.Call("Looks OnState " + std::string(word));
+        EXPECT_EQ(shown("Day"), !isFree);
+        EXPECT_EQ(shown("Night"), isFree);
+        EXPECT_EQ(shown("Sky"), isFree);
+    }
+
+    const auto clock = [&] {
+        std::string seen;
+        for (const char* tag : {"H0", "H1", "H2", "H3"})
+            for (const auto& digit : stage.Game().Tags.Get(tag)->Children())
+                if (digit->IsActive()) seen += digit->Name;
+        return seen;
+    };
+    stage.Game().Values.Set("Time", std::string("7 12"));
+    stage.Call("Clock Init");
+    EXPECT_EQ(clock(), "0712");
+}
+
+} // namespace
+} // namespace Testing
+} // namespace ZodaDerira2
