@@ -139,12 +139,22 @@ TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
     stage.Player().Release();
     stage.Play(0.6);
     EXPECT_EQ(heard, "OnAutoSpin OnPaid OnOutcomeReceivedComplete OnPaid ");
+    const Screen& screen = Screen::Of(stage.world.Root());
+    EXPECT_TRUE(screen.StaysAwake);
     stage.Player().Tap(cSpinButton);
     stage.Play(2);
     EXPECT_EQ(stage.Host->Balance, 5000);
     EXPECT_TRUE(heard.ends_with("OnPaid OnAutoSpinComplete "));
+    EXPECT_FALSE(screen.StaysAwake);
     Tap(cSpinButton);
     EXPECT_TRUE(heard.ends_with("OnSpin OnPaid "));
+
+    stage.Play(0.5);
+    stage.Call("Button SetSpinButtonState auto");
+    EXPECT_TRUE(screen.StaysAwake);
+    stage.Api.DestroyGame();
+    stage.Play(0.1);
+    EXPECT_FALSE(screen.StaysAwake);
 }
 
 // Who leaves during free spins leaves the bet to which he would have returned.

@@ -13,8 +13,8 @@ QZ_STRATEGY(SpinButtonFreeSpinState, SpinButtonState, (SpinTilWin), ())
 QZ_STRATEGY(SpinButtonRespinState, SpinButtonFreeSpinState, (RespinModelName), ())
 QZ_STRATEGY(SpinButtonFreeSpinSkipState, SpinButtonSkipState,
             (StartIncrementDelay, IncrementDelay, IncrementSoundName, IncrementSoundVolume),
-            (IncrementFreeSpinsUsingModelName, IncrementFreeSpins, StopIncrement), "FreeSpinTypeText",
-            "FreeSpinSpinText")
+            (IncrementFreeSpinsUsingModelName, IncrementFreeSpins, StopIncrement, DisableSetAmountOnButtonPress),
+            "FreeSpinTypeText", "FreeSpinSpinText")
 
 static constexpr const char* cTotal = "FreeSpinsTotal";
 static constexpr const char* cRemaining = "FreeSpinsRemaining";
@@ -27,6 +27,7 @@ void SpinButtonFreeSpinState::Exit() {
 
 void SpinButtonFreeSpinState::Execute() {
     TakeBet();
+    Owning().KeepScreenOn(true);
     PrepareLook();
     if (SpinTilWin)
         Button().Show(SpinButtonFace::SpinTilIWin);

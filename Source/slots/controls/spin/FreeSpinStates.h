@@ -53,6 +53,7 @@ private:
     Routine IncrementFreeSpinsUsingModelName(Words models);
     Routine IncrementFreeSpins() { return IncrementFreeSpinsUsingModelName({""}); }
     void StopIncrement() { StopRoutine(_counting); }
+    void DisableSetAmountOnButtonPress(const Words&) {} // some machines call it, and nothing follows
     int32_t AwardOf(const std::string& model) const;
     Routine CountUp(int32_t from, int32_t to);
     void Show(int32_t spins);

@@ -63,6 +63,7 @@ void SpinButtonSpinState::Execute() {
     // Who left the machine during free spins has left the bet to which they would have returned.
     if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
     _hasFired = false;
+    Owning().KeepScreenOn(false);
     SpinButtonState::Execute();
 }
 
@@ -122,6 +123,11 @@ void SpinButtonVisualSkipState::ShowOnly(SpinButtonFace face) {
 void SpinButtonAutoSpinState::Enter() {
     DispatchEvent(ArtEvent::AUTOSPIN_ENTER);
     CanDisableButton = false; // the player must be able to end it
+}
+
+void SpinButtonAutoSpinState::Execute() {
+    Owning().KeepScreenOn(true);
+    SpinButtonState::Execute();
 }
 
 void SpinButtonAutoSpinState::SetAmount() {

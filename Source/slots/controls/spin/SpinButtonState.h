@@ -121,6 +121,7 @@ public:
     static void Describe(DescriptionOf<SpinButtonAutoSpinState>& type);
     void Enter() override;
     void Exit() override { DispatchEvent(ArtEvent::AUTOSPIN_LEAVE); }
+    void Execute() override;
     void SetAmount() override;
     void HandleButtonPress() override;
     void Spin() override;

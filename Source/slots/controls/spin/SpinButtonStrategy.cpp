@@ -1,5 +1,6 @@
 #include "slots/controls/spin/SpinButtonStrategy.h"
 
+#include "engine/ui/Screen.h"
 #include "slots/bonus/boost/BetTierController.h"
 #include "slots/controls/spin/AutoSpins.h"
 #include "slots/scene/SceneObjects.h"
@@ -90,6 +91,10 @@ void SpinButtonStrategy::Disable() {
 }
 void SpinButtonStrategy::DisableOnlyHitBox() {
     if (_button) _button->BaseButton::SetButtonEnabled(false);
+}
+
+void SpinButtonStrategy::KeepScreenOn(bool isOn) const {
+    if (Screen* screen = Screen::Find(Owner())) screen->StaysAwake = isOn;
 }
 
 void SpinButtonStrategy::SpinButtonPressed() {

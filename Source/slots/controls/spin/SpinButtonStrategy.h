@@ -31,6 +31,9 @@ public:
     void Spin();
     void SpinButtonPressed();
 
+    void KeepScreenOn(bool isOn) const; // while the machine spins by itself, and the player only watches
+    void Destroyed() override { KeepScreenOn(false); }
+
     SpinButton& Button() const { return *_button; }
     bool HasButton() const { return static_cast<bool>(_button); }
     SpinButtonState* CurrentState() const { return _state.Get(); }
