@@ -1,4 +1,5 @@
 #include "slots/SlotTypes.h"
+#include "slots/animation/AnimateObjectOnCuePointStrategy.h"
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
 #include "slots/animation/EventSenders.h"
@@ -8,9 +9,11 @@ namespace ZodaDerira2 {
 void RegisterAnimationTypes() {
     using namespace Strategies;
     Types::Register({&TypeOf<DA2EventPush>(), &TypeOf<BehaviourSendsEvent>(), &TypeOf<DispatchEventOnDestroy>(),
-                     &TypeOf<AnimationSendsEvent>(), &TypeOf<DA2AnimationSendsEventStrategy>(),
-                     &TypeOf<DA2AnimationSendsEventSymbolStrategy>(), &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(),
-                     &TypeOf<AGE2ChoreographyEventStrategy>(), &TypeOf<DA2ChoreographyEventHandlerStrategy>()});
+                     &TypeOf<AnimationEvents>(), &TypeOf<AnimationControllerStrategy>(),
+                     &TypeOf<AnimateObjectOnCuePointStrategy>(), &TypeOf<AnimationSendsEvent>(),
+                     &TypeOf<DA2AnimationSendsEventStrategy>(), &TypeOf<DA2AnimationSendsEventSymbolStrategy>(),
+                     &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(), &TypeOf<AGE2ChoreographyEventStrategy>(),
+                     &TypeOf<DA2ChoreographyEventHandlerStrategy>()});
 }
 
 } // namespace ZodaDerira2

@@ -46,7 +46,7 @@ void SetOwnAlpha(const SceneObject& object, float alpha) {
 }
 
 bool PlayAnimation(Animator* animator, const std::string& state) {
-    if (!animator || !animator->Controller() || !animator->Controller()->FindState(state)) return false;
+    if (!animator || !animator->HasState(state)) return false;
     animator->SetEnabled(true);
     animator->Play(state);
     return true;

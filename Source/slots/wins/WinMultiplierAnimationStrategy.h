@@ -6,20 +6,18 @@
 //     "wait Times Init", …, "wait Times Play"               "wait Lamps Play Three", unless that shows already
 //
 // A number without an animation leaves the last one.
-#include "slots/strategies/AViewStrategy.h"
+#include "slots/animation/AnimationControllerStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
 class WinMultiplierAnimationStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<WinMultiplierAnimationStrategy>& type);
-    Routine Init() { return Call("Init", {}); }
+    Routine Init();
     Routine Play();
 
 private:
-    Routine Call(std::string method, Words words); // of the controller, as sequences do
-
-    Handle<AViewStrategy> AnimationController;
+    Handle<AnimationControllerStrategy> AnimationController;
     Words AnimationNames;
     std::vector<int32_t> WinMultiplierThresholds;
     std::optional<size_t> _shown; // its place in the list

@@ -3,19 +3,22 @@
 #include "engine/ui/Label.h"
 #include "runtime/types/Types.h"
 #include "slots/SlotStage.h"
+#include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/wins/WinMultiplierMessages.h"
 
 namespace ZodaDerira2::Strategies {
 
 // Notes the animations that it is to play.
-class PlayNotes final : public AViewStrategy {
+class PlayNotes final : public AnimationControllerStrategy {
 public:
     static void Describe(DescriptionOf<PlayNotes>& type);
-    Routine Init() { co_return; }
-    void Play(const Words& words) { Notes += words[0] + " "; }
+    Routine Play(Words words) override {
+        Notes += words[0] + " ";
+        co_return;
+    }
     std::string Notes;
 };
-QZ_STRATEGY(PlayNotes, AViewStrategy, (), (Init, Play))
+QZ_STRATEGY(PlayNotes, AnimationControllerStrategy, (), ())
 
 } // namespace ZodaDerira2::Strategies
 

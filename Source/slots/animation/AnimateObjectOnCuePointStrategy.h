@@ -1,0 +1,27 @@
+#pragma once
+// Animates other objects when the clip of one says so: its text "Lamp1_Shine" plays Shine on the object tagged Lamp1.
+//
+//     "Show": {"Type": "AnimateObjectOnCuePointStrategy", "Tags": {"AnimationObject": "Stage"},
+//              "MetaData": {"CuePointTriggerNames": ["Lamp1_Shine"]}, "Strategies": {"SceneObjectsList": "Lamps"}}
+//     "wait Show Play Opening", "call Show Reset"          they rest
+#include "slots/animation/AnimationControllerStrategy.h"
+#include "slots/strategies/SceneObjectListStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AnimateObjectOnCuePointStrategy final : public AnimationControllerStrategy {
+public:
+    static void Describe(DescriptionOf<AnimateObjectOnCuePointStrategy>& type);
+
+protected:
+    void HandleCuePointStrategies(const std::string& text) override;
+
+private:
+    void Reset();
+
+    Handle<SceneObjectListStrategy> SceneObjectsList;
+    Handle<AAnimationCuePointCondition> CuePointsCondition; // none: all count
+    std::string IdleAnimationName = "Idle";
+};
+
+} // namespace ZodaDerira2::Strategies

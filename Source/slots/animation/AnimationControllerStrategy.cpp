@@ -1,0 +1,132 @@
+#include "slots/animation/AnimationControllerStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(AnimationControllerStrategy, AViewStrategy,
+            (AnimationObject, AnimationObjectList, AnimationCompleteEventName, CuePointEventName, CuePointTriggerNames),
+            (Init, ForceInit, Play, PlayGroup, CrossFade, CrossFadeGroup, Stop, SetBool, UseBool, UseInt, UseFloat,
+             UseTrigger))
+QZ_STRATEGY(AAnimationCuePointCondition, AViewStrategy, (), ())
+
+void AnimationControllerStrategy::Take(const SceneObject* object) {
+    if (!object) return;
+    _animator = object->GetBelow<Animator>();
+    _events = object->GetBelow<AnimationEvents>();
+}
+
+Routine AnimationControllerStrategy::Init() {
+    ForceInit();
+    co_return;
+}
+
+bool AnimationControllerStrategy::Prepare(const Words& words) {
+    _state = Word(words, 0, _state);
+    if (!_animator || _state.empty()) return false;
+    if (!_animator->HasState(_state)) {
+        QzLogger::LogWarning("Slots", "{0} has no animator state {1}.", _animator->Owner().Name, _state);
+        return false;
+    }
+    if (_events) { // once, however often it plays
+        _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
+        _events->StringEventListener.Add({this, &AnimationControllerStrategy::HandleStringEventListener});
+    }
+    return true;
+}
+
+Routine AnimationControllerStrategy::Play(Words words) {
+    if (!Prepare(words) || _animator->State() == _state) co_return;
+    _animator->Play(_state);
+    co_await WaitForAnimationComplete();
+}
+
+Routine AnimationControllerStrategy::CrossFade(Words words) {
+    const float share = Word(words, 1, 0.0f);
+    if (!Prepare(words)) co_return;
+    if (std::exchange(_lastCrossFade, _state) == _state)
+        _animator->Play(_state);
+    else
+        _animator->CrossFade(_state, share);
+    co_await WaitForAnimationComplete();
+}
+
+Routine AnimationControllerStrategy::WaitForAnimationComplete() {
+    if (!_events) co_return;
+    _isComplete = false;
+    const std::string state = _state;
+    const Handle<Animator> animator = _animator;
+    float before = 0;
+    const auto goesOn = [&] { // a clip that loops has ended when it begins anew
+        const bool isPlaying = animator && animator->IsActive() && animator->State() == state;
+        const float now = isPlaying ? animator->Progress() : 1;
+        return now < 1 && now >= std::exchange(before, now);
+    };
+    do co_await NextFrame();
+    while (!_isComplete && goesOn());
+    if (!_isComplete) QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, state);
+    _isComplete = true;
+}
+
+void AnimationControllerStrategy::HandleStringEventListener(std::string text) {
+    if (text == _state + AnimationCompleteEventName) {
+        _isComplete = true;
+        if (_events)
+            _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
+    }
+    if (std::ranges::find(CuePointTriggerNames, text) != CuePointTriggerNames.end()) HandleCuePointStrategies(text);
+}
+
+std::vector<SceneObject*> AnimationControllerStrategy::Range(const Words& words, size_t at) const {
+    std::vector<SceneObject*> objects;
+    const auto count = static_cast<int32_t>(AnimationObjectList.size());
+    for (int32_t i = std::max(Word(words, at, 0), 0); i <= std::min(Word(words, at + 1, count - 1), count - 1); ++i)
+        if (SceneObject* object = AnimationObjectList[static_cast<size_t>(i)].Get()) objects.push_back(object);
+    return objects;
+}
+
+Routine AnimationControllerStrategy::PlayGroup(Words words) {
+    for (const Handle<SceneObject> object : Range(words, 1)) { // some may go while others play
+        if (!object || !object->IsActive()) continue;
+        Take(object.Get());
+        co_await Play(words);
+    }
+    co_await NextFrame();
+}
+
+Routine AnimationControllerStrategy::CrossFadeGroup(Words words) {
+    _state = Word(words, 0, _state);
+    for (const SceneObject* object : Range(words, 2))
+        if (auto* animator = object->Get<Animator>(); animator && animator->HasState(_state))
+            animator->CrossFade(_state, Word(words, 1, 0.0f));
+    co_await NextFrame();
+}
+
+Routine AnimationControllerStrategy::Stop() {
+    if (_animator) _animator->SetEnabled(false);
+    co_await NextFrame();
+}
+
+void AnimationControllerStrategy::SetBool(const Words& words) {
+    const auto value = words.size() > 1 ? TryParse<bool>(words[1]) : std::nullopt;
+    if (_animator && value) _animator->SetBool(words[0], *value);
+}
+void AnimationControllerStrategy::UseBool(const Words& words) {
+    if (_animator && words.size() > 1) _animator->SetBool(words[0], Parse<bool>(words[1]));
+}
+void AnimationControllerStrategy::UseInt(const Words& words) {
+    if (_animator && words.size() > 1) _animator->SetInteger(words[0], static_cast<int32_t>(Parse<double>(words[1])));
+}
+void AnimationControllerStrategy::UseFloat(const Words& words) {
+    if (_animator && words.size() > 1) _animator->SetFloat(words[0], Parse<float>(words[1]));
+}
+
+void AnimationControllerStrategy::UseTrigger(const Words& words) {
+    if (words.empty()) return;
+    if (AnimationObject && _animator) return _animator->SetTrigger(words[0]);
+    for (const auto& object : AnimationObjectList)
+        if (auto* animator = object && object->IsActive() ? object->Get<Animator>() : nullptr)
+            animator->SetTrigger(words[0]);
+}
+
+} // namespace ZodaDerira2::Strategies
