@@ -4,6 +4,8 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ReelOverlayAssetToggleSubStrategy, AReelOverlaySubStrategy,
             (AssetEvaluationType, SoundEventNameList, RepeatAudioOnSlamStop, OverlayAssets, OverlayAssetsList), ())
+QZ_STRATEGY(ReelOverlayAssetAnimationSubStrategy, AReelOverlaySubStrategy,
+            (AnimationControllerStrategy, ShowAnimationName, ResolveAnimationName, HideAnimationName), ())
 
 static void SetAllShown(const Handle<SceneObjectListStrategy>& list, bool isShown) {
     if (!list) return;
@@ -68,6 +70,24 @@ Routine ReelOverlayAssetToggleSubStrategy::Hide() {
 Routine ReelOverlayAssetToggleSubStrategy::Clear() {
     HideAll();
     co_await NextFrame();
+}
+
+Routine ReelOverlayAssetAnimationSubStrategy::PlayAnimation(std::string name, Locks locks) {
+    if (!AnimationControllerStrategy || !locks || name.empty()) co_return;
+    for (const int32_t reel : ReelsToCover(locks->GetOverlayReels(OutcomeIndexRange))) {
+        const std::string place = std::to_string(reel);
+        co_await AnimationControllerStrategy->PlayGroup({name, place, place});
+    }
+}
+
+Routine ReelOverlayAssetAnimationSubStrategy::Run(Locks locks) {
+    PreviousReelLockModel = locks;
+    return PlayAnimation(ShowAnimationName, std::move(locks));
+}
+
+Routine ReelOverlayAssetAnimationSubStrategy::Clear() {
+    if (AnimationControllerStrategy && !HideAnimationName.empty())
+        co_await AnimationControllerStrategy->PlayGroup({HideAnimationName});
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -4,6 +4,7 @@
 //     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Covers"]}},
 //     "Covers": {"Type": "ReelOverlayAssetToggleSubStrategy", "MetaData": {"SoundEventNameList": ["Lock", "Lock", "Lock"]},
 //                "Strategies": {"OverlayAssets": "CoverObjects"}}          a SceneObjectListStrategy, an object a reel
+#include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/reels/ReelOverlayStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -30,6 +31,23 @@ private:
     Handle<SceneObjectListStrategy> OverlayAssets;
     std::vector<Handle<SceneObjectListStrategy>> OverlayAssetsList; // or a list of objects in place of each object
     bool _isSilent = false;
+};
+
+// Plays animations of them, one reel after the other. Its controller has an object for each reel.
+class ReelOverlayAssetAnimationSubStrategy final : public AReelOverlaySubStrategy {
+public:
+    static void Describe(DescriptionOf<ReelOverlayAssetAnimationSubStrategy>& type);
+    Routine Init(Locks locks) override { return Run(std::move(locks)); }
+    Routine Run(Locks locks) override;
+    Routine Resolve(Locks locks) override { return PlayAnimation(ResolveAnimationName, std::move(locks)); }
+    Routine Hide() override { return PlayAnimation(HideAnimationName, PreviousReelLockModel); }
+    Routine Clear() override;
+
+private:
+    Routine PlayAnimation(std::string name, Locks locks);
+
+    Handle<Strategies::AnimationControllerStrategy> AnimationControllerStrategy;
+    std::string ShowAnimationName, ResolveAnimationName, HideAnimationName;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -57,7 +57,8 @@ static const std::string& PathFor(const Words& paths, int32_t reel) {
 
 Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet,
                                                 int32_t place) {
-    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName, .Volume = Volume});
+    if (!AnticipationSoundName.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName, .Volume = Volume});
     const auto spin = Game().Models.Get<SpinModelStrategy>();
     if (!spin || reel->ReelIndex >= std::ssize(spin->ReelsBySymbolIndex)) co_return;
     // The effect knows already what the reel is going to show.
@@ -85,8 +86,9 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
 void ReelSetAnticipationStrategy::StopAnticipationEffect() {
     StopRoutine(_running);
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
-    DispatchEvent(CoreEvents::SOUND_EVENT,
-                  SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = AnticipationSoundName});
+    if (!AnticipationSoundName.empty())
+        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopSoundEffect,
+                                                              .SoundName = AnticipationSoundName});
 }
 
 void ReelSetAnticipationStrategy::SetValidIndices(const Words& words) {

@@ -20,6 +20,7 @@ QZ_STRATEGY(AudioOnModelTriggerReelSubStrategy, ASlotReelSubStrategy,
             (TriggerName, SoundEffectList, MusicLoopList, DoRandomMusic), ())
 QZ_STRATEGY(SymbolMultiplierReelSubStrategy, ASlotReelSubStrategy, (MultiplierSymbolNames, MultiplierParentName), ())
 QZ_STRATEGY(ReelColumnLockSpinSubStrategy, AReelSpinSubStrategy, (), ())
+QZ_STRATEGY(ReelColumnLockAnimationCondition, AAnimationCuePointCondition, (), ())
 
 bool SymbolAtPositionsConditionStrategy::Evaluate(const SlotSymbolStrategy& symbol) const {
     return std::ranges::find(RowPositions, symbol.RowIndex) != RowPositions.end();
@@ -119,6 +120,23 @@ Routine ReelColumnLockSpinSubStrategy::DoSpinMiddle(ReelSpinStrategy& spin) {
         for (const auto& symbol : spin.Reel->SlotSymbolStrategies)
             for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
     return Nothing();
+}
+
+bool ReelColumnLockAnimationCondition::ShouldHandleCuePoint(const std::string& cuePoint) {
+    static constexpr std::string_view cReel = "reel";
+    const size_t found = ToLower(cuePoint).find(cReel);
+    if (found == std::string::npos) {
+        QzLogger::LogError("Slots", "Not a valid cuepoint for this condition.");
+        return false;
+    }
+    const auto reel = TryParse<int32_t>(cuePoint.substr(found + cReel.size(), 1));
+    if (!reel) {
+        QzLogger::LogError("Slots", "Reel index not found in string: [{0}]", cuePoint);
+        return false;
+    }
+    const auto model = Model<ReelColumnLockModelStrategy>();
+    const Numbers locked = model ? model->GetOverlayReels() : Numbers();
+    return std::ranges::find(locked, *reel) != locked.end();
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -4,6 +4,7 @@
 //     "Land0": {"Type": "AnimateSymbolsInReelSubStrategy",
 //               "MetaData": {"SymbolsToAnimate": ["BONUS"], "AnimationName": "Land", "AudioName": "BonusLands"}},
 //     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"SlotReelSubStrategies": "Land0", …}}
+#include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/symbols/SymbolAnimations.h"
 
@@ -86,6 +87,14 @@ class ReelColumnLockSpinSubStrategy final : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockSpinSubStrategy>& type);
     Routine DoSpinMiddle(ReelSpinStrategy& spin) override;
+};
+
+// Of the cue points "Reel0" to "Reel9", wherever that stands in their text, only those of reels that the reply has
+// locked.
+class ReelColumnLockAnimationCondition final : public AAnimationCuePointCondition {
+public:
+    static void Describe(DescriptionOf<ReelColumnLockAnimationCondition>& type);
+    bool ShouldHandleCuePoint(const std::string& cuePoint) override;
 };
 
 } // namespace ZodaDerira2::Strategies

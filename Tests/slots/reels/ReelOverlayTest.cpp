@@ -1,5 +1,6 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/reels/ReelOverlayAssets.h"
+#include "slots/reels/ReelSubStrategies.h"
 
 // Objects that stand on locked reels.
 namespace ZodaDerira2::Testing {
@@ -43,6 +44,43 @@ TEST(ReelOverlayTest, LockedReelsHaveTheirObject) {
               "01 sounda ");
     EXPECT_EQ(Covered("", {{1, 0}, {6, 0}}, cPlayfields), "1 "); // one overlay covers the column in both playfields
     EXPECT_EQ(Covered("", {{6, 0}, {8, 0}}, cPlayfields), "13 ");
+}
+
+TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
+    ReelMachine machine(R"({"Strategies": {
+        "Doors": {"Type": "AnimationControllerStrategy"}, "Cue": {"Type": "ReelColumnLockAnimationCondition"},
+        "Covers": {"Type": "ReelOverlayAssetAnimationSubStrategy", "Strategies": {"AnimationControllerStrategy": "Doors"},
+                   "MetaData": {"ShowAnimationName": "Close", "HideAnimationName": "Open", "OutcomeIndexRange": [0, 1, 2]}}}})");
+    machine.Play(0.3);
+    const auto controller = New<AnimatorController>();
+    controller->States = {{"Rest"}, {"Close"}, {"Open"}};
+    auto& doors = machine.Get<Strategies::AnimationControllerStrategy>("Doors").AnimationObjectList;
+    for (int i = 0; i < 5; ++i) {
+        SceneObject& door = machine.Add("Door");
+        door.Add<Animator>().SetController(controller);
+        doors.emplace_back(&door);
+    }
+    const auto states = [&] {
+        std::string all;
+        for (const auto& door : doors) all += door->Get<Animator>()->State().substr(0, 1);
+        return all;
+    };
+    machine.Game().Models.Configure({.ModelStrategies = {"ReelColumnLockModelStrategy"}});
+    machine.Game().Models.Receive(
+        JsonValue::Parse(R"({"PossibleColumnLocks": [[], [2], [3], [], [4]]})").As<JsonObject>(), "", {});
+    auto& covers = machine.Get<Strategies::ReelOverlayAssetAnimationSubStrategy>("Covers");
+    covers.StartRoutine(covers.Run(machine.Game().Models.Get<ModelStrategies::ReelColumnLockModelStrategy>()));
+    machine.Play(0.2);
+    EXPECT_EQ(states(), "RCCRR"); // the last one is locked, too, but isn't in the range
+    covers.StartRoutine(covers.Hide());
+    machine.Play(0.2);
+    EXPECT_EQ(states(), "ROORR");
+
+    auto& cue = machine.Get<Strategies::ReelColumnLockAnimationCondition>("Cue");
+    const std::pair<const char*, bool> cCuePoints[] = {{"Door_reel2", true}, {"Reel12", true}, {"Reel3", false},
+                                                       {"Reel", false},      {"ReelX", false}, {"Door2", false}};
+    for (const auto& [cuePoint, isHandled] : cCuePoints)
+        EXPECT_EQ(cue.ShouldHandleCuePoint(cuePoint), isHandled) << cuePoint;
 }
 
 } // namespace
