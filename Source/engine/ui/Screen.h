@@ -37,7 +37,7 @@ public:
     float KeyboardHeight = 0; // of the phone's keyboard, while it shows
     bool HasFocus = true;
     bool StaysAwake = false; // also while nobody touches it; else the device's own setting holds
-    float FrameSeconds = 0; // since the last frame, in real time: what a player touches doesn't stand still in a pause
+    float FrameSeconds = 0;  // since the last frame, in real time: what a player touches doesn't stand still in a pause
 
     Surroundings Around; // of what cameras show
 
