@@ -86,9 +86,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
 void ReelSetAnticipationStrategy::StopAnticipationEffect() {
     StopRoutine(_running);
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
-    if (!AnticipationSoundName.empty())
-        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopSoundEffect,
-                                                              .SoundName = AnticipationSoundName});
+    StopSound(AnticipationSoundName);
 }
 
 void ReelSetAnticipationStrategy::SetValidIndices(const Words& words) {

@@ -79,8 +79,7 @@ Routine AudioOnModelTriggerReelSubStrategy::OnReelStop() {
             DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::LoopSoundEffect,
                                                                   .SoundName = MusicLoopList[_music]});
         }
-        for (const std::string& name : SoundEffectList)
-            DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = name});
+        for (const std::string& name : SoundEffectList) PlaySound(name);
     }
     co_await NextFrame();
 }

@@ -1,7 +1,6 @@
 #include "slots/symbols/SymbolBounce.h"
 
 #include "slots/effects/BounceScript.h"
-#include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -22,9 +21,7 @@ Routine SymbolBounce::ShowHighlight(SlotSymbolStrategy& symbol) {
 Routine SymbolBounce::HideHighlight(SlotSymbolStrategy& symbol) {
     SceneObject* look = symbol.ShownObject();
     if (auto* bounce = look ? look->Get<BounceScript>() : nullptr) bounce->reset();
-    if (std::exchange(_isHeard, false) && !HighlightSoundName.empty())
-        DispatchEvent(CoreEvents::SOUND_EVENT,
-                      SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = HighlightSoundName});
+    if (std::exchange(_isHeard, false)) StopSound(HighlightSoundName);
     co_await NextFrame();
 }
 

@@ -77,9 +77,7 @@ void NOfAKindStrategy::Handle_CHANGE_STATE(const Value& state) {
 
 void NOfAKindStrategy::CleanUp() {
     HideEffects();
-    if (!_lastSound.empty())
-        DispatchEvent(CoreEvents::SOUND_EVENT,
-                      SoundEventData{.Handler = SoundEventHandler::StopSoundEffect, .SoundName = _lastSound});
+    StopSound(_lastSound);
     FadeMusic(Values().Get<float>("MusicVolume"));
 }
 

@@ -1,4 +1,6 @@
 #include "slots/network/Requests.h"
+#include "engine/device/Files.h"
+#include "runtime/io/Files.h"
 #include "slots/model/SpinModels.h"
 #include "slots/model/WagerController.h"
 #include "slots/model/WinModels.h"
@@ -59,6 +61,33 @@ TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
     Send("SpinNetworkStrategy", "SendSpinRequest");
     EXPECT_FALSE(result);
     EXPECT_TRUE(game.HasRequestFailed);
+}
+
+// With the models of the game's own machines, whose replies name each win and their total.
+TEST(ShippedRequestsTest, NoWinCountsTwice) {
+    const JsonValue shared =
+        JsonValue::Parse(ReadTextFile(InProject("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json")));
+    const JsonObject configuration{
+        {"Models", shared["Models"]},
+        {"GameData", JsonObject{{"NumberOfPaylines", 5}, {"ShouldUseCostDescription", true}}},
+        {"Stages", JsonValue::Parse(R"({"Entry": {"States": {"InitState": {}}}})")}};
+    SlotStage stage(JsonValue(configuration).ToJson(), [](SlotStage& s) {
+        s.Host->Balance = 350;
+        s.Host->Replies["state"] = R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5],
+            "WinCelebrationThresholds": {"Entries": [{"Max": 499, "Level": "SMALL"}, {"Max": 3999, "Level": "MEDIUM"},
+                                                     {"Max": 9999999, "Level": "HUGE"}]}})";
+        s.Host->Replies["spin"] = R"({"PLW": [0, 400, 7, 3, 100, 15], "TotalWin": 5500})";
+    });
+    stage.Play(0.3);
+    EXPECT_EQ(stage.Game().Service<WagerController>().GetTotalWager(), 200);
+    SpinResultEventData result;
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED,
+                            [&](const Value& data) { result = data.As<SpinResultEventData>(); });
+    stage.Api.StartRoutine(
+        stage.Game().Service<NetworkController>().ProcessRequest("SpinNetworkStrategy", "SendSpinRequest"));
+    stage.Play(0.1);
+    EXPECT_EQ(result.WinAmount, 5500);
+    EXPECT_EQ(result.WinLevel, 3);
 }
 
 TEST_F(RequestsTest, WagersGoUpAndDownWithinThePlayersLevel) {

@@ -1,0 +1,46 @@
+#pragma once
+// Plays slot machines against a server of their own: for a host without a game around it, such as one for developers.
+//
+//     const auto server = New<NetworkManager>(http, NetworkSettings{.Host = "slots.example.com"});
+//     server->SetUserToken(token);
+//     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override {     // a host's
+//         return server->PerformRequest(std::move(request), std::move(success), std::move(failure));
+//     }
+//     co_await server->GetBalance([&](const Balances& balances) { … });
+//
+// What fails is tried three times, each time with a new login.
+#include "engine/device/Http.h"
+#include "slots/game/IGameApiContract.h"
+#include "slots/model/CommonModel.h"
+
+namespace ZodaDerira2 {
+
+struct NetworkSettings {
+    std::string Host;
+    std::string DeviceId = "IbmfPbstvsMlSdgqDqwm3";
+};
+
+class NetworkManager final : public Object {
+public:
+    NetworkManager(Ref<IQzHttpClient> http, const NetworkSettings& settings)
+        : _http(std::move(http)), _rootUrl("https://" + settings.Host + "/zanbara-slots/api/"),
+          _deviceId(settings.DeviceId) {}
+
+    void SetUserToken(std::string token) { _userToken = std::move(token); }
+
+    Routine PerformRequest(RequestData request, IGameApiContract::TextCallback success,
+                           IGameApiContract::TextCallback failure);
+    Routine GetBalance(std::function<void(const Balances&)> success); // not called without an answer
+    Routine PutBalance(Balances balances);
+
+private:
+    QzHttpRequest RequestFor(const std::string& path, std::string content = {}) const;
+    Routine Reauthenticate();
+    Routine Send(QzHttpRequest request, std::shared_ptr<std::optional<std::string>> reply);
+
+    Ref<IQzHttpClient> _http;
+    const std::string _rootUrl, _deviceId;
+    std::string _userToken, _accessToken;
+};
+
+} // namespace ZodaDerira2
