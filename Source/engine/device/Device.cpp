@@ -40,6 +40,7 @@ Device Device::ThisOne() {
             .System = std::string(names.sysname) + " " + names.release,
             .Language = ReadLanguage(),
             .MemoryMegabytes = static_cast<int32_t>(bytes >> 20),
+            .DiagonalInches = 0,
             .Network = {}};
 }
 

@@ -246,6 +246,8 @@ Task<QzHttpResponse> HttpClient::StartRequest(QzHttpRequest request, Cancellatio
     return _transfers->Start(std::move(request), std::move(token));
 }
 
+std::string EscapeUrlPart(std::string_view text) { return Escape(text, cUnreserved); }
+
 std::string BuildFormURLEncodedContent(const Dictionary<std::string, std::string>& fields) {
     std::string content;
     for (const auto& [name, value] : fields) {

@@ -69,6 +69,9 @@ private:
     const std::unique_ptr<Transfers> _transfers;
 };
 
+// One part of a path, whatever it holds: "a/b" is "a%2Fb".
+std::string EscapeUrlPart(std::string_view text);
+
 // "name=Ann%20Lee&verify": a value that is empty leaves its name alone.
 std::string BuildFormURLEncodedContent(const Dictionary<std::string, std::string>& fields);
 

@@ -1,0 +1,3 @@
+#pragma once
+// What most files of this layer include.
+#include "engine/Precompiled.h"

@@ -1,0 +1,20 @@
+#include "loyalty/network/DeviceSystem.h"
+
+#include "runtime/tasks/Delay.h"
+
+namespace Orvenna {
+
+Task<std::optional<LocationFix>> DeviceSystem::DeviceLocationAsync(bool allowCachedLocation, int32_t maxWait) {
+    using Status = ILocationService::Status;
+    if (!_location || !_location->IsEnabledByUser() || (_locationInfo && allowCachedLocation)) co_return _locationInfo;
+    _location->Start();
+    for (; _location->GetStatus() == Status::Initializing && maxWait >= 1; --maxWait)
+        co_await Delay(_clock, TimeSpan::FromSeconds(1));
+    // A service that is late goes on, so that the next who asks finds it ready.
+    if (_location->GetStatus() == Status::Initializing || maxWait < 2) co_return _locationInfo;
+    if (_location->GetStatus() == Status::Running) _locationInfo = _location->LastFix();
+    _location->Stop();
+    co_return _locationInfo;
+}
+
+} // namespace Orvenna

@@ -1,0 +1,75 @@
+#include "loyalty/network/NetworkController.h"
+
+#include "runtime/io/Base64.h"
+
+namespace Orvenna {
+
+NetworkController::NetworkController(OrvennaNetworkSettings settings, StoreHost host)
+    : _settings(std::move(settings)), _http(host.http),
+      _deviceProfile(std::move(host), PlatformType::Engine, StoreType::Apple) {}
+
+Task<UniResponseData> NetworkController::QueueRequest(UniRequestData request) {
+    if (_isDisposed) throw ObjectDisposedException("NetworkController");
+    const Task<UniResponseData> answer = _queue.emplace_back(Queued{std::move(request), {}}).answer.GetTask();
+    if (!_isServing) static_cast<void>(Serve());
+    return answer;
+}
+
+Task<> NetworkController::Serve() {
+    _isServing = true;
+    while (!_queue.empty()) {
+        const Queued next = std::move(_queue.front());
+        _queue.pop_front();
+        next.answer.SetResult(co_await Send(next.request));
+    }
+    _isServing = false;
+}
+
+void NetworkController::Dispose() {
+    _isDisposed = true;
+    for (const Queued& waiting : std::exchange(_queue, {})) waiting.answer.SetCancelled();
+}
+
+// The client raises for every answer but 200; here 201 is a success, and a refusal has something to say.
+Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
+    QzHttpResponse answer;
+    try {
+        answer = co_await _http->StartRequest({.Url = UrlOf(request.Path),
+                                               .Method = request.Method,
+                                               .Content = request.JsonData,
+                                               .Headers = HeadersOf(request)});
+    } catch (const QzHttpException& e) {
+        answer = e.Response;
+    }
+    co_return UniResponseData{answer.ResponseCode, std::move(answer.Content)};
+}
+
+std::string NetworkController::UrlOf(const std::string& path) const {
+    std::string url = _settings.serverPath + path;
+    for (const auto& [name, value] : _settings.additionalParams)
+        url += (url.find('?') != url.npos ? "&" : "?") + EscapeUrlPart(name) + "=" + EscapeUrlPart(value);
+    return url;
+}
+
+HttpHeaders NetworkController::HeadersOf(const UniRequestData& request) const {
+    HttpHeaders headers;
+    headers["Content-Type"] = request.JsonData.empty() ? "" : "application/json"; // empty: none is sent
+    headers["Accept-Type"] = "application/json";
+    headers["X-HTTP-Method-Override"] = request.Method;
+    _deviceProfile.AddDeviceProfileHeaders(headers);
+    for (const auto& [name, value] : _settings.additionalHeaders)
+        if (!name.empty() && !value.empty()) headers[name] = value;
+    if (!_settings.apiKey.empty()) headers["x-api-key"] = _settings.apiKey;
+    headers["Authorization"] = AuthorizationHeaderValue();
+    return headers;
+}
+
+// Asked when a request leaves: a token that came meanwhile holds for it, too.
+std::string NetworkController::AuthorizationHeaderValue() const {
+    const Ref<IAuthProvider> provider = _authProvider.Lock();
+    if (provider && !provider->AccessToken.empty()) return "Token " + provider->AccessToken;
+    const std::string device = "device-" + _deviceProfile.DeviceId() + ":" + _deviceProfile.DevicePassword();
+    return "Basic " + EncodeBase64({reinterpret_cast<const uint8_t*>(device.data()), device.size()});
+}
+
+} // namespace Orvenna

@@ -1,0 +1,27 @@
+#pragma once
+// Where the loyalty service is, and what the store stands on.
+#include "engine/device/Device.h"
+#include "engine/device/Http.h"
+#include "engine/device/Preferences.h"
+#include "loyalty/network/DeviceSystem.h"
+
+namespace Orvenna {
+
+struct OrvennaNetworkSettings {
+    std::string serverPath;                                 // with a slash at its end: "https://loyalty.example/api/"
+    Dictionary<std::string, std::string> additionalHeaders; // on every request
+    Dictionary<std::string, std::string> additionalParams;  //
+    std::string apiKey;                                     // "x-api-key"
+};
+
+// What the program around the store gives to it.
+struct StoreHost {
+    Ref<HttpClient> http;
+    Ref<Preferences> credentials; // read by the game alone
+    Ref<Preferences> preferences;
+    Ref<DeviceSystem> device;
+    std::string clientVersion;
+    std::string deviceId; // the same for as long as the game is installed
+};
+
+} // namespace Orvenna

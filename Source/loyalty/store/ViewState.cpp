@@ -1,0 +1,91 @@
+#include "loyalty/store/ViewState.h"
+
+#include "core/config/Json.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+#include "runtime/types/Describe.h"
+
+#include <regex>
+
+namespace Orvenna {
+
+QZ_ENUMERATION(AwardsView, None, Login, Info, Home, Explore, Partner, Collection, Category, Price, Saved, Awards,
+               Wallet, History, Destination, Details, WalletDetails, Purchase, Celebrate)
+QZ_ENUMERATION(AwardsStoreCloseReason, None, Closed, NetworkError, AuthenticationRequired)
+
+std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase) {
+    for (const Enumerator& view : TypeOf<AwardsView>().Enumerators())
+        if (view.name == name || (ignoresCase && EqualsIgnoringCase(view.name, name)) ||
+            std::to_string(view.value) == name)
+            return static_cast<AwardsView>(view.value);
+    return std::nullopt;
+}
+
+std::string AwardsViewState::Name() const { return Format("{0}", View); }
+
+static std::string WithoutBlanks(std::string_view text) {
+    std::string kept;
+    for (const char character : text)
+        if (!IsBlank(static_cast<char32_t>(character))) kept += character;
+    return kept;
+}
+
+AwardsViewState ReadViewState(std::string_view context) {
+    try {
+        const JsonValue json = JsonValue::Parse(context);
+        if (json.Is<JsonObject>())
+            return {static_cast<AwardsView>(Json::GetValue<int32_t>(json, "AwardsView")),
+                    Json::GetValue<std::string>(json, "ID")};
+    } catch (const FormatException&) { // then it is a name
+    }
+    const std::vector<std::string_view> pieces = Split(context, ':');
+    const std::string name = WithoutBlanks(pieces[0]);
+    const std::string id(pieces.size() > 1 ? pieces[1] : "");
+    if (name.empty()) {
+        QzLogger::LogError("Loyalty", "Invalid Rewards View State.");
+        return {};
+    }
+    if (const std::optional<AwardsView> view = FindView(name, false)) return {*view, id};
+    QzLogger::LogError("Loyalty", "Failed to parse Enum. {0} - {1}", name, id);
+    return {};
+}
+
+namespace {
+
+struct KnownError {
+    std::string_view code, title, body;
+};
+constexpr std::string_view cLimit = "Your purchase limit for this reward has been reached.";
+constexpr KnownError cKnownErrors[] = {
+    {"9300", "Limit Reached", cLimit},
+    {"9500", "Limit Reached", cLimit},
+    {"9600", "Limit Reached", cLimit},
+    {"9400", "Sold Out", "This reward is sold out!  Try back later."},
+    {"9550", "Email Already in Use",
+     "That email is already in use on another account.  Please try another email or contact customer support."},
+};
+
+AwardsDialog DialogForMessage(const std::string& message) {
+    if (message.empty())
+        return {"Rewards Error", "We can't connect with our servers right now.  Please check your internet connection, "
+                                 "and try again."};
+    static const std::regex sErrorId(R"(SPErrorTypeID\s{0,5}=\s{0,5}([0-9]+))");
+    std::smatch match;
+    if (!std::regex_search(message, match, sErrorId)) return {"Rewards Error", message};
+    for (const KnownError& known : cKnownErrors)
+        if (match[1].str() == known.code) return {std::string(known.title), std::string(known.body)};
+    return {"Rewards Error", Format("Sorry, something went wrong.  Please try again later. \n<size=50%>Error Code: "
+                                    "{0}</size>",
+                                    match[1].str())};
+}
+
+} // namespace
+
+AwardsDialog DialogFor(const ResponseModel* answer) {
+    AwardsDialog dialog = DialogForMessage(answer ? answer->Message : "");
+    if (answer && !answer->DisplayTitle.empty()) dialog.Title = answer->DisplayTitle;
+    if (answer && !answer->DisplayMessage.empty()) dialog.Body = answer->DisplayMessage;
+    return dialog;
+}
+
+} // namespace Orvenna

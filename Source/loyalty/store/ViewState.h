@@ -1,0 +1,62 @@
+#pragma once
+// Where the store is, why it closed, and what it says when the service refuses.
+//
+//     const AwardsViewState state = ReadViewState("Details:1234");
+//     const AwardsDialog dialog = DialogFor(answer.Get());
+#include "loyalty/network/Records.h"
+
+namespace Orvenna {
+
+enum class AwardsView : int32_t {
+    None,
+    Login,
+    Info,
+    Home,
+    Explore,
+    Partner,
+    Collection,
+    Category,
+    Price,
+    Saved,
+    Awards,
+    Wallet,
+    History,
+    Destination,
+    Details,
+    WalletDetails,
+    Purchase,
+    Celebrate
+};
+void Describe(DescriptionOf<AwardsView>& type);
+
+// By its name or number, in whatever case if so wished.
+std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase);
+
+enum class AwardsStoreCloseReason : int32_t {
+    None,                  // it is open
+    Closed,                // by the player
+    NetworkError,          //
+    AuthenticationRequired // he has no account and wants to buy
+};
+void Describe(DescriptionOf<AwardsStoreCloseReason>& type);
+
+struct AwardsViewState {
+    AwardsView View = AwardsView::None;
+    std::string ID; // of the section, offer or transaction that it is about
+    AwardsStoreCloseReason CloseReason = AwardsStoreCloseReason::None;
+
+    std::string Name() const;
+};
+
+// "Details:1234", or {"AwardsView": 14, "ID": "1234"}. What is neither leads nowhere: None.
+AwardsViewState ReadViewState(std::string_view context);
+
+struct AwardsDialog {
+    std::string Title, Body;
+    std::string Action = "Okay";
+};
+
+// For an answer that the service refused with, or null if there was none.
+AwardsDialog DialogFor(const ResponseModel* answer);
+
+} // namespace Orvenna

@@ -1,0 +1,26 @@
+#pragma once
+// The device D1, on a folder of its own.
+#include "engine/TestWorld.h"
+#include "loyalty/LoyaltyService.h"
+#include "loyalty/network/Settings.h"
+
+#include <thread>
+
+namespace Orvenna::Testing {
+
+using Qz::Engine::Testing::TestFolder;
+
+struct TestHost {
+    TestFolder folder;
+
+    StoreHost Make(IClock& clock, SynchronizationContext& main) const {
+        return {.http = New<HttpClient>(),
+                .credentials = New<Preferences>(folder.path + "credentials.json", clock, main, FileAccess::OwnerOnly),
+                .preferences = New<Preferences>(folder.path + "preferences.json", clock, main),
+                .device = New<DeviceSystem>(Device{.System = "Linux 6"}, clock),
+                .clientVersion = "1.2",
+                .deviceId = "D1"};
+    }
+};
+
+} // namespace Orvenna::Testing

@@ -1,0 +1,108 @@
+#include "loyalty/TestHost.h"
+#include "loyalty/store/UserContext.h"
+
+namespace Orvenna::Testing {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+struct ServicesTest : testing::Test {
+    ManualClock clock;
+    SynchronizationContext main;
+    SynchronizationContext::Scope scope{main};
+    TestHost device;
+    LoyaltyService service;
+    StoreHost host = device.Make(clock, main);
+    OrvennaNetworkSettings settings{.serverPath = service.Url(), .apiKey = LoyaltyService::cApiKey};
+    Ref<NetworkController> network = New<NetworkController>(settings, host);
+    Ref<AwardsUserContext> user = New<AwardsUserContext>(network);
+
+    template<class T> T Get(const Task<T>& task) {
+        while (!task.HasEnded()) {
+            main.Pump();
+            std::this_thread::yield();
+        }
+        return task.Result();
+    }
+    AwardsService& SignedIn() {
+        EXPECT_TRUE(Get(user->Init("T", true, true, nullptr)));
+        return *user->Awards;
+    }
+};
+
+} // namespace
+
+TEST_F(ServicesTest, AnUnknownDeviceRegistersOnce) {
+    EXPECT_TRUE(Get(user->Init("", true, true, nullptr)));
+    EXPECT_EQ(user->AccessToken, "T");
+    EXPECT_THAT(service.Heard(),
+                ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", "POST users/device Basic ZGV2aWNlLUQxOg==",
+                            "GET authenticate Basic ZGV2aWNlLUQxOnB3"));
+    EXPECT_EQ(host.credentials->GetText("user_password"), "pw");
+
+    service.Set("GET authenticate", 401, "{}"); // whatever the password
+    EXPECT_FALSE(Get(user->Init("", true, true, nullptr)));
+    EXPECT_EQ(service.Heard().size(), 3u);
+    service.Set("GET authenticate", 500, "<html>");
+    EXPECT_TRUE(Get(user->Init("", true, true, nullptr)));
+    EXPECT_EQ(service.Heard().size(), 1u);
+}
+
+TEST_F(ServicesTest, ThePasswordMovesToWhereNobodyElseReadsIt) {
+    host.preferences->SetText("user_password", "old");
+    EXPECT_EQ(network->DeviceProfile().DevicePassword(), "old");
+    EXPECT_FALSE(host.preferences->Has("user_password"));
+    EXPECT_EQ(host.credentials->GetText("user_password"), "old");
+}
+
+TEST_F(ServicesTest, EachOperationHasItsPath) {
+    AwardsService& awards = SignedIn();
+    const LocationFix fix{.latitude = 10.5f, .longitude = -20.25f};
+    Get(awards.Home(fix));
+    Get(awards.SectionAwards("Partner", "a/b?c", std::nullopt));
+    Get(awards.Search("mug & pen"));
+    Get(awards.Save("77"));
+    Get(awards.CancelOwnedAward("5"));
+    EXPECT_THAT(service.Heard(), ElementsAre("GET awards/home?lat=10.5&lon=-20.25 Token T",
+                                             "GET awards/section/partner/a%2Fb%3Fc Token T",
+                                             "GET awards/search/?clientIp=&q=mug%20%26%20pen Token T",
+                                             "PUT awards/save/77 Token T", "DELETE awards/wallet/5 Token T"));
+    EXPECT_THAT(service.Headers(), AllOf(HasSubstr("X-HTTP-Method-Override: DELETE"), HasSubstr("X-Device-ID: D1"),
+                                         HasSubstr("X-Device-Type: Phone"), HasSubstr("X-Store-Type: Apple"),
+                                         Not(HasSubstr("X-Device-Ad-ID")), Not(HasSubstr("Content-Type"))));
+
+    const Ref<AwardsAccountInfo> ann = New<AwardsAccountInfo>();
+    ann->FirstName = "Ann";
+    Get(awards.UpdateInfo(*ann));
+    EXPECT_THAT(service.Headers(), HasSubstr("Content-Type: application/json"));
+    EXPECT_THAT(service.Content(), AllOf(HasSubstr(R"("FirstName":"Ann")"),
+                                         HasSubstr(R"("RequiredInfo":{"Address":false,"Email":false})")));
+}
+
+TEST_F(ServicesTest, ARefusalHasItsRecordAndSoHasASuccessThatIsNot200) {
+    AwardsService& awards = SignedIn();
+    const auto answer = [&](int code, const char* json) {
+        service.Set("GET awards/award/1", code, json);
+        return Get(awards.Award("1"));
+    };
+    EXPECT_TRUE(answer(201, R"({"Title": "Mug", "title": "no", "New": [1]})").successful());
+    EXPECT_EQ(answer(200, R"({"Title": "Mug", "title": "no", "New": [1]})").ParseResponse()->Title, "Mug");
+    EXPECT_EQ(answer(200, "{}").ParseResponse()->Quantity, -1);
+    EXPECT_EQ(answer(200, R"({"Links": [{"URL": "a"}, {"URL": "b"}]})").ParseResponse()->Links[1]->URL, "b");
+    EXPECT_FALSE(answer(409, R"({"Message": "no"})").successful());
+    EXPECT_EQ(answer(409, R"({"Message": "no"})").ParseResponse()->Message, "no");
+    EXPECT_FALSE(answer(200, "<html>").ParseResponse());
+}
+
+TEST_F(ServicesTest, WhoStillWaitsWhenTheLineClosesIsCancelled) {
+    AwardsService& awards = SignedIn();
+    const auto first = awards.Loyalty();
+    const auto second = awards.Loyalty();
+    network->Dispose();
+    EXPECT_EQ(Get(first).responseCode(), 200);
+    EXPECT_TRUE(second.WasCancelled());
+}
+
+} // namespace Orvenna::Testing
