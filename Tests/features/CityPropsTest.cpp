@@ -104,7 +104,10 @@ TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
         {"name": "Loop", "calls": [[0.6, "JumpTo", [0.2, 2]]],
          "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#ff000080"], [1, "#ff000000"]]}]}]})"),
                                    stage.Screens.Fields));
-    for (int play = 0; play < 2; ++play) { // the second repeats it as often
+    player.Play();
+    stage.Play(0.8); // it has been back once
+    player.Stop();
+    for (int play = 0; play < 2; ++play) { // each repeats it as often
         player.Play();
         stage.Play(1.7);
         EXPECT_TRUE(player.IsPlaying()) << play;

@@ -4,11 +4,12 @@
 #include "client/fixtures/RoundFixture.h"
 #include "engine/testing/Pictures.h"
 #include "features/lobby/LobbyServices.h"
-#include "features/offers/StoredMultiplierTable.h"
+#include "features/offers/RollingOfferDataProvider.h"
 #include "features/rewards/CombinedLoot.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/store/ShopItemModel.h"
 #include "features/store/StoreDataProvider.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/player/PlayerCommands.h"
@@ -165,6 +166,34 @@ TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
     Play(1);
     OpenStore();
     EXPECT_EQ(Amount(Resources::Chips), 25000);
+}
+
+TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
+    container->AddInstance<IInAppPurchases>(money);
+    const auto intent = New<TacticalOfferIntent>();
+    sim->Process([&] {
+        intent->TacticalOffer =
+            sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
+    });
+    ui->StackPanelManager->ActivatePanel("RollingOfferPopup", UILayerId::LocalPopupLayer5,
+                                         {{&TypeOf<RollingOfferDataProvider>(), intent}});
+    Play(4);
+    const auto take = [&](int32_t step) {
+        const auto& steps = *Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
+        Actions()->TriggerAction("offer_popup_purchase_item", ActionParams{steps.Items().at(step)});
+        Play(3);
+    };
+    take(0);
+    EXPECT_EQ(Amount(Resources::Chips), 6000);
+    take(1);
+    EXPECT_EQ(money->requests.size(), 1u);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  Sim::Meta::TacticalOfferDeactivatedEvent{intent->TacticalOffer});
+    Play(1);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup")) << "he may still get it";
+    money->answer.SetResult(PaymentResult::Canceled);
+    Play(1);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
 }
 
 TEST_F(StoreTest, RewardsAreSummedUp) {

@@ -108,7 +108,9 @@ void InstallClient(Container& services, const ClientParts& parts) {
         New<MainThread>(parts.world));
     services.AddInstance<FrameUpdates, IFrameUpdateRegistry>(New<FrameUpdates>());
     services.AddInstance(New<EngineTimeScaleManager>(parts.world.GameTime));
-    services.AddInstance(New<QzAudioManager>(MakeAudio(parts)));
+    const Ref<AudioEvents> audio = MakeAudio(parts);
+    services.AddInstance(audio); // the small slot machines play their sounds on its mixer
+    services.AddInstance(New<QzAudioManager>(audio));
     services.AddSingle<IQzHttpClient>([](Container&) { return New<HttpClient>(); });
     InstallGame(services, {.Clock = parts.clock,
                            .World = parts.world,

@@ -9,8 +9,8 @@
 
 namespace Qz::Engine {
 
-QZ_COMPONENT(LineRendererPath, Graphic, points, useWorldSpace, width, FillAmount, FillBorderOpacity, _glow, _picture,
-             tileTexture, textureTilesPerUnit, flipTextureY)
+QZ_COMPONENT(LineRendererPath, Graphic, points, useWorldSpace, width, FillAmount, FillBorderOpacity, _glow, _softness,
+             _picture, tileTexture, textureTilesPerUnit, flipTextureY)
 QZ_COMPONENT(LineFillReveal, Component, lineRenderer)
 QZ_COMPONENT(LineTweener, Component)
 
@@ -71,7 +71,12 @@ void LineRendererPath::Draw(Painter& painter) {
     const std::vector<Stretch> stretches = SeenStretches();
     if (stretches.empty()) return;
     const Color color = Shade(_color);
-    Quad quad{.radius = width / 2, .top = color, .bottom = color, .alpha = painter.alpha, .glow = _glow};
+    Quad quad{.radius = width / 2,
+              .softness = _softness,
+              .top = color,
+              .bottom = color,
+              .alpha = painter.alpha,
+              .glow = _glow};
     if (!_picture.empty()) {
         DrawPicture(painter, quad, stretches);
     } else {

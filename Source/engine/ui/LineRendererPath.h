@@ -24,6 +24,7 @@ public:
     float FillAmount = 1;        // the part of it that is seen, from its start
     float FillBorderOpacity = 0; // of the light at the end of that
     float _glow = 0;             // 1 adds its light to what lies below
+    float _softness = 0;         // of its edges
 
     std::string _picture;     // in place of the plain colour; its left is where the line begins
     bool tileTexture = false; // once in so many units, at most 500 times; or once on all of the line

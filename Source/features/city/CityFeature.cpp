@@ -1,5 +1,6 @@
 #include "features/city/CasinoLabelUpdater.h"
 #include "features/city/StripSceneManager.h"
+#include "features/city/TerritoryScene.h"
 #include "features/city/WorldProps.h"
 #include "features/city/WorldViewCameraNavigation.h"
 #include "screens/Feature.h"
@@ -11,7 +12,9 @@ Feature CityFeature() {
                            &TypeOf<BuildingTemplate>(), &TypeOf<CasinoLabelUpdater>(), &TypeOf<JumbotronPanel>(),
                            &TypeOf<JumbotronEntry>(), &TypeOf<Helicopter>(), &TypeOf<CarSpawner>(),
                            &TypeOf<RandomStartRotation>(), &TypeOf<ConstructionBoxBreak>(), &TypeOf<CloudDissipator>(),
-                           &TypeOf<AdventurePointModel>(), &TypeOf<WorldViewCameraNavigation>()}};
+                           &TypeOf<AdventurePointModel>(), &TypeOf<WorldViewCameraNavigation>(),
+                           &TypeOf<DoubleClickAction>(), &TypeOf<PanToController>(), &TypeOf<PlayAreaClamp>(),
+                           &TypeOf<TerritoryModelTransitionController>()}};
 }
 
 } // namespace Brackwen::Client

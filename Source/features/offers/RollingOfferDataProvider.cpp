@@ -92,13 +92,13 @@ Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
 }
 
 void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
-    if (_isEventEnded || _isRevealing || item->IsItemDisabled->Value()) return;
-    ReportClick(item->IsItemLocked->Value() ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
-    if (!item->IsItemLocked->Value() && item->IsSoldHere->Value())
-        return TacticalOfferDataProvider::OnPurchaseItem(item);
-    ForgetTask(
-        Explain(cStepLocked + item->Index->AsString(),
-                Store().Text(item->IsItemLocked->Value() ? Strings::RollingOfferToolTipDesc : Strings::NotSoldHere)));
+    if (_isEventEnded || item->IsItemDisabled->Value()) return;
+    const bool isLocked = item->IsItemLocked->Value();
+    ReportClick(isLocked ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
+    if (!isLocked && _isRevealing) return;
+    if (!isLocked && item->IsSoldHere->Value()) return TacticalOfferDataProvider::OnPurchaseItem(item);
+    ForgetTask(Explain(cStepLocked + item->Index->AsString(),
+                       Store().Text(isLocked ? Strings::RollingOfferToolTipDesc : Strings::NotSoldHere)));
 }
 
 Task<> RollingOfferDataProvider::Explain(std::string tipId, std::string message) {
@@ -116,13 +116,18 @@ Task<> RollingOfferDataProvider::Explain(std::string tipId, std::string message)
 
 Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     _isRevealing = true;
+    const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // an offer that has ended counts no further
     Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f}); // it may have cost some
     Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
     co_await Thank(item);
     co_await FlyOut(item, receipt.Loot);
     _isRevealing = false;
-    ReportStep(Progress());
+    ReportStep(next);
     Continue();
+}
+
+void RollingOfferDataProvider::OnNotBought() {
+    if (_isEventEnded) Continue();
 }
 
 Task<> RollingOfferDataProvider::Thank(const Item& item) {

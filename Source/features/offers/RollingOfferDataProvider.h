@@ -28,6 +28,7 @@ protected:
     void FillItems() override;
     void OnPurchaseItem(const Item& item) override;
     Task<> Reveal(Item item, ShopReceipt receipt) override;
+    void OnNotBought() override;
     void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box) override;
     void OnClose(const Value& param) override;
 

@@ -149,7 +149,7 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
         _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                    _store->Text(Strings::ShopCantAffordTitle),
                                                    _store->Text(Strings::ShopCantAffordMessage), true);
-    if (receipt.Result != ShopResult::Bought) co_return;
+    if (receipt.Result != ShopResult::Bought) co_return OnNotBought();
     _successfullyPurchased = true;
     ++item->NumPurchasesFromImpression;
     co_await Reveal(item, receipt);

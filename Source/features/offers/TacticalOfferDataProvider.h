@@ -59,6 +59,7 @@ protected:
     void ShowItems(const std::vector<Ref<ShopItem>>& items);
     virtual void OnPurchaseItem(const Item& item);
     virtual Task<> Reveal(Item item, ShopReceipt receipt); // what he has got
+    virtual void OnNotBought() {}                          // he changed his mind, or it failed, or has to wait
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     virtual void OnClose(const Value&) {}
 

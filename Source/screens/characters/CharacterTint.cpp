@@ -57,12 +57,4 @@ void CharacterTint::Flash(const Color& color, float amount, float seconds) {
                             }});
 }
 
-void CharacterTint::SetDissolved(float part, const Color& glow) const {
-    if (!_model) return;
-    for (Solid* solid : _model->GetAllBelow<Solid>()) {
-        solid->_material._Dissolve = part;
-        solid->_material._DissolveGlowColor = glow;
-    }
-}
-
 } // namespace Brackwen::Client

@@ -29,8 +29,6 @@ public:
     // All weighted; together they cover no more than the strongest does alone.
     std::pair<Color, float> Sum() const;
 
-    void SetDissolved(float part, const Color& glow) const; // 1: all of him is gone
-
 private:
     void Apply() const;
 

@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/animation/Animator.h"
+#include "engine/render/Collider.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/characters/ProtoCharacter.h"
@@ -24,8 +25,8 @@ QZ_COMPONENT(CharacterLibrary, Component, Entries, Sounds)
 CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLoader> assetLoader,
                          Ref<QzAudioManager> audio)
     : _character(std::move(character)), _assetLoader(std::move(assetLoader)), _audio(std::move(audio)),
-      _modelTemplate(Load(_character->ModelTemplate)), _timelines(Load(_character->TimelineLibraryName)),
-      _sounds(Load(_character->AudioEventLibraryName)) {
+      _modelTemplate(Load(_character->ModelTemplate)), _dissolveTemplate(Load("FX/FX_Placeholder")),
+      _timelines(Load(_character->TimelineLibraryName)), _sounds(Load(_character->AudioEventLibraryName)) {
     for (const auto& attachment : _character->Attachments) _attachments.push_back(Load(attachment->Template));
     EachBank([this](const std::string& bank) { _audio->LoadBankAsync(bank); });
 }
@@ -48,6 +49,7 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path) {
 Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
     const Ref<CharacterUX> self = RefTo(this);
     const Ref<SceneObject> pattern = co_await _modelTemplate;
+    co_await _dissolveTemplate;
     co_await _timelines;
     co_await _sounds;
     for (const auto& attachment : _attachments) co_await attachment;
@@ -63,8 +65,20 @@ void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
     _model->Place.scale = {scale, scale}, _model->Place.depthScale = scale;
     for (size_t i = 0; i < _attachments.size(); ++i)
         if (const Ref<SceneObject>& worn = _attachments[i].Result()) Wear(*worn, i);
+    if (const Ref<SceneObject>& dissolve = _dissolveTemplate.Result())
+        _dissolveController = dissolve->Instantiate(_model.Get())->Get<DissolveController>();
     Tint.SetModel(_model.Get());
+    LetFingersFindHim();
     ListenToAnimations();
+}
+
+// By a box about him, which stands on his feet.
+void CharacterUX::LetFingersFindHim() const {
+    const auto height = static_cast<float>(_character->HeightBounds);
+    const float width = 2 * static_cast<float>(_character->Radius);
+    auto& collider = _model->Add<Collider>();
+    collider._center = {0, height / 2, 0};
+    collider._size = {width, height, width};
 }
 
 void CharacterUX::Wear(const SceneObject& attachment, size_t index) {
@@ -202,23 +216,15 @@ Task<> CharacterUX::PlaySound(std::string name, float volume, float pitch) {
 
 Task<> CharacterUX::DeathDissolve(float seconds) {
     const Ref<CharacterUX> self = RefTo(this);
-    if (!_model) co_return;
-    ResetDissolve();
-    static constexpr Color cGlow{1, 0.82f, 0.35f};
-    const TaskCompletionSource<> gone;
-    _dissolving = _model->GetWorld()->Animations.Start({.target = _model,
-                                                        .seconds = seconds,
-                                                        .ease = Ease::Linear,
-                                                        .step = [this](float t) { Tint.SetDissolved(t, cGlow); },
-                                                        .done = [gone] { gone.SetResult(); }});
-    co_await gone.GetTask();
+    if (!_model || !_dissolveController) co_return;
+    Tint.SetModel(nullptr);
+    co_await _dissolveController->Dissolve(*_model, seconds);
 }
 
-// Whoever waits for the end of what is cut short needn't wait any longer.
 void CharacterUX::ResetDissolve() {
-    if (!_model) return;
-    _model->GetWorld()->Animations.Complete(_dissolving);
-    Tint.SetDissolved(0, {});
+    if (!_model || !_dissolveController) return;
+    _dissolveController->ResetDissolve();
+    Tint.SetModel(_model.Get());
 }
 
 Task<> CharacterUX::WaitUntilAnimatorState(std::vector<std::string> states, float timeout) {

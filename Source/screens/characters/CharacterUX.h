@@ -14,6 +14,7 @@
 #include "screens/audio/AnimationEventReceiver.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/characters/CharacterTint.h"
+#include "screens/characters/DissolveController.h"
 
 namespace Brackwen::Sim::Proto {
 class ProtoCharacter;
@@ -67,7 +68,7 @@ public:
     CharacterTint Tint;
     void DamageFlash() { Tint.Flash({1, 0, 0}, 0.5f, 0.45f); }
     void HealFlash() { Tint.Flash({32 / 255.0f, 1, 48 / 255.0f}, 0.25f, 0.45f); }
-    Task<> DeathDissolve(float seconds);
+    Task<> DeathDissolve(float seconds); // his tints don't show until he is whole again
     void ResetDissolve();
 
     // Also after so many seconds, whatever his animator does.
@@ -81,6 +82,7 @@ private:
     Task<Ref<SceneObject>> Load(std::string path);
     void EachBank(const std::function<void(const std::string&)>& visit) const;
     void Wear(const SceneObject& attachment, size_t index);
+    void LetFingersFindHim() const;
     void Build(const SceneObject& pattern, SceneObject& parent);
     void ListenToAnimations();
     void GrabBowstring(const std::string& joint) const;
@@ -92,10 +94,10 @@ private:
     const Ref<IAssetLoader> _assetLoader;
     const Ref<QzAudioManager> _audio; // may be empty
     Handle<SceneObject> _model;
-    Task<Ref<SceneObject>> _modelTemplate, _timelines, _sounds;
+    Handle<DissolveController> _dissolveController;
+    Task<Ref<SceneObject>> _modelTemplate, _dissolveTemplate, _timelines, _sounds;
     std::vector<Task<Ref<SceneObject>>> _attachments;
     std::vector<std::pair<std::string, Handle<SceneObject>>> _worn; // by the names of the content
-    TweenId _dissolving;
     bool _isShutDown = false, _isInTown = false;
 };
 

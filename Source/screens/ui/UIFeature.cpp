@@ -5,7 +5,10 @@
 #include "screens/assets/helpers/TextureMotions.h"
 #include "screens/ui/TweenTransform.h"
 #include "screens/ui/effects/FlyoffManager.h"
+#include "screens/ui/effects/LootVomitParticles.h"
 #include "screens/ui/effects/LootVomitTarget.h"
+#include "screens/ui/effects/LootVomitTimelines.h"
+#include "screens/ui/effects/ResourceDooberParticles.h"
 #include "screens/ui/input/FingerInputAnimationDriver.h"
 #include "screens/ui/input/QzInputModule.h"
 #include "screens/ui/messages/GenericMessageBox.h"
@@ -61,6 +64,13 @@ Feature UIFeature() {
                            &TypeOf<LootVomitCurve>(),
                            &TypeOf<LootVomitLinear>(),
                            &TypeOf<LootVomitPowerupEnergy>(),
+                           &TypeOf<LootVomitEffectParticles>(),
+                           &TypeOf<LootVomitExternalForce>(),
+                           &TypeOf<LootVomitEffectTimeline>(),
+                           &TypeOf<LootVomitEffectBeam>(),
+                           &TypeOf<LightningBoltScript>(),
+                           &TypeOf<ParticlesMoveToTarget>(),
+                           &TypeOf<ResourceDooberParticles>(),
                            &TypeOf<DialogTransitionFade>(),
                            &TypeOf<DialogTransitionFadeTo>(),
                            &TypeOf<DialogTransitionPop>(),
@@ -147,6 +157,7 @@ Feature UIFeature() {
                            &TypeOf<UIObject3DRenderer_Template>(),
                            &TypeOf<UIObject3DRenderer_CharacterUX>(),
                            &TypeOf<CharacterLibrary>(),
+                           &TypeOf<DissolveController>(),
                            &TypeOf<UIObject3D_AutoRotate>(),
                            &TypeOf<UIObject3D_DragRotate>(),
                            &TypeOf<TimelineActions>(),

@@ -116,6 +116,8 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
 
 // Half gone, and under a colour that its element has.
 TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
+    DissolveController* controller = nullptr;
+    std::optional<Task<>> gone;
     for (const float x : {-180.0f, 180.0f}) {
         const Ref<SceneObject> element = Sized("Ada", {360, 600});
         element->Place.position.x = x;
@@ -127,12 +129,18 @@ TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
             shown.ImageComponent()->_tintColor = {1, 0.2f, 0.1f, 0.4f};
             continue;
         }
-        for (Solid* part : shown.Target()->GetAllBelow<Solid>()) {
-            part->_material._Dissolve = 0.45f;
-            part->_material._DissolveGlowColor = {1, 0.82f, 0.35f};
-        }
+        const auto fire = loader->Load(TypeOf<SceneObject>(), "FX/FX_Placeholder").As<SceneObject>();
+        controller = fire->Instantiate(shown.Target())->Get<DissolveController>();
+        gone = controller->Dissolve(*shown.Target(), 1.6f);
     }
+    stage.Play(0.75);
     EXPECT_TRUE(stage.LooksLike("character-dissolves"));
+    stage.Play(1);
+    EXPECT_TRUE(gone->HasSucceeded());
+    const auto& dress = controller->Owner().Parent()->Find("Dress")->Get<Solid>()->_material;
+    EXPECT_EQ(dress._Dissolve, 1);
+    controller->ResetDissolve();
+    EXPECT_EQ(dress._Dissolve + dress._TintAmount, 0);
 }
 
 TEST_F(SceneComponentsTest, ACharacterPlaysHisPartAndGoes) {

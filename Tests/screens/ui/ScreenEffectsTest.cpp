@@ -74,6 +74,39 @@ TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
     EXPECT_EQ(std::ranges::count(story, "Resource.stamina arrives"), 1);
 }
 
+// A fountain, a shower, lightning and a star that turns to light.
+TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
+    const struct {
+        LootVomitType type;
+        const char* icon;
+        int32_t quantity;
+        size_t arrivals;
+        Vec2 from, to; // pixels
+    } bursts[] = {{LootVomitType::ChipsFountainMedium, "chips", 16, 9, {180, 420}, {120, 1180}},
+                  {LootVomitType::LootShowerDiamonds, "diamonds", 30, 12, {540, 420}, {600, 1180}},
+                  {LootVomitType::PowerupEnergy_Beam, "", 1, 1, {60, 100}, {360, 700}},
+                  {LootVomitType::CasinoStarUp, "UI/ResourceIcons/icon_starlevel", 1, 1, {360, 950}, {360, 1220}}};
+    std::vector<size_t> arrivals(std::size(bursts));
+    size_t ended = 0, pulled = 0;
+    for (size_t i = 0; i < std::size(bursts); ++i) {
+        const auto& [type, icon, quantity, count, from, to] = bursts[i];
+        const auto burst = LootVomitProvider::GenerateGenericLootVomitData("", icon, quantity, type, 1, 1);
+        burst->OriginScreenPosition = {from.x, from.y, 0};
+        burst->TargetScreenPosition = {to.x, to.y, 0};
+        burst->OnReachDestination.Add([&arrivals, i] { ++arrivals[i]; });
+        burst->OnEffectFinished.Add([&ended](LootVomitEffectBase&) { ++ended; });
+        burst->OnAllDoobersPulled.Add([&pulled] { ++pulled; });
+        rewards.QueueLoot(burst);
+    }
+    stage.Play(0.53);
+    EXPECT_TRUE(stage.LooksLike("reward-effects"));
+    stage.Play(4);
+    for (size_t i = 0; i < std::size(bursts); ++i) EXPECT_GE(arrivals[i], bursts[i].arrivals) << i;
+    EXPECT_EQ(ended, std::size(bursts));
+    EXPECT_EQ(pulled, 1u) << "icons and the sparks with them are pulled, and more than stand for the chips";
+    EXPECT_FALSE(rewards.IsLootVomitActive());
+}
+
 TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {
     rewards._effects.clear();
     const auto burst = Burst("here", 1);

@@ -20,6 +20,11 @@ Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera) {
     return camera ? camera->WorldToScreen(object.WorldPosition()) : Vec3();
 }
 
+std::optional<Vec3> WorldPointAt(const SceneObject& parent, Vec3 screenPoint) {
+    const std::optional<Vec2> local = ScreenToLocal(parent, {screenPoint.x, screenPoint.y});
+    return local ? std::optional(parent.ToWorld().Place(*local).Xyz()) : std::nullopt;
+}
+
 std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint) {
     const SceneObject* parent = object.Parent();
     const std::optional<Vec2> local = parent ? ScreenToLocal(*parent, {screenPoint.x, screenPoint.y}) : std::nullopt;

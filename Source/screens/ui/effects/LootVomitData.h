@@ -59,6 +59,9 @@ Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera);
 // The `position` with which an object is seen there. None if what it stands on can't be seen.
 std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint);
 
+// The point of the world that an object with that parent has when it is seen there.
+std::optional<Vec3> WorldPointAt(const SceneObject& parent, Vec3 screenPoint);
+
 class LootVomitData final : public Object {
 public:
     LootVomitData() = default;

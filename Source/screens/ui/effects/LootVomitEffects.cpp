@@ -20,6 +20,17 @@ void LootVomitEffectBase::Init(LootVomitProvider& provider, const Ref<LootVomitD
     _onFinish = std::move(onFinish);
 }
 
+std::optional<LootVomitEffectBase::Way> LootVomitEffectBase::FindWay() const {
+    const SceneObject& around = *Owner().Parent();
+    const auto from = WorldPointAt(around, _data->OriginScreenPosition);
+    const auto to = WorldPointAt(around, _data->GetTargetScreenPosition());
+    return from && to ? std::optional(Way{*from, *to}) : std::nullopt;
+}
+
+void LootVomitEffectBase::ShowIconOn(const Handle<Particles>& particles) const {
+    if (particles && !_data->SpriteId.empty()) particles->_picture = _data->SpriteId;
+}
+
 void LootVomitEffectBase::VomitReachedDestination() {
     _data->ReachedDestination();
     if (_audio) _audio->PostEvent(_data->ClaimedSound);

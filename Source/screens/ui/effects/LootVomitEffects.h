@@ -19,6 +19,12 @@ public:
     LootVomitType Type() const { return _data->Type; }
 
 protected:
+    struct Way { // in the world
+        Vec3 from, to;
+    };
+    std::optional<Way> FindWay() const; // of the burst; none if it can't be seen
+
+    void ShowIconOn(const Handle<Particles>& particles) const; // of the burst, if it has one
     void VomitReachedDestination();
     void EffectCompleted(); // it may serve the next burst before this returns
 

@@ -10,7 +10,7 @@ QZ_COMPONENT(LootVomitCurve, LootVomitBase, PositionVariation, TweenTime, TimeVa
              YPositionCurve, XPositionCurve, ScaleCurve)
 QZ_COMPONENT(LootVomitLinear, LootVomitBase, Speed)
 QZ_COMPONENT(LootVomitPowerupEnergy, LootVomitBase, PositionVariation, TweenTime, TimeVariation, OffsetAmountCurve,
-             YPositionCurve, tweenEase, DisableObjectsWhenReachDestination)
+             YPositionCurve, tweenEase, TrailRenderer, DisableObjectsWhenReachDestination)
 
 static constexpr float cArrived = 0.1f; // the square of a distance
 
@@ -79,7 +79,11 @@ void LootVomitPowerupEnergy::Init(LootVomitProvider& provider) {
                                                   Lerp(_start.y, _target.y, Along(YPositionCurve, t))} +
                                              bow * Along(OffsetAmountCurve, t);
                                      },
-                                 .done = [this] { Finish(); }});
+                                 .done =
+                                     [this] {
+                                         if (TrailRenderer) TrailRenderer->Living.clear();
+                                         Finish();
+                                     }});
 }
 
 void LootVomitPowerupEnergy::SetArrived(bool hasArrived) {

@@ -7,6 +7,7 @@
 #include "engine/frame/Tweens.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Particles.h"
 #include "screens/ui/effects/LootVomitData.h"
 
 namespace Brackwen::Client {
@@ -78,6 +79,7 @@ public:
     float TweenTime = 0.65f, TimeVariation = 0.2f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
     Ease tweenEase = Ease::Linear;
+    Handle<Particles> TrailRenderer; // those that stay behind; gone when it arrives
     std::vector<Handle<SceneObject>> DisableObjectsWhenReachDestination;
 
     void SetArrived(bool hasArrived) override;

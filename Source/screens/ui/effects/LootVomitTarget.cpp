@@ -1,7 +1,6 @@
 #include "screens/ui/effects/LootVomitTarget.h"
 
 #include "core/injection/Container.h"
-#include "engine/animation/IParticles.h"
 #include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {
@@ -14,6 +13,7 @@ void LootVomitTarget::Describe(DescriptionOf<LootVomitTarget>& type) {
     type.Field("DestinationReachedSound", &Self::DestinationReachedSound);
     type.Field("TargetCamera", &Self::TargetCamera);
     type.Field("DestinationReachedParticles", &Self::DestinationReachedParticles);
+    type.Field("EmitCountPerTargetHit", &Self::EmitCountPerTargetHit);
     type.Field("DestinationReachedPulseTransform", &Self::DestinationReachedPulseTransform);
     type.Field("OnFirstVomitReachedDestination", &Self::OnFirstVomitReachedDestination);
     type.Field("OnEachVomitReachedDestination", &Self::OnEachVomitReachedDestination);
@@ -59,7 +59,7 @@ void LootVomitTarget::Queue(const Ref<LootVomitData>& data) {
 
 void LootVomitTarget::OnArrival() {
     if (_audio) _audio->PostEvent(DestinationReachedSound);
-    if (auto* particles = dynamic_cast<IParticles*>(DestinationReachedParticles.Get())) particles->Play();
+    if (DestinationReachedParticles) DestinationReachedParticles->Emit(EmitCountPerTargetHit);
     Pulse();
     if (!std::exchange(_firstVomitReached, true)) Invoke(OnFirstVomitReachedDestination);
     Invoke(OnEachVomitReachedDestination);

@@ -17,7 +17,8 @@ public:
 
     std::string TargetId, DestinationReachedSound;
     Handle<Camera> TargetCamera;                          // if the object stands in the world, on no canvas
-    Handle<Component> DestinationReachedParticles;        // play with each arrival
+    Handle<Particles> DestinationReachedParticles;        // of which each arrival lets
+    int32_t EmitCountPerTargetHit = 1;                    // so many fly off
     Handle<SceneObject> DestinationReachedPulseTransform; // beats with each arrival
     std::vector<MethodCall> OnFirstVomitReachedDestination, OnEachVomitReachedDestination,
         OnLastVomitReachedDestination;

@@ -1,7 +1,6 @@
 #include "screens/ui/scene/TimelineActions.h"
 
 #include "core/injection/Container.h"
-#include "engine/animation/TimelinePlayer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
@@ -25,8 +24,16 @@ void TimelineActions::PlayUISound(const std::string& name, float volume, float p
     if (_audio && !name.empty()) _audio->PostEvent(name, volume, pitch);
 }
 
-// A jump is known by where it starts and ends. Once it has been made often enough it is forgotten, so the timeline's
-// next play makes it again.
+// Who stops it half-way wants all of it the next time.
+void TimelineActions::Created() {
+    auto* player = Owner().Get<TimelinePlayer>();
+    if (!player) return;
+    player->Played.Add({this, &TimelineActions::ForgetJumps});
+    player->Stopped.Add({this, &TimelineActions::ForgetJumps});
+}
+
+// A jump is known by where it starts and ends. Once it has been made often enough it is forgotten, so a timeline
+// that begins anew makes it again.
 void TimelineActions::JumpTo(float seconds, int32_t times) {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player || !player->IsPlaying()) return;

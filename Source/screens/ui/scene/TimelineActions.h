@@ -10,6 +10,7 @@
 //
 // A thing that a timeline lets appear has a field "active" with keys; what happens to a character and his animator are
 // calls of AnimationEventReceiver and Animator.
+#include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -25,12 +26,16 @@ public:
     void JumpTo(float seconds, int32_t times); // of the timeline on its object; -1: always. Then it goes on
     void ShakeCamera(float seconds, float position, float rotation);
 
+    void Created() override;
+
 private:
     struct Jump {
         float from, to;
         int32_t count;
     };
-    std::vector<Jump> _jumps; // those that are under way
+    void ForgetJumps(const Ref<TimelinePlayer>&) { _jumps.clear(); }
+
+    std::vector<Jump> _jumps; // those that are under way in this play
     Ref<QzAudioManager> _audio;
     Ref<IUIActionRegistry> _actionRegistry;
 };

@@ -1,0 +1,103 @@
+#pragma once
+// What the scenes of a territory are put together from: a place that answers to a double tap, things that glide over
+// the ground or stay in their area, and a model that is locked, as it was, or in ruins.
+//
+//     {"type": "DoubleClickAction", "ActionOnDoubleClick": [{"target": "Dog:PanToController", "method": "PanToTarget", …}]}
+//     {"type": "PlayAreaClamp", "MinPlayArea": [-40, 0, -20], "MaxPlayArea": [40, 9, 20]}
+//     {"type": "TerritoryModelTransitionController",
+//      "StateMapEntries": [{"StateName": "Locked", "sceneObject": "Fence"}, {"StateName": "Normal", "sceneObject": "Park"}],
+//      "FXTransitionEntries": [{"StateName": "Normal", "sceneObject": "Effects/Dust"}]}
+//
+//     territory.Init(TerritoryModelState::Locked);
+//     territory.TransitionTo(TerritoryModelState::Normal);          // in a cloud of dust
+#include "engine/scene/MethodCall.h"
+#include "screens/EngineNames.h"
+#include "screens/ui/input/Fingers.h"
+
+#include <map>
+
+namespace Brackwen::Client {
+
+class IAssetLoader;
+
+class DoubleClickAction final : public Component, public IFingersDoubleTapHandler {
+public:
+    static void Describe(DescriptionOf<DoubleClickAction>& type);
+    std::vector<MethodCall> ActionOnDoubleClick;
+
+    void OnDoubleClicked() { Invoke(ActionOnDoubleClick); }
+    bool OnFingersDoubleTap(const Finger&) override {
+        OnDoubleClicked();
+        return true;
+    }
+};
+
+// Glides over the ground, x and z, and slows down as it comes near. It can't be sent elsewhere on its way.
+class PanToController final : public Component {
+public:
+    static void Describe(DescriptionOf<PanToController>& type);
+    float PanToSpeed = 5; // the share of what is left that it covers in a second, while that is small
+
+    bool IsPanning() const noexcept { return _isPanning; }
+    void PanToTarget(Vec3 position);
+    void PanToTarget(const SceneObject& target) { PanToTarget(target.WorldPosition()); }
+
+    void LateUpdate() override;
+
+private:
+    Vec3 _target;
+    bool _isPanning = false;
+};
+
+class PlayAreaClamp final : public Component {
+public:
+    static void Describe(DescriptionOf<PlayAreaClamp>& type);
+    Vec3 MinPlayArea, MaxPlayArea; // in the world
+
+    void ClampToPlayArea();
+    void LateUpdate() override { ClampToPlayArea(); }
+};
+
+enum class TerritoryModelState : int32_t { Locked, Normal, Destroyed };
+void Describe(DescriptionOf<TerritoryModelState>& type);
+
+class TerritoryModelTransitionController final : public Component {
+public:
+    struct MapEntry {
+        static void Describe(DescriptionOf<MapEntry>& type);
+        std::string StateName;
+        Handle<SceneObject> sceneObject;
+    };
+    struct FXEntry {
+        static void Describe(DescriptionOf<FXEntry>& type);
+        std::string StateName;
+        Ref<SceneObject> sceneObject;
+    };
+
+    static void Describe(DescriptionOf<TerritoryModelTransitionController>& type);
+    std::vector<MapEntry> StateMapEntries;    // the model of each state
+    std::vector<FXEntry> FXTransitionEntries; // what is seen when it comes to that
+
+    TerritoryModelState ModelState() const noexcept { return _modelState; }
+    // Whether there is a model for it; if not, what shows stays.
+    bool SetModelState(TerritoryModelState state);
+    void Init(TerritoryModelState startState) { SetModelState(startState); }
+    void TransitionTo(TerritoryModelState state);
+    SceneObject* CurrentModel() const; // null if there is none
+
+    // Whether it is the effect now: one that is there already stays, unless it is to be overridden.
+    bool SetTransitionFX(TerritoryModelState state, const Ref<SceneObject>& fx, bool overrideFX);
+    bool SetTransitionFX(TerritoryModelState state, const std::string& fxPath, bool overrideFX);
+
+    static TerritoryModelState GetStateFromString(const std::string& name); // Locked if it is none
+
+    void Created() override;
+
+private:
+    std::map<TerritoryModelState, Handle<SceneObject>> _models;
+    std::map<TerritoryModelState, Ref<SceneObject>> _effects;
+    TerritoryModelState _modelState = TerritoryModelState::Locked;
+    Ref<IAssetLoader> _assetLoader;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#pragma once
+// A flash of lightning from one object to another: all lines on its object and below it follow the same jagged way, so
+// that a broad, soft one may shine about a narrow, bright one.
+//
+//     {"name": "Bolt", "components": [{"type": "LightningBoltScript", "StartObject": "From", "EndObject": "To"},
+//                                     {"type": "LineRendererPath", "width": 30, "_color": "#7fb4ff80", "_glow": 1}],
+//      "children": [{"components": [{"type": "LineRendererPath", "width": 6}]}]}
+//
+//     bolt.Trigger();
+#include "core/random/LCGRandom.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class LightningBoltScript final : public Component {
+public:
+    static void Describe(DescriptionOf<LightningBoltScript>& type);
+
+    Handle<SceneObject> StartObject, EndObject;
+    float Duration = 0.2f;
+    int32_t _corners = 15;
+    float _spread = 0.06f; // how far they lie from the straight way at most, as a share of its length
+
+    void Trigger();
+
+    void Created() override { Show({}); }
+    void LateUpdate() override;
+
+private:
+    std::vector<Vec3> FindWay();
+    void Show(const std::vector<Vec3>& points) const;
+
+    float _secondsLeft = 0, _untilNext = 0;
+    Core::LCGRandom _random{1}; // of what only looks different
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,38 @@
+#include "screens/ui/effects/ParticlePull.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace Brackwen::Client {
+
+QZ_COMPONENT(ParticlesMoveToTarget, Component, TargetTransform, TargetPosition, MoveCurveX, MoveCurveY, MoveCurveZ,
+             OnParticleReachedDestination)
+
+// A particle notes where it was taken hold of, and that it was.
+int32_t ParticlePull::Move(Particles& particles, Vec3 target) const {
+    const Vec3 end = particles.FromWorld(target);
+    int32_t taken = 0;
+    for (Particle& each : particles.Living) {
+        const float age = each.age / each.life;
+        if (age < startsAt) continue;
+        if (each.note.w == 0) {
+            each.note = {each.position.x, each.position.y, each.position.z, 1};
+            ++taken;
+        }
+        const float t = (age - startsAt) / (1 - startsAt);
+        each.position = {Lerp(each.note.x, end.x, x.At(t)), Lerp(each.note.y, end.y, y.At(t)),
+                         Lerp(each.note.z, end.z, z.At(t))};
+        each.velocity = {};
+    }
+    return taken;
+}
+
+void ParticlesMoveToTarget::LateUpdate() {
+    auto* particles = Owner().Get<Particles>();
+    if (!particles) return;
+    const size_t before = std::exchange(_lastCount, particles->Living.size());
+    if (_lastCount < before) Invoke(OnParticleReachedDestination);
+    const ParticlePull pull{.x = MoveCurveX, .y = MoveCurveY, .z = MoveCurveZ};
+    pull.Move(*particles, TargetTransform ? TargetTransform->WorldPosition() : TargetPosition);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,41 @@
+#pragma once
+// Leads particles from wherever each is to one place, where their lives end.
+//
+//     const ParticlePull pull{.startsAt = 0.6f, .x = ease, .y = ease, .z = ease};    // until then they fly by themselves
+//     taken += pull.Move(sparks, target);                                            // in LateUpdate
+//
+//     {"type": "ParticlesMoveToTarget", "TargetTransform": "Chest", "MoveCurveY": [[0, 0], [1, 1, 3]],
+//      "OnParticleReachedDestination": [{"target": ":LootVomitEffectTimeline", "method": "…"}]}
+#include "engine/math/Curve.h"
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/Particles.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+struct ParticlePull {
+    float startsAt = 0; // the share of its life after which a particle is pulled
+    Curve x, y, z;      // of the way, over what is left of it
+
+    int32_t Move(Particles& particles,
+                 Vec3 target) const; // to a point of the world; how many it has just taken hold of
+};
+
+// Pulls the particles on its object.
+class ParticlesMoveToTarget final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticlesMoveToTarget>& type);
+
+    Handle<SceneObject> TargetTransform; // or else
+    Vec3 TargetPosition;                 // in the world
+    Curve MoveCurveX{{0, 0, 1, 1}, {1, 1, 1, 1}}, MoveCurveY = MoveCurveX, MoveCurveZ = MoveCurveX;
+    std::vector<MethodCall> OnParticleReachedDestination; // once for all that do so in one frame
+
+    void Enabled() override { _lastCount = 0; }
+    void LateUpdate() override;
+
+private:
+    size_t _lastCount = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,27 @@
+#pragma once
+// Lets so many icons of a resource fly off as were won.
+//
+//     {"type": "ResourceDooberParticles", "dooberEmitter": "Icons:Particles", "emissionRatePerQuantityCurve": [[0, 4], [100, 40]]}
+//
+//     doobers.EmitLootParticles(loot);
+#include "engine/math/Curve.h"
+#include "engine/ui/Particles.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Sim {
+struct GeneratedLoot;
+}
+
+namespace Brackwen::Client {
+
+class ResourceDooberParticles final : public Component {
+public:
+    static void Describe(DescriptionOf<ResourceDooberParticles>& type);
+
+    Curve emissionRatePerQuantityCurve{{0, 10}, {100, 10}}; // a second
+    Handle<Particles> dooberEmitter;
+
+    void EmitLootParticles(const GeneratedLoot& loot);
+};
+
+} // namespace Brackwen::Client
