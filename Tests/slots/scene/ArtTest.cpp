@@ -1,5 +1,5 @@
 #include "engine/ui/Image.h"
-#include "slots/SlotStage.h"
+#include "slots/reels/ReelMachine.h"
 #include "slots/scene/SpriteFades.h"
 #include "slots/scene/TaggedObjects.h"
 
@@ -35,6 +35,20 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     stage.Play(0.1);
     EXPECT_FALSE(game.Tags.Get("Copy"));
     EXPECT_TRUE(isDone);
+}
+
+// All looks of a symbol but one are hidden; what artists put on them works all the same.
+TEST(SymbolArtTest, KnowsItsSymbol) {
+    ReelMachine machine;
+    SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
+    root.Find("Art/Looks/E")->Add<TagComponent>().Tag = "Crown";
+    machine.Play(0.3);
+    const SceneObject* crown = machine.Game().Tags.Get("Crown");
+    ASSERT_TRUE(crown);
+    EXPECT_FALSE(crown->IsActive());
+    const auto* place = crown->GetAbove<Strategies::SymbolOfArt>();
+    ASSERT_TRUE(place && place->Symbol);
+    EXPECT_EQ(place->Symbol->SymbolDictionary.At("E").Get(), crown);
 }
 
 TEST_F(ArtTest, FadesInSteps) {
