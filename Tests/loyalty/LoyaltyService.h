@@ -27,14 +27,13 @@ public:
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
-    // The last request as it came.
-    std::string Headers() {
+    std::string Headers() { // of the last request
         const std::lock_guard lock(_mutex);
-        return _last.Headers;
+        return _headers;
     }
-    std::string Content() {
+    std::string Sent(const std::string& request) { // its content, when it was last asked
         const std::lock_guard lock(_mutex);
-        return _last.Content;
+        return _sent[request];
     }
     double Points() {
         const std::lock_guard lock(_mutex);
@@ -56,10 +55,11 @@ private:
 
     std::string Reply(const Request& request) {
         const std::lock_guard lock(_mutex);
-        _last = request;
+        _headers = request.Headers;
         const std::string asked =
             request.Line.substr(0, request.Line.find(' ')) + " " + request.Target().substr(1); // "GET awards/home"
         const std::string caller = HeaderOf(request, "Authorization");
+        _sent[asked] = request.Content;
         _heard.push_back(asked + " " + caller);
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked, caller) : Answer{403, "{}"};
         return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
@@ -96,7 +96,8 @@ private:
         {"GET awards/info", {200, R"({"FirstName": "Ann"})"}},
     };
     std::vector<std::string> _heard;
-    Request _last;
+    std::string _headers;
+    Qz::Dictionary<std::string, std::string> _sent;
     double _points = 500;
     Qz::Engine::Testing::LoopbackServer _server{[this](const Request& request) { return Reply(request); }};
 };

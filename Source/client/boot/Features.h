@@ -16,6 +16,7 @@
     DO(HUD)                                                                                                            \
     DO(Links)                                                                                                          \
     DO(Lobby)                                                                                                          \
+    DO(Loyalty)                                                                                                        \
     DO(Minigames)                                                                                                      \
     DO(News)                                                                                                           \
     DO(Offers)                                                                                                         \

@@ -77,8 +77,9 @@ TEST_F(ServicesTest, EachOperationHasItsPath) {
     ann->FirstName = "Ann";
     Get(awards.UpdateInfo(*ann));
     EXPECT_THAT(service.Headers(), HasSubstr("Content-Type: application/json"));
-    EXPECT_THAT(service.Content(), AllOf(HasSubstr(R"("FirstName":"Ann")"),
-                                         HasSubstr(R"("RequiredInfo":{"Address":false,"Email":false})")));
+    EXPECT_THAT(
+        service.Sent("POST awards/info"),
+        AllOf(HasSubstr(R"("FirstName":"Ann")"), HasSubstr(R"("RequiredInfo":{"Address":false,"Email":false})")));
 }
 
 TEST_F(ServicesTest, ARefusalHasItsRecordAndSoHasASuccessThatIsNot200) {

@@ -1,0 +1,32 @@
+#pragma once
+// A line of the account's form. What the player writes goes into the record at once; a line that he empties gets back
+// what was there.
+//
+//     {"type": "AccountInput", "_edits": "Email"}          // beside an InputField; the fields are in AccountInput.cpp
+#include "engine/ui/InputField.h"
+#include "loyalty/network/AwardsRecords.h"
+
+namespace Orvenna {
+
+class AccountInput : public Component {
+public:
+    static void Describe(DescriptionOf<AccountInput>& type);
+    std::string _edits;
+
+    void Created() override;
+    void Bind(const Ref<AwardsAccountInfo>& account);
+
+private:
+    void OnChanged(const std::string& text);
+    void OnEnded(const std::string& text);
+    InputField& Input() const { return *Owner().Get<InputField>(); }
+
+    Ref<AwardsAccountInfo> _account;
+};
+
+void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account);
+
+// "5551234" as "(555) 123-4": no more than ten digits, and nothing but digits.
+std::string FormatPhone(std::string_view text);
+
+} // namespace Orvenna

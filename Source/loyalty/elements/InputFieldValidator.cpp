@@ -1,0 +1,33 @@
+#include "loyalty/elements/InputFieldValidator.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+#include <regex>
+
+namespace Orvenna {
+
+QZ_COMPONENT(InputFieldValidator, Component, _errorMessage, _inputFieldErrorColor, _errorMessageTextBox,
+             _inactiveButton)
+
+bool IsEmailAddress(std::string_view text) {
+    static const std::regex sAddress(R"([^@\s]+@[^@\s]+\.[^@\s]+)");
+    return std::regex_match(text.begin(), text.end(), sAddress);
+}
+
+void InputFieldValidator::Created() {
+    InputField& input = *Owner().Get<InputField>();
+    _textColor = input._label->_color;
+    input.Ended.Add({this, &InputFieldValidator::Validate});
+}
+
+void InputFieldValidator::Validate(const std::string& input) {
+    if (!input.empty()) Show(IsEmailAddress(input));
+}
+
+void InputFieldValidator::Show(bool isGood) {
+    Owner().Get<InputField>()->_label->_color = isGood ? _textColor : _inputFieldErrorColor;
+    if (_errorMessageTextBox) _errorMessageTextBox->_text = isGood ? "" : _errorMessage;
+    if (_inactiveButton) _inactiveButton->Interactable = isGood;
+}
+
+} // namespace Orvenna

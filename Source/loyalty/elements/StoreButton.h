@@ -1,0 +1,39 @@
+#pragma once
+// Says what a button of the store is for, so that whoever builds a page finds it.
+//
+//     {"name": "Buy", "components": [{"type": "Button"}, {"type": "StoreButton", "_kind": "Buy"}]}
+//
+//     OnPress(*cell, StoreButtonKind::Buy, {this, [award](Page& page) { page.Buy(award); }});
+//     SetInteractable(*cell, StoreButtonKind::Buy, award->Quantity != 0);
+#include "engine/ui/Selectable.h"
+#include "loyalty/Names.h"
+
+namespace Orvenna {
+
+enum class StoreButtonKind : int32_t {
+    Select, // of a cell, a link or a text
+    Buy,
+    Cancel,
+    EndCap, // behind the last cell of a long lane: back to the first
+    Edit,
+    Save,
+    Available, // the wallet's two pages
+    History,   //
+    Home,
+    Account,
+    Back,
+    Close,
+    Dismiss // a dialog
+};
+void Describe(DescriptionOf<StoreButtonKind>& type);
+
+class StoreButton : public Component {
+public:
+    static void Describe(DescriptionOf<StoreButton>& type);
+    StoreButtonKind _kind = StoreButtonKind::Select;
+};
+
+void OnPress(SceneObject& root, StoreButtonKind kind, const WeakAction<>& call);
+void SetInteractable(SceneObject& root, StoreButtonKind kind, bool isInteractable);
+
+} // namespace Orvenna

@@ -1,0 +1,53 @@
+#pragma once
+// The loyalty store, as the game opens it over its own screens.
+//
+//     Ref<Tessorin> store = New<Tessorin>(settings, host, templates);
+//     store->OnLoyaltyUpdateEvent.Add({this, &Panel::OnBalance});
+//     const std::optional<AwardsViewState> last = co_await store->ShowAwards(token, "Details:1234", parent);
+//     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired) SignIn();
+#include "core/weak/WeakEvent.h"
+#include "engine/templates/Templates.h"
+#include "loyalty/store/UserContext.h"
+#include "loyalty/store/ViewState.h"
+
+namespace Orvenna {
+
+struct TessorinSettings : OrvennaNetworkSettings {
+    std::string accessTokenOverride; // for programs that have no token of their own
+    bool attemptAuth = false;        // asks the service for a token if the game has none
+    std::string storeTemplate = "UI/Loyalty/Store";
+    std::string pictureFolder; // keeps what was downloaded
+};
+
+class Tessorin : public Object {
+public:
+    using AnalyticsData = Dictionary<std::string, std::string>;
+
+    Tessorin(TessorinSettings settings, StoreHost host, Templates& templates)
+        : Settings(std::move(settings)), Host(std::move(host)), _templates(templates) {}
+
+    const TessorinSettings Settings;
+    const StoreHost Host;
+
+    WeakEvent<const AnalyticsData&> OnAnalyticsEvent;
+    WeakEvent<double> OnLoyaltyUpdateEvent;
+    // From the first, which is null when the store opens, to the second.
+    WeakEvent<const AwardsViewState*, const AwardsViewState&> OnNavigationStarted, OnNavigationFinished;
+
+    // Ends when the store has closed, with where it was then; with nothing if it was taken away. The function is given
+    // for a player without an account, whose balance only the game knows: he may look, but not buy.
+    Task<std::optional<AwardsViewState>> ShowAwards(std::string accessToken, std::string context,
+                                                    Ref<SceneObject> parent,
+                                                    AwardsService::LoyaltyFunc loyaltyFunc = nullptr);
+    Task<std::optional<AwardsViewState>> ShowAwards(Ref<AwardsUserContext> user, std::string context,
+                                                    Ref<SceneObject> parent);
+
+    // Empty texts are left out.
+    static AnalyticsData Analytics(const std::string& st1, const std::string& st2, const std::string& st3,
+                                   const std::string& n, const std::string& v, const Award* award);
+
+private:
+    Templates& _templates;
+};
+
+} // namespace Orvenna

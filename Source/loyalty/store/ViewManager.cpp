@@ -1,0 +1,258 @@
+#include "loyalty/store/ViewManager.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "loyalty/elements/StoreButton.h"
+#include "loyalty/elements/StoreElement.h"
+#include "loyalty/views/DetailPage.h"
+#include "loyalty/views/LanesPage.h"
+#include "loyalty/views/PlayerPages.h"
+#include "loyalty/views/PurchaseDialogs.h"
+
+namespace Orvenna {
+
+QZ_COMPONENT(AwardsStoreViewManager, Component, _backButton, _backButtonLabel, _sections, _detail, _wallet,
+             _accountInfo, _celebration, _dialog, _popout, _additionalInfo, _confirmation)
+
+void AwardsStoreViewManager::Created() {
+    OnPress(Owner(), StoreButtonKind::Back, {this, &AwardsStoreViewManager::BackButtonClicked});
+    OnPress(Owner(), StoreButtonKind::Close, {this, &AwardsStoreViewManager::CloseButtonClicked});
+    const std::pair<StoreButtonKind, AwardsView> ways[] = {{StoreButtonKind::Home, AwardsView::Home},
+                                                           {StoreButtonKind::Available, AwardsView::Wallet},
+                                                           {StoreButtonKind::Account, AwardsView::Info}};
+    for (const auto& [kind, view] : ways)
+        OnPress(Owner(), kind, {this, [view](AwardsStoreViewManager& self) { self.NavigationClicked(view); }});
+}
+
+void AwardsStoreViewManager::Destroyed() { _closed.TrySetResult(std::nullopt); }
+
+Task<std::optional<AwardsViewState>>
+AwardsStoreViewManager::Open(const Ref<Tessorin>& store, const Ref<AwardsUserContext>& user, std::string_view context) {
+    _store = store, _user = user;
+    Pictures = New<AwardsImageCache>(store->Host.http, store->Settings.pictureFolder);
+    StartRoutine(UpdateLoyalty());
+
+    const AwardsViewState home{AwardsView::Home};
+    const AwardsViewState first = context.empty() ? home : ReadViewState(context);
+    if (!context.empty()) _viewStack.push_back(home);
+    Report("Open", first.Name(), "open", context.empty() ? "" : first.Name());
+    LoadView(first.View, first.ID);
+    return _closed.GetTask();
+}
+
+void AwardsStoreViewManager::LoadView(AwardsView view, std::string id) {
+    if (_currentView && _currentView->View == view) return;
+    _nextView = AwardsViewState{view, std::move(id)};
+    _store->OnNavigationStarted.Invoke(_currentView ? &*_currentView : nullptr, *_nextView);
+    Report(_nextView->Name(), _nextView->ID, "click", _nextView->ID);
+    if (_backButton) _backButton->SetActive(!_viewStack.empty());
+    if (!std::exchange(_isShowing, true)) StartRoutine(ShowViews());
+}
+
+void AwardsStoreViewManager::LoadViewCached(AwardsView view, const Ref<Award>& award) {
+    ReportHere("purchase_clicked", false, award.Get());
+    _cachedAward = award;
+    LoadView(view, award->OfferText());
+}
+
+void AwardsStoreViewManager::SectionClicked(std::string_view view, const std::string& id) {
+    if (const std::optional<AwardsView> known = FindView(view, true))
+        LoadView(*known, id);
+    else
+        QzLogger::LogError("Loyalty", "Failed to Parse Section Named: {0}", view);
+}
+
+void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
+    for (StoreDialog* dialog : Dialogs()) dialog->HandleBackButtonPressed();
+    _viewStack.clear();
+    LoadView(view);
+}
+
+// A view that can't be shown leaves the one before it; the next request is served all the same.
+Routine AwardsStoreViewManager::ShowViews() {
+    while (_nextView) {
+        const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
+        try {
+            if (co_await Show(view)) Enter(view);
+        } catch (const Exception& e) {
+            QzLogger::LogError("Loyalty", "{0} can't be shown: {1}", view.Name(), e.Message());
+        }
+    }
+    _isShowing = false;
+}
+
+void AwardsStoreViewManager::Enter(const AwardsViewState& view) {
+    _store->OnNavigationFinished.Invoke(_currentView ? &*_currentView : nullptr, view);
+    _currentView = view;
+    _viewStack.push_back(view);
+    Report(view.Name(), view.ID, "view", view.ID);
+    if (_backButtonLabel) _backButtonLabel->_text = _viewStack.size() < 2 ? "Back" : _viewStack.rbegin()[1].Name();
+}
+
+template<class T, class Page, class... More>
+Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page> page,
+                                        void (Page::*bind)(const Ref<T>&, More...), More... more) {
+    const Ref<T> record = co_await ProcessResponse(answer);
+    if (record) ((*page).*bind)(record, more...);
+    co_return record != nullptr;
+}
+
+// False if there is nothing to show, or if it shows over the present view.
+Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
+    const AwardsService& awards = *_user->Awards;
+    const DeviceProfile& device = _user->Network->DeviceProfile();
+    switch (view.View) {
+    case AwardsView::None:
+    case AwardsView::Login: co_return false;
+    case AwardsView::Saved: co_return co_await ProcessResponse(awards.Saved()) != nullptr;
+    case AwardsView::Home:
+        co_return co_await Fill(awards.Home(co_await device.DeviceLocation()), _sections,
+                                &AwardSectionScrollView::BindSections);
+    case AwardsView::Explore:
+        co_return co_await Fill(awards.Explore(co_await device.DeviceLocation()), _sections,
+                                &AwardSectionScrollView::BindSections);
+    case AwardsView::Wallet:
+    case AwardsView::History:
+        co_return co_await Fill(awards.OwnedAwards(), _wallet, &AwardControllerWallet::BindAwards, view.View);
+    case AwardsView::Details:
+        if (view.ID.empty()) co_return false;
+        co_return co_await Fill(awards.Award(view.ID), _detail, &AwardControllerDetail::BindAwardDetailView);
+    case AwardsView::WalletDetails:
+        if (view.ID.empty()) co_return false;
+        co_return co_await Fill(awards.OwnedAward(view.ID), _detail, &AwardControllerDetail::BindOwnedAwardDetailView);
+    case AwardsView::Info: {
+        const Ref<AwardsAccountInfo> account = (co_await awards.Info()).ParseResponse();
+        _accountInfo->BindAccountInfo(account ? account : New<AwardsAccountInfo>());
+        co_return true;
+    }
+    case AwardsView::Purchase: co_return co_await ShowPurchase(_cachedAward);
+    case AwardsView::Celebrate: {
+        const Ref<Award> award = std::exchange(_cachedAward, nullptr);
+        if (award) _celebration->BindAwards(award);
+        co_return award != nullptr;
+    }
+    default:
+        co_return co_await Fill(awards.SectionAwards(view.Name(), view.ID, co_await device.DeviceLocation()), _sections,
+                                &AwardSectionScrollView::BindSectionAwards);
+    }
+}
+
+// Its dialog opens over the present view, which stays.
+Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
+    if (!award) co_return false;
+    if (_user->Awards->AnonymousPlayer()) {
+        ReportHere("auth_required", true, award.Get());
+        Close(_currentView.value_or(AwardsViewState{AwardsView::Home}), AwardsStoreCloseReason::AuthenticationRequired);
+        co_return false;
+    }
+    const Ref<AwardsAccountInfo> account = (co_await _user->Awards->Info()).ParseResponse();
+    if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
+    if (!IsDestroyed()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
+    co_return false;
+}
+
+template<class T> Task<Ref<T>> AwardsStoreViewManager::ProcessResponse(Task<UniResponse<T>> answer) {
+    const UniResponse<T> response = co_await answer;
+    const Ref<T> record = response.ParseResponse();
+    co_return co_await Accept(response.responseCode(), record) ? record : Ref<T>();
+}
+
+Task<bool> AwardsStoreViewManager::Accept(int64_t code, Ref<ResponseModel> record) {
+    if (IsDestroyed()) throw OperationCanceledException();
+    const bool isRefused = code == 0 || code > 399;
+    if (isRefused || (record && !record->DisplayMessage.empty())) {
+        co_await _dialog->Display(DialogFor(record.Get()));
+        if (code == 0 || code == 401 || code == 404 || code >= 500) {
+            const AwardsViewState last = _currentView.value_or(AwardsViewState{AwardsView::Home});
+            Report(last.Name(), last.ID, "network_error", last.ID);
+            Close(last, AwardsStoreCloseReason::NetworkError);
+        }
+        co_return false;
+    }
+    co_return record != nullptr;
+}
+
+std::vector<StoreDialog*> AwardsStoreViewManager::Dialogs() const {
+    std::vector<StoreDialog*> dialogs;
+    for (StoreDialog* dialog :
+         std::initializer_list<StoreDialog*>{_dialog.Get(), _popout.Get(), _additionalInfo.Get(), _confirmation.Get()})
+        if (dialog) dialogs.push_back(dialog);
+    return dialogs;
+}
+
+void AwardsStoreViewManager::BackButtonClicked() {
+    for (StoreDialog* dialog : Dialogs())
+        if (dialog->HandleBackButtonPressed()) return;
+    if (_viewStack.size() < 2) return CloseButtonClicked();
+    ReportHere("back");
+    _viewStack.pop_back();
+    const AwardsViewState before = _viewStack.back();
+    _viewStack.pop_back();
+    LoadView(before.View, before.ID);
+}
+
+void AwardsStoreViewManager::CloseButtonClicked() {
+    if (_currentView)
+        ReportHere("close");
+    else
+        Report("Store", "", "close", "");
+    Close({}, AwardsStoreCloseReason::Closed);
+}
+
+void AwardsStoreViewManager::Close(AwardsViewState last, AwardsStoreCloseReason reason) {
+    last.CloseReason = reason;
+    _closed.TrySetResult(last);
+}
+
+Routine AwardsStoreViewManager::ConfirmPurchaseAwardClicked(Ref<Award> award, Ref<AwardsAccountInfo> account) {
+    ReportHere("purchase_confirm_clicked", false, award.Get());
+    const Ref<AwardOwned> owned = co_await ProcessResponse(_user->Awards->Purchase(award->OfferText(), *account));
+    if (!owned) co_return;
+    _viewStack = {AwardsViewState{AwardsView::Home}};
+    StartRoutine(UpdateLoyalty());
+    ReportHere("purchase_confirmed", false, award.Get());
+    LoadViewCached(AwardsView::Celebrate, owned);
+}
+
+Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID) {
+    ReportHere("cancel_clicked");
+    const Ref<CancelAwardResponse> cancelled =
+        co_await ProcessResponse(_user->Awards->CancelOwnedAward(std::to_string(transactionID)));
+    if (!cancelled) co_return;
+    _viewStack = {AwardsViewState{AwardsView::Home}};
+    ReportHere("cancel_confirmed");
+    LoadView(AwardsView::Wallet);
+    StartRoutine(UpdateLoyalty());
+}
+
+Task<Ref<AwardsAccountInfo>> AwardsStoreViewManager::UpdateAccountInfoClicked(Ref<AwardsAccountInfo> account) {
+    ReportHere("update_info_clicked");
+    return ProcessResponse(_user->Awards->UpdateInfo(*account));
+}
+
+// A service that doesn't answer changes nothing here: what the player does next tells him.
+Routine AwardsStoreViewManager::UpdateLoyalty() {
+    const AwardsService& awards = *_user->Awards;
+    const UniResponse<LoyaltyResponse> answer = co_await awards.Loyalty();
+    Ref<LoyaltyResponse> balance = answer.ParseResponse();
+    if (!balance || !answer.successful()) {
+        const std::optional<double> known = awards.AnonymousPlayer() ? awards.LocalLoyaltyProvider() : std::nullopt;
+        if (!known) co_return;
+        balance = New<LoyaltyResponse>();
+        balance->Loyalty = *known;
+    }
+    _user->Loyalty = balance->Loyalty;
+    BindElements(Owner(), balance.Get());
+    _store->OnLoyaltyUpdateEvent.Invoke(balance->Loyalty);
+}
+
+void AwardsStoreViewManager::Report(const std::string& st2, const std::string& st3, const std::string& n,
+                                    const std::string& v, const Award* award) const {
+    _store->OnAnalyticsEvent.Invoke(Tessorin::Analytics("Rewards", st2, st3, n, v, award));
+}
+
+void AwardsStoreViewManager::ReportHere(const std::string& event, bool hasValue, const Award* award) const {
+    const AwardsViewState here = _currentView.value_or(AwardsViewState());
+    Report(here.Name(), here.ID, event, hasValue ? here.ID : "", award);
+}
+
+} // namespace Orvenna

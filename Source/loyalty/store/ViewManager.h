@@ -1,0 +1,88 @@
+#pragma once
+// The course of the store: which view is shown, what lies behind it, and what follows when the player buys, cancels or
+// leaves. It stands at the root of the store's template, beside what shows the views.
+//
+//     const std::optional<AwardsViewState> last = co_await manager.Open(store, user, "");     // until it has closed
+//     manager.LoadView(AwardsView::Details, award->OfferText());
+#include "engine/ui/Label.h"
+#include "loyalty/store/Tessorin.h"
+#include "loyalty/views/ImageCache.h"
+
+namespace Orvenna {
+
+class AwardControllerAccountInfo;
+class AwardControllerCelebration;
+class AwardControllerDetail;
+class AwardControllerWallet;
+class AwardSectionScrollView;
+class AwardControllerDialog;
+class AwardPurchaseConfirmationControllerDialog;
+class AwardAdditonalInfoControllerDialog;
+class StoreDialog;
+
+class AwardsStoreViewManager : public Component {
+public:
+    static void Describe(DescriptionOf<AwardsStoreViewManager>& type);
+    Handle<SceneObject> _backButton;
+    Handle<Label> _backButtonLabel;
+    Handle<AwardSectionScrollView> _sections;
+    Handle<AwardControllerDetail> _detail;
+    Handle<AwardControllerWallet> _wallet;
+    Handle<AwardControllerAccountInfo> _accountInfo;
+    Handle<AwardControllerCelebration> _celebration;
+    // The first that is open closes when the player goes back.
+    Handle<AwardControllerDialog> _dialog, _popout;
+    Handle<AwardAdditonalInfoControllerDialog> _additionalInfo;
+    Handle<AwardPurchaseConfirmationControllerDialog> _confirmation;
+
+    Task<std::optional<AwardsViewState>> Open(const Ref<Tessorin>& store, const Ref<AwardsUserContext>& user,
+                                              std::string_view context);
+    void Created() override;
+    void Destroyed() override;
+
+    const Ref<AwardsUserContext>& User() const noexcept { return _user; }
+    Ref<AwardsImageCache> Pictures;
+
+    // Asks for a view; it is shown when the service has told what is on it. The same kind of view isn't shown anew.
+    void LoadView(AwardsView view, std::string id = {});
+    void LoadViewCached(AwardsView view, const Ref<Award>& award); // a purchase, or what follows it
+    void SectionClicked(std::string_view view, const std::string& id);
+    void NavigationClicked(AwardsView view); // with nothing behind it
+    void BackButtonClicked();
+    void CloseButtonClicked();
+
+    Routine ConfirmPurchaseAwardClicked(Ref<Award> award, Ref<AwardsAccountInfo> account);
+    Routine ConfirmCancelAwardClicked(int32_t transactionID);
+    Task<Ref<AwardsAccountInfo>> UpdateAccountInfoClicked(Ref<AwardsAccountInfo> account);
+
+    void Report(const std::string& st2, const std::string& st3, const std::string& n, const std::string& v,
+                const Award* award = nullptr) const;
+
+private:
+    Routine ShowViews();
+    Task<bool> Show(AwardsViewState view);
+    Task<bool> ShowPurchase(Ref<Award> award);
+    void Enter(const AwardsViewState& view);
+    Routine UpdateLoyalty();
+
+    // The record, unless the service refused or has something to say: then a dialog shows that, and there is none.
+    template<class T> Task<Ref<T>> ProcessResponse(Task<UniResponse<T>> answer);
+    Task<bool> Accept(int64_t code, Ref<ResponseModel> record);
+    template<class T, class Page, class... More>
+    Task<bool> Fill(Task<UniResponse<T>> answer, Handle<Page> page, void (Page::*bind)(const Ref<T>&, More...),
+                    More... more);
+
+    std::vector<StoreDialog*> Dialogs() const;
+    void Close(AwardsViewState last, AwardsStoreCloseReason reason);
+    void ReportHere(const std::string& event, bool hasValue = true, const Award* award = nullptr) const;
+
+    Ref<Tessorin> _store;
+    Ref<AwardsUserContext> _user;
+    std::vector<AwardsViewState> _viewStack;
+    std::optional<AwardsViewState> _currentView, _nextView;
+    bool _isShowing = false;
+    Ref<Award> _cachedAward; // which he is about to buy, or has just bought
+    TaskCompletionSource<std::optional<AwardsViewState>> _closed;
+};
+
+} // namespace Orvenna

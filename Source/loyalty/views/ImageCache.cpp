@@ -1,0 +1,51 @@
+#include "loyalty/views/ImageCache.h"
+
+#include "loyalty/views/WebLinks.h"
+#include "runtime/io/Files.h"
+#include "runtime/io/Md5.h"
+
+#include <filesystem>
+
+namespace Orvenna {
+
+namespace fs = std::filesystem;
+
+static bool IsFresh(const fs::path& path) {
+    std::error_code error;
+    const auto written = fs::last_write_time(path, error);
+    const auto age = std::chrono::duration<double>(fs::file_time_type::clock::now() - written);
+    return !error && TimeSpan::FromSeconds(age.count()) <= AwardsImageCache::cValid;
+}
+
+AwardsImageCache::AwardsImageCache(Ref<HttpClient> http, std::string folder)
+    : _http(std::move(http)), _folder(std::move(folder)) {
+    std::error_code error;
+    for (const fs::directory_entry& file : fs::directory_iterator(_folder, error))
+        if (!IsFresh(file.path())) fs::remove(file.path(), error);
+}
+
+static std::string NameFor(const std::string& url) {
+    std::string name;
+    for (const uint8_t byte : Md5(url)) name += Format("{0:X2}", byte);
+    return name;
+}
+
+// The file is written whole or not at all. One that is no picture all the same is loaded anew.
+Task<Ref<Picture>> AwardsImageCache::Load(std::string url) const {
+    if (!IsWebAddress(url)) co_return nullptr;
+    const std::string path = _folder + NameFor(url);
+    for (const bool isStored : {true, false}) {
+        if (isStored && !IsFresh(path)) continue;
+        try {
+            if (!isStored) co_await _http->StartRequest({.Url = url, .Target = path});
+            co_return New<Picture>(url, path);
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (const Exception& e) {
+            QzLogger::LogWarning("Loyalty", "Failed to retrieve image: {0} {1}", url, e.Message());
+        }
+    }
+    co_return nullptr;
+}
+
+} // namespace Orvenna

@@ -1,0 +1,25 @@
+#pragma once
+// Pictures of awards, lanes and sections. They come over the network once in three days, and else from a folder.
+//
+//     Ref<AwardsImageCache> pictures = New<AwardsImageCache>(http, folder + "/ImageCache/");
+//     if (const Ref<Picture> picture = co_await pictures->Load(award->ImageURL)) image->SetPicture(picture);
+#include "engine/assets/Picture.h"
+#include "engine/device/Http.h"
+#include "loyalty/Names.h"
+
+namespace Orvenna {
+
+class AwardsImageCache : public Object {
+public:
+    static constexpr TimeSpan cValid = TimeSpan::FromDays(3);
+
+    AwardsImageCache(Ref<HttpClient> http, std::string folder); // drops what is too old there
+
+    Task<Ref<Picture>> Load(std::string url) const; // null if there is none, which the log says
+
+private:
+    const Ref<HttpClient> _http;
+    const std::string _folder;
+};
+
+} // namespace Orvenna

@@ -1,0 +1,68 @@
+#include "loyalty/views/PurchaseDialogs.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "loyalty/elements/AccountInput.h"
+#include "loyalty/elements/StoreButton.h"
+#include "loyalty/elements/StoreElement.h"
+#include "loyalty/store/ViewManager.h"
+
+namespace Orvenna {
+
+QZ_COMPONENT(AwardPurchaseConfirmationControllerDialog, StoreDialog, _checkMark)
+QZ_COMPONENT(AwardAdditonalInfoControllerDialog, StoreDialog, _emailPanel, _addressPanel)
+
+void AwardPurchaseConfirmationControllerDialog::Created() {
+    StoreDialog::Created();
+    _checkMark->Changed.Add({this, &AwardPurchaseConfirmationControllerDialog::TermsToggleChanged});
+    OnPress(Owner(), StoreButtonKind::Buy, {this, [](AwardPurchaseConfirmationControllerDialog& self) {
+                                                self.StartRoutine(self.AwardFinalizePurchaseClicked());
+                                            }});
+}
+
+void AwardPurchaseConfirmationControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
+    _award = award, _account = account;
+    BindElements(Owner(), award.Get());
+    SetInteractable(Owner(), StoreButtonKind::Buy, false);
+    static_cast<void>(Open());
+}
+
+void AwardPurchaseConfirmationControllerDialog::TermsToggleChanged(bool isAcknowledged) {
+    SetInteractable(Owner(), StoreButtonKind::Buy, isAcknowledged);
+    Report(isAcknowledged ? "terms_accepted" : "terms_unaccepted");
+}
+
+void AwardPurchaseConfirmationControllerDialog::Disabled() {
+    _checkMark->SetSilently(false); // the next award has terms of its own
+}
+
+Routine AwardPurchaseConfirmationControllerDialog::AwardFinalizePurchaseClicked() {
+    AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
+    if (_award->RequiredInfo && _award->RequiredInfo->InfoRequired())
+        co_await store._additionalInfo->Ask(_award, _account); // buys by itself, or not
+    else
+        store.StartRoutine(store.ConfirmPurchaseAwardClicked(_award, _account));
+    Close();
+}
+
+void AwardAdditonalInfoControllerDialog::Created() {
+    StoreDialog::Created();
+    OnPress(Owner(), StoreButtonKind::Save, {this, &AwardAdditonalInfoControllerDialog::SaveAccountInfoClicked});
+}
+
+Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
+    _award = award, _account = account;
+    account->RequiredInfo = award->RequiredInfo;
+    const Task<> closed = Open();
+    BindInputs(Owner(), account);
+    _emailPanel->SetActive(award->RequiredInfo->Email);
+    _addressPanel->SetActive(award->RequiredInfo->Address);
+    return closed;
+}
+
+void AwardAdditonalInfoControllerDialog::SaveAccountInfoClicked() {
+    AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
+    store.StartRoutine(store.ConfirmPurchaseAwardClicked(_award, _account));
+    Close();
+}
+
+} // namespace Orvenna

@@ -1,0 +1,51 @@
+#include "loyalty/views/StoreDialog.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "loyalty/elements/StoreButton.h"
+#include "loyalty/store/ViewManager.h"
+#include "loyalty/views/WebLinks.h"
+
+namespace Orvenna {
+
+QZ_COMPONENT(StoreDialog, Component)
+QZ_COMPONENT(AwardControllerDialog, StoreDialog, _titleLabel, _bodyLabel, _actionLabel)
+
+void StoreDialog::Created() {
+    OnPress(Owner(), StoreButtonKind::Dismiss, {this, [](StoreDialog& self) { self.HandleBackButtonPressed(); }});
+}
+
+bool StoreDialog::HandleBackButtonPressed() {
+    if (!IsOpen()) return false;
+    Close();
+    Report("back");
+    return true;
+}
+
+// If it is open already, who waited for it waits for what it shows now.
+Task<> StoreDialog::Open() {
+    if (!_closed) _closed.emplace();
+    Owner().SetActive(true);
+    Report("view");
+    return _closed->GetTask();
+}
+
+void StoreDialog::Close() {
+    Owner().SetActive(false);
+    if (const auto closed = std::exchange(_closed, std::nullopt)) closed->SetResult();
+}
+
+void StoreDialog::Report(const std::string& event) const {
+    const Ref<Award> award = About();
+    Owner().GetAbove<AwardsStoreViewManager>()->Report("Dialog", Subject(), event, award ? award->OfferText() : "",
+                                                       award.Get());
+}
+
+Task<> AwardControllerDialog::Display(AwardsDialog content) {
+    _title = content.Title;
+    _titleLabel->_text = content.Title;
+    _bodyLabel->_text = FormatLinks(content.Body);
+    _actionLabel->_text = content.Action;
+    return Open();
+}
+
+} // namespace Orvenna

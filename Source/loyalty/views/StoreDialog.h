@@ -1,0 +1,46 @@
+#pragma once
+// Dialogs of the store. Each stands ready, switched off, in the store's template.
+//
+//     co_await dialog->Display({"Sold Out", "Try back later."});       // until it has closed
+#include "engine/ui/Label.h"
+#include "loyalty/network/AwardsRecords.h"
+#include "loyalty/store/ViewState.h"
+
+namespace Orvenna {
+
+class Award;
+
+class StoreDialog : public Component {
+public:
+    static void Describe(DescriptionOf<StoreDialog>& type);
+
+    bool IsOpen() const { return Owner().IsActiveSelf(); }
+    bool HandleBackButtonPressed(); // closes it; false if it wasn't open
+
+    void Created() override;
+    void Destroyed() override { _closed.reset(); } // nobody waits for it any more
+
+protected:
+    Task<> Open();
+    void Close();
+    void Report(const std::string& event) const;
+    virtual std::string Subject() const = 0; // what the reports call it
+    virtual Ref<Award> About() const { return nullptr; }
+
+private:
+    std::optional<TaskCompletionSource<>> _closed;
+};
+
+class AwardControllerDialog : public StoreDialog {
+public:
+    static void Describe(DescriptionOf<AwardControllerDialog>& type);
+    Handle<Label> _titleLabel, _bodyLabel, _actionLabel;
+
+    Task<> Display(AwardsDialog content);
+
+private:
+    std::string Subject() const override { return _title; }
+    std::string _title;
+};
+
+} // namespace Orvenna

@@ -1,0 +1,47 @@
+#include "loyalty/views/WebLinks.h"
+
+#include "engine/device/Device.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "runtime/text/Strings.h"
+
+#include <regex>
+
+namespace Orvenna {
+
+QZ_COMPONENT(InlineLinkDetection, Component)
+
+bool IsWebAddress(std::string_view text) {
+    return StartsWithIgnoringCase(text, "http://") || StartsWithIgnoringCase(text, "https://");
+}
+
+void OpenURL(const std::string& url) {
+    const std::string address = StartsWithIgnoringCase(url, "www.") ? "https://" + url : url;
+    if (IsWebAddress(address))
+        OpenInBrowser(address);
+    else
+        QzLogger::LogWarning("Loyalty", "This is no web page: {0}", url);
+}
+
+std::string FormatLinks(const std::string& message) {
+    static const std::regex sAddress(R"((https?://|www\.)[a-zA-Z0-9][a-zA-Z0-9-]*\.[^\s<"]{2,})");
+    std::string text;
+    size_t at = 0;
+    for (std::sregex_iterator match(message.begin(), message.end(), sAddress), end; match != end; ++match) {
+        const auto start = static_cast<size_t>(match->position());
+        const std::string_view before = std::string_view(message).substr(0, start);
+        const bool isInTag =
+            ContainsIgnoringCase(before.substr(before.size() - std::min<size_t>(before.size(), 7)), "<link");
+        if (isInTag || before.ends_with('>')) continue;
+        text += message.substr(at, start - at) + Format("<link=\"{0}\"><u>{0}</u></link>", match->str());
+        at = start + static_cast<size_t>(match->length());
+    }
+    return text + message.substr(at);
+}
+
+void InlineLinkDetection::OnPointerClick(PointerEvent& event) {
+    Label* label = Owner().Get<Label>();
+    if (const std::string* link = label ? label->LinkAt(event.position) : nullptr) OpenURL(*link);
+}
+
+} // namespace Orvenna

@@ -1,0 +1,244 @@
+#include "engine/testing/Stage.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "loyalty/TestHost.h"
+#include "loyalty/Types.h"
+#include "loyalty/store/ViewManager.h"
+#include "loyalty/views/WebLinks.h"
+#include "runtime/types/Types.h"
+
+namespace Orvenna::Testing {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+struct StoreTest : testing::Test {
+    Stage stage;
+    TestHost device;
+    std::optional<LoyaltyService> service{std::in_place};
+    Ref<SceneObject> canvas = New<SceneObject>();
+    Ref<Tessorin> store;
+    std::string events;
+    double balance = -1;
+
+    StoreTest() {
+        static const bool isRegistered = (Types::Register(StoreComponents()), true);
+        static_cast<void>(isRegistered);
+        canvas->Add<Canvas>();
+        canvas->SetParent(&stage.Game.Root());
+        stage.Shown = canvas;
+        TessorinSettings settings;
+        settings.serverPath = service->Url();
+        settings.apiKey = LoyaltyService::cApiKey;
+        settings.attemptAuth = true;
+        settings.pictureFolder = device.folder.path + "ImageCache/";
+        store = New<Tessorin>(settings, device.Make(stage.Clock, stage.Game.MainThread), stage.Screens);
+        store->OnLoyaltyUpdateEvent.Add(WeakAction<double>::Unsafe([this](double points) { balance = points; }));
+        store->OnAnalyticsEvent.Add(WeakAction<const Tessorin::AnalyticsData&>::Unsafe(
+            [this](const Tessorin::AnalyticsData& data) { events += data.At("n") + ":" + data.At("st2") + " "; }));
+    }
+
+    // The service answers in its own time.
+    template<class F> void Await(F isThere) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isThere()) {
+            ASSERT_LT(std::chrono::steady_clock::now(), end) << events;
+            stage.Frame();
+            std::this_thread::yield();
+        }
+    }
+    Task<std::optional<AwardsViewState>> Open(const std::string& context = {},
+                                              AwardsService::LoyaltyFunc loyalty = nullptr) {
+        const SynchronizationContext::Scope scope(stage.Game.MainThread);
+        return store->ShowAwards("", context, canvas, std::move(loyalty));
+    }
+    void AwaitEvent(const std::string& event) {
+        Await([&] { return events.find(event + " ") != events.npos; });
+        events.clear();
+        stage.Play(0.2);
+    }
+    SceneObject* Find(const std::string& path) const { return canvas->Find("LoyaltyStore/" + path); }
+    void Tap(const std::string& path) { stage.Tap("LoyaltyStore/" + path); }
+    std::string TextOf(const std::string& path) const { return stage.Get<Label>("LoyaltyStore/" + path)._text; }
+    bool IsSeen(const std::string& path) const { return Find(path)->IsActive(); }
+};
+
+constexpr const char* cFirstCell = "Page/Content/Lane/View/Cells/AwardCell";
+
+} // namespace
+
+TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
+    const auto closed = Open();
+    AwaitEvent("view:Home");
+    Await([&] { return balance == 500; });
+    EXPECT_THAT(service->Heard(),
+                ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", "POST users/device Basic ZGV2aWNlLUQxOg==",
+                            "GET authenticate Basic ZGV2aWNlLUQxOnB3", "GET awards/loyalty Token T",
+                            "GET awards/home Token T"));
+    EXPECT_EQ(TextOf("Header/Balance/Points"), "500");
+    EXPECT_TRUE(stage.LooksLike("loyalty-home"));
+
+    Tap(cFirstCell);
+    AwaitEvent("view:Details");
+    EXPECT_TRUE(stage.LooksLike("loyalty-award"));
+    Tap("Page/Content/Detail/Buy");
+    AwaitEvent("view:Dialog");
+    EXPECT_THAT(service->Heard(), ElementsAre("GET awards/award/77 Token T", "GET awards/info Token T"));
+    Tap("Confirmation/Card/Buy");
+    EXPECT_THAT(service->Heard(), IsEmpty());
+    Tap("Confirmation/Card/Terms/Box");
+    stage.Play(0.2);
+    EXPECT_TRUE(stage.LooksLike("loyalty-confirmation"));
+    Tap("Confirmation/Card/Buy");
+    AwaitEvent("view:Celebrate");
+    Await([&] { return balance == 0; });
+    EXPECT_EQ(service->Points(), 0);
+    EXPECT_THAT(service->Heard(), ElementsAre("POST awards/purchase/77 Token T", "GET awards/loyalty Token T"));
+    EXPECT_TRUE(stage.LooksLike("loyalty-celebration"));
+
+    Tap("Header/Back");
+    AwaitEvent("view:Home");
+    EXPECT_FALSE(closed.HasEnded());
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own: nothing lies behind this
+    Await([&] { return closed.HasEnded(); });
+    EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::Closed);
+    EXPECT_EQ(closed.Result()->View, AwardsView::None);
+    stage.Frame();
+    EXPECT_THAT(canvas->Children(), IsEmpty());
+}
+
+TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {
+    service.reset();
+    const auto closed = Open();
+    AwaitEvent("view:Dialog");
+    EXPECT_THAT(TextOf("Message/Card/Body"), StartsWith("We can't connect with our servers"));
+    EXPECT_TRUE(stage.LooksLike("loyalty-no-network"));
+    Tap("Message/Card/Okay");
+    Await([&] { return closed.HasEnded(); });
+    EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::NetworkError);
+    EXPECT_EQ(closed.Result()->View, AwardsView::Home);
+}
+
+TEST_F(StoreTest, ARefusalLeavesItOpenWhereItWas) {
+    service->Set("GET awards/award/77", 409, R"({"Message": "SPErrorTypeID = 9400"})");
+    const auto closed = Open("Details:77");
+    AwaitEvent("view:Dialog");
+    EXPECT_EQ(TextOf("Message/Card/Title"), "Sold Out");
+    Tap("Header/Back"); // what lies below the dialog can't be tapped
+    EXPECT_TRUE(IsSeen("Message"));
+    Tap("Message/Card/Okay");
+    EXPECT_FALSE(IsSeen("Message"));
+    EXPECT_FALSE(closed.HasEnded());
+    Tap("Footer/Home");
+    AwaitEvent("view:Home");
+}
+
+TEST_F(StoreTest, WhoHasNoAccountMayLookButNotBuy) {
+    service->Set("GET awards/loyalty", 404, "{}");
+    const auto closed = Open("Details:77", [] { return std::optional(1500.0); });
+    AwaitEvent("view:Details");
+    Await([&] { return balance == 1500; });
+    Tap("Page/Content/Detail/Buy");
+    Await([&] { return closed.HasEnded(); });
+    EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::AuthenticationRequired);
+    EXPECT_EQ(closed.Result()->View, AwardsView::Details);
+    EXPECT_EQ(closed.Result()->ID, "77");
+}
+
+TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
+    service->Set("GET awards/award/77", 200,
+                 R"({"OfferID": 77, "Title": "Bingo Mug", "Price": 500, "RequiredInfo": {"Address": true}})");
+    const auto closed = Open("Details:77");
+    AwaitEvent("view:Details");
+    const auto buy = [&] {
+        Tap("Page/Content/Detail/Buy");
+        AwaitEvent("view:Dialog");
+        Tap("Confirmation/Card/Terms/Box");
+        Tap("Confirmation/Card/Buy");
+        AwaitEvent("view:Dialog");
+    };
+    buy();
+    EXPECT_TRUE(IsSeen("AdditionalInfo/Card/Fields/Address"));
+    EXPECT_FALSE(IsSeen("AdditionalInfo/Card/Fields/Email"));
+    EXPECT_TRUE(stage.LooksLike("loyalty-address"));
+    Tap("AdditionalInfo/Card/Cancel");
+    stage.Play(0.1);
+    EXPECT_FALSE(IsSeen("Confirmation"));
+    EXPECT_EQ(service->Points(), 500);
+
+    buy();
+    stage.Get<InputField>("LoyaltyStore/AdditionalInfo/Card/Fields/Address/City").Set("Riga");
+    Tap("AdditionalInfo/Card/Save");
+    AwaitEvent("view:Celebrate");
+    EXPECT_EQ(service->Points(), 0);
+    EXPECT_THAT(service->Sent("POST awards/purchase/77"), HasSubstr(R"("City":"Riga")"));
+}
+
+TEST_F(StoreTest, TheWalletHasWhatHeBought) {
+    service->Set("GET awards/wallet", 200,
+                 R"({"Message": "Nothing used yet.", "Available": [{"Meta": {"Title": "Ready"},
+        "AwardsOwned": [{"OfferID": 77, "TransactionID": 5, "Title": "Bingo Mug"}]}]})");
+    service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Title": "Bingo Mug", "UserCanCancel": true,
+        "ConfirmationCode": "BINGO-5", "Links": [{"Title": "How to use it", "Label": "Open", "URL": "www.example.com"}],
+        "Popouts": [{"Title": "Terms", "Body": "See www.example.com/terms"}]})");
+    const auto closed = Open("History");
+    AwaitEvent("view:History");
+    EXPECT_EQ(TextOf("Page/Content/Empty/Text"), "Nothing used yet.");
+    Tap("Page/Content/WalletHeader/Available");
+    AwaitEvent("view:Wallet");
+    EXPECT_TRUE(stage.LooksLike("loyalty-wallet"));
+    Tap("Page/Content/Lane/View/Cells/OwnedCell");
+    AwaitEvent("view:WalletDetails");
+    EXPECT_TRUE(stage.LooksLike("loyalty-owned"));
+    Tap("Page/Content/Popout");
+    EXPECT_THAT(TextOf("Popout/Card/Body"), HasSubstr("<link=\"www.example.com/terms\">"));
+    Tap("Popout/Card/Okay");
+
+    service->Set("DELETE awards/wallet/5", 200, "{}");
+    Tap("Page/Content/OwnedDetail/Cancel");
+    AwaitEvent("view:Wallet");
+}
+
+TEST_F(StoreTest, TheAccountCanBeChanged) {
+    const auto closed = Open("Info");
+    AwaitEvent("view:Info");
+    EXPECT_EQ(TextOf("Page/Content/Account/View/FirstName"), "Ann");
+    Tap("Page/Content/Account/View/EditAccount");
+    stage.Frame();
+    const auto input = [&](const char* name) -> InputField& {
+        return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
+    };
+    EXPECT_EQ(input("FirstName").Text(), "Ann");
+    input("FirstName").Set("Bo");
+    input("Phone").Set("555 1234 567 89");
+    EXPECT_EQ(input("Phone").Text(), "(555) 123-4567");
+    EXPECT_TRUE(stage.LooksLike("loyalty-account"));
+
+    service->Set("POST awards/info", 409, R"({"DisplayMessage": "Not now."})");
+    Tap("Page/Content/Account/Edit/Save");
+    AwaitEvent("view:Dialog");
+    Tap("Message/Card/Okay");
+    EXPECT_EQ(input("FirstName").Text(), "Bo");
+    service->Set("POST awards/info", 200, R"({"FirstName": "Bo B."})");
+    Tap("Page/Content/Account/Edit/Save");
+    Await([&] { return TextOf("Page/Content/Account/View/FirstName") == "Bo B."; });
+    EXPECT_TRUE(IsSeen("Page/Content/Account/View"));
+    EXPECT_THAT(service->Sent("POST awards/info"), HasSubstr(R"("FirstName":"Bo")"));
+}
+
+TEST(WebLinks, EachAddressIsALinkAtItsOwnPlace) {
+    const struct {
+        const char *message, *shown;
+    } cases[] = {
+        {"no address", "no address"},
+        {"www.a.com and www.a.com/b", "<link=\"www.a.com\"><u>www.a.com</u></link> and "
+                                      "<link=\"www.a.com/b\"><u>www.a.com/b</u></link>"},
+        {"<link=\"https://a.com/b\">https://a.com/b</link>", "<link=\"https://a.com/b\">https://a.com/b</link>"},
+    };
+    for (const auto& [message, shown] : cases) EXPECT_EQ(FormatLinks(message), shown);
+}
+
+} // namespace Orvenna::Testing
