@@ -4,9 +4,11 @@
 //     bingo --script FILE      by a script, without one: client/boot/ScriptedGame.h says what may stand in it
 //     bingo --size 720x1600    of the window, or of a script's pictures
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
+//     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
+#include "features/links/OutsideLinks.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/SystemClock.h"
 
@@ -19,19 +21,23 @@ using namespace Brackwen::Client;
 namespace {
 
 struct Options {
-    std::string script, player, size = "720x1280";
+    std::string script, player, size = "720x1280", link;
 };
 
 Options ReadOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
+        if (name.find("://") != std::string::npos) {
+            options.link = name;
+            continue;
+        }
         std::string* value = name == "--script"   ? &options.script
                              : name == "--player" ? &options.player
                              : name == "--size"   ? &options.size
                                                   : nullptr;
         if (!value || ++i == count)
-            throw ArgumentException("bingo [--script FILE] [--player FOLDER] [--size WIDTHxHEIGHT]");
+            throw ArgumentException("bingo [--script FILE] [--player FOLDER] [--size WIDTHxHEIGHT] [LINK]");
         *value = arguments[i];
     }
     return options;
@@ -95,10 +101,14 @@ int main(int count, char** arguments) {
     try {
         const Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        const auto link = New<LaunchLink>(options.link); // which is followed once, however often the game restarts
         GameSettings settings{.data = Engine::InProject("Data"),
                               .installed = program / "installed",
                               .player = options.player.empty() ? PlayersOwnFolder() : options.player,
-                              .install = InstallLogin};
+                              .install = [link](Container& services) {
+                                  InstallLogin(services);
+                                  services.AddInstance(link);
+                              }};
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
             throw ArgumentException(options.size + " is no size.");
         if (options.script.empty())

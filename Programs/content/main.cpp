@@ -2,15 +2,16 @@
 //
 //     content Data/content build/fast/installed
 //
-// Four files come out: the content, its version, the texts that players read, and the versions in which earlier builds
-// stored what players have. If anything is wrong with the sources, all of it is said, one line each, and the files stay
-// as they are.
+// Five files come out: the content, its version, the texts that players read, what is sold for money, and the versions
+// in which earlier builds stored what players have. If anything is wrong with the sources, all of it is said, one line
+// each, and the files stay as they are.
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/localization/LocalizedString.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
+#include "game/store/IAPLists.h"
 #include "runtime/io/Files.h"
 #include "runtime/types/Types.h"
 #include "serialization/registration/RegisterTypes.h"
@@ -67,10 +68,12 @@ std::string TextTable() {
     return lines;
 }
 
-void Install(const std::vector<uint8_t>& compiled, std::string_view typeVersions, const std::string& installed) {
+void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::string& installed) {
+    const std::vector<uint8_t> compiled = root.SaveToBinary();
     const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
     const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
     Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", TextTable());
+    Engine::WriteFileWhole(installed + "/iap_lists.json", DescribeIAPLists(root).ToJson());
     Engine::WriteFileWhole(installed + "/protoData_app.bytes.version", Format("{0:x}", version));
     Engine::WriteFileWhole(installed + "/serialization.json", typeVersions);
     Engine::WriteFileWhole(installed + "/protoData_app.bytes", content);
@@ -83,7 +86,7 @@ int main(int count, char** arguments) {
         if (count != 3) throw ArgumentException("content SOURCES INSTALLED");
         const std::string typeVersions =
             ReadTextFile(Engine::InProject("Source/serialization/data/serialization.json"));
-        Install(Compile(arguments[1], typeVersions)->SaveToBinary(), typeVersions, arguments[2]);
+        Install(*Compile(arguments[1], typeVersions), typeVersions, arguments[2]);
         return 0;
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << '\n';

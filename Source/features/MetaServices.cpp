@@ -33,7 +33,7 @@ MetaServices::MetaServices(Container& services)
 Ref<IFailedPreconditionHandler> MetaServices::Messages() const { return _ui.Lock(); }
 
 void MetaServices::ReportTap(const std::string& buttonId, const std::string& action) const {
-    if (_telemetry) _telemetry->ButtonTap(buttonId, action);
+    if (_telemetry) _telemetry->EmitUIInteractionEvent(buttonId, action);
 }
 
 Ref<LocalizedString> MetaServices::FindText(int32_t id) const {

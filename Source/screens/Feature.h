@@ -6,16 +6,22 @@
 //                 .Install = [](Container& services) { services.AddSingle<Store, IStore>(); }};
 //     }
 //
+// What has to run from the start of the client, whether anybody asks for it or not, is a system: `Start` registers it.
+//
 // client/boot/Features.h lists them.
 #include "core/injection/Container.h"
 #include "runtime/types/Type.h"
 #include "screens/EngineNames.h"
+#include "screens/frame/ClientSystemManager.h"
 
 namespace Brackwen::Client {
+
+using ClientSystems = DeferredClient::ClientSystemManager;
 
 struct Feature {
     std::vector<const Type*> Components = {};
     void (*Install)(Container& services) = [](Container&) {};
+    void (*Start)(Container& services, ClientSystems& systems) = [](Container&, ClientSystems&) {};
 };
 
 } // namespace Brackwen::Client

@@ -75,6 +75,7 @@ static Ref<ClientSystemManager> MakeSystems(Container& services, const World& wo
     systems->Register(New<SessionRestartListener>(RefTo(&services)));
     RegisterSessionSystems(services, *systems);
     systems->Register(New<DCCEventsListener>(RefTo(&services)));
+    StartFeatures(services, *systems);
     return systems;
 }
 

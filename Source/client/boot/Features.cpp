@@ -19,4 +19,8 @@ void InstallFeatures(Container& services) {
     for (const Feature& feature : AllFeatures()) feature.Install(services);
 }
 
+void StartFeatures(Container& services, ClientSystems& systems) {
+    for (const Feature& feature : AllFeatures()) feature.Start(services, systems);
+}
+
 } // namespace Brackwen::Client

@@ -13,6 +13,8 @@
     DO(Account)                                                                                                        \
     DO(City)                                                                                                           \
     DO(ClubBingo)                                                                                                      \
+    DO(Debug)                                                                                                          \
+    DO(Engagement)                                                                                                     \
     DO(HUD)                                                                                                            \
     DO(Links)                                                                                                          \
     DO(Lobby)                                                                                                          \
@@ -25,9 +27,11 @@
     DO(Quests)                                                                                                         \
     DO(Rewards)                                                                                                        \
     DO(Room)                                                                                                           \
+    DO(Sdk)                                                                                                            \
     DO(Settings)                                                                                                       \
     DO(Stickers)                                                                                                       \
     DO(Store)                                                                                                          \
+    DO(Telemetry)                                                                                                      \
     DO(Tutorial)
 
 namespace Brackwen::Client {
@@ -38,5 +42,6 @@ QZ_FEATURES(QZ_DECLARE_FEATURE)
 
 void RegisterFeatureTypes(); // once, at start
 void InstallFeatures(Container& services);
+void StartFeatures(Container& services, ClientSystems& systems);
 
 } // namespace Brackwen::Client

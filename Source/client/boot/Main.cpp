@@ -10,6 +10,7 @@
 #include "screens/audio/QzAudioManager.h"
 #include "screens/binding/FirstFailure.h"
 #include "session/MetaSessionProvider.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -154,6 +155,7 @@ void Main::ReportRetention() {
     const std::string key = "sent_daily_retention_" + std::to_string(days);
     if ((days != 1 && days != 3 && days != 7) || preferences->GetInt(key) != 0) return;
     if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->DailyRetention(days);
+    services->Resolve<FirebaseSDKManager>()->LogEvent("retention_" + std::to_string(days));
     preferences->SetInt(key, 1);
 }
 

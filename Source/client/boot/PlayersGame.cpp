@@ -1,5 +1,6 @@
 #include "client/boot/PlayersGame.h"
 
+#include "features/services/telemetry/GameTelemetry.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/HostedSimProvider.h"
 #include "screens/frame/SequencerFacade.h"
@@ -24,6 +25,29 @@ private:
     const WeakRef<Container> _services;
 };
 
+// The records of the rules go to those who send them. They need the game, so they come later.
+class SentRecords final : public TelemetryReceiver {
+public:
+    explicit SentRecords(const Ref<Container>& services) : _services(services) {}
+
+protected:
+    ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
+        _services.Lock()->Resolve<TelemetryReceiver>()->HandleEvent(record);
+        return ChainProcessingDecision::Continue;
+    }
+
+private:
+    const WeakRef<Container> _services;
+};
+
+static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
+    const auto sent = GameTelemetry::IsWanted(*services) ? New<SentRecords>(services) : nullptr;
+    if (!services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging) return sent;
+    const auto logged = New<DeferredSim::LoggingTelemetryReceiver>();
+    logged->SetNextReceiver(sent);
+    return logged;
+}
+
 PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
     : Clock(host.Clock), Files(host.InstalledFiles), Folder(host.PlayerFolder),
       Game({.Clock = Clock,
@@ -33,9 +57,7 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Failures = New<FailuresOnScreen>(services),
             .IsPlayingOnline = host.IsPlayingOnline,
             .Batching = CommandBatchSettings::FromConfig(*services->Resolve<Config::QzConfig>()),
-            .Telemetry = services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging
-                             ? New<DeferredSim::LoggingTelemetryReceiver>()
-                             : nullptr,
+            .Telemetry = MakeTelemetry(services),
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .PlayerFolder = Folder}),
       _mainThread(host.World.MainThread) {}

@@ -79,7 +79,7 @@ void EarlyLoginDataProvider::AcceptAndClose() {
     const auto preferences = services->Resolve<Preferences>();
     for (const char* key : {Keys::cHasAcceptedEarlyTermsOfService_PrefKey, Keys::cHasDismissedEarlyLogin_PrefKey})
         preferences->SetInt(key, 1);
-    ConsentGDPR(*preferences);
+    ConsentGDPR(*services);
     services->Resolve<IUIActionRegistry>()->TryTriggerAction("Close");
 }
 

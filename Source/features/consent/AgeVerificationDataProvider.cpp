@@ -29,9 +29,11 @@ Task<> AskForAge(Ref<Container> services) {
     co_await closed.GetTask();
 }
 
-void ConsentGDPR(Preferences& preferences) {
+void ConsentGDPR(Container& services) {
+    Preferences& preferences = *services.Resolve<Preferences>();
     if (preferences.Has(Keys::cConsentGDPR_PrefKey)) return;
-    QzLogger::LogNormal("GDPR", "Consent GDPR");
+    if (services.Has<IAdConsent>()) services.Resolve<IAdConsent>()->SetHasUserConsent(true);
+    QzLogger::Log("GDPR", Utils::LoggingLevel::Forced, "Consent GDPR");
     preferences.SetInt(Keys::cConsentGDPR_PrefKey, 1);
 }
 
@@ -115,7 +117,7 @@ void AgeVerificationDataProvider::OnConfirmAge() {
     preferences.SetInt(Keys::cConfirmedAge_PrefKey, _age);
     const bool isEligible = _age >= _ageRequirement;
     if (isEligible) {
-        ConsentGDPR(preferences);
+        ConsentGDPR(*services);
     } else {
         IsUnderAgeModel->Set(true);
         preferences.SetInt(Keys::cConfirmedAgeAttempts_PrefKey, FailedAttemptCount() + 1);

@@ -15,8 +15,15 @@ namespace Brackwen::Client {
 
 Task<> AskForAge(Ref<Container> services);
 
+// Whoever shows advertisements, a service of the container. There may be none.
+class IAdConsent {
+public:
+    virtual ~IAdConsent() = default;
+    virtual void SetHasUserConsent(bool hasConsent) = 0;
+};
+
 // The player agrees that advertisers learn of him. It counts from the first time on.
-void ConsentGDPR(Engine::Preferences& preferences);
+void ConsentGDPR(Container& services);
 
 class AgeVerificationDataProvider final : public BrackwenDataProviderBase {
 public:

@@ -21,7 +21,6 @@ void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
         preferences.Delete(Keys::cHasAcceptedEarlyTermsOfService_PrefKey);
         return preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, current);
     }
-    if (accepted > 0) ConsentGDPR(preferences);
     if (current == 0 || accepted == current) return;
     const auto intent = New<TermsOfServiceIntent>();
     intent->LoadingState = lobby;
@@ -72,7 +71,7 @@ void TermsOfServiceDataProvider::OnAccept() {
     const Ref<Container> services = _container.Lock();
     Preferences& preferences = *services->Resolve<Preferences>();
     preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, _currentAgreementsVersion);
-    ConsentGDPR(preferences);
+    ConsentGDPR(*services);
     auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get());
     if (screen && _loadingState && _loadingState->Loaded()) screen->Hide();
     Services().Actions->TryTriggerAction("Close");

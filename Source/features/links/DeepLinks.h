@@ -3,7 +3,13 @@
 //
 //     links->Add("zidor_pass", [panels](const DeepLinks::Params&) { panels->ActivatePanel("SeasonPassDialog", …); });
 //     links->OpenLink("internal://intent/zidor_pass", {{"entry", "roundel"}});
+//
+// Content may name a link ("deep_link_config"), and web addresses open in the browser. A name that leads nowhere does
+// nothing. What comes from outside the game, "tolvanebingo://coupon/SPRING", finds only the names that are meant for
+// it.
+#include "content/IProtoResolver.h"
 #include "content/Names.h"
+#include "features/links/LinkAddress.h"
 #include "runtime/collections/Dictionary.h"
 #include "screens/binding/BinderServices.h"
 
@@ -13,14 +19,29 @@ namespace Brackwen::Client {
 
 class DeepLinks final : public Object, public IDeepLinks {
 public:
+    static constexpr const char* SupportedExternalLinkScheme = "tolvanebingo";
+
     using Params = std::vector<std::pair<std::string, std::string>>;
     using Place = std::function<void(const Params&)>;
 
+    explicit DeepLinks(Ref<IProtoResolver> content) : _content(std::move(content)) {}
+
     void Add(const std::string& name, Place place) { _places.Add(name, std::move(place)); }
-    void OpenLink(const std::string& uri, const Params& params) override; // a warning for a place that nobody knows
+    void AddExternal(const std::string& name, Place place) { _externalPlaces.Add(name, std::move(place)); }
+
+    void OpenLink(const std::string& uri, const Params& params) override;
+    void OnDeepLinkActivated(const std::string& url); // what the operating system opened the game with
+
+    // The last one of a name counts; empty if there is none.
+    static std::string Find(const Params& params, const std::string& name);
+    static bool IsTrue(const Params& params, const std::string& name) { return Find(params, name) == "True"; }
+    static constexpr const char* cPath = "/"; // the parameter with what an external link has behind its name
 
 private:
-    Dictionary<std::string, Place> _places;
+    void Dispatch(const LinkAddress& address, const Params& params) const;
+
+    const Ref<IProtoResolver> _content;
+    Dictionary<std::string, Place> _places, _externalPlaces;
 };
 
 } // namespace Brackwen::Client

@@ -2,6 +2,7 @@
 
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "features/consent/AgeVerificationDataProvider.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/store/InAppPurchases.h"
 #include "game/EventDomains.h"
@@ -70,6 +71,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _data->Initialize(New<MetaGameIntent>());
     UI().DataProvidingService->AddDataProvider(_data);
     _dialogs = New<SystemDialogs>(*services);
+    ConsentGDPR(*services);
     AskForAgreement(*services, RefTo<ILoadingState>(this));
     for (const Listened& each : ListenedActions())
         Actions().AddActionListener(each.action, WeakDelegate(this, each.handler));

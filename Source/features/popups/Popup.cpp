@@ -5,16 +5,20 @@
 #include "features/prebingo/RoomUnlockDataProvider.h"
 #include "features/rewards/DailyRewardDataProvider.h"
 #include "features/rewards/UnlockDataProviders.h"
+#include "features/store/StoreDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/player/Player.h"
 
 namespace Brackwen::Client {
 
+namespace Storefronts = Sim::Proto::HardCodedProtoIDs::Storefronts;
+
 PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
       Notifications(ResolveIfThere<INotificationPrompts>(*container)),
-      ChipLinks(ResolveIfThere<IChipLinks>(*container)) {}
+      ChipLinks(ResolveIfThere<IChipLinks>(*container)), Money(ResolveIfThere<IInAppPurchases>(*container)) {}
 
 // What a popup depends on. Only that is asked: the answer may mark something as seen.
 struct Question {
@@ -37,6 +41,8 @@ static constexpr Question cQuestions[] = {
      [](const PopupLobby& lobby) { return lobby.Rewards->AreThere(); }},
     {"show_notification_prompt", &PopupContext::HasPendingPrompt,
      [](const PopupLobby& lobby) { return lobby.Notifications && lobby.Notifications->HasPendingPermissionPrompt(); }},
+    {"StoreDialog", &PopupContext::HasOutstandingPurchase,
+     [](const PopupLobby& lobby) { return lobby.Money && lobby.Money->HasFoundOutstandingPurchase(); }},
     {"show_chip_link", &PopupContext::ShouldShowChipLink,
      [](const PopupLobby& lobby) { return lobby.ChipLinks && lobby.ChipLinks->IsWaiting(); }},
 };
@@ -78,6 +84,14 @@ static constexpr PanelData cPanelData[] = {
          return With<SlotUnlockDataProvider>(intent);
      }},
     {"ClubsUnlockDialog", [](const PopupLobby&) { return With<ClubsUnlockDataProvider>(New<ClubsUnlockIntent>()); }},
+    {"StoreDialog",
+     [](const PopupLobby& lobby) {
+         const auto intent = New<StoreIntent>();
+         const auto storefront = lobby.Services.Content<ProtoShopStorefront>(Storefronts::Main);
+         intent->StoreFrontRef = storefront;
+         intent->StoreFrontTab = storefront->GetCategory("chips");
+         return With<StoreDataProvider>(intent);
+     }},
     {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
 };
 

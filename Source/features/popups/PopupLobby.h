@@ -2,6 +2,7 @@
 // The lobby as popups see it: what they look at before they come, and where they open. There is one for all of them.
 #include "features/popups/HeldRewards.h"
 #include "features/popups/UnlockNews.h"
+#include "features/store/InAppPurchases.h"
 #include "game/liveevents/Popups.h"
 
 namespace Brackwen::Client {
@@ -31,6 +32,7 @@ struct PopupLobby final : Object {
     const Ref<HeldRewards> Rewards;
     const Ref<INotificationPrompts> Notifications; // these may be missing
     const Ref<IChipLinks> ChipLinks;
+    const Ref<IInAppPurchases> Money;
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
     std::function<bool()> IsInRound = [] { return false; }; // nothing comes then; set by the lobby
 };

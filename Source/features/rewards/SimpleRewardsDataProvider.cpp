@@ -31,6 +31,7 @@ void SimpleRewardsDataProvider::OnAdd() {
 }
 
 void SimpleRewardsDataProvider::OnRemove() {
+    if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }

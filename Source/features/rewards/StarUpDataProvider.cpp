@@ -93,12 +93,13 @@ void StarUpDataProvider::OnAdd() {
         self._starUpData->ClaimRewards();
         const Ref<Container> services = self._container.Lock();
         if (services->Has<IUITelemetry>())
-            services->Resolve<IUITelemetry>()->ButtonTap("Claimed_Star_Up",
-                                                         self._starUpData->Casino->Proto()->FriendlyName);
+            services->Resolve<IUITelemetry>()->EmitUIInteractionEvent("Claimed_Star_Up",
+                                                                      self._starUpData->Casino->Proto()->FriendlyName);
     });
 }
 
 void StarUpDataProvider::OnRemove() {
+    if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }

@@ -37,6 +37,7 @@ public:
     virtual void AddZidorCardInDay(int32_t cards) = 0;
     virtual void SetAppReviewReadyState(const std::string& reason) = 0; // a good moment to ask for a review
     virtual void ResetAppReviewState() = 0;                             // that moment is over
+    virtual void ShowRateUsPopupImmediately() = 0;                      // asks him, if there was such a moment
 };
 
 // Hears what is worth knowing of the rounds that people play.

@@ -1,10 +1,10 @@
 #include "features/settings/SettingsDataProvider.h"
 
 #include "core/config/QzConfig.h"
-#include "engine/device/Device.h"
 #include "engine/ui/Screen.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/hud/MetaHUDDataProvider.h"
+#include "features/services/sdk/QzHelpshiftManager.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "game/HardCodedStrings.h"
 #include "game/player/Player.h"
@@ -52,7 +52,7 @@ void SettingsModelData::ShowDevice(Container& container) {
     NotificationsEnabled->Set(_notifications && _notifications->IsEnabled());
     const auto config = container.Resolve<Config::QzConfig>();
     BundleVersion->Set(config->GetValue<std::string>("bundleVersion"));
-    HelpAvailable->Set(!config->GetValue<std::string>("support_url").empty());
+    HelpAvailable->Set(container.Resolve<QzHelpshiftManager>()->IsThere());
     const std::string& server = _services.Player->ServerVersion;
     ServerVersion->Set(server.substr(server.rfind('-') + 1)); // the whole text without one
 }
@@ -124,10 +124,8 @@ void SettingsDataProvider::Initialize(const Ref<IIntent>& intent) {
 void SettingsDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     SetProfileInteractable(*_container.Lock(), false);
-    _actions.On(Services().Actions, "help", this, [](SettingsDataProvider& self) {
-        const auto page = self._container.Lock()->Resolve<Config::QzConfig>()->GetValue<std::string>("support_url");
-        if (!page.empty()) Engine::OpenInBrowser(page);
-    });
+    _actions.On(Services().Actions, "help", this,
+                [](SettingsDataProvider& self) { self._container.Lock()->Resolve<QzHelpshiftManager>()->OpenFAQ(); });
 }
 
 void SettingsDataProvider::OnRemove() {

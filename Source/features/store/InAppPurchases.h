@@ -6,7 +6,7 @@
 //         if (!money->PriceOf(item->GetNameFirstRealProduct(money->ProviderName())).empty()) …
 //
 // Whoever pays hears of it when the game's server has seen the receipt. ShopPurchase.h then gives him what he bought.
-#include "runtime/tasks/Task.h"
+#include "runtime/tasks/TaskCompletionSource.h"
 
 #include <string>
 
@@ -38,6 +38,11 @@ public:
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
     virtual void Acknowledge(PaymentUse use) = 0; // the player has got what he paid for
+
+    // Payments of earlier sessions that brought him nothing yet. To go on with them has the server look at the
+    // receipts. ShopPurchase.h gives him what he has paid for; "late_purchase" tells of more.
+    virtual bool HasFoundOutstandingPurchase() const { return false; }
+    virtual Task<> ContinueOutstandingPurchases() { return CompletedTask(); }
 };
 
 } // namespace Brackwen::Client

@@ -152,6 +152,7 @@ void StoreDataProvider::ListenToActions() {
     });
     _actions.On<Value>(actions, "open_prize_box_reward", this, &Self::OnOpenReward);
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.StoreData->Refill(); });
+    _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.DeliverPaidItems()); });
     _actions.On(actions, "show_store_info", this,
                 [](Self& self) { self.IsShowingStoreInfo->Set(!self.IsShowingStoreInfo->Value()); });
     _actions.On<Value>(actions, "confirm_restock_store", this, [](Self& self, const Value& param) {

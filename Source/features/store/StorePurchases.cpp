@@ -131,6 +131,7 @@ Task<> StoreDataProvider::CompletePurchase() {
 
 // From an earlier session that ended too soon.
 Task<> StoreDataProvider::DeliverPaidItems() {
+    if (_store->Money) co_await _store->Money->ContinueOutstandingPurchases();
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
         if (IsProcessingPurchase->Value()) co_return;
         const ProcessingScope processing(IsProcessingPurchase);

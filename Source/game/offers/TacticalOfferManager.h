@@ -55,7 +55,9 @@ public:
     // changes nothing.
     void UpdateTargetedOffers(const JsonValue& targetedOffers);
 
-    void SetSubscriptionsEnabled(bool areEnabled); // for testers: no offer begins by itself without them
+    // For testers: no offer begins by itself without them.
+    void SetSubscriptionsEnabled(bool areEnabled);
+    bool AreSubscriptionsEnabled() const noexcept { return DEBUG_SubscriptionsEnabled; }
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
 protected:

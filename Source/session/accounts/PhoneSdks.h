@@ -56,8 +56,27 @@ public:
 // Counts how many players get how far.
 class FirebaseSDKManager : public Qz::Object {
 public:
+    struct Identity { // empty: the one that comes with the game
+        std::string ProjectId, AppId, ApiKey;
+    };
+    virtual Qz::Task<bool> Start(Identity identity) { // false: it isn't possible here
+        (void)identity;
+        return Qz::CompletedTask(false);
+    }
+    virtual void SetUserId(const std::string& id) { (void)id; } // for reports of crashes
     virtual void LogEvent(const std::string& name) { (void)name; }
+    virtual void LogPurchase(double price, const std::string& currency) { (void)price, (void)currency; }
     void TrackFTUECompleteEvent() { LogEvent("ftue_complete"); }
+};
+
+// Knows by which advertisement a player came.
+class AdjustSDKManager : public Qz::Object {
+public:
+    virtual std::string GetAdid() const { return {}; } // of the device, for advertisers
+    virtual void TrackEvent(const std::string& token) { (void)token; }
+    virtual void TrackRevenueEvent(const std::string& token, double revenue, const std::string& currency) {
+        (void)token, (void)revenue, (void)currency;
+    }
 };
 
 } // namespace Brackwen::Client

@@ -13,6 +13,9 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
 QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 
+// The device, by a number that tells nothing else of it, and when the game first ran on it: "1b2c…@1614816000000".
+std::string InstallId(Engine::Preferences& preferences);
+
 struct OnlineLogin {
     const IClock& Clock; // of the client's simulation; outlives the session
     Ref<Engine::IQzHttpClient> Http;

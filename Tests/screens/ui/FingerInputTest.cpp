@@ -162,7 +162,7 @@ TEST_F(FingerInputTest, AnOverlayLetsThroughWhatIsAllowed) {
 TEST_F(FingerInputTest, OnlyAllowedObjectsAnswerToTheMouse) {
     struct Telemetry final : Object, IUITelemetry {
         void ActivePanelScreenTransition(const std::string&, const std::string&) override {}
-        void ButtonTap(const std::string&, const std::string&) override {}
+        void ButtonTap(const std::string&, const std::string&, const std::vector<std::string>&) override {}
         void TouchCoord(float x, float y) override { last = {x, y}; }
         Vec2 last;
     };

@@ -95,8 +95,8 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
         return;
     }
     if (_telemetry)
-        _telemetry->ButtonTap("RollPowerupsBundleSelectionPress",
-                              isPremium ? "Gold_PowerUpRoll" : "Silver_PowerupRoll");
+        _telemetry->EmitUIInteractionEvent("RollPowerupsBundleSelectionPress",
+                                           isPremium ? "Gold_PowerUpRoll" : "Silver_PowerupRoll");
     const auto roll = New<RollPowerupBundleCmd>();
     roll->IsPremium = isPremium;
     ForgetTask(Send(roll));

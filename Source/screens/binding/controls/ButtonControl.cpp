@@ -37,7 +37,11 @@ void ButtonControl::Button_OnClick() {
     if (DisableOnClick) LockFor(DisableDuration);
     const std::string id = GetButtonId();
     if (!Act()) HandleUnSuccessMessage();
-    if (_telemetryHelper) _telemetryHelper->ButtonTap(id, ActionName);
+    if (!_telemetryHelper) return;
+    std::vector<std::string> roots;
+    for (const DataKeyRoot& param : PressControl::ActionParams)
+        roots.push_back(param.Segments.empty() ? "" : param.Segments.front().Name);
+    _telemetryHelper->ButtonTap(id, ActionName, roots);
 }
 
 // Its place on its panel: "Shop.Offers.Buy".

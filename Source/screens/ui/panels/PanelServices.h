@@ -16,7 +16,10 @@ public:
     virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) {}
-    virtual void ButtonTap(const std::string& buttonId, const std::string& actionName) {}
+    // What goes with the action: where its models begin.
+    virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
+                           const std::vector<std::string>& dataKeyRoots = {}) {}
+    virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // at once
     virtual void TouchCoord(float x, float y) {} // of the first finger, each frame: parts of the screen
 };
 

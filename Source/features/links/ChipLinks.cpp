@@ -1,0 +1,38 @@
+#include "features/links/ChipLinks.h"
+
+#include "core/logging/QzLogger.h"
+#include "core/reflection/EnumTraits.h"
+#include "screens/BuiltInLocStrings.h"
+
+namespace Brackwen::Client {
+
+QZ_ENUMERATION(ChipLinkStatus, GrantReward, SelfClick, AlreadyClicked, TooManyClicks, ExceedMaxClicksForDay, Expired,
+               InvalidPost, InternalError)
+
+ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) : _services(RefTo(&services)) {
+    marketing->OnReward = [self = WeakTo(this)](ChipLinkStatus status) {
+        if (const auto there = self.Lock()) there->_reward = status;
+    };
+}
+
+void ChipLinks::Show() {
+    if (!_reward) return;
+    const std::string status = Format("{0}", *std::exchange(_reward, std::nullopt));
+    const MetaServices game(*_services.Lock());
+    const auto text = [&](const char* part) {
+        const auto found = game.Resolver->GetOrDefaultByID<InterpolatedLocString>(
+            Sim::Proto::ProtoIDGen::FromPath(Format("strings.chiplink_{0}_{1}", status, part)));
+        return found ? found->ToString() : "";
+    };
+    const std::string title = text("title"), message = text("message");
+    const auto done = [actions = game.Actions] { actions->TryTriggerAction("popup_done"); };
+    if (title.empty() && message.empty()) {
+        QzLogger::LogWarning("DeepLinkManager", "Localized title/message missing for RewardStatus: {0}", status);
+        return done();
+    }
+    game.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, title, message, false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::OK), .ButtonCallback = done, .IsDefaultAction = true}});
+}
+
+} // namespace Brackwen::Client

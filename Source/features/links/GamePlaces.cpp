@@ -1,0 +1,119 @@
+#include "features/links/GamePlaces.h"
+
+#include "content/ProtoCollection.h"
+#include "core/logging/QzLogger.h"
+#include "features/MetaServices.h"
+#include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "features/feedback/FeedbackDataProvider.h"
+#include "features/mail/MailDataProvider.h"
+#include "features/settings/SettingsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/offers/OfferCommands.h"
+#include "game/offers/ProtoTacticalOffer.h"
+#include "runtime/text/Strings.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using Params = DeepLinks::Params;
+using Sim::Proto::ProtoIDGen;
+
+static constexpr const char* cChannel = "DeepLinkManager";
+
+static void Open(const MetaServices& game, const char* dialog, UILayerId layer, const Type& provider,
+                 const Ref<IIntent>& intent) {
+    game.Panels().ActivatePanel(dialog, layer, {{&provider, intent}}, StackInsertPosition::NextInLine);
+}
+
+static void OpenMail(const MetaServices& game, const Params&) {
+    Open(game, "MailboxPanel", UILayerId::LocalPopupLayer2, TypeOf<MailDataProvider>(), nullptr);
+}
+
+static void OpenSettings(const MetaServices& game, const Params& params) {
+    const auto intent = New<SettingsIntent>();
+    intent->isGameplayState = DeepLinks::IsTrue(params, "gameplay_state");
+    Open(game, "SettingsDialog", UILayerId::LocalPopupLayer5, TypeOf<SettingsDataProvider>(), intent);
+}
+
+static void OpenFeedback(const MetaServices& game, const Params&) {
+    Open(game, "FeedbackDialog", UILayerId::LocalPopupLayer5, TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>());
+}
+
+static void OpenTasks(const MetaServices& game, const Params& params) {
+    const std::string tab = DeepLinks::Find(params, "tab");
+    game.Actions->TriggerAction("enter_quest_state", tab.empty() ? std::string("Daily") : tab);
+}
+
+static void AskName(const MetaServices& game, const Params&) { AskForName(game.Panels()); }
+static void Authenticate(const MetaServices& game, const Params&) {
+    AskForName(game.Panels(), {.IsAuthenticationOnly = true});
+}
+
+static void GoToLeague(const MetaServices& game, const Params&) {
+    game.Actions->TriggerAction("enter_club_state_to_league");
+}
+
+static void GoToCasino(const MetaServices& game, const Params& params) {
+    const std::string location = DeepLinks::Find(params, "location");
+    const auto proto =
+        game.Resolver->GetOrDefaultByID<ProtoAdventurePoint>(ProtoIDGen::FromPath("adventure_points." + location));
+    if (proto) {
+        const auto points = game.Player->AdventureManager()->GetAdventurePoints(proto);
+        if (points.empty()) return;
+        game.Actions->TriggerAction("drevask_strip_select_casino", points.front());
+    } else {
+        QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
+    }
+    game.Actions->TriggerAction("cancel_all_popup_queues");
+}
+
+static void Trigger(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
+    DeferredClient::ForgetTask(game.Commands->CheckAndDispatchAsync(
+        New<Sim::Meta::Commands::TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer))));
+}
+
+static void ActivateOffer(const MetaServices& game, const Params& params) {
+    const std::string id = DeepLinks::Find(params, "id");
+    const auto offer =
+        game.Resolver->GetOrDefaultByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers." + id));
+    if (!offer)
+        return QzLogger::LogWarning(cChannel, "Failed to find TacticalOffer with id {0}, deep link ignored.", id);
+    Trigger(game, offer);
+}
+
+void RefuseCoupon(Container& services, const std::string& why) {
+    services.Resolve<BrackwenStackPanelManager>()->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, "Coupon Invalid", why, false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+}
+
+static void Redeem(Container& services, const Params& params) {
+    const std::string path = DeepLinks::Find(params, DeepLinks::cPath), code = ToLower(path.substr(0, path.find('/')));
+    const MetaServices game(services);
+    const auto offers =
+        game.Resolver->GetOrDefaultByID<ProtoCollection<ProtoTacticalOffer>>(HardCodedProtoIDs::TacticalOffersCategory);
+    if (offers)
+        for (const Ref<ProtoTacticalOffer>& offer : *offers)
+            if (!offer->CouponRedemption.empty() && ToLower(offer->CouponRedemption) == code)
+                return Trigger(game, offer);
+    RefuseCoupon(services, "Coupon code '" + code + "' is no longer available");
+}
+
+void AddGamePlaces(DeepLinks& links, Container& services) {
+    static constexpr std::pair<const char*, void (*)(const MetaServices&, const Params&)> cPlaces[] = {
+        {"mail", &OpenMail},           {"settings", &OpenSettings}, {"feedback", &OpenFeedback},
+        {"task", &OpenTasks},          {"set_name", &AskName},      {"authenticate", &Authenticate},
+        {"go_to_league", &GoToLeague}, {"play_zidor", &GoToCasino}, {"activateOffer", &ActivateOffer},
+    };
+    for (const auto& [name, open] : cPlaces)
+        links.Add(name, [container = WeakTo(&services), open](const Params& params) {
+            if (const auto there = container.Lock()) open(MetaServices(*there), params);
+        });
+    links.AddExternal("coupon", [container = WeakTo(&services)](const Params& params) {
+        if (const auto there = container.Lock()) Redeem(*there, params);
+    });
+}
+
+} // namespace Brackwen::Client

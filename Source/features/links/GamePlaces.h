@@ -1,0 +1,17 @@
+#pragma once
+// The places of the game that belong to no feature of their own, and coupons, which come from outside.
+//
+//     internal://intent/mail                            internal://intent/settings?gameplay_state=True
+//     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london
+//     tolvanebingo://coupon/SPRING
+#include "core/injection/Container.h"
+#include "features/links/DeepLinks.h"
+
+namespace Brackwen::Client {
+
+void AddGamePlaces(DeepLinks& links, Container& services);
+
+// Says that a coupon is of no use to the player.
+void RefuseCoupon(Container& services, const std::string& why);
+
+} // namespace Brackwen::Client

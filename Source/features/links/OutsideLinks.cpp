@@ -1,0 +1,37 @@
+#include "features/links/OutsideLinks.h"
+
+#include "features/links/ChipLinks.h"
+#include "features/links/GamePlaces.h"
+#include "game/EventDomains.h"
+#include "game/offers/ProtoTacticalOffer.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/Player.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+void OutsideLinks::Initialize() {
+    _actions.On(_services.Lock()->Resolve<IUIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(), [this](const TriggerOfferAlreadyClaimedEvent& event) {
+            if (event.Offer && !event.Offer->CouponRedemption.empty())
+                RefuseCoupon(*_services.Lock(), "Coupon code '" + event.Offer->CouponRedemption +
+                                                    "' has already been redeemed on this account");
+        });
+}
+
+void OutsideLinks::Shutdown(bool) {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+}
+
+void OutsideLinks::OnLobby() {
+    const Ref<Container> services = _services.Lock();
+    const auto player = services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    services->Resolve<TeakSDKManager>()->IdentifyUser(std::to_string(player->Player()->QzID()));
+    if (!services->Has<LaunchLink>()) return;
+    const std::string url = std::exchange(services->Resolve<LaunchLink>()->Url, "");
+    if (!url.empty()) services->Resolve<DeepLinks>()->OnDeepLinkActivated(url);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// Links that open the game. The operating system hands them to the program, which puts the one that it was started with
+// into the container:
+//
+//     services.AddInstance(New<LaunchLink>("tolvanebingo://coupon/SPRING"));
+//     links->OnDeepLinkActivated(url);                                         // one that comes while the game runs
+//
+// They lead somewhere as soon as the player is in the lobby.
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct LaunchLink final : Object {
+    explicit LaunchLink(std::string url) : Url(std::move(url)) {}
+    std::string Url; // empty once it was followed
+};
+
+class OutsideLinks final : public Object, public DeferredClient::IClientSystem {
+public:
+    explicit OutsideLinks(Container& services) : _services(RefTo(&services)) {}
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool) override;
+
+private:
+    void OnLobby();
+
+    const WeakRef<Container> _services;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

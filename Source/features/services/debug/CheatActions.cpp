@@ -1,0 +1,188 @@
+// Cheats: what they do to the player's game is decided by the commands.
+#include "content/ProtoCollection.h"
+#include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
+#include "engine/device/Preferences.h"
+#include "features/clubbingo/ClubZidorManager.h"
+#include "features/pass/ZidorPassManager.h"
+#include "features/services/debug/DebugActions.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/clubbingo/ClubZidorCommands.h"
+#include "game/clubs/Guild.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/Leagues.h"
+#include "game/loot/LootCommands.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/quests/QuestCommands.h"
+#include "game/resources/ProtoCheatResource.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/rewards/RewardedVideo.h"
+#include "game/rewards/TimeBonus.h"
+#include "game/time/DebugTimeCommands.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using namespace Sim::Meta::Commands;
+using namespace Sim::Proto::HardCodedProtoIDs;
+using DeferredClient::ForgetTask;
+
+static constexpr const char *cHud = "update_hud_resources_instant", *cPips = "update_pips",
+                            *cCollections = "refresh_collection_pages";
+
+static Task<> DoThen(Ref<DebugTools> tools, Ref<ISimCommand> command, std::vector<const char*> thenTrigger) {
+    const Task<bool> done = tools->Game.Commands->CheckAndDispatchAsync(command);
+    co_await done.End();
+    for (const char* action : thenTrigger) tools->Game.Actions->TryTriggerAction(action);
+    done.ThrowUnlessSucceeded();
+}
+void DebugTools::Do(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger) const {
+    ForgetTask(DoThen(RefTo(const_cast<DebugTools*>(this)), command, std::move(thenTrigger)));
+}
+
+using Amounts = std::vector<std::pair<Ref<ProtoResource>, int32_t>>;
+
+static Ref<ISimCommand> Grant(const Amounts& amounts, bool honorSoftCap) {
+    const auto grant = New<DEBUG_GenerateLootCmd>();
+    for (const auto& [resource, amount] : amounts)
+        grant->LootDescriptors.push_back(
+            {{.Type = LootType::Resource, .Proto = resource, .Amount = FixedPointNumber(amount)}, honorSoftCap});
+    return grant;
+}
+
+// So much of each resource that the player could have, or of some of them.
+static void GrantEach(const DebugTools& tools, int32_t amount, bool honorSoftCap, std::vector<const char*> refresh,
+                      std::initializer_list<int32_t> only = {}) {
+    Amounts amounts;
+    for (const auto& [id, owned] : *tools.Game.Player->Resources())
+        if (only.size() == 0 || std::ranges::find(only, id) != only.end()) amounts.emplace_back(owned->Proto(), amount);
+    tools.Do(Grant(amounts, honorSoftCap), std::move(refresh));
+}
+
+static void TakeAll(DebugTools& tools) {
+    Amounts amounts;
+    for (const int32_t id : {Resources::Chips, Resources::Diamonds}) {
+        const Ref<Resource>& owned = tools.Game.Player->Resources()->At(id);
+        amounts.emplace_back(owned->Proto(), -owned->Current());
+    }
+    tools.Do(Grant(amounts, false), {cHud, cPips, cCollections});
+}
+
+static void GrantWhatTheContentSays(DebugTools& tools) {
+    const auto all = tools.Game.Resolver->GetOrDefaultByID<ProtoCollection<ProtoCheatResource>>(ResourceCheat);
+    if (!all || all->Count() == 0) return;
+    Amounts amounts;
+    for (const Ref<ProtoCheatResource>& each : *all) amounts.emplace_back(each->Resource.Proto(), each->Quantity);
+    tools.Do(Grant(amounts, false), {cHud, cPips});
+}
+
+template<int32_t Levels> static void GainLevels(DebugTools& tools) {
+    tools.Do(New<DEBUG_GainPlayerLevelCmd>(Levels), {cHud});
+}
+
+template<int32_t Id, int32_t Minutes> static void Activate(DebugTools& tools) {
+    const auto powerup = tools.Game.Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(Id);
+    if (!powerup) return;
+    const auto activate = New<DEBUG_ActivateGlobalPowerupCmd>();
+    activate->Powerup = powerup;
+    activate->Time = TimeSpan::FromMinutes(Minutes);
+    tools.Do(activate);
+}
+
+template<class T> static void Send(DebugTools& tools) { tools.Do(New<T>()); }
+
+// The club's document has to know of the balls that he has called before he gets more.
+static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
+    PublishGlobal(tools->Game.Player->EventDispatcher(), FlushClubZidorBallsEvent());
+    for (const Ref<ISimCommand>& command : {give, Ref<ISimCommand>(New<ClubZidorFetchSharedDataCmd>())})
+        co_await tools->Game.Commands->CheckAndDispatchAsync(command).End();
+    tools->Game.Actions->TryTriggerAction("club_zidor_available_balls_updated");
+}
+template<class T> static void GiveBalls(DebugTools& tools) { ForgetTask(GiveBalls(RefTo(&tools), New<T>())); }
+static void GiveBallsForBlackout(DebugTools& tools) {
+    if (!tools.Services()->Has<ClubZidorManager>()) return;
+    const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
+    give->Card = tools.Get<ClubZidorManager>()->Card();
+    ForgetTask(GiveBalls(RefTo(&tools), give));
+}
+
+template<int32_t Amount> static void AddLeagueScore(DebugTools& tools) {
+    const auto& events = tools.Game.Player->Leagues()->Events();
+    if (events.Count() == 0 || !tools.Game.Player->Guild()->Descriptor.IsValid()) return;
+    const Ref<LeagueEvent>& event = events.begin()->second;
+    if (!event || !event->IsActive) return;
+    const auto add = New<DEBUG_AddLeagueEventScoreCmd>(event);
+    add->Amount = Amount;
+    tools.Do(add);
+}
+
+static void UnlockGoldPass(DebugTools& tools) {
+    if (const auto pass = tools.Get<ZidorPassManager>()->Pass())
+        tools.Do(Grant({{pass->GoldenPassResource.Proto(), 1}}, true), {cHud, cPips});
+}
+
+static Task<> ResetMileStones(Ref<DebugTools> tools) {
+    const auto manager = tools->Get<ZidorPassManager>();
+    const auto pass = manager->Pass();
+    if (!pass) co_return;
+    const auto session = tools->Get<MetaSessionProvider>()->Session();
+    if (!co_await session->RequestCheatResetMileStone(manager->EventId(), tools->Game.Player->Player()->QzID()))
+        co_return QzLogger::LogError("ResetMileStone", "Reset milestone wrong");
+    co_await DoThen(tools, Grant({{pass->PassPointResource.Proto(), -1'000'000}}, true), {cHud, cPips});
+    co_await manager->FetchZidorUserProgressData();
+    tools->Get<Engine::Preferences>()->Delete("current_milestone_has_animation_active");
+}
+
+std::span<const DebugAction> CheatActions() {
+    static constexpr DebugAction cActions[] = {
+        {"DEBUG_Resources", "1,000 of everything",
+         [](DebugTools& tools) {
+             GrantEach(tools, 1000, true, {cHud, cPips});
+         }},
+        {"DEBUG_Resources_Max", "100,000 of everything",
+         [](DebugTools& tools) {
+             GrantEach(tools, 100'000, false, {cHud, cPips, cCollections});
+         }},
+        {"DEBUG_Resources_Min", "No chips, no diamonds", &TakeAll},
+        {"DEBUG_Resources_Cheat", "The content's set", &GrantWhatTheContentSays},
+        {"DEBUG_Stamina", "100,000 chips",
+         [](DebugTools& tools) { GrantEach(tools, 100'000, true, {cHud}, {Resources::Chips}); }},
+        {"DEBUG_Add_Memorabilia", "Memorabilia",
+         [](DebugTools& tools) {
+             GrantEach(tools, 1, true, {cHud, cPips, cCollections},
+                       {Resources::ChristmasAlbum, Resources::Millie, Resources::StandUpMic, Resources::TrackSuit});
+         }},
+        {"DEBUG_Almost_Level_Player", "Almost a level", &GainLevels<0>},
+        {"DEBUG_Level_Player", "A level", &GainLevels<1>},
+        {"DEBUG_Level_Player_Max", "99 levels", &GainLevels<99>},
+        {"DEBUG_grant_daub_hints", "Daub hints", &Activate<GlobalPowerups::DaubHints, 2>},
+        {"DEBUG_grant_auto_daub", "Auto-daub", &Activate<GlobalPowerups::AutoDaub, 20>},
+        {"DEBUG_grant_event_boost", "Event boost", &Activate<GlobalPowerups::EventBoost, 20>},
+        {"DEBUG_grant_pass_point_boost", "Pass boost", &Activate<GlobalPowerups::PassPointBoost, 20>},
+        {"DEBUG_deactivate_all_global_powerups", "No boosts", &Send<DEBUG_DeactivateAllGlobalPowerupsCmd>},
+        {"DEBUG_give_club_zidor_ball", "A club ball", &GiveBalls<DEBUG_GiveClubZidorBallCmd>},
+        {"DEBUG_give_ten_club_zidor_balls", "Ten club balls", &GiveBalls<DEBUG_GiveTenClubZidorBallsCmd>},
+        {"DEBUG_give_club_zidor_balls_for_blackout", "Balls for a blackout", &GiveBallsForBlackout},
+        {"DEBUG_clubmate_call_balls", "A clubmate calls", &Send<DEBUG_ClubZidorClubmateCallBallsCmd>},
+        {"DEBUG_disable_ftue", "No tutorial", &Send<DEBUG_DisableFTUECmd>},
+        {"DEBUG_fast_forward", "8 hours later",
+         [](DebugTools& tools) { tools.Do(New<DEBUG_FastForwardCmd>(TimeSpan::FromHours(8))); }},
+        {"DEBUG_increment_event_quests", "Event quests go on",
+         [](DebugTools& tools) { tools.Do(New<DEBUG_IncrementEventQuestsCmd>(), {cPips}); }},
+        {"DEBUG_send_fake_event_mail", "League letters", &Send<DEBUG_SendFakeLeagueEventMessagesCmd>},
+        {"DEBUG_add_league_event_score_5000", "5,000 league points", &AddLeagueScore<5000>},
+        {"DEBUG_add_league_event_score_50000", "50,000 league points", &AddLeagueScore<50'000>},
+        {"DEBUG_reset_collect_bonus_timer", "Time bonus is ready", &Send<DEBUG_ResetClaimBonusTimerCmd>},
+        {"DEBUG_admonetization_rewarded_video_timer_reset", "Video is ready",
+         &Send<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>},
+        {"DEBUG_UnlockGoldPass", "Golden pass", &UnlockGoldPass},
+        {"DEBUG_ResetMileStone", "Season from the start",
+         [](DebugTools& tools) { ForgetTask(ResetMileStones(RefTo(&tools))); }},
+    };
+    return cActions;
+}
+
+} // namespace Brackwen::Client

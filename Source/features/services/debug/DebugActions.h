@@ -1,0 +1,38 @@
+#pragma once
+// What testers can do to the game: a row for each, with the named action that it answers and what its button says. The
+// debug dialog answers them while it is open.
+//
+//     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "8 hours later", [](DebugTools& tools) { … }}};
+#include "features/MetaServices.h"
+#include "game/commands/SimCommand.h"
+
+#include <span>
+
+namespace Brackwen::Client {
+
+class DebugTools final : public Object {
+public:
+    explicit DebugTools(Container& services) : Game(services), _services(RefTo(&services)) {}
+
+    template<class T> Ref<T> Get() const { return Services()->Resolve<T>(); }
+    Ref<Container> Services() const { return _services.Lock(); }
+
+    // The actions follow when the command has ended, whatever came of it.
+    void Do(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger = {}) const;
+    void Say(const std::string& title, const std::string& message) const;
+
+    const MetaServices Game;
+    std::string LastItem; // that was bought to test purchases
+
+private:
+    const WeakRef<Container> _services;
+};
+
+struct DebugAction {
+    const char *Name, *Label;
+    void (*Run)(DebugTools& tools);
+};
+std::span<const DebugAction> CheatActions(); // to the player's game
+std::span<const DebugAction> ToolActions();  // to the client
+
+} // namespace Brackwen::Client

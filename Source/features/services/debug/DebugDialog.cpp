@@ -1,0 +1,26 @@
+#include "features/services/debug/DebugDialog.h"
+
+#include "engine/ui/DescribeComponent.h"
+
+namespace Brackwen::Client {
+
+void DebugDialog::Describe(DescriptionOf<DebugDialog>& type) {
+    type.Base<ActionDialog>();
+    type.Constructor<>();
+    type.Injects(&DebugDialog::_container);
+}
+
+void DebugDialog::Show() {
+    ActionDialog::Show();
+    _tools = New<DebugTools>(*_container.Lock());
+    for (const auto& actions : {CheatActions(), ToolActions()})
+        for (const DebugAction& action : actions)
+            _actions.On(_uiActionReg, action.Name, this, [run = action.Run](DebugDialog& self) { run(*self._tools); });
+}
+
+void DebugDialog::ReleaseAll() {
+    _actions.UnsubscribeAll();
+    ActionDialog::ReleaseAll();
+}
+
+} // namespace Brackwen::Client

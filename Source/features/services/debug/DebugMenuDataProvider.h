@@ -1,0 +1,63 @@
+#pragma once
+// What the testers' dialog shows: who plays, how the clock stands, the buttons, and the quests, which can be moved on.
+//
+//     {"type": "ArrayTemplateBinder", "DataKey": "Actions", "_template": "UI/Debug/Action"}
+//     {"type": "SliderControl", "DataKey": "Timescale"}
+#include "core/events/Subscriber.h"
+#include "features/MetaDataProvider.h"
+#include "features/quests/QuestCategoryModel.h"
+#include "features/quests/QuestModel.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// A button that triggers a named action.
+class DebugActionModel final : public NamedModelCollection {
+public:
+    DebugActionModel(std::string name, std::string label, Ref<IUIActionRegistry> actions)
+        : Label(std::move(label)), _name(std::move(name)), _registry(std::move(actions)) {}
+    static void Describe(DescriptionOf<DebugActionModel>& type);
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<StringModel> Label;
+
+private:
+    const std::string _name;
+    const Ref<IUIActionRegistry> _registry;
+};
+
+class DebugMenuDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<DebugMenuDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> SessionInfo, CurrentTimeOffset, NewTimeOffset, CurrentGametime, TimescaleLabel, LoadDelayLabel;
+    Own<BoolModel> SimOfferEnabledStatus;
+    Own<BoundedNumberModel> Timescale{0.5f, 10.0f, 1.0f};
+    Own<ArrayModel> Actions; // of DebugActionModels
+    Own<ArrayModel> ActiveQuests, QuestCategories;
+    Ref<QuestCategoryModel> SelectedQuestCategoryModel;
+    Ref<ChoiceModel> QuestCategoryOptions;
+
+private:
+    void ListenToActions();
+    void ShowTime();
+    void ChangeOffset(TimeSpan delta);
+    void ResetOffset();
+    Task<> SubmitOffset();
+    void ScaleTime(float scale);
+    Task<> ToggleOffers();
+    void RefreshQuestCategoriesList();
+    void OnCategoryChanged();
+    void UpdateQuests();
+    Task<> MoveOn(Ref<QuestModel> quest, int32_t progress);
+    Task<> ResetSelectedQuestSlot();
+
+    TimeSpan _timeOffset; // as he wants it
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

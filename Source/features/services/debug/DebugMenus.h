@@ -1,0 +1,29 @@
+#pragma once
+// Opens the testers' dialogs: Home and Tab together the tools, Home and End the log. Only where the server says that
+// the environment is one for tests.
+#include "core/injection/Container.h"
+#include "engine/scene/SceneObject.h"
+#include "screens/frame/ClientSystemManager.h"
+
+namespace Brackwen::Client {
+
+class DebugMenus final : public Object, public DeferredClient::IClientSystem, public DeferredClient::IPerFrameUpdate {
+public:
+    explicit DebugMenus(Container& services) : _services(RefTo(&services)) {}
+
+    void DEBUG_ShowDebugDialog() const; // once, however often it is called
+    void DEBUG_ShowLogViewer() const;   // the same
+    void ToggleFPS();
+
+    void RunOnceInitialization() override {}
+    void Initialize() override {}
+    void Shutdown(bool) override {}
+    int32_t Priority() const override { return 0; }
+    void Update(float) override;
+
+private:
+    const WeakRef<Container> _services;
+    Engine::Handle<Engine::SceneObject> _fps;
+};
+
+} // namespace Brackwen::Client

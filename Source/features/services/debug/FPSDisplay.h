@@ -1,0 +1,21 @@
+#pragma once
+// Shows testers how long frames take, and how much memory the game has.
+//
+//     {"type": "FPSDisplay", "_label": "Text:Label"}
+#include "engine/ui/Label.h"
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class FPSDisplay final : public Component {
+public:
+    static void Describe(DescriptionOf<FPSDisplay>& type);
+    Handle<Label> _label;
+
+    void Update() override;
+
+private:
+    float _deltaTime = 0; // seconds, smoothed
+};
+
+} // namespace Brackwen::Client

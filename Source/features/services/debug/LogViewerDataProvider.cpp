@@ -1,0 +1,94 @@
+#include "features/services/debug/LogViewerDataProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/ModelParam.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+using Entry = Utils::BufferedChannelLogger::Entry;
+
+MODELS(LogCategoryModel, NamedModelCollection, Name, IsSelected)
+MODELS(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
+       BackgroundColor)
+
+// By the level.
+static constexpr std::pair<const char*, const char*> cColors[] = {
+    {"#ffffff", "#000000"}, {"#ffffff", "#b02030"}, {"#402000", "#ffd34d"}, {"#ffffff", "#503000"},
+    {"#ffffff", "#2f62d9"}, {"#d0d0d0", "#4d4d4d"}, {"#a0a0a0", "#333333"}};
+
+static DateTime sMessageMinTimestamp; // what is older was cleared, also for the next time that the viewer opens
+
+LogEntryModel::LogEntryModel(int32_t index, const Entry& entry)
+    : Index(index), Message(entry.Message), Timestamp(entry.TimestampText()), Category(entry.Category),
+      Level(Format("{0}", entry.Level)), ForegroundColor(std::string(cColors[static_cast<size_t>(entry.Level)].first)),
+      BackgroundColor(std::string(cColors[static_cast<size_t>(entry.Level)].second)) {}
+
+void LogViewerDataProvider::Describe(DescriptionOf<LogViewerDataProvider>& type) {
+    using Self = LogViewerDataProvider;
+    type.Base<BrackwenDataProviderBase>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, PrimaryMessages, Categories, ShowLogViewer, ShowLogCategoryFilter, ShowNoResultsLabel,
+            SelectAll)
+    type.Injects(&Self::_registry, &Self::_panels);
+}
+
+void LogViewerDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    using Self = LogViewerDataProvider;
+    _actions.On(_registry, "clear_log", this, [](Self& self) {
+        sMessageMinTimestamp = Utils::LocalNow();
+        self.RefreshData();
+    });
+    _actions.On(_registry, "show_log_filter", this, [](Self& self) { self.ShowLogCategoryFilter->Set(true); });
+    _actions.On(_registry, "close_log_filter", this, &Self::RefreshData);
+    _actions.On(_registry, "log_filter_select_all", this, [](Self& self) { self.SetAll(true); });
+    _actions.On(_registry, "log_filter_select_none", this, [](Self& self) { self.SetAll(false); });
+    _actions.On<Value>(_registry, "log_filter_item_pressed", this, [](Self& self, const Value& param) {
+        if (const auto index = ModelParam<IntModel>(param)) self.ShowLogEntry(index->Value());
+    });
+}
+
+void LogViewerDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    BrackwenDataProviderBase::OnRemove();
+}
+
+// A channel that hasn't been there before joins the list.
+bool LogViewerDataProvider::IsSelected(const std::string& category) {
+    for (const Ref<ModelBase>& each : *Categories)
+        if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)
+            return known->IsSelected->Value();
+    Categories->Add(New<LogCategoryModel>(category));
+    return true;
+}
+
+void LogViewerDataProvider::SetAll(bool isSelected) {
+    for (const Ref<ModelBase>& each : *Categories) each.Cast<LogCategoryModel>()->IsSelected->Set(isSelected);
+    SelectAll->Set(isSelected);
+}
+
+void LogViewerDataProvider::RefreshData() {
+    PrimaryMessages->Clear();
+    int32_t count = 0;
+    if (const auto buffer = QzLogger::BufferedLogger)
+        buffer->Foreach([&](const Entry& entry) {
+            if (entry.Timestamp >= sMessageMinTimestamp && IsSelected(entry.Category))
+                PrimaryMessages->Add(New<LogEntryModel>(count++, entry));
+        });
+    ShowLogViewer->Set(true);
+    ShowLogCategoryFilter->Set(false);
+    ShowNoResultsLabel->Set(count == 0);
+}
+
+void LogViewerDataProvider::ShowLogEntry(int32_t index) {
+    if (index < 0 || index >= PrimaryMessages->Count()) return;
+    const auto entry = PrimaryMessages->At<LogEntryModel>(index);
+    _panels.Lock()->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer,
+        Format("{0}@{1} ({2})", entry->Category->Value(), entry->Timestamp->Value(), entry->Level->Value()),
+        entry->Message->Value(), true);
+}
+
+} // namespace Brackwen::Client

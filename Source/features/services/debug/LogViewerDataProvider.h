@@ -1,0 +1,55 @@
+#pragma once
+// The latest messages of the log, for testers: coloured by their level, without the channels that they have switched
+// off.
+//
+//     {"type": "ArrayTemplateBinder", "DataKey": "PrimaryMessages", "_template": "UI/Debug/LogEntry"}
+#include "core/logging/BufferedChannelLogger.h"
+#include "screens/binding/Models.h"
+#include "screens/binding/models/ColorModel.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+namespace Brackwen::Client {
+
+class LogCategoryModel final : public NamedModelCollection {
+public:
+    explicit LogCategoryModel(std::string name) : Name(std::move(name)) {}
+    static void Describe(DescriptionOf<LogCategoryModel>& type);
+
+    Own<StringModel> Name;
+    Own<BoolModel> IsSelected{true};
+};
+
+class LogEntryModel final : public NamedModelCollection {
+public:
+    LogEntryModel(int32_t index, const Utils::BufferedChannelLogger::Entry& entry);
+    static void Describe(DescriptionOf<LogEntryModel>& type);
+
+    Own<IntModel> Index;
+    Own<StringModel> Message, Timestamp, Category, Level;
+    Own<ColorModel> ForegroundColor, BackgroundColor;
+};
+
+class LogViewerDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<LogViewerDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override { RefreshData(); }
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<ArrayModel> PrimaryMessages; // of LogEntryModels, the oldest first
+    Own<ArrayModel> Categories;      // of LogCategoryModels: those that there were
+    Own<BoolModel> ShowLogViewer, ShowLogCategoryFilter, ShowNoResultsLabel, SelectAll{true};
+
+private:
+    void RefreshData();
+    bool IsSelected(const std::string& category);
+    void SetAll(bool isSelected);
+    void ShowLogEntry(int32_t index);
+
+    Ref<IUIActionRegistry> _registry;
+    WeakRef<BrackwenStackPanelManager> _panels;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

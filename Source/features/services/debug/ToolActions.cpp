@@ -1,0 +1,160 @@
+// Tools: what they do, they do to the client, and not to the player's game.
+#include "core/logging/QzLogger.h"
+#include "engine/device/Preferences.h"
+#include "features/news/MOTDDataProvider.h"
+#include "features/services/debug/DebugActions.h"
+#include "features/services/debug/DebugMenus.h"
+#include "features/store/ShopPurchase.h"
+#include "game/player/ABMetaData.h"
+#include "game/player/Player.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/IGameRestart.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/accounts/QzManualAuthService.h"
+#include "session/commands/CommandBatch.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+void DebugTools::Say(const std::string& title, const std::string& message) const {
+    Game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
+                                            StackInsertPosition::Active,
+                                            {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+}
+
+template<int32_t Minutes> static void AddOffset(DebugTools& tools) {
+    tools.Game.Actions->TriggerAction("DEBUG_time_offset_changed_data_provider", TimeSpan::FromMinutes(Minutes));
+}
+
+// It counts from the next start on, where the configuration leaves the choice.
+static Task<> ToggleConnection(Ref<DebugTools> tools) {
+    const auto preferences = tools->Get<Engine::Preferences>();
+    constexpr const char* cMode = "session_connection_mode";
+    preferences->SetInt(cMode, preferences->GetInt(cMode) == 1 ? 0 : 1);
+    co_await tools->Get<CommandBatch>()->FlushPendingBatchAsync();
+    tools->Get<IGameRestart>()->RestartApp();
+}
+
+static void AskForRestart(DebugTools& tools) {
+    tools.Game.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, "Restart", "Restart session?", true, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::RESET),
+          .ButtonCallback = [services = WeakRef<Container>(tools.Services())] {
+              services.Lock()->Resolve<IGameRestart>()->RestartApp();
+          }}});
+}
+
+// The preferences go whatever he answers: his credentials lie elsewhere.
+static void Logout(DebugTools& tools) {
+    tools.Get<QzManualAuthService>()->Logout();
+    tools.Get<Engine::Preferences>()->DeleteAll();
+}
+
+static void ShowNews(DebugTools& tools) {
+    tools.Game.Panels().ActivatePanel("MOTDDialog", UILayerId::LocalPopupLayer2,
+                                      {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
+}
+
+static void ShowPass(DebugTools& tools) {
+    tools.Game.Actions->TryTriggerAction("close_debug_dialog");
+    tools.Get<IDeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
+}
+
+static Task<> Buy(Ref<DebugTools> tools, std::string item) {
+    tools->LastItem = item;
+    const StoreServices store(*tools->Services());
+    const ShopReceipt receipt =
+        co_await BuyShopItem(store, {.Item = store.Shop()->TryGetItemByID(item), .Source = "debug"});
+    tools->Say("Purchase", receipt.Result == ShopResult::Bought ? "Bought" : "Not bought");
+}
+
+static void AcknowledgeLast(DebugTools& tools) {
+    for (const auto& [product, paid] : tools.Game.Player->IAPPersistence()->GetVerifiedTransactions())
+        if (paid.StoreItem == tools.LastItem && tools.Services()->Has<IInAppPurchases>())
+            return tools.Get<IInAppPurchases>()->Acknowledge({.ProductId = std::string(product)});
+    QzLogger::LogError("DebugDialog", "No transactions to verify");
+}
+
+static void ShowIfPayer(DebugTools& tools) {
+    tools.Say("Player Is Payer", tools.Game.Player->IAPPersistence()->TotalTransactionCount() > 0 ? "True" : "False");
+}
+
+static void SendLog(DebugTools& tools) {
+    const auto exceptions = tools.Get<ExceptionManager>();
+    exceptions->SendDebugState("player sent state");
+    exceptions->SendDebugLog("player sent log");
+}
+
+static void LogMisc(DebugTools& tools) {
+    const MetaSimulation& player = *tools.Game.Player;
+    if (const auto test = player.AbMetaData())
+        QzLogger::LogWarning("debug", "ABINFO: groupname {0} modvalue: {1}", test->GroupName(), test->AbValue());
+    QzLogger::LogError("XP_Progression", "XP Progression: {0}", player.Player()->XP());
+    Sim::BrackwenTelemetry::Emit(player.TelemetryReceiver(), TelemetryType::DebugLog,
+                                 {{"message", "test"}, {"qzid", "-1"}});
+}
+
+static Task<> FloodTelemetry(Ref<DebugTools> tools) {
+    for (int32_t sent = 0; sent < 500; ++sent) {
+        co_await Delay(*tools->Game.Clock, TimeSpan::FromMilliseconds(sent % 10));
+        Sim::BrackwenTelemetry::Emit(tools->Game.Player->TelemetryReceiver(), TelemetryType::Chat,
+                                     {{"player_action", "Sent"}});
+    }
+    QzLogger::LogError("debug", "Finish Sending DEBUG TO WY");
+}
+
+static void ReportTestFailure(DebugTools& tools) {
+    tools.Get<ExceptionManager>()->HandleException(std::make_exception_ptr(Exception("DebugDialog invoked error")),
+                                                   ExceptionPresentation::Minor);
+}
+
+static void SignIn(DebugTools& tools) {
+    ForgetTask(tools.Get<QzManualAuthService>()->Login("facebook", tools.Game.Player->Player()->QzID()));
+}
+
+std::span<const DebugAction> ToolActions() {
+    static constexpr DebugAction cActions[] = {
+        {"DEBUG_add_offset_1m", "+ 1 minute", &AddOffset<1>},
+        {"DEBUG_add_offset_1h", "+ 1 hour", &AddOffset<60>},
+        {"DEBUG_add_offset_1d", "+ 1 day", &AddOffset<60 * 24>},
+        {"DEBUG_time_offset_submit", "Set the clock",
+         [](DebugTools& tools) { tools.Game.Actions->TriggerAction("DEBUG_time_submit_data_provider"); }},
+        {"DEBUG_time_offset_reset", "Leave the clock",
+         [](DebugTools& tools) { tools.Game.Actions->TriggerAction("DEBUG_time_reset_data_provider"); }},
+        {"DEBUG_toggle_connection", "Online or offline",
+         [](DebugTools& tools) { ForgetTask(ToggleConnection(RefTo(&tools))); }},
+        {"DEBUG_restart_session", "Restart", &AskForRestart},
+        {"DEBUG_logout", "Log out", &Logout},
+        {"DEBUG_sign_in_with_facebook", "Sign in", &SignIn},
+        {"DEBUG_toggle_fps", "Frame time", [](DebugTools& tools) { tools.Get<DebugMenus>()->ToggleFPS(); }},
+        {"DEBUG_show_motd", "Announcements", &ShowNews},
+        {"DEBUG_Show_Zidor_Pass_Popup", "Season pass", &ShowPass},
+        {"DEBUG_show_log_viewer", "Log", [](DebugTools& tools) { tools.Get<DebugMenus>()->DEBUG_ShowLogViewer(); }},
+        {"DEBUG_purchase_product_1", "Buy for $5",
+         [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item")); }},
+        {"DEBUG_purchase_product_2", "Buy for $10",
+         [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item_10")); }},
+        {"DEBUG_acknowledge_last_transaction", "Acknowledge it", &AcknowledgeLast},
+        {"DEBUG_check_if_player_is_payer", "Has he paid?", &ShowIfPayer},
+        {"DEBUG_display_advertising_id", "Advertising ID",
+         [](DebugTools& tools) { tools.Say("Advertising ID", "Unsupported"); }},
+        {"DEBUG_send_log", "Send log and state", &SendLog},
+        {"DEBUG_LOG_MISC", "Log some facts", &LogMisc},
+        {"DEBUG_spam_event_to_wy", "500 records", [](DebugTools& tools) { ForgetTask(FloodTelemetry(RefTo(&tools))); }},
+        {"DEBUG_cycle_load_delay", "Report a failure", &ReportTestFailure},
+        {"DEBUG_firebase_test_exception", "Raise a failure",
+         [](DebugTools&) { throw Exception("test exception please ignore"); }},
+    };
+    return cActions;
+}
+
+} // namespace Brackwen::Client

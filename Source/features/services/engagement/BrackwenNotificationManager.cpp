@@ -1,0 +1,204 @@
+#include "features/services/engagement/BrackwenNotificationManager.h"
+
+#include "content/ProtoCollection.h"
+#include "core/logging/QzLogger.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "features/settings/NotificationPermissionDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/loot/LootContainerManager.h"
+#include "game/rewards/OneTimeRewards.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace IDs = HardCodedProtoIDs;
+
+static constexpr const char* cChannel = "BrackwenNotificationManager";
+static constexpr const char* cTutorialDoneKey = "PostFTUENotificationToggle";
+
+BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Ref<IPhoneNotifications> phone)
+    : _services(RefTo(&services)), _phone(std::move(phone)), _preferences(services.Resolve<Engine::Preferences>()),
+      _content(services.Resolve<IProtoResolver>()), _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
+      _clock(services.Resolve<IClock>()) {
+    using Self = BrackwenNotificationManager;
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
+    _actions.On(services.Resolve<IUIActionRegistry>(), "territory_state_entry", this, &Self::OnTown);
+}
+
+void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
+    _sessionStart = _clock->UtcNow();
+    const auto text = [this](int32_t id) {
+        const auto found = _content->GetOrDefaultByID<InterpolatedLocString>(id);
+        return found ? found->ToString() : "";
+    };
+    _phone->CreateNotificationChannel(text(IDs::Strings::NotificationChannelName),
+                                      text(IDs::Strings::NotificationChannelDescription));
+    _phone->CancelAll();
+}
+
+void BrackwenNotificationManager::CheckForDeeplinkAndCancelLocalNotification() {
+    if (const auto launch = _phone->TakeLaunch()) {
+        QzLogger::LogNormal(cChannel, "Received deep link: {0}", launch->Link);
+        if (_player->Sim())
+            BrackwenTelemetry::Emit(_player->Sim()->TelemetryReceiver(), TelemetryType::NotificationSent,
+                                    {{"notification_name", launch->Name}, {"notification_type", launch->Link}});
+    }
+    _phone->CancelAll();
+}
+
+void BrackwenNotificationManager::OnAppStateChanged(const AppStateChangedEvent& event) {
+    if (event.StateChange == AppStateChange::Paused) ScheduleNotifications();
+    if (event.StateChange == AppStateChange::Unpaused) CheckForDeeplinkAndCancelLocalNotification();
+}
+
+// Once he has come through the tutorial, notifications are on. From then on it is his choice, and he is asked if the
+// phone should be.
+void BrackwenNotificationManager::OnTown() {
+    const Ref<MetaSimulation> player = _player->Sim();
+    if (!player || !player->FTUEComplete()) return;
+    if (_preferences->GetInt(cTutorialDoneKey) == 0) {
+        SetEnabled(true);
+        _preferences->SetInt(cTutorialDoneKey, 1);
+    }
+    if (_waitingPrompt || player->HasClaimedNotificationPermissionReward || !player->ShouldShowNotificationPrompt())
+        return;
+    const auto prompts = _content->GetOrDefaultByID<ProtoCollection<ProtoNotificationPermissionPrompt>>(
+        IDs::NotificationPermissionPrompts);
+    if (!prompts) return;
+    for (const Ref<ProtoNotificationPermissionPrompt>& prompt : *prompts)
+        if (!_waitingPrompt) ScheduleNotificationPermissionPrompt(prompt->Name());
+}
+
+// What to tell him while he is away.
+
+void BrackwenNotificationManager::ScheduleNotifications() {
+    if (!IsEnabled() || !_player->Sim()) return;
+    QzLogger::LogNormal("NotificationManager", "Scheduling Notifications");
+    const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
+    const TimeSpan throttle = TimeSpan::FromSeconds(settings ? settings->ThrottleTimeSeconds : 0);
+    _phone->Schedule(PlanNotifications(WantedNotifications(), throttle, _clock->UtcNow() - _sessionStart));
+}
+
+// The player's chests come first, each for itself.
+std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotifications() const {
+    std::vector<RepeatedNotificationData> wanted;
+    const auto add = [&](const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) {
+        if (auto notification = Describe(proto, slot)) wanted.push_back(std::move(*notification));
+    };
+    const auto all = _content->GetOrDefaultByID<ProtoCollection<ProtoNotification>>(IDs::Notifications);
+    if (!all) return wanted;
+    for (const Ref<ProtoNotification>& proto : *all)
+        if (proto->LootContainerSlot)
+            for (const Ref<LootContainerSlot>& slot : _player->Sim()->LootContainerManager()->LootSlots())
+                if (slot->CurrentLootContainer) add(*proto, slot);
+    for (const Ref<ProtoNotification>& proto : *all)
+        if (!proto->LootContainerSlot) add(*proto, nullptr);
+    return wanted;
+}
+
+std::optional<RepeatedNotificationData>
+BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) const {
+    const auto context = New<NotificationContext>(_player->Sim(), slot);
+    if (!proto.Requirements->CheckRequirements(context)) return std::nullopt;
+    const auto text = [&](const ProtoNotification::LocText& content) {
+        return content ? TextOf(content->Evaluate(context)) : "";
+    };
+    RepeatedNotificationData made;
+    made.Name = proto.Name();
+    made.Title = text(proto.Title);
+    made.Message = text(proto.Text);
+    made.Link = proto.Link;
+    made.AccentColor = proto.AccentColor;
+    made.LargeIcon = proto.LargeIcon;
+    made.BigPictureIcon = proto.BigPictureIcon;
+    made.BigPictureSummary = text(proto.BigPictureSummaryText);
+    made.Priority = proto.Priority;
+    made.RepeatTime = proto.RepeatTime;
+    made.RepeatCount = proto.RepeatCount;
+    made.Delay = proto.TimerExpr->Evaluate(context).ToTimeSpan();
+    if (!slot && made.Delay < MIN_NOTIFICATION_DELAY) {
+        QzLogger::LogWarning(cChannel,
+                             "SimTimer is in the past ({0} seconds), setting delay to minimum of {1} seconds for: {2}",
+                             made.Delay.TotalSeconds(), MIN_NOTIFICATION_DELAY.TotalSeconds(), made.Name);
+        made.Delay = MIN_NOTIFICATION_DELAY;
+    }
+    return made;
+}
+
+// Whether he wants it.
+
+JsonObject BrackwenNotificationManager::SeenCounts() const {
+    const std::string text = _preferences->GetText(cSeenCountsKey);
+    if (text.empty()) return {};
+    try {
+        return JsonValue::Parse(text).As<JsonObject>();
+    } catch (const Exception&) {
+        QzLogger::LogError(cChannel, "The preference {0} contains invalid data", cSeenCountsKey);
+        return {};
+    }
+}
+
+int32_t BrackwenNotificationManager::GetPromptSeenCount(const std::string& promptName) const {
+    const JsonObject counts = SeenCounts();
+    const int64_t* count = counts[promptName].TryAs<int64_t>();
+    return count ? static_cast<int32_t>(*count) : 0;
+}
+
+void BrackwenNotificationManager::IncrementPromptSeenCount(const std::string& promptName) {
+    JsonObject counts = SeenCounts();
+    counts.Set(promptName, GetPromptSeenCount(promptName) + 1);
+    _preferences->SetText(cSeenCountsKey, JsonValue(counts).ToJson());
+}
+
+void BrackwenNotificationManager::ScheduleNotificationPermissionPrompt(const std::string& promptName) {
+    const auto prompt = _content->GetOrDefaultByID<ProtoNotificationPermissionPrompt>(
+        Sim::Proto::ProtoIDGen::FromPath("notification_permission_prompts." + promptName));
+    if (!prompt) return;
+    if (prompt->Limit != -1 && GetPromptSeenCount(promptName) >= prompt->Limit)
+        return QzLogger::LogNormal("NotificationManager", "Already seen this prompt the limit number of times");
+    if (IsEnabled() && _player->Sim()->HasClaimedNotificationPermissionReward)
+        return QzLogger::LogNormal("NotificationManager", "Notifications are already enabled");
+    _waitingPrompt = prompt;
+}
+
+// The dialog says itself that the popup is done, when it closes.
+void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
+    const MetaServices services = Services();
+    const auto prompt = std::exchange(_waitingPrompt, nullptr);
+    if (!prompt) return services.Actions->TryTriggerAction("popup_done"), void();
+    IncrementPromptSeenCount(prompt->Name());
+    const auto question = New<NotificationPermissionIntent>();
+    question->HeaderText = prompt->HeaderText ? prompt->HeaderText->ToString() : "";
+    question->MessageText = prompt->BodyText ? prompt->BodyText->ToString() : "";
+    question->Icon = prompt->Icon;
+    question->OnOk = [self = RefTo(this)] { self->Answer(true); };
+    question->OnNo = [self = RefTo(this)] { self->Answer(false); };
+    const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
+    if (settings && !services.Player->HasClaimedNotificationPermissionReward)
+        question->AcceptPushNotesReward = settings->AcceptPushNotesReward;
+    services.Panels().ActivatePanel("NotificationPermissionDialog", UILayerId::LocalPopupLayer5,
+                                    {{&TypeOf<NotificationPermissionDataProvider>(), question}},
+                                    StackInsertPosition::NextInLine);
+}
+
+static Task<> ClaimReward(MetaServices services, bool isYes) {
+    ShowRewards(services,
+                co_await DispatchForLoot(services, New<Sim::Meta::Commands::ClaimNotificationRewardCmd>(isYes)),
+                UILayerId::GlobalPopupLayer);
+}
+
+// Either answer counts once: who says no gets nothing, and can't have it later.
+void BrackwenNotificationManager::Answer(bool isYes) {
+    if (isYes) _phone->ShowOSNotificationPopup();
+    SetEnabled(isYes);
+    const MetaServices services = Services();
+    if (services.Player->HasClaimedNotificationPermissionReward)
+        return QzLogger::LogError(cChannel, "Attempt to enable notifications failed");
+    DeferredClient::ForgetTask(ClaimReward(services, isYes));
+}
+
+} // namespace Brackwen::Client

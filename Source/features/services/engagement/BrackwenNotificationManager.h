@@ -1,0 +1,71 @@
+#pragma once
+// What the game wants the phone to tell the player while he is away, as the content says (game/liveevents/
+// Notifications.h); whether he wants that; and how he is asked.
+//
+//     notifications->ScheduleNotificationPermissionPrompt("chips_ready");    // a popup asks when there is time for it
+//
+// It begins with the session. The switch is off until the player has come through the tutorial.
+#include "core/events/Subscriber.h"
+#include "engine/device/Preferences.h"
+#include "features/popups/PopupLobby.h"
+#include "features/services/engagement/LocalNotifications.h"
+#include "features/settings/SettingsDataProvider.h"
+#include "game/liveevents/Notifications.h"
+#include "session/AppStateChangedEvent.h"
+#include "session/LoginServices.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class BrackwenNotificationManager final : public Object,
+                                          public INotificationSettings,
+                                          public INotificationPrompts,
+                                          public ISessionSystems {
+public:
+    static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // but for the player's chests
+    static constexpr const char* cSeenCountsKey = "notification_prompt_seen_counts";
+    static constexpr const char* cEnabledKey = "notification_enable";
+
+    BrackwenNotificationManager(Container& services, Ref<IPhoneNotifications> phone);
+
+    void Initialize(const Ref<IMetaServerSession>& session) override;
+    void CheckForDeeplinkAndCancelLocalNotification() override;
+
+    bool IsEnabled() const override { return _preferences->GetInt(cEnabledKey) == 1; }
+    void SetEnabled(bool isEnabled) override { _preferences->SetInt(cEnabledKey, isEnabled ? 1 : 0); }
+
+    bool HasPendingPermissionPrompt() const override { return _waitingPrompt != nullptr; }
+    void ScheduleNotificationPermissionPrompt(const std::string& promptName);
+    void ShowWaitingPermissionPrompt() override;
+    int32_t GetPromptSeenCount(const std::string& promptName) const;
+    void ResetNotificationPromptCounts() { _preferences->Delete(cSeenCountsKey); }
+
+    std::vector<RepeatedNotificationData> WantedNotifications() const;
+
+private:
+    void OnAppStateChanged(const AppStateChangedEvent& event);
+    void OnTown();
+    void ScheduleNotifications();
+    std::optional<RepeatedNotificationData> Describe(const ProtoNotification& proto,
+                                                     const Ref<LootContainerSlot>& slot) const;
+    JsonObject SeenCounts() const;
+    void IncrementPromptSeenCount(const std::string& promptName);
+    void Answer(bool isYes);
+    MetaServices Services() const { return MetaServices(*_services.Lock()); }
+
+    const WeakRef<Container> _services;
+    const Ref<IPhoneNotifications> _phone;
+    const Ref<Engine::Preferences> _preferences;
+    const Ref<IProtoResolver> _content;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<IClock> _clock;
+    DateTime _sessionStart;
+    Ref<ProtoNotificationPermissionPrompt> _waitingPrompt;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+// For a device that can notify him. The game itself uses the desktop, where there is one.
+void InstallNotifications(Container& services, std::function<Ref<IPhoneNotifications>(Container&)> phone);
+
+} // namespace Brackwen::Client

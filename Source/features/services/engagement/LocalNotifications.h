@@ -1,0 +1,49 @@
+#pragma once
+// What the phone tells the player while he is away. The game plans it when he leaves, and takes it back when he
+// returns.
+//
+//     phone->Schedule(PlanNotifications(wanted, TimeSpan::FromMinutes(5), sinceLogin));
+//     phone->CancelAll();
+#include "runtime/time/TimeSpan.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Brackwen::Client {
+
+struct LocalNotification {
+    std::string Name;
+    std::string Title, Message;
+    std::string Link; // where the game goes if he comes by it
+    std::string AccentColor, LargeIcon, BigPictureIcon, BigPictureSummary;
+    int32_t Priority = 0;
+    TimeSpan Delay;
+};
+
+struct RepeatedNotificationData : LocalNotification {
+    std::string RepeatTime;  // "daily", "last_login" or "single"
+    int32_t RepeatCount = 0; // after the first one
+};
+
+// A service of the device. Where there is none, the player isn't asked about notifications.
+class IPhoneNotifications {
+public:
+    struct Launch {
+        std::string Name, Link;
+    };
+
+    virtual ~IPhoneNotifications() = default;
+    virtual void CreateNotificationChannel(const std::string& name, const std::string& description) = 0;
+    virtual void Schedule(const std::vector<LocalNotification>& notifications) = 0;
+    virtual void CancelAll() = 0;                   // that the game has scheduled
+    virtual std::optional<Launch> TakeLaunch() = 0; // by which he came to the game; each once
+    virtual void ShowOSNotificationPopup() = 0;     // the device's own settings
+};
+
+// Each repetition by itself, the earliest first, and none sooner than `throttle` after another. Those that repeat
+// "daily" come a day after each other; those of "last_login" whole days after the login, which was `sinceLogin` ago.
+std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
+                                                 TimeSpan sinceLogin);
+
+} // namespace Brackwen::Client

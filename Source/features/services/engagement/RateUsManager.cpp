@@ -1,0 +1,58 @@
+#include "features/services/engagement/RateUsManager.h"
+
+#include "features/feedback/FeedbackDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+RateUsManager::RateUsManager(Container& services)
+    : _services(RefTo(&services)), _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
+      _commands(services.Resolve<DeferredClient::CommandDispatcher>()) {}
+
+bool RateUsManager::HasRested() const {
+    const Ref<MetaSimulation> sim = _player->Sim();
+    return sim->FTUEComplete() && sim->Now() > sim->Player()->AppReview.NextShowTime;
+}
+
+void RateUsManager::ResetAppReviewState() { ForgetTask(_commands->CheckAndDispatchAsync(New<SetAppReviewStateCmd>())); }
+
+void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
+    if (_player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview && !HasRested()) return;
+    const auto ready = New<SetAppReviewStateCmd>();
+    ready->NewAppReviewState = AppReviewState::ShouldShowAppReview;
+    ready->ShowAppReviewReason = reason;
+    ForgetTask(_commands->CheckAndDispatchAsync(ready));
+}
+
+void RateUsManager::ShowRateUsPopupImmediately() {
+    if (!_player->Sim() || _player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview ||
+        !HasRested())
+        return;
+    _services.Lock()->Resolve<BrackwenStackPanelManager>()->ActivatePanel(
+        "FeedbackDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>()}});
+}
+
+void RateUsManager::AddZidorCardInDay(int32_t cards) {
+    const Ref<MetaSimulation> sim = _player->Sim();
+    const Player& player = *sim->Player();
+    const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    const SimTime dayEnds = player.PlayedCardNumberResetTime;
+    const bool isFirstDay = dayEnds.Ticks() < 1, isNewDay = isFirstDay || sim->Now() > dayEnds;
+    const int32_t count = isNewDay ? cards : cards + player.PlayedCardNumberInDay;
+    if (count >= misc->MinCardNumberPerDaySendRate && sim->Now() > player.AppReview.NextShowTime)
+        return SetAppReviewReadyState(Format("Played {0} card in a day", misc->MinCardNumberPerDaySendRate));
+    const auto counted = New<SetAppReviewStateCmd>();
+    counted->CurrentCardCount = count;
+    if (isNewDay) counted->NextTimeResetCardCount = (isFirstDay ? sim->Now() : dayEnds) + TimeSpan::FromDays(1);
+    ForgetTask(_commands->CheckAndDispatchAsync(counted));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,32 @@
+#pragma once
+// Decides when the player is asked to rate the game: after something that went well for him, or a day with many cards,
+// and not again for a while once he was asked. All it knows lies with the player (PlayerAppReview).
+//
+//     reviews->SetAppReviewReadyState("Got Bingotacular");        // a good moment
+//     reviews->ShowRateUsPopupImmediately();                      // asks him, if one has come
+#include "core/injection/Container.h"
+#include "features/room/RoomServices.h"
+#include "game/MetaSimulation.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class RateUsManager final : public Object, public IRateUsManager {
+public:
+    explicit RateUsManager(Container& services);
+
+    void AddZidorCardInDay(int32_t cards) override;
+    void SetAppReviewReadyState(const std::string& reason) override;
+    void ResetAppReviewState() override;
+    void ShowRateUsPopupImmediately() override;
+
+private:
+    bool HasRested() const; // since he was asked
+
+    const WeakRef<Container> _services;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+};
+
+} // namespace Brackwen::Client

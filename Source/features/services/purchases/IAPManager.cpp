@@ -1,0 +1,368 @@
+#include "features/services/purchases/IAPManager.h"
+
+#include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
+#include "game/EventDomains.h"
+#include "game/player/Player.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPLists.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
+#include "runtime/io/Files.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/SessionExceptions.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+using namespace Sim::Meta::Commands::IAP;
+using DeferredClient::ForgetTask;
+
+static constexpr const char* cChannel = "IAPManager";
+
+static std::string ProviderIn(const Config::QzConfig& config) {
+    const auto wanted = config.GetValue<std::string>("qzpurchase.force_provider");
+    if (wanted.empty()) return "google";
+    if (wanted == "default" || wanted == "apple" || wanted == "google") return wanted;
+    QzLogger::LogError(cChannel, "Invalid provider name {0}", wanted);
+    return "default";
+}
+
+IAPManager::IAPManager(Container& services, PurchaseHost host)
+    : _host(std::move(host)), _store(_host.Store), _config(services.Resolve<Config::QzConfig>()),
+      _content(services.Resolve<IProtoResolver>()), _clock(services.Resolve<IClock>()),
+      _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
+      _commands(services.Resolve<DeferredClient::CommandDispatcher>()), _batch(services.Resolve<CommandBatch>()),
+      _actions(services.Resolve<IUIActionRegistry>()), _services(RefTo(&services)),
+      _providerName(ProviderIn(*_config)) {}
+
+void IAPManager::InitializeQzPurchase() {
+    if (std::exchange(_isInitialized, true)) return;
+    const auto providers = _config->GetValueAsBuildConfig("qzpurchase.providers");
+    if (providers->IsEmpty()) {
+        QzLogger::LogError(cChannel, "No QzPurchase providers");
+        return QzLogger::LogError(cChannel, "No IAP found in protodata.");
+    }
+    if (!providers->GetValueAsDictionary<JsonValue>(_providerName))
+        return QzLogger::LogError(cChannel, "No QzPurchase provider for specific platform");
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this](const AppStateChangedEvent& event) {
+        if (event.StateChange == AppStateChange::Unpaused) _failures.ResetPurchaseFailureTimers(_clock->Elapsed());
+    });
+    _services.Lock()->Resolve<DeferredClient::IFrameUpdateRegistry>()->RegisterForUpdate(RefTo(this));
+    _askedProducts = FindProducts();
+    _store->Initialize(_askedProducts, RefTo(this));
+}
+
+// Those that the last session's content had, or else those that the game came with.
+std::vector<std::string> IAPManager::FindProducts() const {
+    const std::string known = _host.PlayerFolder + "/" + IAP_LIST_JSON_FILE;
+    if (FileExists(known)) {
+        try {
+            return ProductsIn(JsonValue::Parse(ReadTextFile(known)), _providerName);
+        } catch (const Exception& failure) {
+            QzLogger::LogWarning(cChannel, "{0} can't be read: {1}", IAP_LIST_JSON_FILE, failure.Message());
+        }
+    }
+    return ProductsIn(JsonValue::Parse(_host.InstalledFiles.LoadStreamingAssetText(IAP_LIST_JSON_FILE)), _providerName);
+}
+
+void IAPManager::KeepNewProducts() const {
+    const JsonValue lists = DescribeIAPLists(*_content);
+    const auto isKnown = [&](const std::string& product) {
+        return std::ranges::find(_askedProducts, product) != _askedProducts.end();
+    };
+    if (!std::ranges::all_of(ProductsIn(lists, _providerName), isKnown))
+        Engine::WriteFileWhole(_host.PlayerFolder + "/" + IAP_LIST_JSON_FILE, lists.ToJson());
+}
+
+void IAPManager::ProductsRequestCompleted() {
+    _isProductsRequestComplete = true;
+    _actions->TryTriggerAction("load_product_complete");
+}
+
+std::string IAPManager::PriceOf(const std::string& productId) const {
+    const auto product = productId.empty() ? std::nullopt : _store->GetProduct(productId);
+    return product ? product->PriceDisplay : "";
+}
+
+int32_t IAPManager::PendingCount(const std::string& iapList) const {
+    return static_cast<int32_t>(
+        std::ranges::count_if(_pending, [&](const auto& pending) { return pending.second == iapList; }));
+}
+
+std::string IAPManager::GenericIdOf(const std::string& productId) const {
+    std::string name = productId;
+    for (const Ref<ProtoIAPList>& list : AllIAPLists(*_content))
+        if (list->Sells(productId)) name = list->Name(); // the last one counts
+    return name;
+}
+
+// One that no other purchase is on its way for.
+std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
+    const auto lists = AllIAPLists(*_content);
+    const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
+    if (list == lists.end()) {
+        QzLogger::LogError(cChannel, "Requested IAPList {0} not defined", iapList);
+        return {};
+    }
+    const std::vector<std::string>* products = (*list)->IAPsByProvider.Find(_providerName);
+    if (!products) {
+        QzLogger::LogError(cChannel, "Provider {0} not found in IAPList {1}", _providerName, iapList);
+        return {};
+    }
+    const auto free = std::ranges::find_if(*products, [this](const std::string& product) {
+        return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product);
+    });
+    return free == products->end() ? "" : *free;
+}
+
+// A failure that nobody has told the player of counts like a no: the purchase goes on another time.
+Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
+    const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
+    co_await executed.End();
+    if (executed.HasFailed())
+        QzLogger::LogError(cChannel, "{0} - failed - exception: {1}", command.AsObject()->GetType().Name(),
+                           MessageOf(executed.Failure()));
+    co_return executed.HasSucceeded() && executed.Result();
+}
+
+Task<bool> IAPManager::IsUploaded() {
+    const Task<> uploaded = _batch->FlushPendingBatchAsync();
+    co_await uploaded.End();
+    co_return uploaded.HasSucceeded();
+}
+
+static Dictionary<std::string, std::string> Telemetry(const PaymentRequest* request) {
+    return request ? Dictionary<std::string, std::string>{{"source", request->Source}}
+                   : Dictionary<std::string, std::string>();
+}
+
+Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
+    const auto reserve = New<ReserveIAPCmd>();
+    reserve->IAP = productId;
+    reserve->StoreItem = request.StoreItem;
+    reserve->OfferName = request.OfferName;
+    reserve->AdditionalIapBIData = Telemetry(&request);
+    return Execute(reserve);
+}
+
+Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
+    const IAPReservation* reservation = Records().GetReservationInfo(productId);
+    if (!reservation) return CompletedTask(false);
+    const auto unreserve = New<UnReserveIAPCmd>();
+    unreserve->IAP = productId;
+    unreserve->TransactionId = std::to_string(reservation->TransactionId);
+    unreserve->StoreItem = reservation->StoreItem;
+    unreserve->Canceled = canceled;
+    unreserve->AdditionalIapBIData = Telemetry(_requests.Find(productId));
+    return Execute(unreserve);
+}
+
+Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
+    if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
+    const std::string product = GetAvailableIAPFromList(request.IAPList);
+    if (product.empty()) {
+        QzLogger::LogError(cChannel, "No available IAPs found for IAPList {0}", request.IAPList);
+        co_return PaymentResult::Failed;
+    }
+    if (PriceOf(product).empty()) {
+        QzLogger::LogError(
+            cChannel, "Available IAP: {0} is not a valid real product in the OS store. Aborting purchase.", product);
+        co_return PaymentResult::Failed;
+    }
+    if (!_store->CanStartPaymentTransaction(product)) {
+        QzLogger::LogError(cChannel, "Unable to make IAP purchases at this time");
+        co_return PaymentResult::Failed;
+    }
+    const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, {}}).ended.GetTask();
+    ++_purchaseCount;
+    _requests[product] = request;
+    // Once he has paid, the server has to know what for, whatever happens to this game.
+    if (co_await Reserve(product, request) && co_await IsUploaded()) {
+        const JsonObject payload{{"qzid", std::to_string(_player->Sim()->Player()->QzID())},
+                                 {"store_item", request.StoreItem},
+                                 {"pid", std::to_string(Records().GetReservationInfo(product)->TransactionId)}};
+        _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
+    } else {
+        End(product, PaymentResult::Failed);
+    }
+    co_return co_await ended;
+}
+
+// Whether somebody waits for it.
+bool IAPManager::End(const std::string& productId, PaymentResult result) {
+    if (!_purchase || _purchase->productId != productId) return false;
+    const TaskCompletionSource<PaymentResult> ended = _purchase->ended;
+    _purchase.reset();
+    ended.SetResult(result);
+    return true;
+}
+
+void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
+    _failures.RemovePurchaseFailures(payment.productId);
+    if (payment.pending) {
+        _pending.TryAdd(payment.productId, GenericIdOf(payment.productId));
+        End(payment.productId, PaymentResult::Pending);
+        return;
+    }
+    _pending.Remove(payment.productId);
+    ForgetTask(OnPaid(payment));
+}
+
+void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
+    QzLogger::LogWarning(cChannel, "PaymentTransactionFailed");
+    _failures.AddPurchaseFailure(payment.productId, payment.canceled, _clock->Elapsed());
+}
+
+// The reservation stays as long as the payment may still succeed: without it nobody would know what was bought.
+Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
+    _pending.Remove(failure.productId);
+    co_await Unreserve(failure.productId, failure.canceled);
+    End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
+}
+
+Task<> IAPManager::OnPaid(QzPaymentTransaction payment) {
+    const std::string& product = payment.productId;
+    _payments[product] = payment;
+    // It may succeed when the game has given up on it.
+    const PaymentRequest* request = _requests.Find(product);
+    if (request && !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product))
+        co_await Reserve(product, *request);
+    const bool isVerified = co_await Verify(payment);
+    if (!End(product, isVerified ? PaymentResult::Paid : PaymentResult::Failed) && isVerified)
+        _actions->TryTriggerAction("late_purchase");
+}
+
+static bool IsRefusal(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const SoftServerFirstFailureException&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+// Only a no of the server ends the purchase. Without an answer the next start asks again.
+Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
+    const std::string& product = payment.productId;
+    const IAPReservation* reservation = Records().GetReservationInfo(product);
+    if (!reservation || !_verifying.Add(product)) co_return false;
+    const auto verify = New<VerifyReceiptCmd>();
+    verify->BundleId = _config->GetValue<std::string>("bundleIdentifier");
+    verify->TransactionId = std::to_string(reservation->TransactionId);
+    verify->ProviderTransactionId = payment.transactionId;
+    verify->IAP = product;
+    verify->Store = StoreName();
+    verify->Receipt = payment.receipt;
+    const Task<bool> verified = _commands->CheckAndDispatchAsync(verify);
+    co_await verified.End();
+    _verifying.Remove(product);
+    if (verified.HasSucceeded() && verified.Result()) co_return true;
+    QzLogger::LogError(cChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
+                       verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
+    if (verified.HasFailed() && IsRefusal(verified.Failure())) co_await Unreserve(product, false);
+    co_return false;
+}
+
+void IAPManager::Acknowledge(PaymentUse use) { ForgetTask(Finish(std::move(use))); }
+
+// The store forgets a payment before the game does: one that only the store knows is taken for one that brought
+// nothing.
+Task<> IAPManager::Finish(PaymentUse use) {
+    const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(use.ProductId);
+    if (!verified) {
+        QzLogger::LogError(cChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
+        co_return;
+    }
+    if (verified->CurrentStep != PurchaseStep::Acknowledge) {
+        const float dollars = verified->Price.ToFloat();
+        const auto acknowledge = New<AcknowledgePurchaseCmd>();
+        acknowledge->ProductId = use.ProductId;
+        acknowledge->Store = StoreName();
+        acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
+        acknowledge->AdditionalIapBIData = Telemetry(_requests.Find(use.ProductId));
+        if (!co_await Execute(acknowledge)) co_return; // the next start goes on
+        _actions->TryTriggerAction("iap_complete", dollars);
+    }
+    const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
+    if (!payment && !_hasLooked) co_return; // the store is still to say whether it has it
+    if (payment) _store->CompletePaymentTransaction(*payment);
+    _payments.Remove(use.ProductId);
+    const auto remove = New<IAPRemoveVerifiedTransactionCmd>();
+    remove->IAP = use.ProductId;
+    remove->PurchaseSuccessful = true;
+    remove->IsExcludeFromAverage = use.IsRollingOffer;
+    co_await Execute(remove);
+}
+
+void IAPManager::Update(float) {
+    for (const auto& failure : _failures.TakeDue(_clock->Elapsed())) ForgetTask(OnFailed(failure));
+    if (_isLooking || !_isProductsRequestComplete || !_player->Sim() ||
+        !_commands->CanExecuteCommand(*New<FlushReserveIAPCmd>()))
+        return;
+    _isLooking = true; // the player is signed in, and can act
+    KeepNewProducts();
+    ForgetTask(FindOutstandingPurchases());
+}
+
+// What the store kept from earlier sessions. What the player has already got for it isn't given again.
+Task<> IAPManager::FindOutstandingPurchases() {
+    const int32_t purchases = _purchaseCount;
+    const auto found = _store->GetOutstandingPurchases();
+    co_await found.End();
+    if (!found.HasSucceeded()) {
+        QzLogger::LogWarning(cChannel, "The store doesn't tell what was paid: {0}", MessageOf(found.Failure()));
+        co_return;
+    }
+    for (const QzPaymentTransaction& payment : found.Result()) {
+        const std::string& product = payment.productId;
+        if (payment.pending) {
+            _pending.TryAdd(product, GenericIdOf(product));
+        } else if (Records().HasIAPReservation(product) || Records().HasVerifiedTransaction(product)) {
+            _payments.TryAdd(product, payment);
+        } else if (!_requests.Contains(product)) {
+            QzLogger::LogError(cChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
+            _store->CompletePaymentTransaction(payment);
+        }
+    }
+    _hasLooked = true;
+    // A purchase that began meanwhile has a reservation of which the store didn't know yet.
+    if (found.Result().empty() && purchases == _purchaseCount && Records().GetAllIAPReservations().Count() > 0)
+        co_await Execute(New<FlushReserveIAPCmd>());
+    std::vector<std::string> claimed;
+    for (const auto& [product, verified] : Records().GetVerifiedTransactions())
+        if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
+    for (const std::string& product : claimed) co_await Finish({.ProductId = product});
+}
+
+// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
+bool IAPManager::CanBeVerified(const std::string& productId) const {
+    const IAPReservation* reservation = Records().GetReservationInfo(productId);
+    return reservation && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
+}
+
+bool IAPManager::HasFoundOutstandingPurchase() const {
+    if (!_player->Sim()) return false;
+    return std::ranges::any_of(_payments, [this](const auto& found) {
+        const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(found.first);
+        return verified ? verified->CurrentStep == PurchaseStep::Default : CanBeVerified(found.first);
+    });
+}
+
+Task<> IAPManager::ContinueOutstandingPurchases() {
+    std::vector<QzPaymentTransaction> waiting;
+    for (const auto& [product, payment] : _payments)
+        if (CanBeVerified(product)) waiting.push_back(payment);
+    for (const QzPaymentTransaction& payment : waiting) co_await Verify(payment);
+}
+
+void InstallPurchases(Container& services, const PurchaseHost& host) {
+    if (services.Resolve<Config::QzConfig>()->GetValueAsBuildConfig("qzpurchase")->IsEmpty()) return;
+    services.AddSingle<IAPManager>([host](Container& c) { return New<IAPManager>(c, host); });
+    services.AddSingle<IIAPManager>([](Container& c) -> Ref<IIAPManager> { return c.Resolve<IAPManager>(); });
+    services.AddSingle<IInAppPurchases>([](Container& c) -> Ref<IInAppPurchases> { return c.Resolve<IAPManager>(); });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,119 @@
+#pragma once
+// Sells what costs money: between the platform's store, which takes it, the game's server, which looks at the receipt,
+// and the pages on which the player buys. What he has paid for is never lost: the store keeps each payment until the
+// game completes it, the player's records say how far it has come (IAPPersistence.h), and the next start goes on there.
+//
+//     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // gives IInAppPurchases, IIAPManager
+//
+// The configuration names the store: {"qzpurchase": {"force_provider": "google", "providers": {"google": {}}}}. Where
+// it says nothing, nothing is sold for money.
+#include "core/config/QzConfig.h"
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "features/services/purchases/DeferredPurchaseFailures.h"
+#include "features/services/purchases/QzPurchase.h"
+#include "features/store/InAppPurchases.h"
+#include "game/MetaSimulation.h"
+#include "runtime/collections/HashSet.h"
+#include "screens/assets/StreamingAssets.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "session/LoginServices.h"
+#include "session/commands/CommandBatch.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+struct PurchaseHost {
+    Ref<QzPurchase> Store;
+    StreamingAssets InstalledFiles;
+    std::string PlayerFolder;
+};
+
+class IAPManager final : public Object,
+                         public IIAPManager,
+                         public IInAppPurchases,
+                         public IPaymentListener,
+                         public DeferredClient::IPerFrameUpdate {
+public:
+    static constexpr const char* IAP_LIST_JSON_FILE = "iap_lists.json";
+
+    IAPManager(Container& services, PurchaseHost host);
+
+    void InitializeQzPurchase() override;
+    bool ProductsRequestComplete() const override { return _isProductsRequestComplete; }
+
+    std::string ProviderName() const override { return _providerName; }
+    std::string PriceOf(const std::string& productId) const override;
+    int32_t PendingCount(const std::string& iapList) const override;
+    Task<PaymentResult> Pay(PaymentRequest request) override;
+    void Acknowledge(PaymentUse use) override;
+    bool HasFoundOutstandingPurchase() const override;
+    Task<> ContinueOutstandingPurchases() override;
+
+    void ProductsRequestCompleted() override;
+    void PaymentTransactionSucceeded(const QzPaymentTransaction& payment) override;
+    void PaymentTransactionFailed(const QzPaymentTransaction& payment) override;
+
+    int32_t Priority() const override { return 0; }
+    void Update(float) override;
+
+private:
+    struct Purchase { // that the player waits for
+        std::string productId;
+        TaskCompletionSource<PaymentResult> ended;
+    };
+
+    std::vector<std::string> FindProducts() const;
+    void KeepNewProducts() const;
+    std::string GenericIdOf(const std::string& productId) const;
+    std::string GetAvailableIAPFromList(const std::string& iapList) const;
+    std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
+    const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
+
+    Task<bool> Execute(Ref<ISimCommand> command);
+    Task<bool> IsUploaded(); // ends when the server knows all that was done
+    Task<bool> Reserve(std::string productId, PaymentRequest request);
+    Task<bool> Unreserve(std::string productId, bool canceled);
+    Task<bool> Verify(QzPaymentTransaction payment);
+    bool End(const std::string& productId, PaymentResult result);
+    Task<> OnPaid(QzPaymentTransaction payment);
+    Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
+    Task<> Finish(PaymentUse use);
+
+    bool CanBeVerified(const std::string& productId) const;
+    Task<> FindOutstandingPurchases();
+
+    const PurchaseHost _host;
+    const Ref<QzPurchase> _store;
+    const Ref<Config::QzConfig> _config;
+    const Ref<IProtoResolver> _content;
+    const Ref<IClock> _clock;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<DeferredClient::CommandDispatcher> _commands;
+    const Ref<CommandBatch> _batch;
+    const Ref<IUIActionRegistry> _actions;
+    const WeakRef<Container> _services;
+    const std::string _providerName;
+
+    bool _isInitialized = false, _isProductsRequestComplete = false;
+    std::vector<std::string> _askedProducts; // of the store, at the start
+
+    std::optional<Purchase> _purchase;
+    int32_t _purchaseCount = 0; // that the player began
+    DeferredPurchaseFailures _failures;
+    Dictionary<std::string, PaymentRequest> _requests;       // by product: what he last wanted for it
+    Dictionary<std::string, std::string> _pending;           // by product: the list that it belongs to
+    Dictionary<std::string, QzPaymentTransaction> _payments; // by product: what the store keeps until it is completed
+    HashSet<std::string> _verifying;
+
+    bool _isLooking = false, _hasLooked = false; // for what the store kept from earlier sessions
+    Subscriber _subscriber;
+};
+
+// Nothing happens where the configuration names no store: a server that tests against another one would confirm
+// whatever payments it is told of.
+void InstallPurchases(Container& services, const PurchaseHost& host);
+
+} // namespace Brackwen::Client

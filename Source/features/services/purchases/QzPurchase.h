@@ -1,0 +1,52 @@
+#pragma once
+// The platform's own store, which takes the player's money. The program of a platform that has one brings it:
+//
+//     InstallPurchases(services, {New<PhoneStore>(), …});         // IAPManager.h
+//
+// It keeps each payment until the game completes it, also when the game ends before that. All calls, in both
+// directions, are made on the main thread.
+#include "runtime/tasks/Task.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Brackwen::Client {
+
+struct QzProduct {
+    std::string productId;
+    std::string PriceDisplay; // "€4.99"
+};
+
+struct QzPaymentTransaction {
+    std::string productId;
+    std::string transactionId, receipt; // by which the game's server finds the payment
+    bool pending = false;               // the store will decide another day
+    bool canceled = false;              // he changed his mind
+};
+
+class IPaymentListener {
+public:
+    virtual ~IPaymentListener() = default;
+    virtual void ProductsRequestCompleted() = 0;
+    // A success may follow a failure of the same payment, and may come long after the player has paid.
+    virtual void PaymentTransactionSucceeded(const QzPaymentTransaction& payment) = 0;
+    virtual void PaymentTransactionFailed(const QzPaymentTransaction& payment) = 0;
+};
+
+class QzPurchase {
+public:
+    virtual ~QzPurchase() = default;
+
+    // Asks what the store knows of these products. The listener hears of it, and of all payments from now on.
+    virtual void Initialize(const std::vector<std::string>& productIds, const Ref<IPaymentListener>& listener) = 0;
+    virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
+
+    virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
+    virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
+
+    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // that nobody has completed
+    virtual void CompletePaymentTransaction(const QzPaymentTransaction& payment) = 0;
+};
+
+} // namespace Brackwen::Client

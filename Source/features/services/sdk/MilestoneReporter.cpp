@@ -1,0 +1,97 @@
+#include "features/services/sdk/MilestoneReporter.h"
+
+#include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
+#include "game/MetaSimulation.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/adventures/AdventurePoint.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "game/store/IAPCommands.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cChannel = "FirebaseSDKManager";
+
+struct StatMilestone {
+    std::string_view stat;
+    const char *analyticsEvent, *attributionEvent;
+};
+static constexpr StatMilestone cStats[] = {
+    {"ltv_sessions", "session_started_ltv", "sessions_started"},
+    {"ltv_play_zidor", "zidor_games_started_ltv", "zidor_games_started"},
+    {"ltv_play_zidor_max_bet", "zidor_games_started_max_bet_ltv", "zidor_games_started_max_bet"},
+    {"ltv_store_visits", "store_visits_ltv", "store_visits"},
+    {"ltv_slots_played", "slots_played_ltv", "slots_played"},
+};
+
+MilestoneReporter::MilestoneReporter(Container& services)
+    : _config(services.Resolve<Config::QzConfig>()), _analytics(services.Resolve<FirebaseSDKManager>()),
+      _attribution(services.Resolve<AdjustSDKManager>()) {}
+
+void MilestoneReporter::Initialize() {
+    const auto presentation = Sim::ClientEventDomains::Presentation();
+    using Self = MilestoneReporter;
+    _subscriber.SubscribeGlobal(presentation, {this, &Self::OnStat});
+    _subscriber.SubscribeGlobal(presentation, {this, &Self::OnHosted});
+    _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
+        if (event.Unlocked == Sim::Meta::NavBarIds::Clubs) Report("clubs_unlocked", "clubs_unlocked");
+    });
+    _subscriber.SubscribeGlobal(presentation, [this](const Sim::Meta::Commands::IAP::AdjustPurchaseEvent& event) {
+        OnPurchase(event.Price.ToDouble());
+    });
+    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent& event) {
+        const std::string casino(event.Point->Proto()->ProtoName());
+        Report(casino + "_unlocked", (casino + "_unlocked").c_str());
+    });
+    _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated&) { Report("qze_session", "session"); });
+    DeferredClient::ForgetTask(Start());
+}
+
+// The identity comes with the game, or from the settings.
+Task<> MilestoneReporter::Start() {
+    FirebaseSDKManager::Identity identity;
+    if (_config->GetValue<bool>("firebase.overrideDefault")) {
+        identity = {_config->GetValue<std::string>("firebase.overrideProjectId"),
+                    _config->GetValue<std::string>("firebase.overrideAndroidAppId"),
+                    _config->GetValue<std::string>("firebase.overrideAndroidApiKey")};
+        if (identity.ProjectId.empty() || identity.AppId.empty() || identity.ApiKey.empty())
+            co_return QzLogger::LogError(cChannel, "The analytics can't start: its credentials are incomplete");
+    }
+    const Task<bool> started = _analytics->Start(identity);
+    co_await started.End();
+    _isAnalyticsEnabled = started.HasSucceeded() && started.Result();
+    if (_isAnalyticsEnabled) Report("startup");
+}
+
+std::string MilestoneReporter::TokenOf(const char* event) const {
+    return _config->GetValue<bool>("adjust.enabled")
+               ? _config->GetValue<std::string>(Format("adjust.tokens.{0}", event))
+               : "";
+}
+
+void MilestoneReporter::Report(const std::string& analyticsEvent, const char* attributionEvent) {
+    if (_isAnalyticsEnabled) _analytics->LogEvent(analyticsEvent);
+    if (const std::string token = TokenOf(attributionEvent); !token.empty()) _attribution->TrackEvent(token);
+}
+
+void MilestoneReporter::OnPurchase(double dollars) {
+    if (_isAnalyticsEnabled) _analytics->LogPurchase(dollars, "USD");
+    if (const std::string token = TokenOf("revenue"); !token.empty())
+        _attribution->TrackRevenueEvent(token, dollars, "USD");
+}
+
+void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
+    if (!event.Triggered) return;
+    for (const StatMilestone& milestone : cStats)
+        if (milestone.stat == event.Data.Name) Report(milestone.analyticsEvent, milestone.attributionEvent);
+}
+
+void MilestoneReporter::OnHosted(const DeferredClient::SimulationHostedEvent& event) {
+    const auto player = event.HostedSim.As<MetaSimulation>();
+    if (player && _isAnalyticsEnabled) _analytics->SetUserId(std::to_string(player->Player()->QzID()));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,39 @@
+#pragma once
+// Tells the device's services for analytics and attribution how far players get: who comes back, who sees the store,
+// who buys. Both hear of the same moments, each by its own name for them.
+//
+// The attribution service knows its events by tokens, which are settings: {"adjust": {"enabled": true, "tokens":
+// {"sessions_started": "…"}}}. Without them it hears nothing.
+#include "core/config/QzConfig.h"
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "game/stats/StatTracker.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/frame/SimulationHost.h"
+#include "session/accounts/PhoneSdks.h"
+
+namespace Brackwen::Client {
+
+class MilestoneReporter final : public Object, public DeferredClient::IClientSystem {
+public:
+    explicit MilestoneReporter(Container& services);
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool) override { _subscriber.UnsubscribeAll(); }
+
+private:
+    Task<> Start();
+    void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
+    void OnPurchase(double dollars);
+    void OnStat(const Sim::Meta::StatReportedEvent& event);
+    void OnHosted(const DeferredClient::SimulationHostedEvent& event);
+    std::string TokenOf(const char* event) const;
+
+    const Ref<Config::QzConfig> _config;
+    const Ref<FirebaseSDKManager> _analytics;
+    const Ref<AdjustSDKManager> _attribution;
+    bool _isAnalyticsEnabled = false; // once it has started: until then it hears nothing
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#pragma once
+// Opens the customer support's pages for the player, and tells the support who he is.
+//
+//     services->Resolve<QzHelpshiftManager>()->OpenFAQ();
+//
+// The device's support service is an ISupportDesk in the container. Where there is none, the pages open in the browser.
+#include "core/config/QzConfig.h"
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "game/MetaSimulation.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "session/accounts/IAuthService.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+class ISupportDesk {
+public:
+    struct User {
+        std::string Id, Name, Email;
+    };
+    virtual ~ISupportDesk() = default;
+    virtual void Login(const User& user) = 0;
+    virtual void ShowFAQs(const Dictionary<std::string, std::string>& customMetadata) = 0;
+};
+
+class QzHelpshiftManager final : public Object, public DeferredClient::IClientSystem {
+public:
+    explicit QzHelpshiftManager(Container& services);
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool) override { _subscriber.UnsubscribeAll(); }
+
+    bool IsThere() const { return _desk || !Page().empty(); }
+    void OpenFAQ() const;
+
+private:
+    std::string Page() const { return _config->GetValue<std::string>("support_url"); }
+
+    const Ref<Config::QzConfig> _config;
+    const Ref<IAuthService> _auth;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<ISupportDesk> _desk; // may be missing
+    std::string _userName = "AnonymousUser", _userEmail;
+    Subscriber _subscriber;
+};
+
+// "Ann Mary", "Lee": the last of several first names is the last name if there is no other. One blank stands between.
+std::string FullNameOf(std::string firstName, std::string lastName);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,38 @@
+#pragma once
+// Records of what only the client knows: the device, the install, and how the start went. They are complete, while
+// those of the rules get their form on their way (game/telemetry/TelemetryChain.h).
+//
+//     telemetry->LogEvent(SystemInfoRecord(device));
+#include "core/config/QzConfig.h"
+#include "engine/device/Device.h"
+#include "features/services/telemetry/StatsService.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+
+namespace Brackwen::Sim::Meta {
+class MetaSimulation;
+}
+
+namespace Brackwen::Client {
+
+struct Install {
+    std::string InstallId;
+    std::string ClientUserId() const { return InstallId.substr(0, InstallId.find('@')); } // the device
+};
+
+Ref<TelemetryEvent> ClientSessionRecord(const Install& install, const Engine::Device& device,
+                                        const Config::QzConfig& config);
+Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device);
+Ref<TelemetryEvent> DailyRetentionRecord(int32_t day);
+Ref<TelemetryEvent> StartupTimingRecord(const std::string& milestone, TimeSpan sinceStart,
+                                        const Engine::Device& device);
+
+// What each record says of the game. The player may be missing.
+void AddClientStandardFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player,
+                             const Config::QzConfig& config, const StatsService::Session& session,
+                             const std::string& serverSession);
+// What the client's own records say of the player, and when they were made.
+void AddPlayerFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player, DateTime now);
+
+std::string GetBuildNumber(const std::string& version); // the last part of three; "MISSING" if there are fewer
+
+} // namespace Brackwen::Client

@@ -1,0 +1,67 @@
+#pragma once
+// Sends all that is worth knowing of a game: what the rules report, what the shell measures, and what the client itself
+// records. The statistics get everything, the publisher's streams what is meant for them.
+//
+// It is there if the configuration says where to: "qzstats.serverUrl", or "orvenna.url" with the names of the streams,
+// "orvenna.delivery_stream_name.firehose" and "….kinesis". Who plays offline is counted nowhere.
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "engine/device/Preferences.h"
+#include "features/services/telemetry/ClientRecords.h"
+#include "features/services/telemetry/RecordStreams.h"
+#include "features/services/telemetry/StatsService.h"
+#include "screens/ShellServices.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/frame/SimulationHost.h"
+#include "session/MetaSessionProvider.h"
+#include "simulation/ISimulationProvider.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+
+namespace Brackwen::Client {
+
+class GameTelemetry final : public Object,
+                            public IClientTelemetry,
+                            public DeferredClient::IClientSystem,
+                            public DeferredClient::IPerFrameUpdate {
+public:
+    static bool IsWanted(Container& services);
+    explicit GameTelemetry(Container& services);
+
+    const Ref<TelemetryReceiver>& Root() const noexcept { return _root; } // takes the records of the rules
+
+    void StartupTiming(const std::string& milestone, TimeSpan sinceStart) override;
+    void DailyRetention(int32_t daysSinceInstall) override;
+    void Performance(const std::string& location, const Fields& fields) override;
+    void ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
+                         const std::string& platform, const std::string& version,
+                         const std::string& whenItWas) override;
+    void LogEvent(const Ref<TelemetryEvent>& event) override;
+    bool IsNetworkGood() const override { return _stats->IsNetworkGood(); }
+    void Flush() override { _stats->Flush(); }
+
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool willRestart) override;
+    int32_t Priority() const override { return 0; }
+    void Update(float) override { _stats->Update(); }
+
+private:
+    void OnHosted(const DeferredClient::SimulationHostedEvent& event);
+    void SendToStats(const Ref<TelemetryEvent>& record);
+    void SendToStreams(const Ref<TelemetryEvent>& record);
+    void Complete(TelemetryEvent& record) const;
+    DateTime Now() const;
+
+    const Ref<Config::QzConfig> _config;
+    const Ref<IClock> _clock;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Engine::Device _device = Engine::Device::ThisOne();
+    const Install _install;
+    const Ref<StatsService> _stats;
+    const Ref<OrvennaTelemetryStreamDispatcher> _streams;
+    Ref<TelemetryReceiver> _root;
+    std::string _serverSession;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

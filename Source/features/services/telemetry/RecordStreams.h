@@ -1,0 +1,70 @@
+#pragma once
+// The publisher's streams of records. Each record goes to all streams that the content names, or else the
+// configuration, under one number by which they are told to be the same.
+//
+//     OrvennaTelemetryStreamDispatcher streams(*config, content, debug);
+//     streams.Add("firehose", New<HttpRecordStream>(http, url));
+//     streams.SendTelemetryEvent(*event, now);
+#include "content/IProtoResolver.h"
+#include "core/config/QzConfig.h"
+#include "engine/device/Http.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+
+namespace Brackwen::Client {
+
+class IRecordStream {
+public:
+    virtual ~IRecordStream() = default;
+    virtual Task<> Put(std::string records) = 0; // a line of JSON each
+};
+
+// One POST for all lines.
+class HttpRecordStream final : public Object, public IRecordStream {
+public:
+    HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url) : _http(std::move(http)), _url(std::move(url)) {}
+    Task<> Put(std::string records) override;
+
+private:
+    const Ref<Engine::IQzHttpClient> _http;
+    const std::string _url;
+};
+
+// Sends one batch at a time: what comes meanwhile waits for the next record. A batch that can't be delivered is
+// dropped.
+class OrvennaTelemetrySender final : public Object {
+public:
+    static constexpr int32_t RESTART_LIMIT = 6;
+    using DebugLog = std::function<void(const std::string& message)>;
+
+    OrvennaTelemetrySender(std::string name, Ref<IRecordStream> stream, DebugLog debug)
+        : _name(std::move(name)), _stream(std::move(stream)), _debug(std::move(debug)) {}
+    void Transmit(const JsonObject& record);
+
+private:
+    Task<> PutRecords(std::string records, int32_t count);
+
+    const std::string _name;
+    const Ref<IRecordStream> _stream;
+    const DebugLog _debug;
+    std::vector<JsonObject> _queue;
+    bool _isTransmitting = false;
+};
+
+class OrvennaTelemetryStreamDispatcher final : public Object {
+public:
+    OrvennaTelemetryStreamDispatcher(const Config::QzConfig& config, Ref<IProtoResolver> content,
+                                     OrvennaTelemetrySender::DebugLog debug);
+
+    void Add(const std::string& endPoint, const Ref<IRecordStream>& stream);
+    void SendTelemetryEvent(const TelemetryEvent& event, DateTime when) const;
+
+private:
+    std::vector<std::string> EndPointNames() const;
+
+    const Ref<IProtoResolver> _content;
+    const OrvennaTelemetrySender::DebugLog _debug;
+    const std::vector<std::string> _configEndPointNames;
+    Dictionary<std::string, Ref<OrvennaTelemetrySender>> _senders;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,67 @@
+#pragma once
+// Sends the game's records to the statistics service, some at a time. Nobody waits for them: what can't be delivered
+// for a while is dropped.
+//
+//     const auto stats = New<StatsService>(StatsService::Settings::FromConfig(*config), clock, http);
+//     stats->StartSession({{"install_id", id}});
+//     stats->LogEvent({{"cat_01", "timing"}, {"json", "{…}"}});
+//     stats->Update();                                                   // every frame
+//
+// The service gets JSON, and answers with it:
+//
+//     POST session   {"install_id": "…", …}                  {"sid": "…", "country": "DE", "region": "BE", "address": "…"}
+//     POST events    {"sid": "…", "events": [{…}, …]}        anything, with the code 200
+#include "core/config/QzConfig.h"
+#include "engine/device/Http.h"
+#include "runtime/json/JsonValue.h"
+#include "runtime/time/Clock.h"
+
+#include <deque>
+
+namespace Brackwen::Client {
+
+class StatsService final : public Object {
+public:
+    struct Settings {
+        std::string Url; // none: nothing is sent
+        int32_t MaxQueuedStats = 100, BatchSize = 5, MaxRetryAttempts = 6, MaxConcurrentRetries = 20;
+        TimeSpan MaxWait = TimeSpan::FromSeconds(5), FloorWait = TimeSpan::FromSeconds(1),
+                 RetryWait = TimeSpan::FromSeconds(5), SessionTimeout = TimeSpan::FromSeconds(60);
+
+        static Settings FromConfig(const Config::QzConfig& config); // its section "qzstats"
+    };
+    struct Session {
+        std::string Id, Country, Region, Address; // empty before the service has answered
+    };
+
+    StatsService(Settings settings, Ref<IClock> clock, Ref<Engine::IQzHttpClient> http)
+        : _settings(std::move(settings)), _clock(std::move(clock)), _http(std::move(http)) {}
+
+    void StartSession(JsonObject who);
+    const Session& Current() const noexcept { return _session; }
+
+    void LogEvent(const JsonObject& record);
+    void Update();
+    void Flush(); // does not wait for more
+    bool IsNetworkGood() const noexcept { return _isNetworkGood; }
+
+    std::function<void(const std::string&)> UploadFailed; // for good
+
+private:
+    Task<> OpenSession();
+    Task<> Upload(std::string batch);
+    Task<Engine::QzHttpResponse> Post(const char* path, std::string content, TimeSpan timeout) const;
+    void UploadBatch(size_t size);
+
+    const Settings _settings;
+    const Ref<IClock> _clock;
+    const Ref<Engine::IQzHttpClient> _http;
+    std::optional<JsonObject> _who; // none before the session is wanted
+    Session _session;
+    std::deque<JsonObject> _queue;
+    TimeSpan _nextSession, _lastUpload;
+    bool _isOpening = false, _isNetworkGood = false;
+    int32_t _retrying = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,40 @@
+#include "features/services/telemetry/GameTelemetry.h"
+#include "features/services/telemetry/UITelemetryHelper.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/Feature.h"
+#include "screens/ui/panels/SceneProvider.h"
+
+namespace Brackwen::Client {
+
+static std::string SceneOf(Container& services) {
+    const std::string name = services.Resolve<BrackwenSceneProvider>()->OpenScenes().Active().Name;
+    return name == "DrevaskStrip" ? "lobby" : name == "Vintrel" ? "loading" : name;
+}
+
+static Ref<UITelemetryHelper> MakeHelper(Container& c) {
+    return New<UITelemetryHelper>(c.Resolve<GameTelemetry>()->Root(), c.Resolve<ISimulationProvider<MetaSimulation>>(),
+                                  [services = WeakRef<Container>(RefTo(&c))] { return SceneOf(*services.Lock()); });
+}
+
+Feature TelemetryFeature() {
+    return {.Install =
+                [](Container& services) {
+                    if (!services.Has<EnginePrefsDrivenConfig>() || !GameTelemetry::IsWanted(services)) return;
+                    services.AddSingle<GameTelemetry>([](Container& c) { return New<GameTelemetry>(c); });
+                    services.AddSingle<IClientTelemetry>(
+                        [](Container& c) -> Ref<IClientTelemetry> { return c.Resolve<GameTelemetry>(); });
+                    services.AddSingle<TelemetryReceiver>(
+                        [](Container& c) { return c.Resolve<GameTelemetry>()->Root(); });
+                    services.AddSingle<UITelemetryHelper>(MakeHelper);
+                    services.AddSingle<IUITelemetry>(
+                        [](Container& c) -> Ref<IUITelemetry> { return c.Resolve<UITelemetryHelper>(); });
+                },
+            .Start =
+                [](Container& services, ClientSystems& systems) {
+                    if (!services.Has<GameTelemetry>()) return;
+                    systems.Register(services.Resolve<GameTelemetry>());
+                    systems.Register(services.Resolve<UITelemetryHelper>());
+                }};
+}
+
+} // namespace Brackwen::Client

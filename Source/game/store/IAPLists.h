@@ -1,0 +1,21 @@
+#pragma once
+// What is sold for money, in a form that can be read before the content is there: the platform's store is asked for its
+// prices while the game still loads.
+//
+//     WriteFileWhole(folder + "/iap_lists.json", DescribeIAPLists(*content).ToJson());
+//     store->Initialize(ProductsIn(JsonValue::Parse(text), "google"), …);
+#include "content/IProtoResolver.h"
+#include "game/store/ProtoIAPList.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Brackwen::Sim::Proto {
+
+// {"iap_lists": {"chips_small": {"price": 4.99, "provider_ids": {"default": […], "apple": […], "google": […]}}}}
+JsonValue DescribeIAPLists(IProtoResolver& content);
+
+std::vector<std::string> ProductsIn(const JsonValue& lists, const std::string& provider); // each once
+
+// In the order of the content; of the last session's content there may be none yet.
+std::vector<Ref<ProtoIAPList>> AllIAPLists(IProtoResolver& content);
+
+} // namespace Brackwen::Sim::Proto

@@ -1,0 +1,205 @@
+// What brings players back, and the links by which they come.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "engine/ui/Label.h"
+#include "features/links/ChipLinks.h"
+#include "features/links/DeepLinks.h"
+#include "features/links/OutsideLinks.h"
+#include "features/services/engagement/BrackwenNotificationManager.h"
+#include "features/services/engagement/RateUsManager.h"
+#include "game/EventDomains.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using DeferredClient::Testing::LogWatch;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct TestPhone final : Object, IPhoneNotifications {
+    void CreateNotificationChannel(const std::string&, const std::string&) override {}
+    void Schedule(const std::vector<LocalNotification>& notifications) override { scheduled = notifications; }
+    void CancelAll() override { scheduled.clear(); }
+    std::optional<Launch> TakeLaunch() override { return {}; }
+    void ShowOSNotificationPopup() override { ++settings; }
+    std::vector<LocalNotification> scheduled;
+    int32_t settings = 0;
+};
+
+struct EngagementTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    const Ref<TestPhone> phone = New<TestPhone>();
+
+    EngagementTest() {
+        container->AddInstance(RefTo(ui));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        EngagementFeature().Install(*container);
+        sim->Process([this] { sim->DisableFtue(); });
+    }
+    BrackwenStackPanelManager& Panels() { return *ui->StackPanelManager; }
+    void Play(double seconds = 1) {
+        for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        stage.Play(seconds);
+    }
+    void Wait(TimeSpan time) {
+        stage.Clock.Advance(time);
+        sim->UpdateTo(sim->CommandTime());
+    }
+};
+
+TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
+    const auto wanted = [](const char* name, const char* repeat, int32_t count, double hours) {
+        RepeatedNotificationData data;
+        data.Name = name;
+        data.RepeatTime = repeat;
+        data.RepeatCount = count;
+        data.Delay = TimeSpan::FromHours(hours);
+        return data;
+    };
+    std::string plan;
+    for (const LocalNotification& each : PlanNotifications(
+             {wanted("login", "last_login", 2, 30), wanted("daily", "daily", 1, 1), wanted("chips", "single", 5, 1)},
+             TimeSpan::FromMinutes(30), TimeSpan::FromHours(12)))
+        plan += Format("{0}@{1} ", each.Name, each.Delay.TotalHours());
+    EXPECT_EQ(plan, "daily@1 chips@1.5 daily_repeat_1@25 login@30 login_repeat_2@36 ");
+}
+
+TEST_F(EngagementTest, ThePhoneTellsHimWhileHeIsAway) {
+    InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
+    const auto notifications = container->Resolve<BrackwenNotificationManager>();
+    const auto turnAway = [] {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
+    };
+    turnAway();
+    EXPECT_THAT(phone->scheduled, IsEmpty()); // he doesn't want it
+    notifications->SetEnabled(true);
+    turnAway();
+    EXPECT_THAT(phone->scheduled, testing::Contains(testing::Field(&LocalNotification::Name, "time_bonus")));
+    for (const LocalNotification& each : phone->scheduled) EXPECT_GE(each.Delay, TimeSpan::FromMinutes(2));
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});
+    EXPECT_THAT(phone->scheduled, IsEmpty());
+}
+
+TEST_F(EngagementTest, HeIsAskedAndRewardedOnce) {
+    InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
+    const auto notifications = container->Resolve<BrackwenNotificationManager>();
+    notifications->ScheduleNotificationPermissionPrompt("chips_ready");
+    ASSERT_TRUE(notifications->HasPendingPermissionPrompt());
+    Hear({"popup_done"});
+    notifications->ShowWaitingPermissionPrompt();
+    Play();
+    EXPECT_TRUE(Panels().IsPanelActive("NotificationPermissionDialog"));
+    EXPECT_THAT(Take(), IsEmpty()); // the next popup waits until he has answered
+    const int32_t diamonds = sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current();
+    Actions()->TriggerAction("notification_permission_ok");
+    Play();
+    EXPECT_TRUE(notifications->IsEnabled());
+    EXPECT_EQ(phone->settings, 1);
+    EXPECT_GT(sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current(), diamonds);
+    notifications->ScheduleNotificationPermissionPrompt("chips_ready");
+    EXPECT_FALSE(notifications->HasPendingPermissionPrompt());
+    container->Resolve<Engine::Preferences>()->SetText(BrackwenNotificationManager::cSeenCountsKey, "[1]");
+    const LogWatch log;
+    EXPECT_EQ(notifications->GetPromptSeenCount("chips_ready"), 0);
+    EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr(BrackwenNotificationManager::cSeenCountsKey)));
+}
+
+TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
+    const auto reviews = container->Resolve<IRateUsManager>();
+    reviews->ShowRateUsPopupImmediately();
+    Play();
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog"));
+    reviews->SetAppReviewReadyState("Got Bingotacular");
+    reviews->ShowRateUsPopupImmediately();
+    Play();
+    EXPECT_TRUE(Panels().IsPanelActive("FeedbackDialog"));
+    Actions()->TriggerAction("rate_us_maybe_later");
+    reviews->SetAppReviewReadyState("Got Zidor");
+    EXPECT_EQ(sim->Player()->AppReview.State, AppReviewState::ClosedAppReview);
+
+    Wait(TimeSpan::FromDays(8));
+    reviews->AddZidorCardInDay(30);
+    EXPECT_EQ(sim->Player()->PlayedCardNumberInDay, 30);
+    Wait(TimeSpan::FromHours(25)); // another day
+    reviews->AddZidorCardInDay(30);
+    EXPECT_EQ(sim->Player()->AppReview.State, AppReviewState::NotEligibleToShow);
+    reviews->AddZidorCardInDay(10);
+    EXPECT_THAT(sim->Player()->AppReview.Reasons, ElementsAre("Played 40 card in a day"));
+}
+
+TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
+    const auto links = container->Resolve<DeepLinks>();
+    Hear({"enter_quest_state", "enter_club_state_to_league", "cancel_all_popup_queues"});
+    const LogWatch log;
+    const struct {
+        const char *link, *panel, *heard;
+    } cases[] = {
+        {"internal://intent/mail", "MailboxPanel", ""},
+        {"mail", "MailboxPanel", ""}, // by its short name
+        {"internal://intent/settings?gameplay_state=True", "SettingsDialog", ""},
+        {"internal://intent/feedback", "FeedbackDialog", ""},
+        {"INTERNAL://intent/task?tab=Weekly", "", "enter_quest_state"},
+        {"internal://intent/go_to_league", "", "enter_club_state_to_league"},
+        {"internal://intent/nowhere", "", ""},
+        {"internal://intent/mail/deeper", "", ""},
+        {"tolvanebingo://mail/x", "", ""}, // nobody outside opens his mail
+    };
+    SdkFeature().Install(*container);
+    container->AddInstance(New<Config::QzConfig>());
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.link);
+        Take();
+        links->OpenLink(each.link, {});
+        Play();
+        if (*each.panel) EXPECT_TRUE(Panels().IsPanelActive(each.panel));
+        if (*each.heard) EXPECT_THAT(Take(), ElementsAre(each.heard));
+        Panels().DeactivateAllPanels();
+        Play();
+    }
+    links->OpenLink("no address", {});
+    EXPECT_THAT(log.Messages(), testing::Contains(HasSubstr("Failed to construct URI from: no address")));
+}
+
+TEST_F(EngagementTest, ACouponCountsOnce) {
+    const auto links = container->Resolve<DeepLinks>();
+    const auto outside = New<OutsideLinks>(*container);
+    outside->Initialize();
+    const auto said = [this] {
+        Play();
+        std::string text;
+        for (const auto* label : On<Label>(UILayerId::GlobalPopupLayer)) text += label->_text + "|";
+        Panels().DeactivateAllPanels();
+        Play();
+        return text;
+    };
+    container->AddInstance(New<LaunchLink>("tolvanebingo://coupon/welcome"));
+    Take();
+    Actions()->TriggerAction("post_login");
+    EXPECT_THAT(Take(), ElementsAre("TriggerOfferCmd"));
+    EXPECT_THAT(said(), testing::Not(HasSubstr("Coupon")));
+    Actions()->TriggerAction("post_login"); // after another login it isn't followed again
+    EXPECT_THAT(Take(), IsEmpty());
+    links->OnDeepLinkActivated("TOLVANEBINGO://COUPON/Other");
+    EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
+    outside->Shutdown(false);
+}
+
+TEST_F(EngagementTest, AGiftFromALinkIsShownOnce) {
+    const auto gifts = container->Resolve<IChipLinks>();
+    EXPECT_FALSE(gifts->IsWaiting());
+    for (const auto status : {ChipLinkStatus::Expired, ChipLinkStatus::GrantReward})
+        container->Resolve<TeakSDKManager>()->OnReward(status);
+    ASSERT_TRUE(gifts->IsWaiting());
+    gifts->Show();
+    Play();
+    EXPECT_TRUE(Panels().IsPanelActive("GenericMessageBox"));
+    EXPECT_FALSE(gifts->IsWaiting());
+}
+
+} // namespace
+} // namespace Brackwen::Client

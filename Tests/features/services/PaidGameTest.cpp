@@ -1,0 +1,88 @@
+// The whole game with a store that takes money. The player pays, the game ends, and the next one gives him what he has
+// paid for.
+#include "client/boot/PlayersGame.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/TestStore.h"
+#include "client/login/LoginInstaller.h"
+#include "engine/TestWorld.h"
+#include "features/services/debug/DebugMenus.h"
+#include "features/services/purchases/IAPManager.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/store/IAPPersistence.h"
+#include "screens/frame/IEngineUtils.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/root/UIManager.h"
+
+#include <gtest/gtest.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using Testing::TestStore;
+
+struct PaidGameTest : testing::Test {
+    const Engine::Testing::TestFolder folder;
+    Ref<TestStore> store;
+    std::optional<ScriptedGame> game;
+
+    void Start() {
+        game.reset();
+        game.emplace(
+            GameSettings{.data = Engine::InProject("Data"),
+                         .installed = "installed",
+                         .player = folder.path,
+                         .install = [this](Container& services) {
+                             InstallLogin(services);
+                             const auto config = services.Resolve<Config::QzConfig>();
+                             config->SetValue("qzpurchase.force_provider", "default");
+                             config->SetValue("qzpurchase.providers", JsonObject{{"default", JsonObject()}});
+                             const auto player = services.Resolve<PlayersGame>();
+                             store = New<TestStore>(
+                                 player->Folder,
+                                 services.Resolve<DeferredClient::IEngineAsyncUtils>()->EngineSynchronizationContext());
+                             InstallPurchases(services, {store, player->Files, player->Folder});
+                         }});
+        game->Play(6);
+    }
+    template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
+    Ref<MetaSimulation> Player() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
+    int32_t Chips() { return Player()->Resources()->Chips()->Current(); }
+};
+
+TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
+    Start();
+    const int32_t chips = Chips();
+    store->IsSilent = true;
+    {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
+            {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
+    }
+    game->Play(2);
+    EXPECT_EQ(store->Payloads.size(), 1u);
+
+    Start();
+    Get<IUIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 20000);
+    EXPECT_EQ(store->Completed, 1);
+    EXPECT_EQ(Player()->IAPPersistence()->TotalTransactionCount(), 1);
+}
+
+TEST_F(PaidGameTest, TestersHaveTheirTools) {
+    Start();
+    const int32_t chips = Chips();
+    Get<DebugMenus>()->DEBUG_ShowDebugDialog();
+    game->Play(1);
+    Get<IUIActionRegistry>()->TriggerAction("DEBUG_Stamina");
+    game->Play(1);
+    EXPECT_GT(Chips(), chips);
+    Get<IUIActionRegistry>()->TriggerAction("close_debug_dialog");
+    Get<DebugMenus>()->DEBUG_ShowLogViewer();
+    game->Play(1);
+    EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));
+    EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("DebugDialog"));
+}
+
+} // namespace
+} // namespace Brackwen::Client

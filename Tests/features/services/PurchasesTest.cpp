@@ -1,0 +1,269 @@
+// The player pays, and gets what he has paid for: once, whenever the game ends meanwhile.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/TestStore.h"
+#include "engine/TestWorld.h"
+#include "features/services/purchases/IAPManager.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/ShopCommands.h"
+#include "screens/frame/FrameUpdates.h"
+#include "session/SessionExceptions.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using namespace Sim::Meta::Commands;
+using Engine::Testing::TestFolder;
+using testing::ElementsAre;
+using Testing::HeadlessClient;
+using testing::IsEmpty;
+using Testing::TestStore;
+
+struct ClientsClock final : Object, IClock {
+    explicit ClientsClock(IClock& clock_) : clock(clock_) {}
+    DateTime UtcNow() const override { return clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
+    IClock& clock;
+};
+
+struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
+    bool TryHandle(const std::exception_ptr&) override { return false; }
+};
+
+// The way to the server, which may be broken.
+struct Line final : Object, DeferredClient::ICommandQueue {
+    explicit Line(HeadlessClient& client_) : client(client_) {}
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
+        if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
+        return client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
+    }
+    HeadlessClient& client;
+    std::exception_ptr failure; // of each receipt
+};
+
+// One start of the game. When it goes, all that the server doesn't know is lost.
+struct Session {
+    ManualClock& clock;
+    HeadlessClient client;
+    const Ref<Container> services = New<Container>();
+    const Ref<FrameUpdates> updates = New<FrameUpdates>();
+    const Ref<Line> line = New<Line>(client);
+    const Ref<TestStore> store;
+    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+    Ref<IAPManager> purchases;
+
+    Session(ManualClock& clock_, const std::string& folder)
+        : clock(clock_), client(clock_), store(New<TestStore>(folder, client.main)) {
+        const SynchronizationContext::Scope scope(client.main);
+        services->AddInstance<IClock>(New<ClientsClock>(clock));
+        services->AddInstance(New<Config::QzConfig>(
+            JsonObject{{"bundleIdentifier", "bingo"},
+                       {"qzpurchase", JsonObject{{"force_provider", "default"},
+                                                 {"providers", JsonObject{{"default", JsonObject()}}}}}}));
+        services->AddInstance<IProtoResolver>(client.game.Content);
+        services->AddInstance<ISimulationProvider<MetaSimulation>>(client.player);
+        services->AddInstance(
+            New<DeferredClient::CommandDispatcher>(client.game.Shared.Commands, line, New<NobodyHandles>()));
+        services->AddInstance(client.game.Batch);
+        services->AddInstance<IUIActionRegistry>(actions);
+        services->AddInstance<IFrameUpdateRegistry>(updates);
+        InstallPurchases(*services, {store, Testing::GameFiles(), folder});
+        purchases = services->Resolve<IAPManager>();
+        purchases->InitializeQzPurchase();
+        client.SignInOffline(folder);
+        client.eachFrame = [this] { updates->Update(0.016f); };
+        Play(0.5);
+    }
+    ~Session() {
+        const auto server = client.game.Sessions->Session().Cast<OfflineMetaServerSession>();
+        while (server->IsServerWorking()) std::this_thread::yield(); // with this session's clock
+        const SynchronizationContext::Scope scope(client.main);
+        client.eachFrame = nullptr;
+        client.game.Close();
+    }
+
+    // Time stands still but for this.
+    void Play(double seconds) {
+        for (double played = 0; played < seconds; played += 0.05) {
+            clock.Advance(TimeSpan::FromSeconds(0.05));
+            client.Frame();
+        }
+    }
+    void Until(const std::function<bool()>& isSo) {
+        while (!isSo()) client.Frame();
+    }
+    void Hear(const QzPaymentTransaction& payment) {
+        client.main.Post([=, this] { purchases->PaymentTransactionSucceeded(payment); });
+    }
+    Task<PaymentResult> Buy() {
+        const SynchronizationContext::Scope scope(client.main);
+        return purchases->Pay({.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"});
+    }
+    // What the store's page does.
+    void Claim() {
+        std::vector<IAPVerifiedTransaction> paid;
+        for (const auto& [product, transaction] : Records().GetVerifiedTransactions())
+            if (transaction.CurrentStep == PurchaseStep::Default) paid.push_back(transaction);
+        for (const IAPVerifiedTransaction& transaction : paid) {
+            const auto give = New<PurchaseShopItemCmd>(transaction.StoreItem);
+            give->TransactionId = transaction.TransactionId;
+            EXPECT_TRUE(client.Do(give));
+            claimed.push_back(transaction.IAP);
+        }
+    }
+    void Deliver() {
+        {
+            const SynchronizationContext::Scope scope(client.main);
+            client.Await(purchases->ContinueOutstandingPurchases());
+        }
+        Claim();
+        const SynchronizationContext::Scope scope(client.main);
+        for (const std::string& product : std::exchange(claimed, {})) purchases->Acknowledge({.ProductId = product});
+        Play(0.5);
+        Until([this] { return Records().GetVerifiedTransactions().Count() == 0 || store->IsSilent; });
+        Upload();
+    }
+    void Upload() {
+        const SynchronizationContext::Scope scope(client.main);
+        client.Await(client.game.Batch->FlushPendingBatchAsync());
+    }
+    const IAPPersistence& Records() const { return *client.sim->IAPPersistence(); }
+    int32_t Chips() const { return client.sim->Resources()->Chips()->Current(); }
+    size_t Outstanding() const { return store->GetOutstandingPurchases().Result().size(); }
+
+    std::vector<std::string> claimed;
+};
+
+struct PurchasesTest : testing::Test {
+    const DeferredClient::Testing::LogWatch log;
+    const TestFolder folder;
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+};
+
+// Where the game ends, and what the server knows then.
+struct Kill {
+    const char* when;
+    void (*play)(Session&);
+};
+const Kill cKills[] = {
+    {"he has paid, and the game didn't hear of it",
+     [](Session& game) {
+         game.store->IsSilent = true;
+         const auto paid = game.Buy();
+         game.Until([&] { return !game.store->Payloads.empty(); });
+         EXPECT_FALSE(paid.HasEnded());
+     }},
+    {"the server doesn't answer",
+     [](Session& game) {
+         game.line->failure = std::make_exception_ptr(IOException("no answer"));
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
+     }},
+    {"the server has seen the receipt",
+     [](Session& game) { EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid); }},
+    {"he has got it",
+     [](Session& game) {
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+         game.Claim();
+         game.Upload();
+     }},
+    {"the store has missed that it is done",
+     [](Session& game) {
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+         game.store->IsSilent = true;
+         game.Deliver();
+     }},
+    {"nothing is left to do",
+     [](Session& game) {
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+         game.Deliver();
+     }},
+};
+
+TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
+    for (const Kill& kill : cKills) {
+        SCOPED_TRACE(kill.when);
+        const TestFolder own;
+        int32_t before = 0;
+        {
+            Session game(clock, own.path);
+            before = game.Chips();
+            kill.play(game);
+        }
+        for (int32_t starts = 0; starts < 2; ++starts) {
+            Session game(clock, own.path);
+            game.Deliver();
+            EXPECT_EQ(game.Chips(), before + 20000);
+            EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
+            EXPECT_EQ(game.Records().GetVerifiedTransactions().Count(), 0);
+            EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+            EXPECT_EQ(game.Outstanding(), 0u);
+        }
+    }
+}
+
+TEST_F(PurchasesTest, TheServersNoEndsIt) {
+    Session game(clock, folder.path);
+    game.line->failure = std::make_exception_ptr(SoftServerFirstFailureException("a false receipt"));
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+}
+
+TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
+    Session game(clock, folder.path);
+    QzPaymentTransaction paid;
+    game.store->Answer = [&](QzPaymentTransaction& payment) {
+        payment.canceled = true;
+        paid = {payment.productId, payment.transactionId, payment.receipt};
+        return false;
+    };
+    const auto first = game.Buy();
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // one at a time
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.Play(1);
+    EXPECT_FALSE(first.HasEnded());
+    game.Hear(paid);
+    EXPECT_EQ(game.client.Await(first), PaymentResult::Paid);
+    game.Deliver();
+
+    const auto second = game.Buy();
+    game.Until([&] { return game.store->Payloads.size() == 2; });
+    game.Play(3);
+    EXPECT_EQ(game.client.Await(second), PaymentResult::Canceled);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+    game.Hear(paid); // when nobody believed in it any more
+    game.Until([&] { return game.purchases->HasFoundOutstandingPurchase(); });
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.Deliver();
+    EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
+}
+
+TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
+    Session game(clock, folder.path);
+    QzPaymentTransaction pending;
+    game.store->Answer = [&](QzPaymentTransaction& payment) {
+        payment.pending = true;
+        pending = payment;
+        return true;
+    };
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
+    EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending); // by the list's other product
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
+    pending.pending = false;
+    game.Hear(pending);
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
+}
+
+TEST_F(PurchasesTest, DamagedProductsAreThoseThatTheGameCameWith) {
+    folder.Write(IAPManager::IAP_LIST_JSON_FILE, R"({"iap_lists": {"pack)");
+    Session game(clock, folder.path);
+    EXPECT_TRUE(game.purchases->ProductsRequestComplete());
+    EXPECT_EQ(game.purchases->PriceOf("pack_small_1"), "$1.99");
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,165 @@
+// What is sent to the statistics and the publisher, over a network that fails.
+#include "client/fixtures/ClientFixtures.h"
+#include "features/services/telemetry/ClientRecords.h"
+#include "features/services/telemetry/RecordStreams.h"
+#include "features/services/telemetry/StatsService.h"
+#include "features/services/telemetry/UITelemetryHelper.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct TestHttp final : Object, Engine::IQzHttpClient {
+    Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest request, CancellationToken) override {
+        received.push_back(request.Url + " " + request.Content);
+        const bool isDown = failures > 0 && failures-- > 0;
+        if (!isDown) return CompletedTask(Engine::QzHttpResponse{R"({"sid": "s1", "country": "DE"})", 200, {}});
+        const TaskCompletionSource<Engine::QzHttpResponse> answer;
+        answer.SetFailure(std::make_exception_ptr(Engine::QzHttpException("no line", {})));
+        return answer.GetTask();
+    }
+    int32_t failures = 0;
+    std::vector<std::string> received;
+};
+
+struct TestClock final : Object, IClock {
+    DateTime UtcNow() const override { return clock.UtcNow(); }
+    TimeSpan Elapsed() const override { return clock.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
+    ManualClock clock;
+};
+
+struct StatsServiceTest : testing::Test {
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope{main};
+    const Ref<TestClock> clock = New<TestClock>();
+    const Ref<TestHttp> http = New<TestHttp>();
+    const Ref<StatsService> stats = New<StatsService>(
+        StatsService::Settings{.Url = "http://stats", .MaxQueuedStats = 4, .BatchSize = 2}, clock, http);
+
+    void Play(double seconds) {
+        for (double t = 0; t < seconds; t += 0.5) {
+            clock->clock.Advance(TimeSpan::FromSeconds(0.5));
+            main.Pump();
+            stats->Update();
+            main.Pump();
+        }
+    }
+};
+
+TEST_F(StatsServiceTest, SendsSomeAtATime) {
+    stats->StartSession({{"install_id", "i"}});
+    for (int32_t i = 0; i < 6; ++i) stats->LogEvent({{"n", i}}); // two too many
+    Play(10);
+    EXPECT_EQ(stats->Current().Country, "DE");
+    EXPECT_THAT(http->received, ElementsAre(R"(http://stats/session {"install_id":"i"})",
+                                            R"(http://stats/events {"sid":"s1","events":[{"n":0},{"n":1}]})",
+                                            R"(http://stats/events {"sid":"s1","events":[{"n":2},{"n":3}]})"));
+}
+
+TEST_F(StatsServiceTest, TriesAgainAndThenGivesUp) {
+    std::vector<std::string> lost;
+    stats->UploadFailed = [&](const std::string& why) { lost.push_back(why); };
+    http->failures = 2;
+    stats->StartSession({});
+    Play(20);
+    EXPECT_TRUE(stats->IsNetworkGood());
+    http->received.clear();
+    http->failures = 3;
+    stats->LogEvent({{"n", 1}});
+    Play(30);
+    EXPECT_EQ(http->received.size(), 4u);
+    EXPECT_THAT(lost, IsEmpty());
+    http->failures = 100;
+    stats->LogEvent({{"n", 2}});
+    Play(60);
+    EXPECT_EQ(http->received.size(), 4u + 7u);
+    EXPECT_THAT(lost, ElementsAre("no line"));
+}
+
+struct TestStream final : Object, IRecordStream {
+    Task<> Put(std::string records) override {
+        received.push_back(records);
+        const TaskCompletionSource<> answer;
+        if (failures > 0 && failures-- > 0)
+            answer.SetFailure(std::make_exception_ptr(IOException("full")));
+        else if (isWaiting)
+            return waiting.emplace_back().GetTask();
+        else
+            answer.SetResult();
+        return answer.GetTask();
+    }
+    int32_t failures = 0;
+    bool isWaiting = false;
+    std::vector<std::string> received;
+    std::vector<TaskCompletionSource<>> waiting;
+};
+
+TEST(RecordStreamsTest, ABatchIsSentAgainUntilItIsDropped) {
+    std::vector<std::string> log;
+    const auto stream = New<TestStream>();
+    const auto sender =
+        New<OrvennaTelemetrySender>("firehose", stream, [&](const std::string& text) { log.push_back(text); });
+    stream->isWaiting = true;
+    for (int32_t i = 0; i < 3; ++i) sender->Transmit({{"n", i}});
+    stream->isWaiting = false;
+    stream->waiting[0].SetResult();
+    sender->Transmit({{"n", 3}});
+    EXPECT_THAT(stream->received, ElementsAre("{\"n\":0}\n", "{\"n\":1}\n{\"n\":2}\n{\"n\":3}\n"));
+
+    stream->failures = 2;
+    sender->Transmit({});
+    EXPECT_EQ(log.back(),
+              "=== Veskaro - LogRetrySuccessException: Stream: firehose retry success request after 2 time");
+    log.clear();
+    stream->failures = 7;
+    sender->Transmit({});
+    EXPECT_EQ(log.size(), 8u);
+    EXPECT_EQ(
+        log.back(),
+        "=== Veskaro - LogHardFailed: Stream: firehose Hard fail True to send request retryCount 6 recordCount 1");
+    sender->Transmit({});
+    EXPECT_EQ(stream->received.size(), 2u + 3u + 7u + 1u);
+}
+
+TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
+    std::vector<std::string> records;
+    const auto receiver = New<DeferredSim::DelegateTelemetryReceiver>();
+    receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
+        const JsonObject& told = record->InputParams;
+        records.push_back(told["buttonId"].As<std::string>() + " " + told["actionName"].As<std::string>() + ": " +
+                          told["previousPanelId"].As<std::string>() + " > " + told["nextPanelId"].As<std::string>());
+    });
+    const auto helper =
+        New<UITelemetryHelper>(receiver, New<SimulationProvider<MetaSimulation>>([] { return Ref<MetaSimulation>(); }),
+                               [] { return "lobby"; });
+    const auto frames = [&](int32_t count) {
+        while (count-- > 0) helper->Update(0);
+    };
+    helper->TouchCoord(0, 0); // before the screen is up
+    frames(10);
+    EXPECT_THAT(records, IsEmpty());
+    helper->TouchCoord(0.5f, 0.5f);
+    frames(1);
+    helper->ButtonTap("Shop.Buy", "purchase", {});
+    frames(1);
+    helper->ScreenTransition("Shop", "Thanks");
+    frames(5);
+    helper->TouchCoord(0.5f, 0.5f); // the button was long ago
+    frames(5);
+    helper->TouchCoord(0, 0);
+    helper->ButtonTap("Box", "pick", {"bonus_round", "first", "boxes"});
+    frames(5);
+    EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > "));
+}
+
+TEST(ClientRecordsTest, TheBuildIsTheThirdPart) {
+    EXPECT_EQ(GetBuildNumber("1.2"), "MISSING");
+    EXPECT_EQ(GetBuildNumber("1.2.34"), "34");
+}
+
+} // namespace
+} // namespace Brackwen::Client
