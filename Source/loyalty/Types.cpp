@@ -4,6 +4,7 @@
 #include "loyalty/elements/InputFieldValidator.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
+#include "loyalty/store/DemoTessorin.h"
 #include "loyalty/store/ViewManager.h"
 #include "loyalty/views/DetailPage.h"
 #include "loyalty/views/LanesPage.h"
@@ -19,6 +20,7 @@ std::vector<const Type*> StoreComponents() {
             &TypeOf<StoreButton>(),
             &TypeOf<StoreElement>(),
             &TypeOf<AwardsStoreViewManager>(),
+            &TypeOf<DemoTessorin>(),
             &TypeOf<AwardControllerDetail>(),
             &TypeOf<AwardsLaneView>(),
             &TypeOf<AwardSectionScrollView>(),

@@ -21,6 +21,7 @@ struct MetaSessionConfiguration {
     std::string SessionId;
     std::string EncodedGameState; // the player's state when the session began
     JsonObject EnvConfigJson;     // for EnvConfig::FromJson
+    std::string ServerVersion;    // that answers, if there are several
     bool SendLogErrorsToServer = false;
     bool SendLogWarningsToServer = false;
 };

@@ -1,6 +1,7 @@
 #include "session/SessionInstaller.h"
 
 #include "screens/IGameRestart.h"
+#include "session/PlayerFolder.h"
 #include "session/Scoreboards.h"
 #include "session/SocialPlayerManager.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
@@ -84,6 +85,7 @@ static Ref<PollingMailSystem> MakeMail(Container& c) {
 }
 
 void InstallSessionServices(Container& services, const SessionHost& host) {
+    services.AddInstance(New<PlayerFolder>(host.PlayerFolder));
     services.AddInstance(New<SecureStorage>(host.PlayerFolder, host.Clock, host.MainThread));
     services.AddInstance(New<FacebookSDKManager>());
     services.AddInstance(New<QzHexabondManager>());

@@ -16,7 +16,8 @@ class LoyaltyService {
 public:
     static constexpr const char* cApiKey = "key-of-the-tests";
 
-    std::string Url() const { return _server.Url() + "/"; }
+    std::string Url() const { return _server.Url() + std::string(cFolder); }
+    std::string GameUrl() const { return _server.Url(); } // as the game's own server, which has the store in a folder
 
     void Set(const std::string& request, int code, const std::string& json) {
         const std::lock_guard lock(_mutex);
@@ -40,8 +41,23 @@ public:
         return _points;
     }
 
-private:
+    // For services that pass on what is asked below this folder.
+    static constexpr std::string_view cFolder = "/play/store/";
     using Request = Qz::Engine::Testing::LoopbackServer::Request;
+    std::string Reply(const Request& request) {
+        const std::lock_guard lock(_mutex);
+        _headers = request.Headers;
+        const std::string asked = request.Line.substr(0, request.Line.find(' ')) + " " +
+                                  request.Target().substr(cFolder.size()); // "GET awards/home"
+        const std::string caller = HeaderOf(request, "Authorization");
+        _sent[asked] = request.Content;
+        _heard.push_back(asked + " " + caller);
+        const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
+                                                                        : Answer{403, "{}"};
+        return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
+    }
+
+private:
     struct Answer {
         int code;
         std::string json;
@@ -53,48 +69,66 @@ private:
         return {};
     }
 
-    std::string Reply(const Request& request) {
-        const std::lock_guard lock(_mutex);
-        _headers = request.Headers;
-        const std::string asked =
-            request.Line.substr(0, request.Line.find(' ')) + " " + request.Target().substr(1); // "GET awards/home"
-        const std::string caller = HeaderOf(request, "Authorization");
-        _sent[asked] = request.Content;
-        _heard.push_back(asked + " " + caller);
-        const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked, caller) : Answer{403, "{}"};
-        return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
-    }
+    struct Offer {
+        std::string id;
+        double price;
+        const char* fields;
+    };
 
     Answer Find(const std::string& asked, const std::string& caller) {
         if (const Answer* answer = _answers.Find(asked)) return *answer;
         if (asked == "POST users/device") return {201, R"({"Password": "pw"})"};
         if (asked == "GET authenticate" && caller == "Basic ZGV2aWNlLUQxOnB3") return {200, R"({"AccessToken": "T"})"};
-        if (caller != "Token T") return {401, "{}"};
+        if (!caller.starts_with("Token ")) return {401, "{}"};
         if (asked == "GET awards/loyalty") return {200, Qz::Format(R"({{"Loyalty": {0}}})", _points)};
-        if (asked == "POST awards/purchase/77") {
-            _points -= 500;
-            return {200,
-                    Qz::Format(R"({{{0}, "TransactionID": 5, "UserCanCancel": true, "ConfirmationCode": "BINGO-5"}})",
-                               cMug)};
+        if (asked == "GET awards/wallet")
+            return {200, Qz::Format(R"({{"Available": [{{"Meta": {{"Title": "Yours"}}, "AwardsOwned": [{0}]}}]}})",
+                                    Qz::Join(_owned, ","))};
+        for (const Offer& offer : _offers) {
+            if (asked == "GET awards/award/" + offer.id) return {200, TextOf(offer)};
+            if (asked == "POST awards/purchase/" + offer.id) return Sell(offer);
         }
+        for (const std::string& owned : _owned)
+            if (owned.starts_with("{\"TransactionID\": " + asked.substr(asked.rfind('/') + 1) + ","))
+                return {200, owned};
         return {404, "{}"};
     }
 
-    static constexpr const char* cMug = R"("OfferID": 77, "Title": "Bingo Mug", "SubTitle": "For your coffee",
-        "Price": 500, "Quantity": 3, "Description": "Holds a whole round of coffee.", "SnipeText": "New")";
+    Answer Sell(const Offer& offer) {
+        if (_points < offer.price) return {409, R"({"DisplayMessage": "You need more points for this."})"};
+        _points -= offer.price;
+        _owned.push_back(Qz::Format(R"({{"TransactionID": {0}, "ConfirmationCode": "BINGO-{0}", {1})",
+                                    5 + _owned.size(), TextOf(offer).substr(1)));
+        return {200, _owned.back()};
+    }
+
+    static std::string TextOf(const Offer& offer) {
+        return Qz::Format(R"({{"OfferID": {0}, "Price": {1}, {2}}})", offer.id, offer.price, offer.fields);
+    }
+    std::string Home() const {
+        return Qz::Format(
+            R"({{"Lanes": [{{"Meta": {{"Type": "awards", "Title": "For You"}}, "Awards": [{0}, {1}, {2}]}},
+            {{"Meta": {{"Type": "partners", "Title": "Partners"}}, "Sections": [
+                {{"ID": "12", "Type": "partner", "Title": "Corner Shop", "SubTitle": "Around your corner"}}]}}]}})",
+            TextOf(_offers[0]), TextOf(_offers[1]), TextOf(_offers[2]));
+    }
 
     std::mutex _mutex;
-    Qz::Dictionary<std::string, Answer> _answers{
-        {"GET awards/home",
-         {200, Qz::Format(R"({{"Lanes": [{{"Meta": {{"Type": "awards", "Title": "For You"}}, "Awards": [{{{0}}},
-                {{"OfferID": 78, "Title": "Gift Card", "SubTitle": "At the corner shop", "Price": 1200}},
-                {{"OfferID": 79, "Title": "Night at the Opera", "SubTitle": "Two seats", "Price": 9000, "Quantity": 0}}
-            ]}}, {{"Meta": {{"Type": "partners", "Title": "Partners"}}, "Sections": [
-                {{"ID": "12", "Type": "partner", "Title": "Corner Shop", "SubTitle": "Around your corner"}}]}}]}})",
-                          cMug)}},
-        {"GET awards/award/77", {200, "{" + std::string(cMug) + "}"}},
-        {"GET awards/info", {200, R"({"FirstName": "Ann"})"}},
+    const std::vector<Offer> _offers{
+        {"77", 500, R"("Title": "Bingo Mug", "SubTitle": "For your coffee", "Quantity": 3, "SnipeText": "New",
+                       "Description": "Holds a whole round of coffee.")"},
+        {"78", 1200, R"("Title": "Gift Card", "SubTitle": "At the corner shop")"},
+        {"79", 9000, R"("Title": "Night at the Opera", "SubTitle": "Two seats", "Quantity": 0)"},
     };
+    Qz::Dictionary<std::string, Answer> _answers{
+        {"GET awards/home", {200, Home()}},
+        {"GET awards/info", {200, R"({"FirstName": "Ann"})"}},
+        {"GET awards/section/partner/12",
+         {200, Qz::Format(R"({{"Meta": {{"Title": "Corner Shop"}}, "Lanes": [{{"Meta": {{"Title": "All of it"}},
+                              "Awards": [{0}]}}]}})",
+                          TextOf(_offers[1]))}},
+    };
+    std::vector<std::string> _owned;
     std::vector<std::string> _heard;
     std::string _headers;
     Qz::Dictionary<std::string, std::string> _sent;

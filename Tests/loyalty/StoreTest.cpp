@@ -3,6 +3,7 @@
 #include "engine/ui/InputField.h"
 #include "loyalty/TestHost.h"
 #include "loyalty/Types.h"
+#include "loyalty/store/DemoTessorin.h"
 #include "loyalty/store/ViewManager.h"
 #include "loyalty/views/WebLinks.h"
 #include "runtime/types/Types.h"
@@ -35,7 +36,8 @@ struct StoreTest : testing::Test {
         settings.apiKey = LoyaltyService::cApiKey;
         settings.attemptAuth = true;
         settings.pictureFolder = device.folder.path + "ImageCache/";
-        store = New<Tessorin>(settings, device.Make(stage.Clock, stage.Game.MainThread), stage.Screens);
+        store = New<Tessorin>(settings, device.Make(stage.Clock, stage.Game.MainThread),
+                              stage.Screens.Get("UI/Loyalty/Store"));
         store->OnLoyaltyUpdateEvent.Add(WeakAction<double>::Unsafe([this](double points) { balance = points; }));
         store->OnAnalyticsEvent.Add(WeakAction<const Tessorin::AnalyticsData&>::Unsafe(
             [this](const Tessorin::AnalyticsData& data) { events += data.At("n") + ":" + data.At("st2") + " "; }));
@@ -227,6 +229,20 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     Await([&] { return TextOf("Page/Content/Account/View/FirstName") == "Bo B."; });
     EXPECT_TRUE(IsSeen("Page/Content/Account/View"));
     EXPECT_THAT(service->Sent("POST awards/info"), HasSubstr(R"("FirstName":"Bo")"));
+}
+
+TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {
+    const auto open = [&] {
+        stage.Shown = stage.Screens.Get("UI/Loyalty/Demo").Instantiate(&stage.Game.Root());
+        stage.Shown->Get<DemoTessorin>()->Use(store->Settings, store->Host);
+        return &stage.Get<InputField>("Token");
+    };
+    open()->Set("theirs");
+    stage.Tap("Open");
+    Await([&] { return stage.Shown->Find("LoyaltyStore/Page/Content/Lane"); });
+    EXPECT_THAT(service->Heard(), testing::Each(testing::EndsWith("Token theirs")));
+    stage.Game.Destroy(*stage.Shown);
+    EXPECT_EQ(open()->Text(), "theirs");
 }
 
 TEST(WebLinks, EachAddressIsALinkAtItsOwnPlace) {

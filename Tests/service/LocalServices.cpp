@@ -19,6 +19,7 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (request.Line.empty() || IsGone) return "";
     const std::string path = request.Target();
+    if (path.starts_with(_loyalty.cFolder)) return _loyalty.Reply(request);
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
     if (Heard) Heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
@@ -29,7 +30,8 @@ JsonObject LocalServices::Settings() const {
     return {{"opt_server", "force_remote"},
             {"appUrl", Url()},
             {"client_config_url", _assets.Url() + "config"},
-            {"qzauth", JsonObject{{"url", Url() + "/accounts"}}}};
+            {"qzauth", JsonObject{{"url", Url() + "/accounts"}}},
+            {"loyalty_store", JsonObject{{"api_key", _loyalty.cApiKey}}}};
 }
 
 void LocalServices::WriteData(const std::string& folder) const {

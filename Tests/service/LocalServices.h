@@ -7,6 +7,7 @@
 //     services.Backend().Rooms().Frame();                   // again and again, if rounds are played
 #include "client/fixtures/AssetStage.h"
 #include "core/config/QzConfig.h"
+#include "loyalty/LoyaltyService.h"
 #include "service/Backend.h"
 
 namespace Brackwen::Client::Testing {
@@ -34,6 +35,7 @@ private:
 
     Testing::Backend _backend;
     AssetServer _assets;
+    Orvenna::Testing::LoyaltyService _loyalty;
     const LoopbackServer _http{[this](const LoopbackServer::Request& request) { return Reply(request); }};
 };
 

@@ -9,7 +9,7 @@
 namespace Qz::Engine {
 
 struct Picture::Source {
-    Surface png;
+    Surface pixels;
     std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> svg{nullptr, g_object_unref};
 };
 
@@ -34,10 +34,10 @@ Picture::Picture(std::string name, const std::string& path) : Picture(std::move(
 
 Picture::Picture(std::string name, const std::string& path, const std::string& text)
     : _name(std::move(name)), _owner(Atlas::NewOwner()), _source(std::make_unique<Source>()) {
-    if (text.starts_with("\x89PNG")) {
-        _source->png = ReadSurface(path, text);
-        _size = {static_cast<float>(cairo_image_surface_get_width(_source->png.get())),
-                 static_cast<float>(cairo_image_surface_get_height(_source->png.get()))};
+    if (IsPixels(text)) {
+        _source->pixels = ReadSurface(path, text);
+        _size = {static_cast<float>(cairo_image_surface_get_width(_source->pixels.get())),
+                 static_cast<float>(cairo_image_surface_get_height(_source->pixels.get()))};
         return;
     }
     GError* error = nullptr;
@@ -79,7 +79,7 @@ Bitmap Picture::Draw(float scale) const {
         }
     } else {
         cairo_scale(drawing.get(), width / _size.x, height / _size.y);
-        cairo_set_source_surface(drawing.get(), _source->png.get(), 0, 0);
+        cairo_set_source_surface(drawing.get(), _source->pixels.get(), 0, 0);
         cairo_pattern_set_filter(cairo_get_source(drawing.get()), CAIRO_FILTER_GOOD);
         cairo_pattern_set_extend(cairo_get_source(drawing.get()), CAIRO_EXTEND_PAD);
         cairo_paint(drawing.get());

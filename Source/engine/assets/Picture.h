@@ -1,5 +1,6 @@
 #pragma once
-// A picture of the game, PNG or SVG. An SVG is drawn anew for each scale at which it is seen, so it is always sharp.
+// A picture of the game: SVG, PNG or JPEG. An SVG is drawn anew for each scale at which it is seen, so it is always
+// sharp.
 //
 // One that grows in nine pieces says in its <svg> how wide its corners are: data-border="24", or four numbers for left,
 // bottom, right and top.

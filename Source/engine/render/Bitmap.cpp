@@ -3,6 +3,8 @@
 #include "engine/render/Surface.h"
 #include "runtime/io/Files.h"
 
+#include <gdk-pixbuf/gdk-pixbuf.h>
+
 namespace Qz::Engine {
 
 // Cairo has red and blue the other way round.
@@ -18,7 +20,35 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
     return bitmap;
 }
 
-Surface ReadSurface(const std::string& name, std::string_view png) {
+static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
+bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
+
+static Surface ReadJpeg(const std::string& name, std::string_view jpeg) {
+    const auto unref = [](gpointer object) { g_object_unref(object); };
+    const std::unique_ptr<GInputStream, decltype(unref)> stream(
+        g_memory_input_stream_new_from_data(jpeg.data(), static_cast<gssize>(jpeg.size()), nullptr));
+    GError* error = nullptr;
+    const std::unique_ptr<GdkPixbuf, decltype(unref)> read(gdk_pixbuf_new_from_stream(stream.get(), nullptr, &error));
+    if (!read) {
+        const std::string message = name + ": " + error->message;
+        g_error_free(error);
+        throw IOException(message);
+    }
+    const int width = gdk_pixbuf_get_width(read.get()), height = gdk_pixbuf_get_height(read.get());
+    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    for (int y = 0; y < height; ++y) {
+        const guint8* from = gdk_pixbuf_read_pixels(read.get()) + y * gdk_pixbuf_get_rowstride(read.get());
+        auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                               y * cairo_image_surface_get_stride(surface.get()));
+        for (int x = 0; x < width; ++x, from += gdk_pixbuf_get_n_channels(read.get()))
+            to[x] = 0xff000000u | static_cast<uint32_t>(from[0]) << 16 | static_cast<uint32_t>(from[1]) << 8 | from[2];
+    }
+    cairo_surface_mark_dirty(surface.get());
+    return surface;
+}
+
+Surface ReadSurface(const std::string& name, std::string_view content) {
+    if (IsJpeg(content)) return ReadJpeg(name, content);
     const auto take = [](void* left, unsigned char* to, unsigned int length) {
         auto& png = *static_cast<std::string_view*>(left);
         if (length > png.size()) return CAIRO_STATUS_READ_ERROR;
@@ -26,7 +56,7 @@ Surface ReadSurface(const std::string& name, std::string_view png) {
         png.remove_prefix(length);
         return CAIRO_STATUS_SUCCESS;
     };
-    const Surface read(cairo_image_surface_create_from_png_stream(take, &png));
+    const Surface read(cairo_image_surface_create_from_png_stream(take, &content));
     if (const auto status = cairo_surface_status(read.get()))
         throw IOException(name + ": " + cairo_status_to_string(status) + ".");
     const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());

@@ -14,7 +14,9 @@ struct EndCairo {
 using Surface = std::unique_ptr<cairo_surface_t, EndCairo>;
 using Drawing = std::unique_ptr<cairo_t, EndCairo>;
 
-Surface ReadSurface(const std::string& name, std::string_view png); // the name is for messages
+// PNG or JPEG; the name is for messages.
+bool IsPixels(std::string_view content);
+Surface ReadSurface(const std::string& name, std::string_view content);
 Bitmap ToBitmap(cairo_surface_t* surface);
 
 } // namespace Qz::Engine

@@ -24,6 +24,7 @@ const std::vector<MetaGameState::Listened>& MetaGameState::ListenedActions() {
         {"enter_store_state_to_chips", &Self::OnEnterStore},
         {"close_store", &Self::OnCloseStore},
         {"open_dialog", &Self::OnOpenDialog},
+        {"view_lp_store", &Self::OnViewLPStore},
         {"popup_queue_done", &Self::OnPopupsDone},
         {"claim_time_bonus", &Self::OnClaimTimeBonus},
         {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated},
@@ -109,6 +110,20 @@ void MetaGameState::OnEnterStore(const std::string& action, const Value& categor
 void MetaGameState::OnOpenDialog(const std::string&, const Value& panel) {
     UI().StackPanelManager->ActivatePanel(NameIn(panel), UILayerId::LocalPopupLayer4,
                                           {{&TypeOf<InfoDialogDataProvider>(), New<InfoDialogIntent>()}});
+}
+
+void MetaGameState::OnViewLPStore(const std::string&, const Value& what) {
+    BrackwenStackPanelManager& panels = *UI().StackPanelManager;
+    if (!Misc()->LPStoreActive) {
+        panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Coming Soon!", "This feature is coming soon!",
+                                         true);
+    } else if (NameIn(what) == "show_ad") {
+        _loyaltyAdPanelId = panels.ActivatePanel("LoyaltyAd", UILayerId::LocalPopupLayer6);
+    } else if (NameIn(what) == "show_store") {
+        panels.DeactivatePanel(UILayerId::LocalPopupLayer6, _loyaltyAdPanelId);
+        panels.ActivatePanel("LPStore", UILayerId::LocalPopupLayer6);
+        Services()->Resolve<QzAudioManager>()->PostEvent("lp_store");
+    }
 }
 
 void MetaGameState::OnPopupsDone(const std::string&, const Value&) {

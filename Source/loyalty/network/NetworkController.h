@@ -61,7 +61,7 @@ private:
     std::string AuthorizationHeaderValue() const;
 
     const OrvennaNetworkSettings _settings;
-    const Ref<HttpClient> _http;
+    const Ref<IQzHttpClient> _http;
     const Orvenna::DeviceProfile _deviceProfile;
     WeakRef<IAuthProvider> _authProvider;
     std::deque<Queued> _queue;

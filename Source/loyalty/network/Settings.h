@@ -16,7 +16,7 @@ struct OrvennaNetworkSettings {
 
 // What the program around the store gives to it.
 struct StoreHost {
-    Ref<HttpClient> http;
+    Ref<IQzHttpClient> http;
     Ref<Preferences> credentials; // read by the game alone
     Ref<Preferences> preferences;
     Ref<DeviceSystem> device;

@@ -17,7 +17,7 @@ Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(std::string accessToke
 
 Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(Ref<AwardsUserContext> user, std::string context,
                                                           Ref<SceneObject> parent) {
-    const Ref<SceneObject> store = _templates.Get(Settings.storeTemplate).Instantiate(parent.Get());
+    const Ref<SceneObject> store = _storeTemplate.Instantiate(parent.Get());
     AwardsStoreViewManager& manager = *store->Get<AwardsStoreViewManager>();
     const Task<std::optional<AwardsViewState>> closed = manager.Open(RefTo(this), user, context);
     const std::optional<AwardsViewState> last = co_await closed;

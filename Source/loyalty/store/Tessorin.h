@@ -1,12 +1,11 @@
 #pragma once
 // The loyalty store, as the game opens it over its own screens.
 //
-//     Ref<Tessorin> store = New<Tessorin>(settings, host, templates);
+//     Ref<Tessorin> store = New<Tessorin>(settings, host, templates.Get("UI/Loyalty/Store"));
 //     store->OnLoyaltyUpdateEvent.Add({this, &Panel::OnBalance});
 //     const std::optional<AwardsViewState> last = co_await store->ShowAwards(token, "Details:1234", parent);
 //     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired) SignIn();
 #include "core/weak/WeakEvent.h"
-#include "engine/templates/Templates.h"
 #include "loyalty/store/UserContext.h"
 #include "loyalty/store/ViewState.h"
 
@@ -15,16 +14,15 @@ namespace Orvenna {
 struct TessorinSettings : OrvennaNetworkSettings {
     std::string accessTokenOverride; // for programs that have no token of their own
     bool attemptAuth = false;        // asks the service for a token if the game has none
-    std::string storeTemplate = "UI/Loyalty/Store";
-    std::string pictureFolder; // keeps what was downloaded
+    std::string pictureFolder;       // keeps what was downloaded
 };
 
 class Tessorin : public Object {
 public:
     using AnalyticsData = Dictionary<std::string, std::string>;
 
-    Tessorin(TessorinSettings settings, StoreHost host, Templates& templates)
-        : Settings(std::move(settings)), Host(std::move(host)), _templates(templates) {}
+    Tessorin(TessorinSettings settings, StoreHost host, const SceneObject& storeTemplate)
+        : Settings(std::move(settings)), Host(std::move(host)), _storeTemplate(storeTemplate) {}
 
     const TessorinSettings Settings;
     const StoreHost Host;
@@ -47,7 +45,7 @@ public:
                                    const std::string& n, const std::string& v, const Award* award);
 
 private:
-    Templates& _templates;
+    const SceneObject& _storeTemplate;
 };
 
 } // namespace Orvenna

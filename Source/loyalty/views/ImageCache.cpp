@@ -17,7 +17,7 @@ static bool IsFresh(const fs::path& path) {
     return !error && TimeSpan::FromSeconds(age.count()) <= AwardsImageCache::cValid;
 }
 
-AwardsImageCache::AwardsImageCache(Ref<HttpClient> http, std::string folder)
+AwardsImageCache::AwardsImageCache(Ref<IQzHttpClient> http, std::string folder)
     : _http(std::move(http)), _folder(std::move(folder)) {
     std::error_code error;
     for (const fs::directory_entry& file : fs::directory_iterator(_folder, error))

@@ -13,12 +13,12 @@ class AwardsImageCache : public Object {
 public:
     static constexpr TimeSpan cValid = TimeSpan::FromDays(3);
 
-    AwardsImageCache(Ref<HttpClient> http, std::string folder); // drops what is too old there
+    AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // drops what is too old there
 
     Task<Ref<Picture>> Load(std::string url) const; // null if there is none, which the log says
 
 private:
-    const Ref<HttpClient> _http;
+    const Ref<IQzHttpClient> _http;
     const std::string _folder;
 };
 

@@ -35,6 +35,9 @@ struct OnlineLogin {
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 
+// Names this installation of the game, for as long as there is one.
+std::string InstallId(Engine::Preferences& preferences);
+
 // Raises one of the exceptions above.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
 

@@ -23,6 +23,9 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
       _configuration{.SessionId = Require(reply, "sid"),
                      .EncodedGameState = Require(reply, "game_state"),
                      .EnvConfigJson = reply,
+                     .ServerVersion = _services.Connection->Headers.Contains("qz-version")
+                                          ? _services.Connection->Headers.At("qz-version")
+                                          : "",
                      .SendLogErrorsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_errors"}),
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}

@@ -1,0 +1,63 @@
+#pragma once
+// The way from the lobby into the loyalty store. The first time it asks whether the store may know where the player is;
+// who refuses twice isn't asked again.
+//
+//     {"type": "LPStorePanel", "StoreTemplate": "UI/Loyalty/Store", "Place": "Store"}
+//
+// "lp_store_ask_location" and "lp_store_without_location" are what its questions send. When the store asks him to sign
+// in, it opens again once he has.
+#include "core/injection/Container.h"
+#include "loyalty/store/Tessorin.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
+
+namespace Brackwen::Client {
+
+// The device's own question, a service of the container. Where there is none, nobody is asked.
+class ICoarseLocationPermission {
+public:
+    virtual ~ICoarseLocationPermission() = default;
+    virtual bool IsGranted() const = 0;
+    virtual Task<bool> RequestPermission() = 0; // false: he has refused
+};
+
+// Lets the player sign in, and then back into the store. It outlives the panel.
+class LPStoreReturn final : public Object {
+public:
+    explicit LPStoreReturn(Container& services) : _container(RefTo(&services)) {}
+    void AfterSigningIn();
+
+private:
+    const WeakRef<Container> _container;
+    ActionSubscriber _actions;
+};
+
+class LPStorePanel final : public BrackwenStackedPanel, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<LPStorePanel>& type);
+    Ref<SceneObject> StoreTemplate;
+    Handle<SceneObject> Place; // where the store stands
+    Handle<SceneObject> LocationPermissionPromptInitial, LocationPermissionPromptFirstDecline,
+        LocationPermissionPromptSecondDecline;
+
+    void Show() override;
+    void OnBackButtonPressed() override; // the store's own pages go back first
+
+protected:
+    void ReleaseAll() override;
+
+private:
+    void ShowPrompt(const Handle<SceneObject>& prompt); // an empty one: none
+    void ShowStore();
+    Task<> PromptPermissionsAndShowAwards();
+    Task<> ShowAwardsAsync();
+    void OnLoyaltyUpdated(double balance);
+
+    Ref<Orvenna::Tessorin> _store;
+    std::optional<double> _loyalty; // the first that was told
+    bool _deniedOnce = false;
+    ActionSubscriber _actions;
+    WeakRef<Container> _container;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,29 @@
+#pragma once
+// A screen of its own from which testers open the loyalty store, with a token that they write. It keeps the last one.
+//
+//     Ref<SceneObject> screen = templates.Get("UI/Loyalty/Demo").Instantiate(&world.Root());
+//     screen->Get<DemoTessorin>()->Use(settings, host);
+#include "engine/ui/InputField.h"
+#include "loyalty/store/Tessorin.h"
+
+namespace Orvenna {
+
+class DemoTessorin : public Component {
+public:
+    static void Describe(DescriptionOf<DemoTessorin>& type);
+    Handle<InputField> _accessTokenField;
+    Ref<SceneObject> _storeTemplate;
+
+    void Use(TessorinSettings settings, StoreHost host);
+    void Created() override;
+
+private:
+    void AccessTokenFieldEdited(const std::string& token);
+    Routine ShowAwards();
+
+    TessorinSettings _settings;
+    StoreHost _host;
+    RoutineId _open;
+};
+
+} // namespace Orvenna

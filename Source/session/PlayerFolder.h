@@ -1,0 +1,15 @@
+#pragma once
+// Where this device keeps what belongs to the player, for those who keep files there.
+//
+//     const std::string pictures = services.Resolve<PlayerFolder>()->Path + "/ImageCache/";
+#include "runtime/objects/Ref.h"
+
+namespace Brackwen::Client {
+
+class PlayerFolder final : public Qz::Object {
+public:
+    explicit PlayerFolder(std::string path) : Path(std::move(path)) {}
+    const std::string Path;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,70 @@
+// The way from the lobby into the loyalty store, and back.
+#include "client/fixtures/GameFixture.h"
+#include "core/config/QzConfig.h"
+#include "engine/testing/Pictures.h"
+#include "loyalty/LoyaltyService.h"
+#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+namespace {
+
+constexpr const char* cPanel = "UI/LocalPopupLayer6/LPStore";
+constexpr const char* cStore = "UI/LocalPopupLayer6/LPStore/Store/LoyaltyStore/";
+
+struct LoyaltyStoreTest : GameFixture {
+    template<class F> void Await(F isThere) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!isThere()) {
+            if (std::chrono::steady_clock::now() > end) {
+                Engine::WritePng("seen/stuck.png", game->Picture());
+                FAIL() << "nothing came";
+            }
+            game->Frame();
+        }
+        game->Play(0.5);
+    }
+    void EnterStore() {
+        game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Rewards");
+        game->Play(1);
+        EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), game->Picture()));
+        game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");
+    }
+};
+
+} // namespace
+
+TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
+    Orvenna::Testing::LoyaltyService service;
+    install = [&](Container& services) {
+        const auto config = services.Resolve<Config::QzConfig>();
+        config->SetValue("appUrl", service.GameUrl());
+        config->SetValue("loyalty_store.api_key", Orvenna::Testing::LoyaltyService::cApiKey);
+    };
+    Start().Play(5);
+    EnterStore();
+    const std::string cell = std::string(cStore) + "Page/Content/Lane";
+    Await([&] { return IsOpen(cell); });
+    EXPECT_THAT(service.Heard(), testing::Contains("GET awards/home?platform=&version=0.1 Token game"));
+    EXPECT_TRUE(Sim()->HasSeenLPStore);
+
+    game->Tap(cell + "/View/Cells/AwardCell");
+    Await([&] { return IsOpen(std::string(cStore) + "Page/Content/Detail"); });
+    game->Tap(std::string(cStore) + "Page/Content/Detail/Buy");
+    Await([&] { return !IsOpen(cPanel); });
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"));
+    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("close_init_social");
+    Await([&] { return IsOpen(cell); });
+}
+
+TEST_F(LoyaltyStoreTest, WithoutANetworkItSaysSo) {
+    Start().Play(5);
+    EnterStore();
+    const std::string message = std::string(cStore) + "Message";
+    Await([&] { return IsOpen(message) && game->Find(message).IsActive(); });
+    game->Tap(message + "/Card/Okay");
+    Await([&] { return !IsOpen(cPanel); });
+    EXPECT_TRUE(IsInLobby());
+}
+
+} // namespace Brackwen::Client
