@@ -1,4 +1,5 @@
 #include "slots/SlotTypes.h"
+#include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
 
 namespace ZodaDerira2 {
@@ -11,6 +12,7 @@ void RegisterBonusTypes() {
         &TypeOf<BoostedFreeSpinsWritableModelHelper>(),
         &TypeOf<FreeSpinsBetTierWritableModelHelper>(),
         &TypeOf<BetTierExtractor>(),
+        &TypeOf<OverlayControllerStrategy>(),
     });
 }
 

@@ -1,5 +1,6 @@
 #include "slots/SlotTypes.h"
 #include "slots/reels/ExpandingSymbolStrategy.h"
+#include "slots/reels/IndependentReels.h"
 #include "slots/reels/LandedSymbolStrategies.h"
 #include "slots/reels/ReelHighlights.h"
 #include "slots/reels/ReelOverlayAssets.h"
@@ -28,6 +29,8 @@ void RegisterReelTypes() {
         &TypeOf<ExpandSymbolInReelObjectToggleSubStrategy>(),
         &TypeOf<ExpandSymbolInReelStrategy>(),
         &TypeOf<ForceAdjustSlotSymbolDepthStrategy>(),
+        &TypeOf<IndependentReelLockStrategy>(),
+        &TypeOf<IndependentSlotReelStrategy>(),
         &TypeOf<LandingEffectStrategy>(),
         &TypeOf<MultiSlotsPaylineContainerUtilityStrategy>(),
         &TypeOf<MultiSlotsReelSetStrategy>(),

@@ -5,11 +5,12 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(SymbolBounce, ASlotSymbolSubStrategy,
-            (BounceLayer, BounceOffset, BounceScale, BounceDuration, HighlightSoundName), ())
+            (BounceLayer, BounceOffset, BounceScale, BounceDuration, HighlightSoundName, OverlayController), ())
 
 Routine SymbolBounce::ShowHighlight(SlotSymbolStrategy& symbol) {
     SceneObject* look = symbol.ShownObject();
-    if (IsAbout(symbol) && look && look->IsActive()) {
+    const bool isCovered = OverlayController && OverlayController->Covers(symbol);
+    if (IsAbout(symbol) && look && look->IsActive() && !isCovered) {
         auto* bounce = look->Get<BounceScript>();
         if (!bounce) bounce = &look->Add<BounceScript>();
         bounce->Bounce(static_cast<int32_t>(BounceLayer), BounceScale, BounceOffset, BounceDuration);

@@ -3,7 +3,7 @@
 //
 //     "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,0,-50",
 //                "BounceDuration": 1, "HighlightSoundName": "Bounce"}}
-#include "slots/symbols/SlotSymbolStrategy.h"
+#include "slots/bonus/OverlayControllerStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -19,6 +19,7 @@ private:
     float BounceScale = 1.5f;
     float BounceDuration = 5; // seconds until it goes back, if the highlight doesn't end before
     std::string HighlightSoundName;
+    Handle<OverlayControllerStrategy> OverlayController; // symbols that something covers stay where they are
     bool _isHeard = false;
 };
 

@@ -5,6 +5,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(SlotSymbolHighlight, AWinCyclerSubStrategy, (BonusTriggerReelIndexOrder), ())
 QZ_STRATEGY(MultiSlotsSlotSymbolHighlight, SlotSymbolHighlight,
             (MultiSlotsReelSetUtilityStrategy, BonusSymbolNames, MinimumBonusSymbolTriggerCount), ())
+QZ_STRATEGY(SlotSymbolHighlightOverlay, SlotSymbolHighlight, (OverlayController), ())
 
 Routine SlotSymbolHighlight::Init(SlotReels reels, float resolveSpeed, float waitTime) {
     _paylines = Paylines(Game());
@@ -32,7 +33,7 @@ Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
     float left = WaitTime + ResolveSpeed;
     std::vector<std::vector<int32_t>> announced;
     for (const ReelRow& place : _paylines.PlacesOf(win)) {
-        SlotSymbolStrategy* symbol = SymbolAt(place);
+        SlotSymbolStrategy* symbol = SymbolToLight(place);
         if (!symbol) continue;
         Light(*symbol);
         if (isAnnounced) {
@@ -87,6 +88,16 @@ std::vector<SlotSymbolStrategy*> SlotSymbolHighlight::FindBonusSymbols() const {
                 (order.empty() || (found.size() < order.size() && order[found.size()] == reel)))
                 found.push_back(symbol);
     return found;
+}
+
+SlotSymbolStrategy* SlotSymbolHighlightOverlay::SymbolToLight(const ReelRow& place) const {
+    const bool isThere = OverlayController && OverlayController->IsShown(place.reel, place.row);
+    return isThere ? OverlayController->GetOverlaySlotSymbol(place.reel, place.row) : nullptr;
+}
+
+Routine SlotSymbolHighlightOverlay::EndCycleOutcomes() {
+    StopHighlightingSymbols();
+    return SlotSymbolHighlight::EndCycleOutcomes();
 }
 
 Routine MultiSlotsSlotSymbolHighlight::Init(SlotReels reels, float resolveSpeed, float waitTime) {

@@ -6,6 +6,7 @@
 //
 // It is one of the sub-strategies of a WinCyclerStrategy. A symbol of a payline comes with SYMBOL_PAYLINE_ACTIVE and
 // goes with SYMBOL_PAYLINE_INACTIVE, each with reel and row.
+#include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
@@ -30,14 +31,16 @@ public:
 protected:
     virtual Routine HighlightPaylineSymbols(PaylineWin win) { return HighlightLine(win, true); }
     Routine HighlightLine(PaylineWin win, bool isAnnounced);
+    virtual SlotSymbolStrategy* SymbolToLight(const ReelRow& place) const { return SymbolAt(place); }
     virtual std::vector<SlotSymbolStrategy*> FindBonusSymbols() const;
+
+    void StopHighlightingSymbols();
 
     Paylines _paylines;
 
 private:
     Routine Play(Routine highlight); // until it ends, or the cycle does
     void Light(SlotSymbolStrategy& symbol);
-    void StopHighlightingSymbols();
     Routine EndOnAllSymbols(void (SlotSymbolStrategy::*end)());
 
     std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; none: all of them
@@ -59,6 +62,23 @@ private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
     Words BonusSymbolNames;                     // or parts of them; none: BonusSymbolName
     int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
+};
+
+// The symbols that lie over those of a winning payline. Nothing is announced, and other wins have none.
+class SlotSymbolHighlightOverlay final : public SlotSymbolHighlight {
+public:
+    static void Describe(DescriptionOf<SlotSymbolHighlightOverlay>& type);
+    Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) override { co_await NextFrame(); }
+    Routine CycleWaysWinOutcome(SingleWaysModelStrategy) override { co_await NextFrame(); }
+    Routine HighlightSymbols(std::vector<ReelRow>) override { co_await NextFrame(); }
+    Routine EndCycleOutcomes() override;
+
+protected:
+    Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }
+    SlotSymbolStrategy* SymbolToLight(const ReelRow& place) const override;
+
+private:
+    Handle<OverlayControllerStrategy> OverlayController;
 };
 
 } // namespace ZodaDerira2::Strategies

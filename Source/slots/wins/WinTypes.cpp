@@ -37,6 +37,7 @@ void RegisterWinTypes() {
         &TypeOf<PaytableDialogStrategy>(),
         &TypeOf<PaytablePaylineCards>(),
         &TypeOf<SlotSymbolHighlight>(),
+        &TypeOf<SlotSymbolHighlightOverlay>(),
         &TypeOf<WinAnimationSubStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),

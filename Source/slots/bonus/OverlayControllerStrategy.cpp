@@ -1,0 +1,60 @@
+#include "slots/bonus/OverlayControllerStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(OverlayControllerStrategy, AViewStrategy, (ReelSet, OverlaySymbolStrategies), (Init, SetAllSymbolsTo))
+
+void OverlayControllerStrategy::Init() {
+    for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
+}
+
+SlotSymbolStrategy* OverlayControllerStrategy::GetOverlaySlotSymbol(int32_t reel, int32_t row) const {
+    for (const auto& symbol : OverlaySymbolStrategies)
+        if (symbol->ReelIndex == reel && symbol->RowIndex == row) return symbol.Get();
+    return nullptr;
+}
+
+bool OverlayControllerStrategy::IsShown(int32_t reel, int32_t row) const {
+    const auto* symbol = GetOverlaySlotSymbol(reel, row);
+    return symbol && !symbol->CurrentSymbolName.empty();
+}
+
+bool OverlayControllerStrategy::Covers(const SlotSymbolStrategy& symbol) const {
+    return IsShown(symbol.ReelIndex, symbol.RowIndex) &&
+           GetOverlaySlotSymbol(symbol.ReelIndex, symbol.RowIndex) != &symbol;
+}
+
+static void Show(SlotSymbolStrategy& symbol, const std::string& name, bool isShown) {
+    isShown ? symbol.DisplaySymbol(name, symbol.ReelIndex, symbol.RowIndex, true) : symbol.Clear();
+}
+
+SlotSymbolStrategy* OverlayControllerStrategy::ActivateSymbol(int32_t reel, int32_t row, const std::string& symbolName,
+                                                              bool enable) {
+    auto* symbol = GetOverlaySlotSymbol(reel, row);
+    if (symbol) Show(*symbol, symbolName, enable);
+    return symbol;
+}
+
+std::vector<SlotSymbolStrategy*>
+OverlayControllerStrategy::ActivateSymbols(int32_t reel, const std::string& symbolName,
+                                           const std::optional<std::vector<int32_t>>& rows, bool enable) {
+    std::vector<SlotSymbolStrategy*> symbols;
+    for (const auto& symbol : OverlaySymbolStrategies)
+        if (symbol->ReelIndex == reel) symbols.push_back(symbol.Get());
+    std::ranges::stable_sort(symbols, {}, &SlotSymbolStrategy::RowIndex);
+    for (int32_t row = 0; row < std::ssize(symbols); ++row) {
+        SlotSymbolStrategy& symbol = *symbols[static_cast<size_t>(row)];
+        const bool isMeant = !rows || std::ranges::find(*rows, row) != rows->end();
+        const bool keepsIts = rows && enable && !symbol.CurrentSymbolName.empty();
+        if (isMeant && !keepsIts) Show(symbol, symbolName, enable);
+    }
+    return symbols;
+}
+
+Routine OverlayControllerStrategy::SetAllSymbolsTo(Words words) {
+    for (const auto& symbol : OverlaySymbolStrategies)
+        ActivateSymbol(symbol->ReelIndex, symbol->RowIndex, Word(words, 0), Word(words, 1, false));
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

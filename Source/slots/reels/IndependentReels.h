@@ -1,0 +1,37 @@
+#pragma once
+// Machines whose every cell spins on its own: a reel of one row for each, row by row. The reel of the third column and
+// the second row is number 2 + 1 * 5.
+//
+//     "Cell7": {"Type": "IndependentSlotReelStrategy", "Tags": {"SlotReelObject": "Window7"}, …},
+//     "Locks": {"Type": "IndependentReelLockStrategy", "MetaData": {"NumReels": 5, "NumRows": 3},
+//               "Strategies": {"ReelSet": "Reels"}}
+#include "slots/bonus/OverlayControllerStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+// Its symbols are seen in its own window only.
+class IndependentSlotReelStrategy final : public SlotReelStrategy {
+public:
+    static void Describe(DescriptionOf<IndependentSlotReelStrategy>& type);
+    void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) override;
+
+private:
+    Handle<SceneObject> SlotReelObject; // as large as the window, with all that the cell shows below it
+};
+
+// Holds a symbol on its reel, which stands still from then on, in place of one that lies over it. Columns and rows are
+// those of the machine.
+class IndependentReelLockStrategy final : public OverlayControllerStrategy {
+public:
+    static void Describe(DescriptionOf<IndependentReelLockStrategy>& type);
+    SlotSymbolStrategy* ActivateSymbol(int32_t column, int32_t row, const std::string& symbolName,
+                                       bool enable) override;
+    std::vector<SlotSymbolStrategy*> ActivateSymbols(int32_t column, const std::string& symbolName,
+                                                     const std::optional<std::vector<int32_t>>& rows,
+                                                     bool enable) override;
+
+private:
+    int32_t NumReels = 5, NumRows = 3;
+};
+
+} // namespace ZodaDerira2::Strategies
