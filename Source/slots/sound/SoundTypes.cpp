@@ -1,7 +1,19 @@
 #include "slots/SlotTypes.h"
+#include "slots/sound/PlaySoundEventFromAnimator.h"
+#include "slots/sound/ReelIndexSoundPanStrategy.h"
+#include "slots/sound/ReelStopAnimations.h"
+#include "slots/sound/SymbolSoundSubStrategy.h"
 
 namespace ZodaDerira2 {
 
-void RegisterSoundTypes() { Types::Register({}); }
+void RegisterSoundTypes() {
+    using namespace Strategies;
+    Types::Register({&TypeOf<ReelStopSoundConfiguration>(), &TypeOf<ReelStopSoundStrategy>(),
+                     &TypeOf<MultiSymbolReelStopSoundStrategy>(), &TypeOf<MultiSlotsReelStopSoundStrategy>(),
+                     &TypeOf<BrisvaneReelStopSoundStrategy>(), &TypeOf<ReelStopSoundWithAnimationStrategy>(),
+                     &TypeOf<ReelStopSymbolAnimationAndSoundStrategy>(),
+                     &TypeOf<ReelStopSoundSymbolLandingAnimationStrategy>(), &TypeOf<ReelIndexSoundPanStrategy>(),
+                     &TypeOf<SymbolSoundSubStrategy>(), &TypeOf<PlaySoundEventFromAnimator>()});
+}
 
 } // namespace ZodaDerira2

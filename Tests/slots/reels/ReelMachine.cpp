@@ -7,10 +7,10 @@
 
 namespace ZodaDerira2::Testing {
 
-static constexpr int32_t cReels = 3, cCells = 5;
+static constexpr int32_t cCells = 5;
 static constexpr float cCellSize = 100;
 
-static JsonValue MakeStage() {
+static JsonValue MakeStage(int32_t reelCount) {
     JsonObject strategies{
         {"Network", JsonObject{{"Type", "NetworkAdapter"}}},
         {"Symbols",
@@ -21,8 +21,8 @@ static JsonValue MakeStage() {
                                                        {"EndingSpinTime", 0.2},
                                                        {"EndingDelayTime", 0.1}}}}},
     };
-    JsonArray reels;
-    for (int32_t reel = 0; reel < cReels; ++reel) {
+    JsonArray reels, strip;
+    for (int32_t reel = 0; reel < reelCount; ++reel) {
         const std::string number = std::to_string(reel);
         JsonArray cells;
         for (int32_t cell = 0; cell < cCells; ++cell) {
@@ -38,13 +38,14 @@ static JsonValue MakeStage() {
                                                    {"Strategies", JsonObject{{"ReelSpinStrategy", "Spin" + number},
                                                                              {"SlotSymbolStrategies", cells}}}});
         reels.Add("Reel" + number);
+        strip.Add("A,B,C,D,E");
     }
     strategies.Set("Reels", JsonObject{{"Type", "ReelSetStrategy"},
                                        {"Strategies", JsonObject{{"SlotReelStrategies", reels}}},
                                        {"MetaData", JsonObject{{"ReelStopSoundNames", "Clack"}}}});
     return JsonObject{{"Strategies", strategies},
-                      {"MetaData", JsonValue::Parse(R"({"EntryState": "Begin",
-                                          "ReelStrips": {"Strips": {"Reels": ["A,B,C,D,E", "A,B,C,D,E", "A,B,C,D,E"]}}})")},
+                      {"MetaData", JsonObject{{"EntryState", "Begin"},
+                                              {"ReelStrips", JsonObject{{"Strips", JsonObject{{"Reels", strip}}}}}}},
                       {"States", JsonValue::Parse(R"({
             "Begin": {"EnterSequence": ["wait Reels Init", "wait Reels InitializationComplete"],
                       "Transition": {"OnSpin": "Spin"}},
@@ -60,7 +61,7 @@ static Ref<SceneObject> MakeObject(const std::string& name, SceneObject* parent,
     return made;
 }
 
-static Ref<SceneObject> MakeArt() {
+static Ref<SceneObject> MakeArt(int32_t reelCount) {
     static constexpr Color cColors[] = {
         {0.9f, 0.3f, 0.3f}, {0.3f, 0.7f, 0.3f}, {0.3f, 0.4f, 0.9f}, {0.9f, 0.7f, 0.2f}, {0.6f, 0.3f, 0.8f}};
     const auto art = MakeObject("Art", nullptr);
@@ -76,7 +77,7 @@ static Ref<SceneObject> MakeArt() {
         const auto letter = MakeObject("Letter", look.Get());
         letter->Add<Label>()._text = look->Name;
     }
-    for (int32_t reel = 0; reel < cReels; ++reel)
+    for (int32_t reel = 0; reel < reelCount; ++reel)
         for (int32_t cell = 0; cell < cCells; ++cell) {
             const std::string name = "Cell" + std::to_string(reel) + std::to_string(cell);
             const auto made = MakeObject(name, art.Get(), name);
@@ -85,20 +86,20 @@ static Ref<SceneObject> MakeArt() {
     return art;
 }
 
-ReelMachine::ReelMachine(const std::string& changes)
-    : SlotStage(
-          JsonValue(
-              JsonObject{{"GameData", JsonObject{{"EndpointKey", "Test"}, {"NumberOfPaylines", 10}}},
-                         {"Models", JsonValue::Parse(
-                                        R"({"ModelStrategies": ["SpinMetaDataModelStrategy", "SpinModelStrategy",
+ReelMachine::ReelMachine(const std::string& changes, int32_t reels)
+    : SlotStage(JsonValue(JsonObject{
+                              {"GameData", JsonObject{{"EndpointKey", "Test"}, {"NumberOfPaylines", 10}}},
+                              {"Models", JsonValue::Parse(
+                                             R"({"ModelStrategies": ["SpinMetaDataModelStrategy", "SpinModelStrategy",
                                                                  "PaylineModelStrategy"]})")},
-                         {"Stages", JsonObject{{"Entry", Config::MergeValue(MakeStage(), JsonValue::Parse(changes))}}}})
-              .ToJson(),
-          [](SlotStage& stage) {
-              MakeArt()->SetParent(stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
-              stage.Host->Replies.Add("test/state", R"({"SymbolsAtIndexPosition": ["A", "B", "C", "D", "E"],
+                              {"Stages",
+                               JsonObject{{"Entry", Config::MergeValue(MakeStage(reels), JsonValue::Parse(changes))}}}})
+                    .ToJson(),
+                [reels](SlotStage& stage) {
+                    MakeArt(reels)->SetParent(stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+                    stage.Host->Replies.Add("test/state", R"({"SymbolsAtIndexPosition": ["A", "B", "C", "D", "E"],
                         "ValidPaylineWagers": [1, 2, 5], "ReelsBySymbolIndex": [[0, 1, 2], [1, 2, 3], [2, 3, 4]]})");
-          }) {
+                }) {
     const auto listen = [&](EventName event, const std::string& note) {
         Api.RegisterEvent(event, [this, note](const Value& data) {
             _events += note;

@@ -8,7 +8,7 @@
 //     EXPECT_EQ(machine.Window(), "ABC DAB CCC");
 //
 // Its symbols are called A, B, C, D and E, and all reels have them in this order. `changes` are merged into the
-// configuration of its stage.
+// configuration of its stage. It may have more reels.
 #include "slots/SlotStage.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -16,7 +16,7 @@ namespace ZodaDerira2::Testing {
 
 class ReelMachine : public SlotStage {
 public:
-    explicit ReelMachine(const std::string& changes = "{}");
+    explicit ReelMachine(const std::string& changes = "{}", int32_t reels = 3);
 
     Strategies::ReelSetStrategy& Reels() const { return Get<Strategies::ReelSetStrategy>("Reels"); }
     void Send(const std::string& transition) { Api.DispatchEvent(CoreEvents::CHANGE_STATE, transition); }

@@ -1,0 +1,28 @@
+#pragma once
+// Lets the clips of an object's Animator be heard: they name one of the sounds that the template prepares.
+//
+//     {"type": "PlaySoundEventFromAnimator",
+//      "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}
+//     "calls": [[0.5, "PlayEventByName", ["Creak"]]]                                    in the clip's track
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2 {
+
+class PlaySoundEventFromAnimator final : public Component {
+public:
+    struct Entry {
+        static void Describe(DescriptionOf<Entry>& type);
+        std::string Key;
+        SoundEventData EventData;
+    };
+    static void Describe(DescriptionOf<PlaySoundEventFromAnimator>& type);
+    void Created() override; // ArgumentException if two entries have the same key
+
+private:
+    void PlayEventByName(const std::string& key);
+
+    std::vector<Entry> _entriesForDictionary;
+    Dictionary<std::string, SoundEventData> _soundEventsData;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,28 @@
+#pragma once
+// Lets each reel be heard from where it stops: the first one from the left, the last one from the right.
+//
+//     "Pan": {"Type": "ReelIndexSoundPanStrategy", "Strategies": {"ReelSetStrategy": "Reels"}}
+//     "call Pan Init", "call Pan TurnPanningOn"
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ReelIndexSoundPanStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ReelIndexSoundPanStrategy>& type);
+
+private:
+    void Init() { On(CoreEvents::REEL_STOPPING, &ReelIndexSoundPanStrategy::Handle_REEL_STOPPING); }
+    void TurnPanningOn() { _isOn = true; }
+    void TurnPanningOff() { _isOn = false; }
+    void Handle_REEL_STOPPING(const Value& stopping);
+    void Pan(float value) const; // -1 left, 1 right
+    Routine ReturnToCentre();
+
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+    int32_t FinalReelIndex = 4; // all is heard from the centre again a while after this one
+    float DelayAfterFinalReelStop = 0.5f;
+    bool _isOn = false;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,55 @@
+#pragma once
+// Let symbols move when their reel has a stop sound of its own: see ReelStopSounds.h.
+//
+//     "Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
+//               "MetaData": {"SymbolName": "BONUS", "AnimationName": "Land"}, "Strategies": {"SoundConfigurations": …}}
+#include "slots/reels/AReelSpinSubStrategy.h"
+#include "slots/sound/ReelStopSounds.h"
+
+#include <set>
+
+namespace ZodaDerira2::Strategies {
+
+// Animates the first of SymbolNames a moment after the sound.
+class ReelStopSoundWithAnimationStrategy final : public ReelStopSoundStrategy {
+public:
+    static void Describe(DescriptionOf<ReelStopSoundWithAnimationStrategy>& type);
+    std::string FindReelStopSoundName(SlotReelStrategy& reel) override;
+
+private:
+    Routine AnimateSymbols(Handle<SlotReelStrategy> reel);
+    void PlaySoundEffect(const Words& words); // its name, the volume and a delay
+
+    std::string AnimationName;
+};
+
+// Animates SymbolName when the reel rests.
+class ReelStopSymbolAnimationAndSoundStrategy final : public ReelStopSoundStrategy {
+public:
+    static void Describe(DescriptionOf<ReelStopSymbolAnimationAndSoundStrategy>& type);
+    void Created() override {
+        On(CoreEvents::REEL_STOPPED, &ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED);
+    }
+
+private:
+    void Handle_REEL_STOPPED(const Value& stopped);
+
+    std::string AnimationName;
+    bool DispatchArtEvents = false; // sends SYMBOL_LANDED_TRIGGERED with reel and row instead
+};
+
+// Takes part in the turning of the reel, and animates SymbolName once a spin, as soon as the reel swings to its rest.
+class ReelStopSoundSymbolLandingAnimationStrategy final : public AReelSpinSubStrategy {
+public:
+    static void Describe(DescriptionOf<ReelStopSoundSymbolLandingAnimationStrategy>& type);
+    void Init(ReelSpinStrategy&) override {}
+    Routine StartSpin(ReelSpinStrategy& spin) override;
+    Routine DoSpinEnding(ReelSpinStrategy& spin) override;
+
+private:
+    std::string SymbolName, AnimationName;
+    std::string AnimatorObjectName; // a child of the look that has the animator; empty: the look itself
+    std::set<const ReelSpinStrategy*> _landed;
+};
+
+} // namespace ZodaDerira2::Strategies

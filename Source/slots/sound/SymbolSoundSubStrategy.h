@@ -1,0 +1,25 @@
+#pragma once
+// Lets a symbol be heard while it is highlighted.
+//
+//     "BonusSound": {"Type": "SymbolSoundSubStrategy",
+//                    "MetaData": {"TargetSymbol": "BONUS", "AnimateSound1": "BonusGlow", "AnimateSound2": "BonusFade"}}
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SymbolSoundSubStrategy final : public ASlotSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolSoundSubStrategy>& type);
+    void Init(SlotSymbolStrategy& symbol) override { SlotSymbol = &symbol; }
+    Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+
+private:
+    bool IsTarget(SlotSymbolStrategy& symbol);
+    bool IsInSoundList(const std::string& name) const; // else the log tells of it
+
+    std::string TargetSymbol, AnimateSound1, AnimateSound2; // when it begins, and when it ends
+    Handle<SlotSymbolStrategy> SlotSymbol;                  // the last one
+};
+
+} // namespace ZodaDerira2::Strategies
