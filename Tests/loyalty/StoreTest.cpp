@@ -1,6 +1,7 @@
 #include "engine/testing/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/ScrollView.h"
 #include "loyalty/TestHost.h"
 #include "loyalty/Types.h"
 #include "loyalty/store/DemoTessorin.h"
@@ -229,6 +230,41 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     Await([&] { return TextOf("Page/Content/Account/View/FirstName") == "Bo B."; });
     EXPECT_TRUE(IsSeen("Page/Content/Account/View"));
     EXPECT_THAT(service->Sent("POST awards/info"), HasSubstr(R"("FirstName":"Bo")"));
+}
+
+TEST_F(StoreTest, ALaneMovesSidewaysAndLetsThePageMoveUpAndDown) {
+    std::string awards = R"({"Title": "1"})";
+    for (int i = 2; i <= 6; ++i) awards += Format(R"(, {{"Title": "{0}"}})", i);
+    service->Set(
+        "GET awards/home", 200,
+        Format(R"({{"Lanes": [{{"Meta": {{"Type": "AWARDS"}}, "Awards": [{0}]}}, {{"Meta": {{}}}}, null]}})", awards));
+    const auto closed = Open();
+    AwaitEvent("view:Home");
+    SceneObject& page = *Find("Page/Content");
+    SceneObject& cells = *Find("Page/Content/Lane/View/Cells");
+    EXPECT_TRUE(cells.Children().back()->IsActive());
+    const auto drag = [&](Vec2 way) {
+        stage.Press(std::string("LoyaltyStore/") + cFirstCell);
+        stage.Drag(way);
+        const Vec2 moved{cells.Place.position.x, page.Place.position.y};
+        stage.Release();
+        return moved;
+    };
+    const Vec2 down = drag({10, -150});
+    EXPECT_EQ(down.x, 0);
+    EXPECT_LT(down.y, -20);
+    stage.Play(2);
+    const Vec2 left = drag({-180, 10});
+    EXPECT_LT(left.x, -150);
+    EXPECT_NEAR(left.y, 0, 1);
+
+    stage.Play(2);
+    stage.Get<ScrollView>("LoyaltyStore/Page/Content/Lane/View").SetNormalized({1, 0});
+    stage.Play(0.1);
+    const float end = cells.Place.position.x;
+    Tap("Page/Content/Lane/View/Cells/EndCap");
+    stage.Play(3);
+    EXPECT_GT(cells.Place.position.x, end / 4);
 }
 
 TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {

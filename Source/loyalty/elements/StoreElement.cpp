@@ -75,6 +75,8 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
         {"LaneHeaderSubTitleElement", OptionalText(&LaneMetadata::SubTitle)},
         {"LaneHeaderDescriptionElement", OptionalText(&LaneMetadata::Description)},
         {"LaneHeaderImageElement", OrNothing(&LaneMetadata::HeroImageURL, PictureAt(&LaneMetadata::HeroImageURL))},
+        {"LaneTitleElement", Text(&LaneMetadata::Title)},
+        {"LaneDescriptionElement", Text(&LaneMetadata::Description)},
         {"LaneImageElement", PictureAt(&LaneMetadata::ImageURL)},
 
         {"SectionTitleElement", Text(&Section::Title)},
