@@ -4,6 +4,7 @@
 #include "features/MetaServices.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/services/engagement/WyCorvathManager.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
@@ -161,12 +162,11 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     if (!IsDestroyed()) CloseWithoutAction();
 }
 
-// The game has another balance by now, too.
+// He has bought something here: the game learns what he has left.
 void LPStorePanel::OnLoyaltyUpdated(double balance) {
     if (!_loyalty) _loyalty = balance;
     if (*_loyalty == balance) return;
-    ForgetTask(MetaServices(*_container.Lock())
-                   .Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::FetchCorvathPlayerStateCmd>()));
+    _container.Lock()->Resolve<WyCorvathManager>()->FetchPlayerState();
 }
 
 void LPStorePanel::OnBackButtonPressed() {
