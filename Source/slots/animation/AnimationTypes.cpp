@@ -3,6 +3,7 @@
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
 #include "slots/animation/EventSenders.h"
+#include "slots/animation/TweenAssetToSymbolPositionStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -13,7 +14,9 @@ void RegisterAnimationTypes() {
                      &TypeOf<AnimateObjectOnCuePointStrategy>(), &TypeOf<AnimationSendsEvent>(),
                      &TypeOf<DA2AnimationSendsEventStrategy>(), &TypeOf<DA2AnimationSendsEventSymbolStrategy>(),
                      &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(), &TypeOf<AGE2ChoreographyEventStrategy>(),
-                     &TypeOf<DA2ChoreographyEventHandlerStrategy>()});
+                     &TypeOf<DA2ChoreographyEventHandlerStrategy>(), &TypeOf<TweenAssetPositionStrategy>(),
+                     &TypeOf<TweenAssetToReelPositionStrategy>(), &TypeOf<TweenAssetToSymbolPositionStrategy>(),
+                     &TypeOf<TweenAssetGetSplitReelAndSymbolIndices>()});
 }
 
 } // namespace ZodaDerira2

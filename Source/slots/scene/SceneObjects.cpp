@@ -78,5 +78,13 @@ Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, 
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease) {
     return Animate(object, seconds, ease, [=](SceneObject& o, float t) { SetLocalPosition(o, Lerp(from, to, t)); });
 }
+Routine TweenWorldPosition(SceneObject& object, float seconds, Vec3 to, SlotEaseType ease) {
+    return TweenAlong(
+        object, seconds, [from = object.WorldPosition(), to](float t) { return Lerp(from, to, t); }, ease);
+}
+Routine TweenAlong(SceneObject& object, float seconds, std::function<Vec3(float)> path, SlotEaseType ease) {
+    return Animate(object, seconds, ease,
+                   [path = std::move(path)](SceneObject& o, float t) { o.SetWorldPosition(path(t)); });
+}
 
 } // namespace ZodaDerira2

@@ -41,5 +41,9 @@ Routine Fade(SceneObject& object, float seconds, float from, float to);
 Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without what is below it
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);
+Routine TweenWorldPosition(SceneObject& object, float seconds, Vec3 to, SlotEaseType ease = SlotEaseType::Linear);
+// Its place in the world is what `path` gives, from 0 to 1.
+Routine TweenAlong(SceneObject& object, float seconds, std::function<Vec3(float)> path,
+                   SlotEaseType ease = SlotEaseType::Linear);
 
 } // namespace ZodaDerira2

@@ -1,0 +1,58 @@
+#pragma once
+// Lets one object, or one of many for each of them, fly to the symbols that the reply reveals. There the symbol can be
+// swapped and animated: the cue point.
+//
+//     "Bee": {"Type": "TweenAssetToSymbolPositionStrategy", "Tags": {"TweenObject": "Bee"},
+//             "MetaData": {"Duration": 0.4, "TweenType": "Bezier"},
+//             "Strategies": {"ReelSet": "Reels", "SwapSymbolStrategy": "Wilds"}}
+//     "wait Bee PlayToRevealOutcomePosition all true"                   one after the other, with cue points
+//     "wait Bee TweenToSymbolPositionOnReel 2 HIVE"
+//     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     from there; with a TweenObjectsParent
+//                                                                              its children fly at the same time
+//
+// A last word "row" or "column" lets the object move only upwards and down, or to the sides.
+#include "slots/animation/RevealedPlaces.h"
+#include "slots/animation/TweenAssetPositionStrategy.h"
+#include "slots/symbols/SwapSymbolStrategy.h"
+#include "slots/symbols/SymbolAnimations.h"
+
+namespace ZodaDerira2::Strategies {
+
+class TweenAssetToSymbolPositionStrategy final : public TweenAssetPositionStrategy {
+public:
+    static void Describe(DescriptionOf<TweenAssetToSymbolPositionStrategy>& type);
+    Routine PlayToRevealOutcomePosition(Words words) override;
+    Routine TweenToSymbolPositionOnReel(Words words);
+    Routine TweenGroupFromSymbolPositionToRevealOutcomes(Words words);
+
+    Handle<SceneObject> TweenObjectsParent;
+    float WaitBeforeSwap = 0, WaitBeforeDeactivation = 0;
+
+private:
+    struct Flight {
+        std::string mode;
+        bool hasCuePoint = false;
+    };
+    using Symbols = std::vector<Handle<SlotSymbolStrategy>>;
+
+    Symbols RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const;
+    SlotSymbolStrategy* SlotReelSymbolAtPosition(int32_t reel, const std::string& symbolName) const;
+    Vec3 PlaceAt(const SceneObject& object, const SceneObject& symbol, const std::string& mode) const;
+    Routine TweenToSymbol(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol, Flight flight);
+    Routine PlayCuePoint(Handle<SlotSymbolStrategy> symbol);
+    Routine FlyAlone(Symbols symbols, Flight flight);
+    Routine FlyTogether(const SlotSymbolStrategy* start, Symbols symbols, Flight flight);
+    Routine FlyInGroup(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol, Flight flight,
+                       std::shared_ptr<int> group);
+
+    Handle<ReelSetStrategy> ReelSet;
+    Handle<AReelAndSymbolIndicesGetter> ReelAndSymbolIndicesGetter; // none: all that is revealed
+    Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
+    Handle<AnimateSymbolSubStrategy> AnimateSymbolStrategy; // none: no animation
+    std::string CuePointSymbolAnimationName;
+    std::string TweenType = "Linear";                   // or "Bezier": in an arc
+    int32_t BezierHeightMin = 35, BezierHeightMax = 75; // of the arc; the latter above the symbol
+    bool WaitForSwapSymbolStrategy = true;
+};
+
+} // namespace ZodaDerira2::Strategies
