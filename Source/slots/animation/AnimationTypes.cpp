@@ -3,19 +3,34 @@
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
 #include "slots/animation/EventSenders.h"
+#include "slots/animation/FillScreenFlood.h"
+#include "slots/animation/MoveAssetStrategies.h"
 #include "slots/animation/TweenAssetToSymbolPositionStrategy.h"
 
 namespace ZodaDerira2 {
 
 void RegisterAnimationTypes() {
     using namespace Strategies;
-    Types::Register({&TypeOf<DA2EventPush>(), &TypeOf<BehaviourSendsEvent>(), &TypeOf<DispatchEventOnDestroy>(),
-                     &TypeOf<AnimationEvents>(), &TypeOf<AnimationControllerStrategy>(),
-                     &TypeOf<AnimateObjectOnCuePointStrategy>(), &TypeOf<AnimationSendsEvent>(),
-                     &TypeOf<DA2AnimationSendsEventStrategy>(), &TypeOf<DA2AnimationSendsEventSymbolStrategy>(),
-                     &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(), &TypeOf<AGE2ChoreographyEventStrategy>(),
-                     &TypeOf<DA2ChoreographyEventHandlerStrategy>(), &TypeOf<TweenAssetPositionStrategy>(),
-                     &TypeOf<TweenAssetToReelPositionStrategy>(), &TypeOf<TweenAssetToSymbolPositionStrategy>(),
+    Types::Register({&TypeOf<DA2EventPush>(),
+                     &TypeOf<BehaviourSendsEvent>(),
+                     &TypeOf<DispatchEventOnDestroy>(),
+                     &TypeOf<AnimationEvents>(),
+                     &TypeOf<AnimationControllerStrategy>(),
+                     &TypeOf<AnimateObjectOnCuePointStrategy>(),
+                     &TypeOf<AnimationSendsEvent>(),
+                     &TypeOf<DA2AnimationSendsEventStrategy>(),
+                     &TypeOf<DA2AnimationSendsEventSymbolStrategy>(),
+                     &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(),
+                     &TypeOf<AGE2ChoreographyEventStrategy>(),
+                     &TypeOf<DA2ChoreographyEventHandlerStrategy>(),
+                     &TypeOf<MoveAssetStrategy>(),
+                     &TypeOf<ScaleAssetStrategy>(),
+                     &TypeOf<FadeSpriteRendererStrategy>(),
+                     &TypeOf<ActivateAssetStrategy>(),
+                     &TypeOf<FillScreenFlood>(),
+                     &TypeOf<TweenAssetPositionStrategy>(),
+                     &TypeOf<TweenAssetToReelPositionStrategy>(),
+                     &TypeOf<TweenAssetToSymbolPositionStrategy>(),
                      &TypeOf<TweenAssetGetSplitReelAndSymbolIndices>()});
 }
 

@@ -1,0 +1,77 @@
+#include "slots/animation/MoveAssetStrategies.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(MoveAssetStrategy, AViewStrategy, (MoveAssets, MoveToLocations), (Set, Do))
+QZ_STRATEGY(ScaleAssetStrategy, AViewStrategy, (ScaleAssets), (Set, Do))
+QZ_STRATEGY(FadeSpriteRendererStrategy, AViewStrategy, (FadeObject), (FadeEvent))
+QZ_STRATEGY(ActivateAssetStrategy, AViewStrategy, (ActivateAssets), (Activate, Deactivate))
+
+const SceneObject* MoveAssetStrategy::Location(int32_t index) const {
+    return index >= 0 && index < std::ssize(MoveToLocations) ? MoveToLocations[static_cast<size_t>(index)].Get()
+                                                             : nullptr;
+}
+
+Routine MoveAssetStrategy::Set(Words words) {
+    if (const SceneObject* location = Location(Word(words, 0, 1)))
+        for (const auto& object : MoveAssets)
+            if (object) object->SetWorldPosition(location->WorldPosition());
+    co_await NextFrame();
+}
+
+Routine MoveAssetStrategy::Do(Words words) {
+    const float seconds = Word(words, 0, 0.f);
+    const int32_t to = Word(words, 1, 1), from = Word(words, 2, -1);
+    const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
+    co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
+    for (const auto& object : MoveAssets) {
+        if (!object) continue;
+        if (const SceneObject* start = Location(from)) object->SetWorldPosition(start->WorldPosition());
+        if (const SceneObject* end = Location(to))
+            StartRoutine(TweenWorldPosition(*object, seconds, end->WorldPosition(), ease));
+    }
+    co_await TimeSpan::FromSeconds(seconds);
+}
+
+Routine MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds, std::string ease) {
+    const SceneObject* end = Location(location);
+    if (MoveAssets.empty() || !MoveAssets[0] || !end)
+        co_await NextFrame();
+    else
+        co_await TweenWorldPosition(*MoveAssets[0], seconds, end->WorldPosition(), EaseCalled(ease));
+}
+
+Routine ScaleAssetStrategy::Set(Words words) {
+    const float scale = Word(words, 0, 1.f);
+    for (const auto& object : ScaleAssets)
+        if (object) object->Place.scale = {scale, scale};
+    co_await NextFrame();
+}
+
+Routine ScaleAssetStrategy::Do(Words words) {
+    const float seconds = Word(words, 0, 0.f), to = Word(words, 1, 1.f), from = Word(words, 2, -1.f);
+    const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
+    co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
+    for (const auto& object : ScaleAssets) {
+        if (!object) continue;
+        const Vec2 start = from >= 0 ? Vec2{from, from} : object->Place.scale;
+        StartRoutine(TweenLocalScale(*object, seconds, start, {to, to}, ease));
+    }
+    co_await TimeSpan::FromSeconds(seconds);
+}
+
+Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
+    const float from = Word(words, 0, 0.f), to = Word(words, 1, 1.f), seconds = Word(words, 2, 0.f);
+    if (!FadeObject) co_return;
+    SetOwnAlpha(*FadeObject, from);
+    co_await NextFrame();
+    if (FadeObject) co_await FadeOwn(*FadeObject, seconds, from, to);
+}
+
+Routine ActivateAssetStrategy::SetAll(bool isActive) {
+    for (const auto& object : ActivateAssets)
+        if (object) object->SetActive(isActive);
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

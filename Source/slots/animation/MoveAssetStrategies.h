@@ -1,0 +1,62 @@
+#pragma once
+// Place, move, scale, fade and switch objects from sequences.
+//
+//     "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}}
+//     "wait Move Set 0", "wait Move Do 0.5 1 0 QuadOut 0.2"      seconds, to, from, curve, delay
+//     "wait Size Set 0", "wait Size Do 0.5 1.2"                  a ScaleAssetStrategy: the same with scales
+//     "wait Shade FadeEvent 0 1 0.3"                             a FadeSpriteRendererStrategy
+//     "wait Lamps Activate", "wait Lamps Deactivate"             an ActivateAssetStrategy
+//
+// They go a little too far and come back (BackOut) unless a curve is named; one that doesn't exist is a straight line.
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class MoveAssetStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<MoveAssetStrategy>& type);
+    Routine MoveToTargetLocation(int32_t location, float seconds, std::string ease); // the first object alone
+
+private:
+    Routine Set(Words words);
+    Routine Do(Words words);
+    const SceneObject* Location(int32_t index) const; // null beyond the list: the objects stay
+
+    std::vector<Handle<SceneObject>> MoveAssets, MoveToLocations;
+};
+
+class ScaleAssetStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ScaleAssetStrategy>& type);
+
+private:
+    Routine Set(Words words);
+    Routine Do(Words words);
+
+    std::vector<Handle<SceneObject>> ScaleAssets;
+};
+
+class FadeSpriteRendererStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<FadeSpriteRendererStrategy>& type);
+
+private:
+    Routine FadeEvent(Words words); // from, to, seconds
+
+    Handle<SceneObject> FadeObject;
+};
+
+class ActivateAssetStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ActivateAssetStrategy>& type);
+
+private:
+    Routine Activate() { return SetAll(true); }
+    Routine Deactivate() { return SetAll(false); }
+    Routine SetAll(bool isActive);
+
+    std::vector<Handle<SceneObject>> ActivateAssets;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,67 @@
+#include "engine/ui/Image.h"
+#include "slots/SlotStage.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+struct MoveAssetTest : testing::Test {
+    static void Hang(SlotStage& stage) {
+        float x = 0;
+        for (const char* tag : {"Coin", "Left", "Right", "Leaves"}) {
+            const auto object = New<SceneObject>();
+            object->Add<TagComponent>().Tag = tag;
+            object->Add<Image>();
+            object->Place.position = {x += 100, 0};
+            object->SetParent(stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+            for (int i = 0; i < (object->Place.position.x == 400 ? 5 : 0); ++i) {
+                const auto leaf = New<SceneObject>();
+                leaf->Place.scale = {2, 2};
+                leaf->SetParent(object.Get());
+            }
+        }
+    }
+    SceneObject& At(const char* tag) const { return *stage.Game().Tags.Get(tag); }
+
+    SlotStage stage{R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
+        "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}},
+        "Size": {"Type": "ScaleAssetStrategy", "Tags": {"ScaleAssets": ["Coin"]}},
+        "Shade": {"Type": "FadeSpriteRendererStrategy", "Tags": {"FadeObject": "Coin"}},
+        "Switch": {"Type": "ActivateAssetStrategy", "Tags": {"ActivateAssets": ["Coin"]}},
+        "Flood": {"Type": "FillScreenFlood", "Tags": {"ScaleAssets": ["Leaves"]}}}}}})",
+                    Hang};
+};
+
+TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
+    stage.Play(0.1);
+    SceneObject& coin = At("Coin");
+    stage.Call("Move Set 0");
+    EXPECT_FLOAT_EQ(coin.Place.position.x, 200);
+    stage.Call("Move Set 2"); // there is none
+    EXPECT_FLOAT_EQ(coin.Place.position.x, 200);
+    EXPECT_NEAR(stage.Call("Move Do 0.5 1 0 QuadOut 0.2"), 0.7, 0.05);
+    stage.Play(0.05);
+    EXPECT_NEAR(coin.Place.position.x, 300, 0.01);
+    stage.Call("Size Do 0.2 2 0");
+    stage.Play(0.05);
+    EXPECT_FLOAT_EQ(coin.Place.scale.x, 2);
+    stage.Call("Shade FadeEvent 1 0.5 0.2");
+    EXPECT_FLOAT_EQ(coin.Get<Image>()->_color.a, 0.5f);
+    stage.Call("Switch Deactivate");
+    EXPECT_FALSE(coin.IsActive());
+}
+
+TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
+    stage.Play(0.1);
+    for (int flood = 0; flood < 2; ++flood) {
+        stage.Call("Flood Init");
+        stage.Call("Flood Show");
+        stage.Play(0.1);
+        for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 2);
+        stage.Call("Flood Hide");
+        stage.Play(0.1);
+        for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
+    }
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
