@@ -73,11 +73,15 @@ void CommandReplay::Replay(size_t index) {
     if (!handler)
         throw InvalidOperationException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
+    const auto resolve = [&] {
+        if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
+    };
+    resolve(); // what it names says which documents it needs
     const bool isServerFirst =
         handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();
     ApplySyncCommands(syncCommands, CommandSynchronization::RunBefore);
-    if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
+    resolve(); // the commands before it may have made others of them
     {
         const auto handle = _host.Tracing.Measure(step + ".Handle");
         if (isServerFirst || !handler->Sim())

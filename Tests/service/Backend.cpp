@@ -107,7 +107,8 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     }
     // Who leaves has his last word in the club.
     const std::string now = Club();
-    for (JsonObject& message : std::exchange(_said, {})) Say(_records, "chat:" + (now.empty() ? club : now), message);
+    for (JsonObject& message : std::exchange(_said, {}))
+        Say(_records, "chat:" + (now.empty() ? club : now), message, _services.Clock.UtcNow());
     Player().Set("state", result.Data);
     Player().Set("batch", batch);
     Player().Set("answer", result.ResponseMap);

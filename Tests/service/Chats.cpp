@@ -7,7 +7,8 @@ namespace Brackwen::Client::Testing {
 static constexpr const char* cChats = "chats";
 static constexpr int64_t cAtFirst = 40; // messages for who comes into the channel
 
-int64_t Say(Records& records, const std::string& channel, JsonObject message) {
+int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {
+    message.Set("ts", std::to_string(now.Ticks()));
     JsonValue& said = records.Edit(cChats).Edit(channel);
     if (said.IsNull()) said = JsonArray();
     said.Edit<JsonArray>().Add(std::move(message));

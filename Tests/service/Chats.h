@@ -1,13 +1,15 @@
 #pragma once
 // What is said in the chats, by channel. Who asks for news gets them at once, also when there are none.
 //
-//     const int64_t index = Say(records, "chat:7-9", {{"text", "Hello!"}, …});
+//     const int64_t index = Say(records, "chat:7-9", {{"text", "Hello!"}, …}, clock.UtcNow());
 //     JsonObject news = PollChat(records, fields);                 // {"chan", "idx", "msgs"}: the latest first
+#include "runtime/time/DateTime.h"
 #include "service/Accounts.h"
 
 namespace Brackwen::Client::Testing {
 
-int64_t Say(Records& records, const std::string& channel, JsonObject message); // gives its number
+// Gives its number. The time is the service's, whatever clock the player has.
+int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now);
 JsonObject PollChat(Records& records, const Form& form);
 
 } // namespace Brackwen::Client::Testing

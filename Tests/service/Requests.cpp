@@ -86,7 +86,7 @@ int64_t Backend::SayInClub(JsonObject message) {
     if (member.IsNull()) throw InvalidOperationException("He is in no club.");
     message.Set("qzid", _player);
     message.Set("user", member["name"]);
-    return Say(_records, club["chat_channel"].As<std::string>(), std::move(message));
+    return Say(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
 }
 
 } // namespace Brackwen::Client::Testing

@@ -15,6 +15,7 @@
     DO(ClubBingo)                                                                                                      \
     DO(Debug)                                                                                                          \
     DO(Engagement)                                                                                                     \
+    DO(Clubs)                                                                                                          \
     DO(HUD)                                                                                                            \
     DO(Links)                                                                                                          \
     DO(Lobby)                                                                                                          \

@@ -35,17 +35,10 @@ void LeaderBoardPlayerModel::SetPlace(int32_t place) {
 }
 
 void LeaderBoardPlayerModel::SetPlayer(const MetaSimulation& player, IProtoResolver& content) {
-    const auto picture = [&](int32_t key) {
-        const auto option = content.GetOrDefaultByID<ProtoPortraitOption>(key);
-        return option ? option->Image : std::string();
-    };
-    const Sim::Meta::PlayerPortrait& portrait = player.Player()->Portrait();
     IsPlayer->Set(true);
     Name->Set(player.Player()->Name());
     Title->Set(player.Player()->Title());
-    Portrait->Set({.Portrait = picture(portrait.PortraitKey),
-                   .Badge = portrait.BadgeSet ? picture(portrait.BadgeKey) : std::string(),
-                   .Frame = picture(portrait.FrameKey)});
+    Portrait->Set(*player.Player(), content);
 }
 
 } // namespace Brackwen::Client

@@ -27,7 +27,7 @@ void AwardsDataProvider::Describe(DescriptionOf<AwardsDataProvider>& type) {
             QuadPowerballBonusMultiplier, EventLootTableIconTemplate, EventCollectiblesTemplate,
             LeaderboardOverlayTemplate, EventLootTableName, EventLootTableDescription, EventLootTableInfoShowing,
             ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive, EventStickers)
-    type.InjectsIfThere(&Self::_opponentProfiles);
+    type.InjectsIfThere(&Self::_players);
 }
 
 void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -173,11 +173,11 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
 }
 
 Task<> AwardsDataProvider::ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row) {
-    if (!_opponentProfiles) co_return;
-    const auto profile = co_await _opponentProfiles->GetSocialPlayerProfile(qzID);
+    if (!_players) co_return;
+    const auto profile = co_await _players->GetSocialPlayerProfile(qzID);
     if (!profile) co_return;
     row->Name->Set(profile->Name);
-    row->Portrait->Set(*profile);
+    row->Portrait->Set(*profile, *Services().Resolver);
 }
 
 void AwardsDataProvider::PlayFinishCue() {

@@ -14,6 +14,7 @@
 #include "features/stickers/StickerCollectionModel.h"
 #include "game/loot/RewardsReport.h"
 #include "screens/navigation/Intents.h"
+#include "session/SocialPlayerManager.h"
 
 namespace Brackwen::Client {
 
@@ -85,7 +86,7 @@ private:
     Task<bool> GoesOnAfter(int32_t milliseconds); // false: the dialog is closed
     Task<> ShowEventInfo();
 
-    Ref<IOpponentProfiles> _opponentProfiles; // may be missing
+    Ref<SocialPlayerManager> _players; // may be missing
 
     Ref<ProtoZidorRoom> _room;
     int32_t _place = -1;                // among the players in the room, from 0; -1: not among the best

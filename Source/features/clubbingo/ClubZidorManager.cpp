@@ -26,7 +26,7 @@ private:
 ClubZidorManager::ClubZidorManager(Container& services)
     : _services(services), _sharedValueFetcher(services.Resolve<SharedValueFetcher>()),
       _dataProvidingService(services.Resolve<IDataProvidingService>()),
-      _socialPlayers(services.Has<ISocialPlayers>() ? services.Resolve<ISocialPlayers>() : nullptr) {}
+      _socialPlayers(services.Has<SocialPlayerManager>() ? services.Resolve<SocialPlayerManager>() : nullptr) {}
 
 void ClubZidorManager::Init() {
     _proto = _services.Resolver->GetOrDefaultByID<ProtoClubZidor>(IDs::ClubZidor);

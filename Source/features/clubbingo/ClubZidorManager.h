@@ -20,6 +20,7 @@
 #include "game/player/Player.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "session/SharedValueFetcher.h"
+#include "session/SocialPlayerManager.h"
 
 namespace Brackwen::Client {
 
@@ -32,14 +33,6 @@ enum class ClubZidorMode : int32_t {
 
 // Published on the player's dispatcher when he seems to have stopped calling: sends his balls.
 struct FlushClubZidorBallsEvent {};
-
-// Who other players are. It is a service of the container; without it nobody is known.
-class ISocialPlayers {
-public:
-    using Profile = SocialPlayerProfile;
-    virtual ~ISocialPlayers() = default;
-    virtual Task<std::vector<Ref<Profile>>> GetSocialPlayerProfiles(std::vector<int64_t> ids, bool ignoresCache) = 0;
-};
 
 class ClubZidorManager final : public Object {
 public:
@@ -85,7 +78,7 @@ public:
     int32_t UnseenBallCalls = 0;               // by clubmates
     ClubZidorGameAge AgeOfLastSessionsGame = ClubZidorGameAge::None;
     std::vector<ClubZidorMember> AssistedMembers; // by the last ball
-    Dictionary<int64_t, Ref<ISocialPlayers::Profile>> SocialPlayerProfiles;
+    Dictionary<int64_t, Ref<SocialPlayerProfile>> SocialPlayerProfiles;
 
 private:
     using UpdateCmd = Sim::Meta::Commands::ClubZidorUpdateSharedDocCmd;
@@ -119,8 +112,8 @@ private:
     const MetaServices _services;
     const Ref<SharedValueFetcher> _sharedValueFetcher;
     const Ref<IDataProvidingService> _dataProvidingService;
-    const Ref<ISocialPlayers> _socialPlayers; // may be missing
-    Ref<ProtoClubZidor> _proto;               // the same
+    const Ref<SocialPlayerManager> _socialPlayers; // may be missing
+    Ref<ProtoClubZidor> _proto;                    // the same
 
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;

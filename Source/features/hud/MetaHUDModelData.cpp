@@ -6,7 +6,6 @@
 #include "game/HardCodedStrings.h"
 #include "game/loyalty/ProtoVIP.h"
 #include "game/player/Player.h"
-#include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/FreePortal.h"
@@ -21,17 +20,6 @@ MODELS(MetaHUDModelData, HUDCounters, titleModel, showSettingsModel, showBackBut
        showDiamonds, showGoldenTickets, enableStoreButton, enableRewardsPreviewButton, profileIsInteractable,
        profileIsUnlocked, playerNameIsSet, playerName, playerPortrait, pipBadges, badgesPipIsVisible, VIPTierIcon,
        timerModel, resourceModels, showCollectHighlight, showBuyPip, showMetaCharacterInventoryPip)
-
-void ShowPortrait(PlayerPortraitModel& shown, const MetaServices& services) {
-    const auto picture = [&](int32_t key) {
-        const auto option = services.Resolver->GetOrDefaultByID<ProtoPortraitOption>(key);
-        return option ? option->Image : std::string();
-    };
-    const Sim::Meta::PlayerPortrait& portrait = services.Player->Player()->Portrait();
-    shown.Set({.Portrait = picture(portrait.PortraitKey),
-               .Badge = portrait.BadgeSet ? picture(portrait.BadgeKey) : std::string(),
-               .Frame = picture(portrait.FrameKey)});
-}
 
 MetaHUDModelData::MetaHUDModelData(const Ref<Container>& services, const MetaHudIntent& intent)
     : HUDCounters(MetaServices(*services)), titleModel(intent.Title), showSettingsModel(intent.ShowCog),
@@ -57,7 +45,7 @@ void MetaHUDModelData::ShowProfile() {
     profileIsUnlocked->Set(_misc->IsMet(_misc->PlayerProfileUnlockedExp, _services.Player));
     playerNameIsSet->Set(player.IsNameSet());
     playerName->Set(player.Name());
-    ShowPortrait(*playerPortrait, _services);
+    playerPortrait->Set(player, *_services.Resolver);
 }
 
 void MetaHUDModelData::SubscribeToEvents() {

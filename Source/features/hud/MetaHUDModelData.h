@@ -9,16 +9,13 @@
 // HUDCounters.h has the numbers that grow, HUDResourceSet.h the resources that a panel wants to see there.
 #include "features/hud/HUDCounters.h"
 #include "features/hud/HUDResourceSet.h"
-#include "features/room/RoomModels.h"
+#include "features/people/People.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
-
-// The pictures that the player who plays here shows of himself.
-void ShowPortrait(PlayerPortraitModel& shown, const MetaServices& services);
 
 class MetaHUDModelData final : public HUDCounters {
 public:

@@ -1,9 +1,6 @@
 #include "features/lobby/LobbyServices.h"
-#include "features/room/RoomServices.h"
 #include "game/player/Player.h"
-#include "game/player/PortraitItems.h"
 #include "screens/Feature.h"
-#include "session/SocialPlayerManager.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
 #include "session/accounts/QzManualAuthService.h"
 #include "session/chat/ChatManager.h"
@@ -47,29 +44,11 @@ public:
     bool HasChangedAccount() const override { return Get<QzManualAuthService>()->AccountChanged(); }
 };
 
-class OpponentProfiles final : public ServiceUser, public IOpponentProfiles {
-public:
-    using ServiceUser::ServiceUser;
-    Task<std::optional<OpponentProfile>> GetSocialPlayerProfile(int64_t qzID) override {
-        const auto profile = co_await Get<SocialPlayerManager>()->GetSocialPlayerProfile(qzID);
-        if (!profile) co_return std::nullopt;
-        co_return OpponentProfile{profile->Name, PictureOf(profile->PortraitKey), PictureOf(profile->BadgeKey),
-                                  PictureOf(profile->FrameKey)};
-    }
-
-private:
-    std::string PictureOf(int32_t option) const {
-        const auto proto = Get<IProtoResolver>()->GetOrDefaultByID<ProtoPortraitOption>(option);
-        return proto ? proto->Image : "";
-    }
-};
-
-// What screens of the lobby and of rounds ask of the player's session: who the others are, his account, what is new.
+// What screens of the lobby ask of the player's session: his account, and what is new.
 Feature LobbyFeature() {
     return {.Install = [](Container& services) {
         services.AddInstance<ILobbyNews>(New<LobbyNews>(services));
         services.AddInstance<ISocialLogin>(New<SocialLogin>(services));
-        services.AddInstance<IOpponentProfiles>(New<OpponentProfiles>(services));
     }};
 }
 

@@ -23,20 +23,21 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 
-MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _pipQuests,
-       _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked, _isTasksLocked, _isMinigamesLocked,
-       _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources, _currentSweepstakeEntries,
-       _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips,
-       _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP, _lpRewardLootVomit,
-       _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive,
-       _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon, _passPointBoostIcon,
-       _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle, _passPointBoostDescription,
-       _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled)
+MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _hasClubs,
+       _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked, _isTasksLocked,
+       _isMinigamesLocked, _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources,
+       _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusCountdown,
+       _chipsToAward, _bonusStarLevelChips, _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP,
+       _lpRewardLootVomit, _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive,
+       _passPointBoostActive, _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon,
+       _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle,
+       _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled)
 
 MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate)
     : _container(services), _services(*services), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
       _news(ResolveIfThere<ILobbyNews>(*services)), _login(ResolveIfThere<ISocialLogin>(*services)) {
     ChangeState(shownSubstate);
+    _hasClubs->Set(services->Has<IClubs>());
     const auto timer = [&](const std::string& whenReady = {}) {
         return New<TimerModel>(_services.Time, TimerModel::Window(), whenReady);
     };

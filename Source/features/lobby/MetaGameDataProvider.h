@@ -34,6 +34,7 @@ public:
     void OnRemove() override;
 
     Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
+    Own<BoolModel> _hasClubs; // he plays where there are any
 
     // What waits for him.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;

@@ -32,7 +32,7 @@ DailyRewardData::DailyRewardData(const MetaServices& services) : _services(servi
     _numConsecutiveDays->Set(services.Player->DailyRewards()->NumConsecutiveCollections + 1);
     _totalStarlevel->Set(Sim::Meta::TotalStarLevel(*services.Player));
     _rewardLevel->Set(services.Player->Player()->Level());
-    ShowPortrait(*_playerPortrait, services);
+    _playerPortrait->Set(*services.Player->Player(), *services.Resolver);
     ShowReward();
 }
 

@@ -7,7 +7,7 @@
 // Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and
 // "close_daily_reward" ends it. That comes at once when there is nothing to claim.
 #include "features/MetaDataProvider.h"
-#include "features/room/RoomModels.h"
+#include "features/people/People.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {

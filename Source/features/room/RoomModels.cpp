@@ -12,7 +12,6 @@ MODELS(PowerupCardModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescr
 MODELS(JackpotPatternSpaceModel, NamedModelCollection, RequiredForJackpot)
 MODELS(JackpotPatternModel, NamedModelCollection, Spaces)
 MODELS(JackpotDisplayModel, NamedModelCollection, JackpotPattern, IsAnimating, PatternProtoID, JackpotAwardAmount)
-MODELS(PlayerPortraitModel, NamedModelCollection, Portrait, Badge, Frame, IsBadgeSet)
 MODELS(OpponentZidorCallModel, NamedModelCollection, PlayerName, Portrait, ShowAvatar)
 
 void PowerupCardModel::Set(const Ref<ProtoPowerup>& proto) {
@@ -54,16 +53,9 @@ std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, 
     return {};
 }
 
-void PlayerPortraitModel::Set(const OpponentProfile& profile) {
-    Portrait->Set(profile.Portrait);
-    Badge->Set(profile.Badge);
-    Frame->Set(profile.Frame);
-    IsBadgeSet->Set(!profile.Badge.empty());
-}
-
 void OpponentZidorCallModel::Clear() {
     PlayerName->Set("");
-    Portrait->Set({});
+    Portrait->Set({}, {}, {}, false);
     ShowAvatar->Set(true);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // What the screen of a round shows beside the cards: powerups, jackpots, and who else has a bingo.
+#include "features/people/People.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -56,15 +57,6 @@ public:
 std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
                                        std::optional<int32_t> resourceProtoID = {});
 
-class PlayerPortraitModel final : public NamedModelCollection {
-public:
-    static void Describe(DescriptionOf<PlayerPortraitModel>& type);
-    void Set(const OpponentProfile& profile);
-
-    Own<SpriteModel> Portrait, Badge, Frame;
-    Own<BoolModel> IsBadgeSet;
-};
-
 class OpponentZidorCallModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<OpponentZidorCallModel>& type);
@@ -75,8 +67,8 @@ public:
     Own<BoolModel> ShowAvatar;
 };
 
-struct OpponentZidorCallParam { // "opponent_called_zidor"
-    OpponentProfile profile;
+struct OpponentZidorCallParam {       // "opponent_called_zidor"
+    Ref<SocialPlayerProfile> Profile; // with no more than a name if nobody knows him
     bool PlayAudio = false, ShowAvatar = false;
 };
 

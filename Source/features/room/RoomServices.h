@@ -19,18 +19,6 @@ public:
     virtual void RestartAppDueToBadGameState() = 0;
 };
 
-// Who another player is, as far as others may know.
-struct OpponentProfile {
-    std::string Name;
-    std::string Portrait, Badge, Frame; // pictures
-};
-
-class IOpponentProfiles {
-public:
-    virtual ~IOpponentProfiles() = default;
-    virtual Task<std::optional<OpponentProfile>> GetSocialPlayerProfile(int64_t qzID) = 0; // none: nobody knows him
-};
-
 class IRateUsManager {
 public:
     virtual ~IRateUsManager() = default;

@@ -94,19 +94,22 @@ void ZidorRoomDataProvider::OnPlayerCalledZidor(const PlayerCalledZidorEvent& ca
 }
 
 Task<> ZidorRoomDataProvider::ShowOpponent(PlayerCalledZidorEvent call) {
-    std::optional<OpponentProfile> profile;
-    if (_opponentProfiles) profile = co_await _opponentProfiles->GetSocialPlayerProfile(call.QzID);
-    const bool isKnown = profile.has_value();
-    Trigger("opponent_called_zidor",
-            OpponentZidorCallParam{profile.value_or(OpponentProfile{.Name = call.PlayerName}), true, isKnown});
+    Ref<SocialPlayerProfile> profile;
+    if (_players) profile = co_await _players->GetSocialPlayerProfile(call.QzID);
+    const bool isKnown = static_cast<bool>(profile);
+    if (!profile) {
+        profile = New<SocialPlayerProfile>(call.QzID);
+        profile->Name = call.PlayerName;
+    }
+    Trigger("opponent_called_zidor", OpponentZidorCallParam{profile, true, isKnown});
     PlayZidorCountdownSound(call.RemainingBingos);
 }
 
 void ZidorRoomDataProvider::OnOpponentCalledZidor(const std::string&, const Value& param) {
     if (!param.Is<OpponentZidorCallParam>()) return;
     const auto& call = param.As<OpponentZidorCallParam>();
-    OpponentZidorCall->PlayerName->Set(call.profile.Name);
-    OpponentZidorCall->Portrait->Set(call.profile);
+    OpponentZidorCall->PlayerName->Set(call.Profile->Name);
+    OpponentZidorCall->Portrait->Set(*call.Profile, *_protoResolver);
     OpponentZidorCall->ShowAvatar->Set(call.ShowAvatar);
 }
 

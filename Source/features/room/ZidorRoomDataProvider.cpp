@@ -29,7 +29,7 @@ void ZidorRoomDataProvider::Describe(DescriptionOf<ZidorRoomDataProvider>& type)
     type.Injects(&Self::_actionRegistry, &Self::_commandDispatcher, &Self::_zidorService, &Self::_zidorSimProvider,
                  &Self::_metaSimProvider, &Self::_protoResolver, &Self::_sequencer, &Self::_clock, &Self::_preferences,
                  &Self::_audio, &Self::_panels)
-        .InjectsIfThere(&Self::_ui, &Self::_connectivityDialogs, &Self::_opponentProfiles, &Self::_rateUsManager,
+        .InjectsIfThere(&Self::_ui, &Self::_connectivityDialogs, &Self::_players, &Self::_rateUsManager,
                         &Self::_telemetry);
 }
 

@@ -31,6 +31,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/AppStateChangedEvent.h"
+#include "session/SocialPlayerManager.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -210,7 +211,7 @@ private:
     WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
     WeakRef<UIManager> _ui;                     // this and the following may be missing
     Ref<IZidorGameConnectivityDialogs> _connectivityDialogs;
-    Ref<IOpponentProfiles> _opponentProfiles;
+    Ref<SocialPlayerManager> _players;
     Ref<IRateUsManager> _rateUsManager;
     Ref<IRoundTelemetry> _telemetry;
 

@@ -62,7 +62,7 @@ void SettingsModelData::ShowPlayer() {
     PlayerName->Set(player.Name());
     PlayerTitle->Set(player.Title());
     PlayerLevel->Set(player.Level());
-    ShowPortrait(*PlayerPortrait, _services);
+    PlayerPortrait->Set(*_services.Player->Player(), *_services.Resolver);
     ShowLevelProgress(*PlayerLevelProgression, player);
     QzID->Set(std::to_string(player.QzID()));
     CanChangeName->Set(!player.IsNameSet());

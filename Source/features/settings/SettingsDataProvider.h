@@ -11,7 +11,7 @@
 #include "core/events/Subscriber.h"
 #include "engine/device/Preferences.h"
 #include "features/MetaDataProvider.h"
-#include "features/room/RoomModels.h"
+#include "features/people/People.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {

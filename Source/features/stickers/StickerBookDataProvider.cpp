@@ -48,7 +48,7 @@ void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = std::ranges::find(_pages, book->ShowAdventurePointCollection);
     StartingIndex->Set(opened == _pages.end() ? 0 : static_cast<int32_t>(opened - _pages.begin()));
     ShowCollection(StartingIndex->Value());
-    DeferredClient::ForgetTask(UpdateGuildRequests());
+    DeferredClient::ForgetTask(UpdateGuildRequests(false));
 }
 
 void StickerBookDataProvider::OnAdd() {

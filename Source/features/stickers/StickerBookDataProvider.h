@@ -61,8 +61,7 @@ private:
 
     // Requests to the club.
     void UpdateStickerRequestButtons();
-    Task<std::optional<std::string>> FindOpenRequest(); // its id
-    Task<> UpdateGuildRequests();
+    Task<> UpdateGuildRequests(bool forceUpdate);
     void OnRequestStickerFromClub();
     void OnCancelStickerRequest();
     Task<> Ask(Ref<ISimCommand> command);
@@ -71,7 +70,7 @@ private:
     std::vector<Ref<AdventurePoint>> _pages;
     int32_t _shownIndex = 0;
     int32_t _starsBefore = 0;                // of all casinos, when the book was opened
-    std::optional<std::string> _openRequest; // the player's own
+    std::optional<std::string> _openRequest; // the id of the player's own
     ActionSubscriber _actions;
 };
 

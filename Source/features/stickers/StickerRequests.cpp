@@ -1,15 +1,14 @@
 // The sticker book of a member of a club: he may ask it for a sticker, one at a time.
 #include "core/logging/QzLogger.h"
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/stickers/StickerBookDataProvider.h"
 #include "game/HardCodedStrings.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/player/Player.h"
-#include "game/shared/MetaSharedKeys.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
-#include "session/SharedValueFetcher.h"
 
 namespace Brackwen::Client {
 
@@ -23,28 +22,19 @@ void StickerBookDataProvider::UpdateStickerRequestButtons() {
         StickerCollectionPreview->AdventurePoint->IsOpen());
 }
 
-// What the club's document says of the player's own request. A club that can't be asked has none.
-Task<std::optional<std::string>> StickerBookDataProvider::FindOpenRequest() {
-    if (!Services().Player->Guild()->IsValid()) co_return std::nullopt;
-    try {
-        const auto fetcher = _container.Lock()->Resolve<SharedValueFetcher>();
-        const auto view = co_await fetcher->FetchViewAsync<GuildCollectableRequestsSharedView>(
-            New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests), FetchOption::RetrieveValuesOnly);
-        for (const auto& [id, request] : view->Requests())
-            if (request.MemberId == Services().Player->Player()->QzID() &&
-                !request.IsExpired(Services().Time->CoordinatedNow()))
-                co_return id;
-    } catch (const Exception& e) {
-        QzLogger::LogWarning("StickerBookDataProvider", "The club's requests can't be had: {0}", e.what());
-    }
-    co_return std::nullopt;
-}
-
-Task<> StickerBookDataProvider::UpdateGuildRequests() {
-    if (!StickerDetails->RequestOrDonateStickersFeatureEnabled->Value()) co_return;
-    const Ref<StickerBookDataProvider> self = RefTo(this);
-    StickerDetails->WaitingForRequestUpdate->Set(true);
-    _openRequest = co_await FindOpenRequest();
+Task<> StickerBookDataProvider::UpdateGuildRequests(bool forceUpdate) {
+    const Ref<IDataProvidingService> providers = _container.Lock()->Resolve<IDataProvidingService>();
+    const auto club = providers->GetDataProvider<GuildCollectableRequestsDataProvider>();
+    StickerDetails->WaitingForRequestUpdate->Set(club &&
+                                                 StickerDetails->RequestOrDonateStickersFeatureEnabled->Value());
+    if (!StickerDetails->WaitingForRequestUpdate->Value()) co_return;
+    const Task<> update = club->GuildCollectableRequests->UpdateCollectableRequestData(forceUpdate);
+    co_await update.End();
+    if (update.HasFailed())
+        QzLogger::LogWarning("StickerBookDataProvider", "The club's requests can't be had: {0}",
+                             MessageOf(update.Failure()));
+    const auto& own = club->GuildCollectableRequests->MyRequest;
+    _openRequest = own ? std::optional(own->Id) : std::nullopt;
     if (ShowStickerDetails->Value()) UpdateStickerRequestButtons();
     StickerDetails->WaitingForRequestUpdate->Set(false);
 }
@@ -60,10 +50,9 @@ void StickerBookDataProvider::OnCancelStickerRequest() {
 
 // The buttons then show what has come of it.
 Task<> StickerBookDataProvider::Ask(Ref<ISimCommand> command) {
-    const Ref<StickerBookDataProvider> self = RefTo(this);
     if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one thing after the other
-    co_await Services().Commands->CheckAndDispatchAsync(command);
-    co_await UpdateGuildRequests();
+    co_await Services().Commands->CheckAndDispatchAsync(command).End();
+    co_await UpdateGuildRequests(true);
 }
 
 void StickerBookDataProvider::OnShowRequestTapTip() {

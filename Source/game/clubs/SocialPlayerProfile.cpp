@@ -73,7 +73,9 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::CreateFromDictionary(const JsonObj
         if (data.Contains(key)) field = GetAndConvert<T>(data, key);
     };
     const auto readTitle = [&](std::string_view key, TitleRef& field) {
-        if (data.Contains(key)) field = resolver.GetByID<ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
+        // The content may have lost a title that somebody still has.
+        if (data.Contains(key))
+            field = resolver.GetOrDefaultByID<ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
     };
     profile->LoadID(data);
     profile->LastLogin = data.Contains("timestamp")

@@ -170,8 +170,11 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
 
 // The rows.
 
+// Whom others have removed has nothing more to tell the club. A founder isn't on its list before he has fetched it.
 static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     PublishProfile(actions);
+    const Guild& left = *actions.MetaSim().Guild();
+    if (left.IsValid() && !left.HasMember(event.MemberId)) return;
     JsonArray changes{RemoveMember(event.MemberId)};
     GuildDescriptor club = event.Descriptor;
     --club.MemberCount;

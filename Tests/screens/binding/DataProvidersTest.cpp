@@ -142,10 +142,10 @@ TEST_F(DataProviders, ControlsTriggerNamedActions) {
     EXPECT_TRUE(heard.IsEmpty());
 
     registry->AddActionListener("buy", WeakDelegate(listener, &Listener::OnAction));
-    offers->AddModel("Id", New<IdActionHandlingModel>(42, registry));
+    offers->AddModel("Id", New<IdActionHandlingModel>(5'000'000'042, registry));
     EXPECT_TRUE(service->HandleDataAction(DataKey{"Id"}, "buy", {}));
     EXPECT_FALSE(service->HandleDataAction(DataKey{"Id"}, "sell", {}));
-    EXPECT_THAT(listener->Take(), ElementsAre("buy:42"));
+    EXPECT_THAT(listener->Take(), ElementsAre("buy:5000000042"));
 }
 
 TEST_F(DataProviders, BackHandlersAreKnownFromTheOldestToTheNewest) {

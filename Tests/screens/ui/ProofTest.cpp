@@ -31,7 +31,9 @@ public:
         for (const int32_t id : {41, 42, 43}) Rows->Add(New<RowModel>(id, _registry));
         _registry->AddActionListener("pick", WeakDelegate(this, &ProofDataProvider::OnPick));
     }
-    void OnPick(const std::string&, const Value& param) { Total->Set(Total->Value() + param.As<IntParam>().Value); }
+    void OnPick(const std::string&, const Value& param) {
+        Total->Set(Total->Value() + static_cast<int32_t>(param.As<int64_t>()));
+    }
 
     Own<IntModel> Total;
     Own<ArrayModel> Rows;

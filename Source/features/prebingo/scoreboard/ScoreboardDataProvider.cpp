@@ -25,11 +25,21 @@ static std::string NameOf(const ScoreboardEntry& entry, IProtoResolver& content)
     return unnamed ? TextOf(unnamed->Evaluate()->Format(entry.Id)) : "???????????????";
 }
 
-ScoreboardEntryModel::ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const OpponentProfile& profile,
+// As much of him as the table has.
+static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
+    auto profile = New<SocialPlayerProfile>(entry.Qzid);
+    profile->PortraitKey = entry.PortraitKey;
+    profile->BadgeKey = entry.BadgeKey;
+    profile->FrameKey = entry.FrameKey;
+    profile->BadgeSet = entry.BadgeKey != 0;
+    return profile;
+}
+
+ScoreboardEntryModel::ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile,
                                            bool isSelf, IProtoResolver& content)
     : ScoreboardEntry(entry), Rank(entry.Rank), Score(entry.Score), PlayerName(NameOf(entry, content)),
       IsInGuild(!entry.GroupName.empty()), GuildName(entry.GroupName), IsSelf(isSelf) {
-    PlayerPortrait->Set(profile);
+    PlayerPortrait->Set(profile, content);
 }
 
 void ScoreboardDataModel::Initialize(const ScoreboardIntent& intent, const Services& services) {
@@ -71,18 +81,13 @@ Task<> ScoreboardDataModel::Fetch(ScoreboardIntent::Tab tab) {
 
 Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
     const int64_t ownID = _services.Player->Player()->QzID();
-    const auto picture = [this](int32_t key) {
-        const auto option = _services.Content->GetOrDefaultByID<ProtoPortraitOption>(key);
-        return option ? option->Image : std::string();
-    };
     const std::vector<ScoreboardEntry> rows = co_await _services.Scoreboards->GetIndividualScoreboard(
         {tab.ScoreboardName, tab.NumItems, std::to_string(ownID)});
     for (const ScoreboardEntry& row : rows) {
-        std::optional<OpponentProfile> profile;
+        Ref<SocialPlayerProfile> profile;
         if (_services.Profiles) profile = co_await _services.Profiles->GetSocialPlayerProfile(row.Qzid);
         if (fetch != _lastFetch) co_return;
-        if (!profile)
-            profile = OpponentProfile{row.Name, picture(row.PortraitKey), picture(row.BadgeKey), picture(row.FrameKey)};
+        if (!profile) profile = ProfileIn(row);
         const auto model = New<ScoreboardEntryModel>(
             row, *profile, row.Qzid == ownID || row.Id == std::to_string(ownID), *_services.Content);
         _entries->Add(model);

@@ -5,9 +5,10 @@
 //     intent->Scoreboards = {{"Today", room->GetTodayScoreboardName(*sim), 10}, …};
 //     panels->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
 //                           {{&TypeOf<ScoreboardDataProvider>(), intent}});
-#include "features/room/RoomModels.h"
+#include "features/people/People.h"
 #include "screens/navigation/Intents.h"
 #include "session/Scoreboards.h"
+#include "session/SocialPlayerManager.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -28,7 +29,7 @@ public:
 
 class ScoreboardEntryModel final : public NamedModelCollection {
 public:
-    ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const OpponentProfile& profile, bool isSelf,
+    ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile, bool isSelf,
                          IProtoResolver& content);
     static void Describe(DescriptionOf<ScoreboardEntryModel>& type);
 
@@ -47,7 +48,7 @@ public:
         Ref<MetaSimulation> Player;
         Ref<IProtoResolver> Content;
         Ref<ScoreboardsClient> Scoreboards;
-        Ref<IOpponentProfiles> Profiles; // these two may be missing
+        Ref<SocialPlayerManager> Profiles; // these two may be missing
         Ref<ExceptionManager> Exceptions;
     };
     static void Describe(DescriptionOf<ScoreboardDataModel>& type);
@@ -80,7 +81,7 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<ScoreboardsClient> _scoreboards;
-    Ref<IOpponentProfiles> _profiles; // these two may be missing
+    Ref<SocialPlayerManager> _profiles; // these two may be missing
     Ref<ExceptionManager> _exceptions;
 };
 

@@ -2,12 +2,12 @@
 
 namespace Brackwen::Client {
 
-MODELS(IdActionHandlingModel, IntModel)
+MODELS(IdActionHandlingModel, LongModel)
 MODELS(SimIdActionHandlingModel, SimIdModel)
 
 bool IdActionHandlingModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    return IntModel::TryDefaultActionHandling(actionName, params) ||
-           (UIActionRegistry && UIActionRegistry->TryTriggerAction(actionName, IntParam{Value()}));
+    return LongModel::TryDefaultActionHandling(actionName, params) ||
+           (UIActionRegistry && UIActionRegistry->TryTriggerAction(actionName, Value()));
 }
 
 bool SimIdActionHandlingModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {

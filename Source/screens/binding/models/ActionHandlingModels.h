@@ -5,7 +5,7 @@
 //     class RowModel final : public NamedModelCollection {
 //         Own<IdActionHandlingModel> Id;        // New<IdActionHandlingModel>(41, registry)
 //
-// A button with the key ".Id" and the action "pick" triggers "pick" with IntParam{41}.
+// A button with the key ".Id" and the action "pick" triggers "pick" with the id, an int64_t: players' ids are so long.
 #include "screens/binding/models/PrimitiveModel.h"
 #include "screens/binding/models/ValueModels.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -32,10 +32,10 @@ protected:
     T _value;
 };
 
-class IdActionHandlingModel : public IntModel {
+class IdActionHandlingModel : public LongModel {
 public:
-    explicit IdActionHandlingModel(int32_t id = 0, Ref<IUIActionRegistry> registry = {})
-        : IntModel(id), UIActionRegistry(std::move(registry)) {}
+    explicit IdActionHandlingModel(int64_t id = 0, Ref<IUIActionRegistry> registry = {})
+        : LongModel(id), UIActionRegistry(std::move(registry)) {}
     static void Describe(DescriptionOf<IdActionHandlingModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 

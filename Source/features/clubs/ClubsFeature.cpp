@@ -1,0 +1,43 @@
+#include "features/clubs/GuildDataProvider.h"
+#include "features/clubs/GuildsPanel.h"
+#include "features/clubs/chat/GuildChatDataProvider.h"
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "features/lobby/LobbyServices.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/Feature.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+class Clubs final : public Object, public IClubs {
+public:
+    explicit Clubs(Container& services) : _services(RefTo(&services)) {}
+
+    // The others look into the requests for stickers, so these come first.
+    std::vector<TypeAndIntent> DataProviders() override {
+        return {{&TypeOf<GuildCollectableRequestsDataProvider>()},
+                {&TypeOf<GuildDataProvider>()},
+                {&TypeOf<GuildChatDataProvider>()}};
+    }
+    Task<> Sync() override { return Pages()->Sync(); }
+    Task<> SyncLeagueEvents() override { return Pages()->SyncLeagueEvents(); }
+    void StartChat(const std::string& channel) override { Get<ChatManager>()->StartClient(channel); }
+    void EndChat() override { Get<ChatManager>()->Shutdown(); }
+
+private:
+    template<class T> Ref<T> Get() const { return _services.Lock()->Resolve<T>(); }
+    Ref<GuildDataProvider> Pages() const { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
+
+    const WeakRef<Container> _services;
+};
+
+// Clubs live on the server: without one there are none.
+Feature ClubsFeature() {
+    return {.Components = {&TypeOf<GuildsPanel>()}, .Install = [](Container& services) {
+                const auto composition = ResolveIfThere<EnginePrefsDrivenConfig>(services);
+                if (composition && composition->ConnectionMode == SessionConnectionMode::Online)
+                    services.AddInstance<IClubs>(New<Clubs>(services));
+            }};
+}
+
+} // namespace Brackwen::Client

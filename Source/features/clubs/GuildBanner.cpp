@@ -1,0 +1,44 @@
+#include "features/clubs/GuildBanner.h"
+
+#include "runtime/text/Format.h"
+#include "screens/ui/ColorUtils.h"
+
+#include <cstdio>
+
+namespace Brackwen::Client {
+
+MODELS(GuildInsigniaModel, NamedModelCollection, Pattern, Emblem, Color)
+MODELS(GuildLocationModel, NamedModelCollection, Name, Icon)
+
+// Clubs write "RGBA(0.204, 0.471, 0.965, 1.000)", the content "#3478f6".
+static Engine::Color ReadColor(const std::string& text) {
+    Engine::Color color;
+    if (std::sscanf(text.c_str(), "RGBA(%f, %f, %f, %f)", &color.r, &color.g, &color.b, &color.a) == 4) return color;
+    return UI::ColorUtils::GetColorFromHex(text);
+}
+
+GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules) {
+    InitFrom({rules.DefaultInsigniaPattern, rules.DefaultInsigniaEmblem, rules.DefaultInsigniaColor});
+}
+
+// Where a club has said nothing the banner stays that of a new club.
+void GuildInsigniaModel::InitFrom(const Guild::Insignia& insignia) {
+    static constexpr std::string_view cUnset = "default";
+    if (insignia.Color != cUnset) Color->Set(ReadColor(insignia.Color));
+    if (insignia.Emblem != cUnset) Emblem->Set(insignia.Emblem);
+    if (insignia.Pattern != cUnset) Pattern->Set(insignia.Pattern);
+}
+
+void GuildInsigniaModel::InitFrom(const GuildInsigniaModel& other) {
+    Color->Set(other.Color->Value());
+    Emblem->Set(other.Emblem->ResourceIDModel->Value());
+    Pattern->Set(other.Pattern->ResourceIDModel->Value());
+}
+
+Guild::Insignia GuildInsigniaModel::ToInsignia() const {
+    const Engine::Color& color = Color->Value();
+    return {Pattern->ResourceIDModel->Value(), Emblem->ResourceIDModel->Value(),
+            Format("RGBA({0:F3}, {1:F3}, {2:F3}, {3:F3})", color.r, color.g, color.b, color.a)};
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,34 @@
+#pragma once
+// By what clubs are known: the banner, and where they are at home.
+//
+//     Own<GuildInsigniaModel> Banner;
+//     Banner->InitFrom(club.Insignia);
+#include "game/clubs/Guild.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class GuildInsigniaModel final : public NamedModelCollection {
+public:
+    GuildInsigniaModel() = default;
+    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // that of a new club
+    static void Describe(DescriptionOf<GuildInsigniaModel>& type);
+
+    void InitFrom(const Guild::Insignia& insignia);
+    void InitFrom(const GuildInsigniaModel& other);
+    Guild::Insignia ToInsignia() const;
+
+    Own<SpriteModel> Pattern, Emblem;
+    Own<ColorModel> Color;
+};
+
+class GuildLocationModel final : public NamedModelCollection {
+public:
+    explicit GuildLocationModel(std::string name = {}, std::string icon = {})
+        : Name(std::move(name)), Icon(std::move(icon)) {}
+    static void Describe(DescriptionOf<GuildLocationModel>& type);
+
+    Own<StringModel> Name, Icon;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,207 @@
+#include "features/clubs/GuildDataProvider.h"
+
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/player/PlayerEvents.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+namespace Strings = HardCodedProtoIDs::Strings;
+
+MODELS(GuildFeatureLockedModel, NamedModelCollection, UnlockLevel)
+void GuildDataProvider::Describe(DescriptionOf<GuildDataProvider>& type) {
+    using Self = GuildDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, GuildModel, FeatureLockedModel, CreationModel, SearchModel, JoinModel, EditModel,
+                      RosterModel, JoinRequestsModel, RenameModel, LeaveModel, FeatureLockedPage, CreationPage,
+                      JoinPage, SearchPage, EditPage, RosterPage, JoinRequestsPage, RenamePage,
+                      CollectableRequestsPageVisible, ShowHomePage, ShowClubZidorPage, IsLeagueEventAvailable,
+                      _clubZidorLocked, _pipChat, _pipClub, _useArrowOnSearchBackButton))
+}
+
+struct GuildDataProvider::PageActions {
+    const char *shows, *hides;
+    Own<GuildPageModel> GuildDataProvider::*page;
+    bool isForMaintenance = false;
+};
+
+const std::vector<GuildDataProvider::PageActions>& GuildDataProvider::Pages() {
+    using Self = GuildDataProvider;
+    static const std::vector<PageActions> sPages = {
+        {"guild_show_feature_locked_page", "guild_close_feature_locked", &Self::FeatureLockedPage},
+        {"guild_show_create_page", "guild_creation_page_back", &Self::CreationPage},
+        {"guild_show_join_page", "guild_close_join_page", &Self::JoinPage},
+        {"guild_show_rename_page", "guild_hide_rename_page", &Self::RenamePage},
+        {"guild_show_roster_page", "guild_hide_roster_page", &Self::RosterPage, true},
+        {"guild_show_join_requests_page", "guild_hide_join_requests_page", &Self::JoinRequestsPage, true},
+        {"guild_show_edit_page", "guild_hide_edit_page", &Self::EditPage, true}};
+    return sPages;
+}
+
+void GuildDataProvider::Initialize(const Ref<IIntent>&) {
+    const ClubSystems& systems = _systems.emplace(*_container.Lock());
+    GuildModel = New<GuildInfoModel>(systems);
+    FeatureLockedModel = New<GuildFeatureLockedModel>(*systems.Rules);
+    CreationModel = New<GuildCreationModel>(systems);
+    SearchModel = New<GuildSearchModel>(systems);
+    JoinModel = New<GuildJoinModel>(systems);
+    EditModel = New<GuildEditModel>(systems);
+    RosterModel = New<GuildRosterModel>(systems);
+    JoinRequestsModel = New<GuildJoinRequestsModel>(systems);
+    RenameModel = New<GuildRenameModel>(systems);
+    LeaveModel = New<GuildLeaveModel>(systems);
+    ToggleChatPip();
+    _pipClub->Set(systems.Club()->PlayerHasUnspentClubZidorBalls());
+    const auto misc = systems.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    _clubZidorLocked->Set(misc->IsMet(misc->ClubZidorLocked, systems.Player));
+    UpdateGuildInfo();
+}
+
+void GuildDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = GuildDataProvider;
+    const auto on = [this](const char* action, auto handler) { _actions.On(Club().Actions, action, this, handler); };
+    for (const PageActions& each : Pages()) {
+        on(each.shows, [&each](Self& self) {
+            const Ref<GuildPageModel>& page = self.*each.page;
+            each.isForMaintenance ? self.ShowMaintenancePage(page) : static_cast<void>(page->Visible->Set(true));
+        });
+        on(each.hides, [&each](Self& self) {
+            each.isForMaintenance ? self.HideMaintenancePages()
+                                  : static_cast<void>((self.*each.page)->Visible->Set(false));
+        });
+    }
+    on("guild_show_search_page", &Self::ShowSearchPage);
+    on("guild_search_page_back", &Self::HideSearchPage);
+    on("guild_show_collectable_requests_page", &Self::ShowCollectableRequestsPage);
+    on("guild_hide_collectable_requests_page", &Self::HideMaintenancePages);
+    on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
+    on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
+    on("guild_refresh_info", &Self::UpdateGuildInfo);
+    on("guild_show_chat", &Self::ShowChat);
+    on("guild_chat_message_sent", &Self::ToggleChatPip);
+    on("guild_chat_new_messge", &Self::ToggleChatPip);
+    on("show_club_zidor", &Self::ShowClubZidor);
+    on("hide_club_zidor", &Self::HideClubZidor);
+    on("enter_store_view", &Self::HideClubZidor);
+    on("guild_leave", &Self::OnGuildLeft);
+    on("guild_member_removed", &Self::OnLocalPlayerRemovedFromGuild);
+    on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, [](Self& self, const PlayerNamedEvent&) {
+                                     if (self.Club().Club()->IsValid())
+                                         ForgetTask(
+                                             self.Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
+                                 }});
+}
+
+void GuildDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+// The pages.
+
+void GuildDataProvider::UpdateGuildInfo() {
+    GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->MemberCount());
+    if (Club().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
+    if (Club().Club()->IsEditingAllowed()) JoinRequestsModel->UpdatePips();
+}
+
+void GuildDataProvider::HideAllPages() {
+    for (const PageActions& each : Pages()) (this->*each.page)->Visible->Set(false);
+    for (const auto& shown : {SearchPage->Visible, ShowHomePage, ShowClubZidorPage, _pipChat}) shown->Set(false);
+}
+
+void GuildDataProvider::HideMaintenancePages() {
+    for (const PageActions& each : Pages())
+        if (each.isForMaintenance) (this->*each.page)->Visible->Set(false);
+    CollectableRequestsPageVisible->Set(false);
+}
+
+void GuildDataProvider::ShowMaintenancePage(const Ref<GuildPageModel>& page) {
+    HideMaintenancePages();
+    page->Visible->Set(true);
+    JoinRequestsModel->UpdatePips();
+}
+
+void GuildDataProvider::ShowSearchPage() {
+    SearchPage->Visible->Set(true);
+    _useArrowOnSearchBackButton->Set(Club().Club()->IsValid());
+}
+
+// Who has no club has nothing else to look at here.
+void GuildDataProvider::HideSearchPage() {
+    if (Club().Club()->IsValid())
+        SearchPage->Visible->Set(false);
+    else
+        Club().Actions->TryTriggerAction("enter_territory_state");
+}
+
+void GuildDataProvider::ShowCollectableRequestsPage() {
+    if (const auto stickers = OwningService()->GetDataProvider<GuildCollectableRequestsDataProvider>())
+        ForgetTask(stickers->GuildCollectableRequests->UpdateCollectableRequestData(false));
+    HideMaintenancePages();
+    CollectableRequestsPageVisible->Set(true);
+}
+
+void GuildDataProvider::ShowChat() {
+    HideAllPages();
+    if (!Club().IsInClub()) return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
+    UpdateGuildInfo();
+    Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
+    Club().Actions->TryTriggerAction("show_chat");
+}
+
+void GuildDataProvider::ShowClubZidor() {
+    HideAllPages();
+    if (!Club().IsInClub()) return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
+    ShowClubZidorPage->Set(true);
+    ToggleChatPip();
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
+}
+
+void GuildDataProvider::HideClubZidor() {
+    ShowClubZidorPage->Set(false);
+    _pipClub->Set(Club().Club()->PlayerHasUnspentClubZidorBalls());
+}
+
+void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
+
+// Out of the club.
+
+void GuildDataProvider::ClearLobbyPip() const {
+    if (const auto pip = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_pipClub"})) pip->Set(false);
+}
+
+void GuildDataProvider::OnGuildLeft() {
+    ClearLobbyPip();
+    Club().Chat->Shutdown();
+    HideAllPages();
+    Club().Actions->TryTriggerAction("enter_territory_state");
+}
+
+void GuildDataProvider::OnLocalPlayerRemovedFromGuild() {
+    const ClubSystems& systems = Club();
+    ForgetTask(FetchClub());
+    systems.Actions->TryTriggerAction("guild_leave");
+    systems.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, systems.Text(Strings::GuildKickedTitle), systems.Text(Strings::GuildKickedMessage),
+        false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::OK),
+          .ButtonCallback = [actions = systems.Actions] { actions->TryTriggerAction("close_chat"); },
+          .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
+          .IsDefaultAction = true}});
+}
+
+} // namespace Brackwen::Client

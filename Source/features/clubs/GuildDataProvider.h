@@ -1,0 +1,96 @@
+#pragma once
+// What the clubs' pages show, and which of them are seen. It is there for as long as the player is in the lobby.
+//
+//     co_await provider->Sync();                                 // asks the server for his club
+//     actions->TriggerAction("guild_show_chat");                 // who isn't in a club gets to the city instead
+//     actions->TriggerAction("guild_show_roster_page");
+//
+//     {"type": "VisibilityBinder", "DataKey": "RosterPage.Visible", "Target": "Roster"}
+//
+// GuildDataProvider.cpp has the actions of the pages in a table. What one does on a page is the page's own business:
+// GuildForms.h, GuildMembership.h, GuildMemberPages.h, GuildSearchModel.h.
+#include "features/MetaDataProvider.h"
+#include "features/clubs/GuildForms.h"
+#include "features/clubs/GuildMemberPages.h"
+#include "features/clubs/GuildMembership.h"
+#include "features/clubs/GuildSearchModel.h"
+
+namespace Brackwen::Client {
+
+// Seen by players for whom clubs aren't open yet.
+class GuildFeatureLockedModel final : public NamedModelCollection {
+public:
+    explicit GuildFeatureLockedModel(const Sim::Proto::ProtoGuild& rules) : UnlockLevel(rules.UnlockLevel) {}
+    static void Describe(DescriptionOf<GuildFeatureLockedModel>& type);
+
+    Own<IntModel> UnlockLevel;
+};
+
+class GuildDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<GuildDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    // True if the club now lives longer on the server, which it does once for each visit to the lobby.
+    Task<bool> Sync();
+    // Where the club stands in its league's events; ends those that are over. One runs after the other.
+    Task<> SyncLeagueEvents();
+
+    Ref<GuildInfoModel> GuildModel; // the player's club
+    Ref<GuildFeatureLockedModel> FeatureLockedModel;
+    Ref<GuildCreationModel> CreationModel;
+    Ref<GuildSearchModel> SearchModel;
+    Ref<GuildJoinModel> JoinModel;
+    Ref<GuildEditModel> EditModel;
+    Ref<GuildRosterModel> RosterModel;
+    Ref<GuildJoinRequestsModel> JoinRequestsModel;
+    Ref<GuildRenameModel> RenameModel;
+    Ref<GuildLeaveModel> LeaveModel;
+
+    Own<GuildPageModel> FeatureLockedPage, CreationPage, JoinPage, SearchPage, EditPage, RosterPage, JoinRequestsPage,
+        RenamePage;
+    Own<BoolModel> CollectableRequestsPageVisible; // the stickers for which members ask
+    Own<BoolModel> ShowHomePage, ShowClubZidorPage;
+
+    Own<BoolModel> IsLeagueEventAvailable;
+    Own<BoolModel> _clubZidorLocked;
+    Own<BoolModel> _pipChat, _pipClub; // unread messages, and balls that he may call
+    Own<BoolModel> _useArrowOnSearchBackButton;
+
+private:
+    struct PageActions;
+    static const std::vector<PageActions>& Pages();
+
+    const ClubSystems& Club() const { return *_systems; }
+    void UpdateGuildInfo();
+    void HideAllPages();
+    void HideMaintenancePages(); // what members do besides chatting: one page at a time
+    void ShowMaintenancePage(const Ref<GuildPageModel>& page);
+    void ShowSearchPage();
+    void HideSearchPage();
+    void ShowCollectableRequestsPage();
+    void ShowChat();
+    void ShowClubZidor();
+    void HideClubZidor();
+    void ToggleChatPip();
+    void ClearLobbyPip() const;
+    void OnGuildLeft();
+    void OnLocalPlayerRemovedFromGuild();
+
+    // GuildSync.cpp
+    Task<> FetchClub();
+    Task<> InternalSyncLeagueEvents(Task<> former);
+    Task<> FetchLeagueStandings();
+    Task<> EndLeagueEvents();
+    Task<> EnterLeagueEvents();
+
+    std::optional<ClubSystems> _systems;
+    bool _needsRefresh = true;
+    Task<> _lastLeagueSync; // none at first
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

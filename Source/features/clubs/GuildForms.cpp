@@ -1,0 +1,177 @@
+#include "features/clubs/GuildForms.h"
+
+#include "game/HardCodedStrings.h"
+#include "game/clubs/GuildCommands.h"
+#include "runtime/text/Utf.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+namespace Strings = HardCodedProtoIDs::Strings;
+
+MODELS(GuildFormModel, GuildModelBase, Description, NameMeetsMinRequirements, DescriptionMeetsMinRequirements, Banner,
+       _frequencyOptions, _privacyOptions, _levelRequiredOptions, Locations)
+MODELS(GuildCreationModel, GuildFormModel, RequestedName, _creationCost)
+MODELS(GuildEditModel, GuildFormModel, GuildName, CanSaveChanges)
+MODELS(GuildRenameModel, GuildModelBase, GuildName, RequestedName, NameMeetsMinRequirements, _renameCost)
+
+static bool IsBetween(std::string_view text, int32_t least, int32_t most) {
+    const int32_t length = CountUtf16(text);
+    return length >= least && length <= most;
+}
+
+static std::vector<std::string> ListOf(const Array<std::string>& texts) { return {texts.begin(), texts.end()}; }
+
+GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle)
+    : GuildModelBase(systems, errorMessageTitle), Banner(*systems.Rules),
+      _frequencyOptions(ListOf(systems.Rules->PlayFrequencies)), _privacyOptions(ListOf(systems.Rules->PrivacyOptions)),
+      _levelRequiredOptions(ListOf(systems.Rules->LevelRequiredOptions)) {
+    for (const std::string& place : systems.Rules->NationalityOptions) Locations->Add(New<GuildLocationModel>(place));
+    const auto onDescription = WeakDelegate(this, &GuildFormModel::SetDescription);
+    Description->OnValueChanged.Add(onDescription);
+    Description->OnValueSubmit.Add(onDescription);
+    SetName("");
+}
+
+void GuildFormModel::ListenTo(InputModel& name) {
+    const auto onName = WeakDelegate(this, &GuildFormModel::SetName);
+    name.OnValueChanged.Add(onName);
+    name.OnValueSubmit.Add(onName);
+}
+
+void GuildFormModel::SetName(const std::string& name) {
+    _name = name;
+    NameMeetsMinRequirements->Set(IsBetween(name, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
+    OnTextChanged();
+}
+
+void GuildFormModel::SetDescription(const std::string& description) {
+    _description = description;
+    DescriptionMeetsMinRequirements->Set(
+        IsBetween(description, _systems.Rules->MinDescriptionLength, _systems.Rules->MaxDescriptionLength));
+    OnTextChanged();
+}
+
+Guild::GuildDescriptor GuildFormModel::Read() const {
+    Guild::GuildDescriptor club;
+    club.Insignia = Banner->ToInsignia();
+    club.Privacy = Guild::GuildDescriptor::ToPrivacy(_privacyOptions->Value->Value());
+    club.LevelRequirement = _levelRequiredOptions->Value->Value();
+    club.PlayFrequency = _frequencyOptions->Value->Value();
+    club.Description = club.MOTD = _description;
+    return club;
+}
+
+// A new club.
+
+GuildCreationModel::GuildCreationModel(const ClubSystems& systems)
+    : GuildFormModel(systems, Strings::GuildCreationErrorTitle), _creationCost(systems.Rules->CreationCost) {
+    ListenTo(*RequestedName);
+}
+
+void GuildCreationModel::OnAdd() {
+    GuildFormModel::OnAdd();
+    _actions.On(_systems.Actions, "submit_guild_creation_request", this, [](GuildCreationModel& self) {
+        if (!self.IsSubmitting()) ForgetTask(self.Found());
+    });
+}
+
+Task<> GuildCreationModel::Found() {
+    const Submission submission(*this);
+    Guild::GuildDescriptor club = Read();
+    if (Locations->Count() > 0) club.Nationality = Locations->At<GuildLocationModel>(0)->Name->Value();
+    if (!co_await Send(New<ReserveGuildNameCmd>(_name), "ReserveGuildNameCmd") ||
+        !co_await Send(New<InitializeGuildCmd>(club), "InitializeGuildCmd") ||
+        !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
+        co_return;
+    Tell("Create Club", "You are now the leader of " + _systems.Club()->Descriptor.Name + "!");
+    Trigger("guild_show_chat");
+    Trigger("guild_sync_league_events");
+}
+
+// The player's own.
+
+GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(systems, Strings::GuildJoinErrorTitle) {
+    ListenTo(*GuildName);
+}
+
+void GuildEditModel::OnAdd() {
+    GuildFormModel::OnAdd();
+    _actions.On(_systems.Actions, "guild_show_edit_page", this, &GuildEditModel::Show);
+    _actions.On(_systems.Actions, "submit_guild_edit_request", this, [](GuildEditModel& self) {
+        if (!self.IsSubmitting()) ForgetTask(self.Save());
+    });
+}
+
+void GuildEditModel::OnTextChanged() {
+    CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
+}
+
+void GuildEditModel::Show() {
+    const Guild::GuildDescriptor& club = _systems.Club()->Descriptor;
+    GuildName->Set(club.Name);
+    SetName(club.Name);
+    Description->Set(club.Description);
+    SetDescription(club.Description);
+    Banner->InitFrom(club.Insignia);
+    _frequencyOptions->InitFromValue(club.PlayFrequency);
+    _levelRequiredOptions->InitFromValue(club.LevelRequirement);
+    _privacyOptions->InitFromValue(TextOf(club.Privacy));
+    Trigger("Reset");
+}
+
+Task<> GuildEditModel::Save() {
+    const Submission submission(*this);
+    if (!co_await Confirm("Save Changes", "Are you sure you would like to save your changes?")) co_return;
+    if (_name != _systems.Club()->Descriptor.Name && !co_await Send(New<RenameGuildCmd>(_name), "RenameGuildCmd"))
+        co_return;
+    Guild::GuildDescriptor club = Read();
+    club.Name = _name;
+    club.Nationality = _systems.Club()->Descriptor.Nationality;
+    if (!co_await Send(New<UpdateGuildInfoCmd>(club), "UpdateGuildInfoCmd")) co_return;
+    Tell("Edit Club", "Changes to " + _systems.Club()->Descriptor.Name + " have been saved.");
+    Trigger("guild_show_chat");
+    Trigger("guild_refresh_info");
+}
+
+GuildRenameModel::GuildRenameModel(const ClubSystems& systems)
+    : GuildModelBase(systems, Strings::GuildGenericError), RequestedName("", true),
+      _renameCost(systems.Rules->RenameCost) {
+    const auto onName = WeakDelegate(this, &GuildRenameModel::SetName);
+    RequestedName->OnValueChanged.Add(onName);
+    RequestedName->OnValueSubmit.Add(onName);
+    SetName("");
+}
+
+void GuildRenameModel::OnAdd() {
+    GuildModelBase::OnAdd();
+    _actions.On(_systems.Actions, "guild_show_rename_page", this, &GuildRenameModel::Show);
+    _actions.On(_systems.Actions, "submit_guild_rename_request", this, [](GuildRenameModel& self) {
+        if (!self.IsSubmitting()) ForgetTask(self.Rename());
+    });
+}
+
+void GuildRenameModel::SetName(const std::string& name) {
+    _requestedName = name;
+    NameMeetsMinRequirements->Set(IsBetween(name, _systems.Rules->MinNameLength, _systems.Rules->MaxNameLength));
+}
+
+void GuildRenameModel::Show() {
+    GuildName->Set(_systems.Club()->Descriptor.Name);
+    RequestedName->Set("");
+    SetName("");
+}
+
+Task<> GuildRenameModel::Rename() {
+    const Submission submission(*this);
+    if (!co_await Confirm("Change Club Name",
+                          "Are you sure you would like to change the club name to " + _requestedName + "?") ||
+        !co_await Send(New<RenameGuildCmd>(_requestedName), "RenameGuildCmd"))
+        co_return;
+    Tell("Change Club Name", "The club name has been changed to " + _systems.Club()->Descriptor.Name + ".");
+    Trigger("guild_hide_rename_page");
+    Trigger("guild_show_chat");
+}
+
+} // namespace Brackwen::Client

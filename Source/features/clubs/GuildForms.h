@@ -1,0 +1,83 @@
+#pragma once
+// The pages on which a player founds a club, and changes the one that he manages.
+//
+//     "submit_guild_creation_request"                          founds it
+//     "guild_show_edit_page", "submit_guild_edit_request"      shows it as it is, and saves what was changed
+//     "guild_show_rename_page", "submit_guild_rename_request"  changes its name alone
+//
+// Their buttons are open while the texts are neither too short nor too long. The server has the last word on a name.
+#include "features/clubs/GuildBanner.h"
+#include "features/clubs/GuildModelBase.h"
+
+namespace Brackwen::Client {
+
+// What a club has beside its members.
+class GuildFormModel : public GuildModelBase {
+public:
+    GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle);
+    static void Describe(DescriptionOf<GuildFormModel>& type);
+
+    Own<InputModel> Description;
+    Own<BoolModel> NameMeetsMinRequirements, DescriptionMeetsMinRequirements{true};
+    Own<GuildInsigniaModel> Banner;
+    Own<ChoiceModel> _frequencyOptions, _privacyOptions, _levelRequiredOptions;
+    Own<ArrayModel> Locations; // GuildLocationModel
+
+protected:
+    void ListenTo(InputModel& name);
+    void SetName(const std::string& name);
+    void SetDescription(const std::string& description);
+    virtual void OnTextChanged() {}
+    Guild::GuildDescriptor Read() const; // all but the name and the place
+
+    std::string _name, _description;
+};
+
+class GuildCreationModel final : public GuildFormModel {
+public:
+    explicit GuildCreationModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildCreationModel>& type);
+    void OnAdd() override;
+
+    Own<InputModel> RequestedName;
+    Own<StringModel> _creationCost;
+
+private:
+    Task<> Found();
+};
+
+class GuildEditModel final : public GuildFormModel {
+public:
+    explicit GuildEditModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildEditModel>& type);
+    void OnAdd() override;
+
+    Own<InputModel> GuildName;
+    Own<BoolModel> CanSaveChanges{true};
+
+private:
+    void OnTextChanged() override;
+    void Show();
+    Task<> Save();
+};
+
+class GuildRenameModel final : public GuildModelBase {
+public:
+    explicit GuildRenameModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildRenameModel>& type);
+    void OnAdd() override;
+
+    Own<StringModel> GuildName; // as it is
+    Own<InputModel> RequestedName;
+    Own<BoolModel> NameMeetsMinRequirements;
+    Own<StringModel> _renameCost;
+
+private:
+    void SetName(const std::string& name);
+    void Show();
+    Task<> Rename();
+
+    std::string _requestedName;
+};
+
+} // namespace Brackwen::Client

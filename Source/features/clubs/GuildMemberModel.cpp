@@ -1,0 +1,41 @@
+#include "features/clubs/GuildMemberModel.h"
+
+namespace Brackwen::Client {
+
+MODELS(GuildMemberModel, NamedModelCollection, Name, Portrait, Rank, QzIDModel, Presence, ShowMembersOptions,
+       ShowMembersOptionsPlaceholder, ShowRequestOptions, ShowInviteOptions, CanBePromoted, CanBeDemoted, CanBeRemoved,
+       CanBeApproved, CanBeDenied)
+
+void GuildMemberModel::Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType) {
+    QzID = member.MemberId;
+    QzIDModel->Set(member.MemberId);
+    Name->Set(member.Name);
+    Rank->Set(TextOf(member.Rank));
+    Presence->Set("Online");
+    Portrait->Set({}, {}, {}, false);
+
+    const bool isLeader = playerRank == Guild::MemberRank::Leader;
+    const bool mayManage = isLeader || playerRank == Guild::MemberRank::Officer;
+    const bool isInRoster = optionType == OptionType::Roster, isRequest = optionType == OptionType::Request;
+    ShowMembersOptions->Set(isInRoster && mayManage);
+    ShowMembersOptionsPlaceholder->Set(isInRoster && !mayManage);
+    ShowRequestOptions->Set(isRequest && mayManage);
+    ShowInviteOptions->Set(optionType == OptionType::Invite);
+    CanBePromoted->Set(isInRoster && mayManage && (isLeader ? !member.IsLeader() : member.IsMember()));
+    CanBeDemoted->Set(isInRoster && mayManage && member.IsOfficer());
+    CanBeRemoved->Set(isInRoster && mayManage && !member.IsLeader());
+    CanBeApproved->Set(isRequest && mayManage);
+    CanBeDenied->Set(isRequest && mayManage);
+}
+
+void GuildMemberModel::DisableControls() {
+    for (const auto& can : {CanBePromoted, CanBeDemoted, CanBeRemoved, CanBeApproved, CanBeDenied}) can->Set(false);
+}
+
+Task<> GuildMemberModel::LoadSocialData(Ref<SocialPlayerManager> people, Ref<IProtoResolver> content) {
+    const int64_t id = QzID;
+    const auto profile = co_await people->GetSocialPlayerProfile(id);
+    if (profile && id == QzID) Portrait->Set(*profile, *content);
+}
+
+} // namespace Brackwen::Client

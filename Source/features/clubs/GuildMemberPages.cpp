@@ -1,0 +1,157 @@
+#include "features/clubs/GuildMemberPages.h"
+
+#include "features/ModelParam.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/player/PlayerEvents.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Member = Guild::Member;
+using OptionType = GuildMemberModel::OptionType;
+
+void GuildMemberPage::Describe(DescriptionOf<GuildMemberPage>& type) { type.Base<GuildModelBase>(); }
+MODELS(GuildRosterModel, GuildMemberPage, Members)
+MODELS(GuildJoinRequestsModel, GuildMemberPage, Requests, ShowPip, PipCount)
+
+// The texts say {0} for the member's name, {1} for the rank to which he comes, and {2} for the club's name.
+struct GuildMemberPage::Decision {
+    const char* action;
+    const char *title, *question, *failure, *success;
+    Ref<ISimCommand> (*command)(int64_t member);
+    std::optional<Guild::RankAction> rank = {};
+    const char* showsAgain = "guild_show_roster_page";
+};
+
+template<class Command> static Ref<ISimCommand> CommandFor(int64_t member) { return New<Command>(member); }
+
+static const GuildMemberPage::Decision cRosterDecisions[] = {
+    {"submit_guild_member_promote_request", "Promote Member", "Are you sure you want to promote {0} to {1}?",
+     "An error occurred while trying to promote member: {0}", "{0} has been promoted to {1}.",
+     &CommandFor<PromoteGuildMemberCmd>, Guild::RankAction::Promote},
+    {"submit_guild_member_demote_request", "Demote Member", "Are you sure you want to demote {0} to {1}?",
+     "An error occurred while trying to demote member: {0}", "{0} has been demoted to {1}.",
+     &CommandFor<DemoteGuildMemberCmd>, Guild::RankAction::Demote},
+    {"submit_guild_member_remove_request", "Remove Member",
+     "Are you sure you want to remove this member from the club?",
+     "An error occurred while trying to remove member: {0}", "{0} is no longer a member of {2}.",
+     &CommandFor<RemoveGuildMemberCmd>}};
+
+// Who is let in is promoted, from waiting to a member.
+static const GuildMemberPage::Decision cRequestDecisions[] = {{"submit_guild_approve_join_request",
+                                                               "Approve Member",
+                                                               "Are you sure you want to approve {0}?",
+                                                               "An error occurred while trying to approve member: {0}",
+                                                               "{0} has been approved membership.",
+                                                               &CommandFor<PromoteGuildMemberCmd>,
+                                                               {},
+                                                               "guild_show_join_requests_page"},
+                                                              {"submit_guild_deny_join_request",
+                                                               "Deny Member",
+                                                               "Are you sure you want to deny {0}?",
+                                                               "An error occurred while trying to deny member: {0}",
+                                                               "{0} has been denied membership.",
+                                                               &CommandFor<RemoveGuildMemberCmd>,
+                                                               {},
+                                                               "guild_show_join_requests_page"}};
+
+GuildMemberPage::GuildMemberPage(const ClubSystems& systems)
+    : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {}
+
+void GuildMemberPage::ListenTo(std::span<const Decision> decisions) {
+    for (const Decision& decision : decisions)
+        _actions.On<Value>(_systems.Actions, decision.action, this,
+                           [&decision](GuildMemberPage& self, const Value& param) {
+                               const auto row = ModelParam<GuildMemberModel>(param);
+                               if (!row || self.IsSubmitting()) return;
+                               ForgetTask(self.Decide(decision, row->QzID));
+                           });
+}
+
+Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
+    const Submission submission(*this);
+    const Member* const found = _systems.Club()->Members().Find(id);
+    if (!found) co_return Trigger(decision.showsAgain); // he has left meanwhile
+    const Member member = *found;
+    const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
+    const auto say = [&](const char* text) {
+        return Format(text, member.Name, rank, _systems.Club()->Descriptor.Name);
+    };
+    if (!co_await Confirm(decision.title, say(decision.question))) co_return;
+    if (!co_await Send(decision.command(id), decision.action)) co_return Tell(decision.title, say(decision.failure));
+    _changedRoster = true;
+    Tell(decision.title, say(decision.success), [self = RefTo(this), &decision] {
+        self->Trigger(decision.showsAgain);
+        self->Trigger("update_pips");
+    });
+    if (rank == Guild::MemberRank::Leader && decision.rank)
+        _systems.Chat->SendChatMessage(ChatChannelType::System,
+                                       member.Name + " has been elevated to Club Leader! All hail the Leader!");
+}
+
+Task<> GuildMemberPage::List(Ref<ArrayModel> rows, OptionType rowsFor) {
+    for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls(); // until they are made anew
+    if (!co_await Send(New<FetchGuildCmd>(_changedRoster), "FetchGuildCmd")) co_return;
+    _changedRoster = false;
+    rows->Clear();
+    const Member* const player = _systems.Club()->Members().Find(_systems.PlayerID());
+    if (!player) co_return;
+    ArrayModel::Elements models;
+    for (const auto& [id, member] : _systems.Club()->Members()) {
+        if (member.IsPending() != (rowsFor == OptionType::Request)) continue;
+        const auto row = New<GuildMemberModel>();
+        row->Set(member, player->Rank, rowsFor);
+        ForgetTask(row->LoadSocialData(_systems.People, _systems.Resolver));
+        models.push_back(row);
+    }
+    rows->AddRange(models);
+}
+
+// Who is in.
+
+void GuildRosterModel::OnAdd() {
+    const auto show = [](GuildRosterModel& self) { ForgetTask(self.Show()); };
+    _actions.On(_systems.Actions, "guild_show_roster_page", this, show);
+    ListenTo(cRosterDecisions);
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, [show](GuildRosterModel& self, const PlayerNamedEvent&) { show(self); }});
+    GuildMemberPage::OnAdd();
+}
+
+void GuildRosterModel::OnRemove() {
+    _subscriber.UnsubscribeAll();
+    GuildMemberPage::OnRemove();
+}
+
+Task<> GuildRosterModel::Show() { return List(Members, OptionType::Roster); }
+
+// Who wants in.
+
+GuildJoinRequestsModel::GuildJoinRequestsModel(const ClubSystems& systems) : GuildMemberPage(systems) { UpdatePips(); }
+
+void GuildJoinRequestsModel::OnAdd() {
+    GuildMemberPage::OnAdd();
+    _actions.On(_systems.Actions, "guild_show_join_requests_page", this,
+                [](GuildJoinRequestsModel& self) { ForgetTask(self.Show()); });
+    _actions.On(_systems.Actions, "update_pips", this, [](GuildJoinRequestsModel& self) { self.UpdatePips(); });
+    ListenTo(cRequestDecisions);
+    UpdatePips();
+}
+
+bool GuildJoinRequestsModel::UpdatePips() {
+    const int32_t waiting = _systems.Club()->MemberCount() - _systems.Club()->NonPendingMemberCount();
+    PipCount->Set(std::to_string(waiting));
+    ShowPip->Set(waiting > 0);
+    return waiting > 0;
+}
+
+Task<> GuildJoinRequestsModel::Show() {
+    co_await List(Requests, OptionType::Request);
+    UpdatePips();
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,87 @@
+#include "features/clubs/GuildMembership.h"
+
+#include "features/ModelParam.h"
+#include "game/HardCodedStrings.h"
+#include "game/clubs/GuildCommands.h"
+#include "runtime/text/Parse.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+namespace Strings = HardCodedProtoIDs::Strings;
+
+MODELS(GuildJoinModel, GuildModelBase, GuildInfo, RequestPending)
+void GuildLeaveModel::Describe(DescriptionOf<GuildLeaveModel>& type) { type.Base<GuildModelBase>(); }
+
+GuildJoinModel::GuildJoinModel(const ClubSystems& systems)
+    : GuildModelBase(systems, Strings::GuildJoinErrorTitle), GuildInfo(New<GuildInfoModel>(systems)) {}
+
+void GuildJoinModel::OnAdd() {
+    GuildModelBase::OnAdd();
+    _actions.On<Value>(_systems.Actions, "guild_show_join_page", this, &GuildJoinModel::Show);
+    _actions.On(_systems.Actions, "submit_guild_join_request", this, [](GuildJoinModel& self) {
+        if (!self.RequestPending->Value()) ForgetTask(self.Join());
+    });
+}
+
+void GuildJoinModel::Show(const Value& club) {
+    const auto chosen = ModelParam<GuildInfoModel>(club);
+    if (!chosen) return;
+    GuildInfo->InitFrom(*chosen);
+    ForgetTask(GuildInfo->UpdateLeaderInfo());
+}
+
+Task<> GuildJoinModel::Join() {
+    const struct Pending {
+        explicit Pending(const Ref<BoolModel>& flag) : flag(flag) { flag->Set(true); }
+        ~Pending() { flag->Set(false); }
+        const Ref<BoolModel> flag;
+    } pending(RequestPending);
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = GuildInfo->GroupId->Value();
+    join->GuildName = GuildInfo->Name->Value();
+    join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
+    join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
+    if (_systems.Club()->IsValid() &&
+        (!co_await Confirm("Leave Club", "You are a member of or have a join request pending for another club. Would "
+                                         "you like to join " +
+                                             join->GuildName + " instead?") ||
+         !co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd")))
+        co_return;
+    if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
+        co_return;
+    const bool isOpen = join->Privacy == Guild::Privacy::Public;
+    Tell(isOpen ? "Welcome!" : "Request Pending",
+         (isOpen ? "You are now a member of " : "You have requested to join ") + _systems.Club()->Descriptor.Name + "!",
+         [self = RefTo(this)] {
+             for (const char* action : {"show_club_zidor", "guild_sync_league_events", "guild_show_chat"})
+                 self->Trigger(action);
+         });
+}
+
+GuildLeaveModel::GuildLeaveModel(const ClubSystems& systems) : GuildModelBase(systems, Strings::GuildGenericError) {}
+
+void GuildLeaveModel::OnAdd() {
+    GuildModelBase::OnAdd();
+    _actions.On(_systems.Actions, "guild_show_leave_page", this, [](GuildLeaveModel& self) {
+        if (!self.IsSubmitting()) ForgetTask(self.Leave());
+    });
+}
+
+// The command leaves the club on both sides. If the server refuses it, he is still in.
+Task<> GuildLeaveModel::Leave() {
+    const Submission submission(*this);
+    const std::string club = _systems.Club()->Descriptor.Name;
+    const bool isPending = _systems.Club()->HasPendingMember(_systems.PlayerID());
+    const std::string title = isPending ? "Cancel Request" : "Leave Club";
+    if (!co_await Confirm(title, (isPending ? "Are you sure you want to cancel your request to join "
+                                            : "Are you sure you want to leave  ") +
+                                     club + "?") ||
+        !co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd"))
+        co_return;
+    Tell(title, (isPending ? "You have canceled your request to join " : "You are no longer a member of ") + club + ".",
+         [self = RefTo(this)] { self->Trigger("guild_leave"); });
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,35 @@
+#pragma once
+// How a player comes into a club, and out of it.
+//
+//     "guild_show_join_page" with a GuildInfoModel     looks at that club
+//     "submit_guild_join_request"                      wants in; who is in another club is asked whether he leaves it
+//     "guild_show_leave_page"                          asks whether he wants out
+#include "features/clubs/GuildInfoModel.h"
+
+namespace Brackwen::Client {
+
+class GuildJoinModel final : public GuildModelBase {
+public:
+    explicit GuildJoinModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildJoinModel>& type);
+    void OnAdd() override;
+
+    Ref<GuildInfoModel> GuildInfo;
+    Own<BoolModel> RequestPending;
+
+private:
+    void Show(const Value& club);
+    Task<> Join();
+};
+
+class GuildLeaveModel final : public GuildModelBase {
+public:
+    explicit GuildLeaveModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildLeaveModel>& type);
+    void OnAdd() override;
+
+private:
+    Task<> Leave();
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,95 @@
+#include "features/clubs/GuildModelBase.h"
+
+#include "features/account/NameRules.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/BuiltInLocStrings.h"
+#include "session/SocialPlayerManager.h"
+#include "session/chat/ChatManager.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Transition = GenericMessageBoxOption::Transition;
+
+MODELS(GuildPageModel, NamedModelCollection, Visible)
+void GuildModelBase::Describe(DescriptionOf<GuildModelBase>& type) { type.Base<NamedModelCollection>(); }
+
+ClubSystems::ClubSystems(Container& services)
+    : MetaServices(services), Rules(Content<Sim::Proto::ProtoGuild>(HardCodedProtoIDs::Guilds::Collection)),
+      Sessions(services.Resolve<MetaSessionProvider>()), Chat(services.Resolve<ChatManager>()),
+      People(services.Resolve<SocialPlayerManager>()), Exceptions(services.Resolve<ExceptionManager>()) {}
+
+int64_t ClubSystems::PlayerID() const { return Player->Player()->QzID(); }
+
+bool ClubSystems::IsInClub() const {
+    return Club()->IsValid() && Club()->HasMember(PlayerID()) && !Club()->HasPendingMember(PlayerID());
+}
+
+GuildModelBase::GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle)
+    : _systems(systems), _errorMessageTitle(errorMessageTitle) {}
+
+void GuildModelBase::OnRemove() {
+    _actions.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+static GenericMessageBoxOption Button(const Ref<LocalizedString>& text, std::function<void()> onTap, bool isDefault) {
+    return {.ButtonText = TextOf(text),
+            .ButtonCallback = std::move(onTap),
+            .ButtonTransition = Transition::CloseWithoutAction,
+            .IsDefaultAction = isDefault};
+}
+
+// A box that is closed in another way ends what waits for the answer.
+Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& message) const {
+    const TaskCompletionSource<bool> answer;
+    _systems.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, title, message, false, StackInsertPosition::Active,
+        {Button(
+             BuiltInLocStrings::YES, [answer] { answer.SetResult(true); }, true),
+         Button(
+             BuiltInLocStrings::CANCEL, [answer] { answer.SetResult(false); }, false)});
+    return answer.GetTask();
+}
+
+void GuildModelBase::Tell(const std::string& title, const std::string& message, std::function<void()> onOk) const {
+    _systems.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
+                                                StackInsertPosition::NextInLine,
+                                                {Button(BuiltInLocStrings::OK, std::move(onOk), true)});
+}
+
+Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) const {
+    const Task<bool> sent = _systems.Commands->CheckAndDispatchAsync(command, _systems.Messages());
+    co_await sent.End();
+    if (!sent.HasFailed()) {
+        Trigger("update_hud_resources_instant"); // it may have cost something
+        co_return sent.Result();
+    }
+    if (!TellRefusal(MessageOf(sent.Failure())))
+        _systems.Exceptions->HandleException(sent.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = hint});
+    co_return false;
+}
+
+bool GuildModelBase::TellRefusal(std::string_view reason) const {
+    static constexpr std::pair<std::string_view, int32_t> cReasons[] = {
+        {"Taken", Strings::GuildCreationTaken},
+        {"Invalid", Strings::GuildCreationInvalid},
+        {"Unacceptable", Strings::GuildCreationUnacceptable},
+        {"MemberExistsError", Strings::GuildJoinAlreadyMember},
+        {"GroupFullError", Strings::GuildJoinFull},
+        {"GroupMissingError", Strings::GuildJoinNoLongerExists}};
+    const auto known = std::ranges::find(cReasons, reason, &std::pair<std::string_view, int32_t>::first);
+    const std::optional<int32_t> message =
+        known != std::end(cReasons) ? std::optional(known->second) : NameRules::MessageFor(reason);
+    if (!message) return false;
+    _systems.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, _systems.Text(_errorMessageTitle),
+                                                _systems.Text(*message), false, StackInsertPosition::Active,
+                                                {Button(BuiltInLocStrings::OK, nullptr, true)});
+    return true;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,79 @@
+#pragma once
+// The base of the clubs' pages. What a page does with the player's club is a coroutine:
+//
+//     Task<> GuildRenameModel::Rename(std::string name) {
+//         const Submission submission(*this);
+//         if (!co_await Confirm("Change Club Name", "Are you sure?")) co_return;
+//         if (!co_await Send(New<RenameGuildCmd>(name), "RenameGuildCmd")) co_return;       // he has been told why
+//         Tell("Change Club Name", "The club name has been changed to " + name + ".");
+//     }
+#include "features/MetaServices.h"
+#include "game/clubs/Guild.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class ChatManager;
+class ExceptionManager;
+class MetaSessionProvider;
+class SocialPlayerManager;
+
+// What all pages work with.
+struct ClubSystems : MetaServices {
+    explicit ClubSystems(Container& services);
+    const Ref<Guild>& Club() const { return Player->Guild(); }
+    int64_t PlayerID() const;
+    bool IsInClub() const; // and not only waiting to be let in
+
+    Ref<Sim::Proto::ProtoGuild> Rules;
+    Ref<MetaSessionProvider> Sessions;
+    Ref<ChatManager> Chat;
+    Ref<SocialPlayerManager> People;
+    Ref<ExceptionManager> Exceptions;
+};
+
+class GuildModelBase : public NamedModelCollection {
+public:
+    // The title is that of the box which tells why the server has refused something.
+    explicit GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle);
+    static void Describe(DescriptionOf<GuildModelBase>& type);
+    void OnRemove() override;
+
+protected:
+    // Of a page's button, which does nothing until the last tap on it has come to its end.
+    class Submission {
+    public:
+        explicit Submission(GuildModelBase& page) : _page(RefTo(&page)) { _page->_isSubmitting = true; }
+        ~Submission() { _page->_isSubmitting = false; }
+        Submission(const Submission&) = delete;
+
+    private:
+        const Ref<GuildModelBase> _page;
+    };
+    bool IsSubmitting() const noexcept { return _isSubmitting; }
+
+    Task<bool> Confirm(const std::string& title, const std::string& message) const;
+    // Whether it is done. The hint is for the report of an unexpected failure.
+    Task<bool> Send(Ref<ISimCommand> command, std::string hint) const;
+    void Tell(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
+    void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
+
+    const ClubSystems _systems;
+    ActionSubscriber _actions;
+
+private:
+    bool TellRefusal(std::string_view reason) const;
+
+    const int32_t _errorMessageTitle;
+    bool _isSubmitting = false;
+};
+
+// Whether a page is shown. The templates show it by this.
+class GuildPageModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<GuildPageModel>& type);
+    Own<BoolModel> Visible;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "features/clubs/GuildSearchModel.h"
+
+#include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+MODELS(GuildSearchModel, GuildModelBase, _searchResults, SearchCriteria, _searchCriteriaIsValid, _hasResults)
+
+GuildSearchModel::GuildSearchModel(const ClubSystems& systems)
+    : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {
+    const auto onText = WeakDelegate(this, &GuildSearchModel::SetSearchCriteria);
+    SearchCriteria->OnValueChanged.Add(onText);
+    SearchCriteria->OnValueSubmit.Add(onText);
+}
+
+void GuildSearchModel::OnAdd() {
+    GuildModelBase::OnAdd();
+    for (const char* action : {"guild_show_search_page", "submit_guild_search_request", "onscreen_input_dismissed"})
+        _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.Search()); });
+    _actions.On(_systems.Actions, "Clear", this, [](GuildSearchModel& self) {
+        self.SetSearchCriteria("");
+        ForgetTask(self.Search());
+    });
+}
+
+void GuildSearchModel::SetSearchCriteria(const std::string& value) {
+    const int32_t length = CountUtf16(value);
+    const bool isValid = length >= 3 && length <= 255;
+    _searchCriteriaIsValid->Set(isValid);
+    _searchCriteria = isValid ? value : "";
+}
+
+Task<> GuildSearchModel::Search() {
+    const int32_t search = ++_lastSearch;
+    const std::string wanted = _searchCriteria;
+    const Ref<IMetaServerSession> session = _systems.Sessions->Session();
+    auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, wanted);
+    if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);
+    if (search != _lastSearch) co_return;
+    _searchResults->Clear();
+    _hasResults->Set(!clubs.empty());
+    ArrayModel::Elements rows;
+    for (const Guild::GuildDescriptor& club : clubs) {
+        if (!IsOpen(club) || (wanted.empty() && club.Privacy == Guild::Privacy::Private)) continue;
+        const auto row = New<GuildInfoModel>(_systems);
+        row->InitFrom(club, club.MemberCount);
+        row->IsRecommended->Set(rows.empty());
+        ForgetTask(row->UpdateLeaderInfo());
+        rows.push_back(row);
+    }
+    _searchResults->AddRange(rows);
+}
+
+bool GuildSearchModel::IsOpen(const Guild::GuildDescriptor& club) const {
+    if (club.MemberCount < 1 || club.MemberCount >= _systems.Rules->MaxMembers) return false;
+    if (IsBlank(club.LevelRequirement) || EqualsIgnoringCase(club.LevelRequirement, "None")) return true;
+    const std::optional<int32_t> level = TryParse<int32_t>(club.LevelRequirement);
+    return level && _systems.Player->Player()->Level() >= *level;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,30 @@
+#pragma once
+// Finds clubs that would take the player: by their ids, or else by their names. The first one is recommended.
+//
+//     "guild_show_search_page", "submit_guild_search_request", "onscreen_input_dismissed"       search
+//     "Clear"                                                                                   searches for any club
+#include "features/clubs/GuildInfoModel.h"
+
+namespace Brackwen::Client {
+
+class GuildSearchModel final : public GuildModelBase {
+public:
+    explicit GuildSearchModel(const ClubSystems& systems);
+    static void Describe(DescriptionOf<GuildSearchModel>& type);
+    void OnAdd() override;
+
+    Own<ArrayModel> _searchResults; // GuildInfoModel
+    Own<InputModel> SearchCriteria{"", true};
+    Own<BoolModel> _searchCriteriaIsValid;
+    Own<BoolModel> _hasResults{true};
+
+private:
+    void SetSearchCriteria(const std::string& value);
+    Task<> Search();
+    bool IsOpen(const Guild::GuildDescriptor& club) const; // for this player, with what he looks for
+
+    std::string _searchCriteria;
+    int32_t _lastSearch = 0; // what others find doesn't count any more
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,111 @@
+// How the player's club and its league's events are brought up to date.
+#include "core/logging/QzLogger.h"
+#include "features/clubs/GuildDataProvider.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/Leagues.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/player/Player.h"
+#include "session/Scoreboards.h"
+
+namespace Brackwen::Client {
+
+using EventData = Guild::LeagueEventData;
+
+// A club that doesn't list the player is left by the command, which does it on both sides: a phone that forgot the club
+// alone could never join another.
+Task<> GuildDataProvider::FetchClub() {
+    const ClubSystems& systems = Club();
+    co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>());
+    if (systems.Club()->IsValid() && !systems.Club()->HasMember(systems.PlayerID()))
+        co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
+}
+
+// Who has founded or joined a club has its id before the server has told him the rest, so the id decides whether it is
+// asked.
+Task<bool> GuildDataProvider::Sync() {
+    const ClubSystems& systems = Club();
+    const Ref<Guild> club = systems.Club();
+    const auto dispatch = [&](const Ref<ISimCommand>& command) {
+        return systems.Commands->CheckAndDispatchAsync(command);
+    };
+    IsLeagueEventAvailable->Set(false);
+    if (!club->IsGroupIdSet() || !systems.Player->Player()->IsNameSet()) co_return false;
+    co_await FetchClub();
+    if (!club->IsValid()) co_return false;
+    UpdateGuildInfo();
+    if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
+    co_await SyncLeagueEvents();
+    if (!_needsRefresh || !club->IsValid()) co_return false;
+    co_await dispatch(New<RefreshGuildTTLCmd>());
+    _needsRefresh = false;
+    co_return true;
+}
+
+Task<> GuildDataProvider::SyncLeagueEvents() { return _lastLeagueSync = InternalSyncLeagueEvents(_lastLeagueSync); }
+
+// Events end by the latest standings, so these come first.
+Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
+    if (former) co_await former.End();
+    if (!Club().Club()->IsValid()) co_return;
+    co_await FetchLeagueStandings();
+    co_await EndLeagueEvents();
+    co_await EnterLeagueEvents();
+    for (const auto& [id, event] : Club().Player->Leagues()->Events())
+        if (event->IsValid()) IsLeagueEventAvailable->Set(true);
+}
+
+Task<> GuildDataProvider::FetchLeagueStandings() {
+    const auto& commands = Club().Commands;
+    const Ref<Guild> club = Club().Club();
+    const auto scoreboards = _container.Lock()->Resolve<ScoreboardsClient>();
+    for (const auto& [id, event] : Dictionary(Club().Player->Leagues()->Events())) {
+        co_await commands->CheckAndDispatchAsync(New<FetchLeagueEventScoreboardEntryCmd>(event));
+        const EventData* const standing = club->GetLeagueEventData(id);
+        if (!standing || standing->BucketId.empty()) continue;
+        const auto rows =
+            co_await scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
+                                                            .AlwaysIncludeEntryId = club->Descriptor.GroupId,
+                                                            .Bucket = standing->BucketId});
+        co_await commands->CheckAndDispatchAsync(
+            New<UpdateLeagueEventGroupSizeCmd>(event, static_cast<int32_t>(rows.size())));
+    }
+}
+
+Task<> GuildDataProvider::EndLeagueEvents() {
+    const auto& commands = Club().Commands;
+    const Leagues& leagues = *Club().Player->Leagues();
+    for (const auto& [id, event] : Dictionary(leagues.Events()))
+        if (!event->RewardsGranted && (!event->IsActive || event->InCooldown()) &&
+            Club().Club()->GetLeagueEventData(id))
+            co_await commands->CheckAndDispatchAsync(New<EndLeagueEventCmd>(event));
+    const auto seasons = Dictionary(leagues.Seasons());
+    for (const auto& [id, season] : seasons)
+        if (season->IsActive)
+            co_await commands->CheckAndDispatchAsync(New<FetchLeagueSeasonScoreboardEntryCmd>(season));
+    for (const auto& [id, season] : seasons)
+        if (!season->IsActive) co_await commands->CheckAndDispatchAsync(New<EndLeagueEventSeasonCmd>(season));
+}
+
+// Each event needs a group of clubs to play against.
+Task<> GuildDataProvider::EnterLeagueEvents() {
+    for (const auto& [id, event] : Dictionary(Club().Player->Leagues()->Events())) {
+        const auto proto = event->Proto();
+        const std::string name(proto ? proto->ProtoName() : "");
+        if (!event->IsValid()) {
+            QzLogger::LogWarning(
+                "GuildDataProvider",
+                "Skipping bucket ID request for league event '{0}' whose scheduled event was null or no "
+                "longer running.",
+                name);
+            continue;
+        }
+        const EventData* const standing = Club().Club()->GetLeagueEventData(id);
+        if (standing && !standing->BucketId.empty()) continue;
+        QzLogger::LogVerbose("GuildDataProvider", "No data or BucketID for LeagueEvent {0} ({1}), requesting it now.",
+                             name, id);
+        co_await Club().Commands->CheckAndDispatchAsync(New<RequestLeagueEventBucketCmd>(event));
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,108 @@
+#include "features/clubs/chat/ChatDataProvider.h"
+
+#include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "game/player/Player.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "runtime/text/Strings.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+static const TimeSpan cTimeToDisplayPreview = TimeSpan::FromSeconds(3);
+
+MODELS(ChatDataProvider, MetaDataProvider, Messages, InputString, OnScreenKeyboardShowing, Visible, DisableChat,
+       ChatPreviewMessage, ChatPreviewUserName)
+
+void ChatDataProvider::Initialize(const Ref<IIntent>&) {
+    _chat = _container.Lock()->Resolve<ChatManager>();
+    InputString->OnValueSubmit.Add(WeakDelegate(this, &ChatDataProvider::Submit));
+    DisableChat->Set(!IsChatEnabled());
+    _lastUpdate = Services().Clock->Elapsed();
+}
+
+bool ChatDataProvider::IsChatEnabled() const {
+    const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    return misc->IsMet(misc->ShowChatButton, Services().Player);
+}
+
+void ChatDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    _chat->AddSubscriber(RefTo(this));
+    using Self = ChatDataProvider;
+    const auto on = [this](std::initializer_list<const char*> actions, void (*handler)(Self&)) {
+        for (const char* action : actions) _chatActions.On(Services().Actions, action, this, handler);
+    };
+    on({"show_chat"}, [](Self& self) { self.Show(); });
+    on({"close_chat"}, [](Self& self) { self.Close(); });
+    on({"onscreen_input"}, [](Self& self) { self.OnScreenKeyboardShowing->Set(true); });
+    on({"onscreen_input_dismissed"}, [](Self& self) { self.OnScreenKeyboardShowing->Set(false); });
+    on({"enter_territory_state", "presentation_sequence_complete"}, [](Self& self) {
+        if (self.IsChatEnabled()) self.DisableChat->Set(false);
+    });
+    on({"enter_quest_state", "enter_club_state", "enter_gacha_state", "presentation_sequence_running"},
+       [](Self& self) { self.DisableChat->Set(true); });
+}
+
+void ChatDataProvider::OnRemove() {
+    _chat->RemoveSubscriber(RefTo(this));
+    _chatActions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+}
+
+void ChatDataProvider::Show() {
+    ForgetPreview();
+    if (Services().Player->Player()->IsNameSet())
+        Visible->Set(true);
+    else
+        AskForName(Services().Panels());
+}
+
+void ChatDataProvider::Close() {
+    Visible->Set(false);
+    ForgetPreview();
+    const auto& messages = _chat->Channel().History();
+    if (!messages.empty()) _preview.push_back(messages.back());
+}
+
+Ref<ChatMessageModel> ChatDataProvider::Find(const ChatMessage& message) const {
+    for (const Ref<ModelBase>& each : *Messages)
+        if (const auto listed = each.As<ChatMessageModel>(); listed && listed->Is(message)) return listed;
+    return nullptr;
+}
+
+void ChatDataProvider::ListMessages() {
+    for (const ChatMessage& message : _chat->Channel().History())
+        if (!Find(message)) Messages->Add(New<ChatMessageModel>(Services(), message));
+    if (!_chat->Channel().History().empty()) _preview.push_back(_chat->Channel().History().back());
+}
+
+void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) {
+    for (const ChatMessage& message : messages)
+        if (!Find(message)) Messages->Add(New<ChatMessageModel>(Services(), message));
+    _preview.insert(_preview.end(), messages.begin(), messages.end());
+}
+
+void ChatDataProvider::OnMessageSent(const ChatChannel&, const ChatMessage& message) {
+    if (const auto sent = Find(message)) sent->MessageSent->Set(true);
+}
+
+// Then the field is empty, so that the same can be said again.
+void ChatDataProvider::Submit(const std::string& text) {
+    if (!IsBlank(text)) _chat->SendChatMessage(ChatChannelType::Primary, text);
+    InputString->Set("");
+}
+
+void ChatDataProvider::Update() {
+    const TimeSpan now = Services().Clock->Elapsed(), passed = now - std::exchange(_lastUpdate, now);
+    if (_preview.empty()) return;
+    if (_previewShown <= cTimeToDisplayPreview) {
+        _previewShown += passed;
+        return;
+    }
+    ChatPreviewMessage->Set(_preview.front().Message);
+    ChatPreviewUserName->Set(_preview.front().Username);
+    _preview.pop_front();
+    _previewShown = {};
+}
+
+} // namespace Brackwen::Client

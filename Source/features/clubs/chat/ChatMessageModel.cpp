@@ -1,0 +1,44 @@
+#include "features/clubs/chat/ChatMessageModel.h"
+
+#include "game/player/Player.h"
+
+namespace Brackwen::Client {
+
+MODELS(ChatMessageModel, NamedModelCollection, EventType, Message, Sender, Avatar, Badge, Frame, BadgeSet, IsSelf,
+       MessageSent, TimeSinceMessage, Qzid, IsCollectableRequest)
+
+ChatMessageModel::ChatMessageModel(const MetaServices& services, int64_t sender, DateTime time)
+    : IsSelf(sender == services.Player->Player()->QzID()),
+      TimeSinceMessage(New<DateTimeModel>(time, services.Resolver, services.Time, true)),
+      Qzid(sender, services.Actions) {
+    TimeSinceMessage->SetRefreshInterval(TimeSpan::FromMinutes(1));
+}
+
+ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessage& message)
+    : ChatMessageModel(services, message.QzID, DateTime(message.Timestamp)) {
+    EventType->Set(static_cast<int32_t>(message.Event));
+    Message->Set(message.Message);
+    Sender->Set(message.Username);
+    const auto picture = [](const std::string& name) { return name == "-" ? "" : name; }; // a message may lack them
+    Avatar->Set(picture(message.Avatar));
+    Badge->Set(picture(message.Badge));
+    Frame->Set(picture(message.Frame));
+    BadgeSet->Set(message.BadgeSet);
+    MessageSent->Set(message.Received);
+}
+
+ChatMessageModel::ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request)
+    : ChatMessageModel(services, request->Request.MemberId, request->Request.Timestamp) {
+    EventType->Set(-1);
+    MessageSent->Set(IsSelf->Value());
+    IsCollectableRequest->Set(true);
+    CollectableRequest = request->Copy();
+    AddModel("CollectableRequest", CollectableRequest);
+}
+
+bool ChatMessageModel::Is(const ChatMessage& message) const {
+    return !CollectableRequest && Sender->Value() == message.Username && TimeStamp().Ticks() == message.Timestamp &&
+           Message->Value() == message.Message;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,39 @@
+#pragma once
+// A line of a chat: what somebody said, what has happened in his club, or the sticker for which he asks it.
+//
+//     Messages->Add(New<ChatMessageModel>(services, message));
+//     Messages->Add(New<ChatMessageModel>(services, stickerRequest));
+//
+// A button with the key ".Qzid" and the action "inspect_player" looks at who it was.
+#include "features/clubs/stickers/GuildCollectableRequestModel.h"
+#include "features/people/People.h"
+#include "screens/binding/models/ActionHandlingModels.h"
+#include "screens/binding/models/TimeModels.h"
+#include "session/chat/ChatChannel.h"
+
+namespace Brackwen::Client {
+
+class ChatMessageModel final : public NamedModelCollection {
+public:
+    ChatMessageModel(const MetaServices& services, const ChatMessage& message);
+    ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request);
+    static void Describe(DescriptionOf<ChatMessageModel>& type);
+
+    bool Is(const ChatMessage& message) const; // the same, also if it came from the server meanwhile
+    DateTime TimeStamp() const { return TimeSinceMessage->TimeStamp(); }
+
+    Own<IntModel> EventType; // a ChatEvent; -1 for a sticker
+    Own<StringModel> Message, Sender;
+    Own<SpriteModel> Avatar, Badge, Frame;
+    Own<BoolModel> BadgeSet, IsSelf;
+    Own<BoolModel> MessageSent; // the server has it
+    Ref<DateTimeModel> TimeSinceMessage;
+    Own<IdActionHandlingModel> Qzid;
+    Own<BoolModel> IsCollectableRequest;
+    Ref<GuildCollectableRequestModel> CollectableRequest; // if it is one
+
+private:
+    ChatMessageModel(const MetaServices& services, int64_t sender, DateTime time);
+};
+
+} // namespace Brackwen::Client

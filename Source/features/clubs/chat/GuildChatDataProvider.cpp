@@ -1,0 +1,210 @@
+#include "features/clubs/chat/GuildChatDataProvider.h"
+
+#include "features/ModelParam.h"
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "features/links/DeepLinks.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/chat/ChatManager.h"
+
+namespace Brackwen::Client {
+
+static const TimeSpan cOldestRequest = TimeSpan::FromDays(1);
+static constexpr const char* cPlaceholderPortrait = "UI/ZidorRoomIcons/Board_Center";
+
+void GuildChatDataProvider::Describe(DescriptionOf<GuildChatDataProvider>& type) {
+    type.Base<ChatDataProvider>();
+    type.Constructor<>();
+    type.Field("GuildChatMessages", &GuildChatDataProvider::Messages);
+    type.Field("SystemMenuVisible", &GuildChatDataProvider::SystemMenuVisible);
+    type.Field("SystemMenuEditAllowed", &GuildChatDataProvider::SystemMenuEditAllowed);
+}
+
+void GuildChatDataProvider::OnAdd() {
+    ChatDataProvider::OnAdd();
+    using Self = GuildChatDataProvider;
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    _chatActions.On<Value>(actions, "inspect_player", this, &Self::OnInspectPlayer);
+    _chatActions.On(actions, "show_guild_system_menu", this, [](Self& self) {
+        self.SystemMenuVisible->Set(true);
+        self.SystemMenuEditAllowed->Set(self.Services().Player->Guild()->IsEditingAllowed());
+    });
+    for (const char* action : {"hide_guild_system_menu", "guild_show_search_page", "guild_show_roster_page",
+                               "guild_show_edit_page", "guild_show_leave_page", "guild_show_league_event_page",
+                               "guild_show_collectable_requests_page", "guild_show_join_page", "show_club_zidor"})
+        _chatActions.On(actions, action, this, [](Self& self) { self.SystemMenuVisible->Set(false); });
+    _chatActions.On<Value>(actions, "sticker_request_added", this, &Self::OnStickerRequestAdded);
+    _chatActions.On<std::string>(actions, "sticker_request_removed", this, &Self::OnStickerRequestRemoved);
+    _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
+                                {this, [](Self& self, const PlayerPortraitChangedEvent&) {
+                                     self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});
+                                 }});
+}
+
+void GuildChatDataProvider::OnRemove() {
+    _subscriber.UnsubscribeAll();
+    ChatDataProvider::OnRemove();
+}
+
+// The window.
+
+void GuildChatDataProvider::Show() {
+    EnableRewardsPreview(false);
+    RememberVisit();
+    if (!Services().Player->Guild()->IsValid()) return ForgetPreview();
+    ChatDataProvider::Show();
+    ListMessages();
+}
+
+void GuildChatDataProvider::Close() {
+    EnableRewardsPreview(true);
+    Forget();
+    ChatDataProvider::Close();
+    RememberVisit();
+}
+
+void GuildChatDataProvider::Forget() {
+    Messages->Clear();
+    _isListed = false;
+}
+
+// What comes later counts as unread.
+void GuildChatDataProvider::RememberVisit() const {
+    _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime,
+                                                       std::to_string(Services().Clock->UtcNow().Ticks()));
+}
+
+void GuildChatDataProvider::EnableRewardsPreview(bool isEnabled) const {
+    const auto hud = _container.Lock()->Resolve<IDataProvidingService>();
+    if (const auto button = hud->TryGetModel<BoolModel>(DataKey{"MetaHudData", "enableRewardsPreviewButton"}))
+        button->Set(isEnabled);
+}
+
+// What was said.
+
+void GuildChatDataProvider::ListMessages() {
+    const ChatChannel& channel = _chat->Channel();
+    if (_isListed || !Visible->Value() || channel.IsInitial()) return;
+    ChatDataProvider::ListMessages();
+    ListStickerRequests();
+    _isListed = true;
+    std::vector<int64_t> players;
+    for (const ChatMessage& message : channel.History()) players.push_back(message.QzID);
+    StartPortraitUpdate(std::move(players));
+}
+
+void GuildChatDataProvider::OnChannelLeave(const ChatChannel&) { Forget(); }
+
+void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) {
+    const Guild& club = *Services().Player->Guild();
+    if (!club.IsGroupIdSet() || !club.HasMember(Services().Player->Player()->QzID())) return;
+    ChatDataProvider::OnNewMessages(channel, messages);
+    std::vector<int64_t> players;
+    for (const ChatMessage& message : messages) players.push_back(message.QzID);
+    StartPortraitUpdate(std::move(players));
+}
+
+void GuildChatDataProvider::OnMessageSent(const ChatChannel& channel, const ChatMessage& message) {
+    ChatDataProvider::OnMessageSent(channel, message);
+    Services().Actions->TryTriggerAction("guild_chat_message_sent");
+}
+
+void GuildChatDataProvider::Submit(const std::string& text) {
+    Services().Audio->PostEvent("Play_ui_daub_number");
+    ChatDataProvider::Submit(text);
+}
+
+// The stickers for which members ask.
+
+Ref<GuildCollectableRequestsModel> GuildChatDataProvider::Stickers() const {
+    const auto providers = _container.Lock()->Resolve<IDataProvidingService>();
+    const auto provider = providers->GetDataProvider<GuildCollectableRequestsDataProvider>();
+    if (!provider || !provider->GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value())
+        return nullptr;
+    return provider->GuildCollectableRequests;
+}
+
+void GuildChatDataProvider::ListStickerRequests() {
+    const auto stickers = Stickers();
+    if (!stickers) return;
+    std::vector<Ref<GuildCollectableRequestModel>> requests;
+    for (const Ref<ModelBase>& row : *stickers->Requests) requests.push_back(row.Cast<GuildCollectableRequestModel>());
+    std::ranges::stable_sort(requests, {}, [](const auto& row) { return row->Request.Timestamp; });
+    const DateTime now = Services().Clock->UtcNow();
+    for (int32_t place = 0; const auto& row : requests) {
+        if (now - row->Request.Timestamp > cOldestRequest) continue;
+        const auto line = New<ChatMessageModel>(Services(), row);
+        if (row->Request.RemainingDonations() > 0) {
+            Messages->Add(line);
+            continue;
+        }
+        while (place < Messages->Count() && Messages->At<ChatMessageModel>(place)->TimeStamp() < line->TimeStamp())
+            ++place;
+        Messages->Insert(place, line);
+    }
+}
+
+void GuildChatDataProvider::OnStickerRequestAdded(const Value& row) {
+    const auto request = row.Is<Ref<ModelBase>>() ? row.As<Ref<ModelBase>>().As<GuildCollectableRequestModel>()
+                                                  : Ref<GuildCollectableRequestModel>();
+    if (request && _isListed) Messages->Add(New<ChatMessageModel>(Services(), request));
+}
+
+void GuildChatDataProvider::OnStickerRequestRemoved(const std::string& request) {
+    for (const Ref<ModelBase>& each : ArrayModel::Elements(Messages->Items())) {
+        const auto& sticker = each.Cast<ChatMessageModel>()->CollectableRequest;
+        if (sticker && sticker->Request.Id == request) Messages->Remove(each);
+    }
+}
+
+// Those who say it.
+
+void GuildChatDataProvider::OnInspectPlayer(const Value& who) const {
+    if (who.Is<IntParam>()) {
+        const auto links = _container.Lock()->Resolve<IDeepLinks>();
+        return links->OpenLink("internal://intent/social_profile",
+                               {{"qzid", std::to_string(who.As<IntParam>().Value)}});
+    }
+    const auto line = ModelParam<IdActionHandlingModel>(who);
+    if (!line && !who.Is<int64_t>()) return;
+    const Ref<ModelBase> player = New<LongModel>(line ? line->Value() : who.As<int64_t>());
+    Services().Actions->TryTriggerAction("show_social_profile", ActionParams{player});
+}
+
+void GuildChatDataProvider::StartPortraitUpdate(std::vector<int64_t> players) {
+    std::ranges::sort(players);
+    players.erase(std::ranges::unique(players).begin(), players.end());
+    if (players.empty()) return;
+    _lastPortraitUpdate = UpdatePortraits(std::move(players), _lastPortraitUpdate);
+    DeferredClient::ForgetTask(_lastPortraitUpdate);
+}
+
+// One after another, so that an older picture never takes a newer one's place.
+Task<> GuildChatDataProvider::UpdatePortraits(std::vector<int64_t> players, Task<> former) {
+    if (former) co_await former.End();
+    const int64_t self = Services().Player->Player()->QzID();
+    Dictionary<int64_t, Ref<PlayerPortraitModel>> portraits;
+    if (std::erase(players, self) > 0)
+        (portraits[self] = New<PlayerPortraitModel>())->Set(*Services().Player->Player(), *Services().Resolver);
+    if (!players.empty()) {
+        const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
+        for (const auto& profile : co_await people->GetSocialPlayerProfiles(players, true))
+            (portraits[profile->Qzid()] = New<PlayerPortraitModel>())->Set(*profile, *Services().Resolver);
+    }
+    for (const Ref<ModelBase>& each : *Messages) {
+        const auto line = each.Cast<ChatMessageModel>();
+        const Ref<PlayerPortraitModel>* const found = portraits.Find(line->Qzid->Value());
+        if (!found) continue;
+        const PlayerPortraitModel& portrait = **found;
+        const std::string& picture = portrait.Portrait->ResourceIDModel->Value();
+        line->Avatar->Set(picture.empty() ? cPlaceholderPortrait : picture);
+        line->BadgeSet->Set(portrait.BadgeSet->Value());
+        if (!portrait.Badge->ResourceIDModel->Value().empty() && portrait.BadgeSet->Value())
+            line->Badge->Set(portrait.Badge->ResourceIDModel->Value());
+        line->Frame->Set(portrait.Frame->ResourceIDModel->Value());
+    }
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,225 @@
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/ModelParam.h"
+#include "features/clubs/stickers/ReceivedStickers.h"
+#include "game/player/Player.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+#include "screens/ui/root/UIManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using View = GuildCollectableRequestsModel::View;
+
+static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
+static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
+static constexpr int32_t cMostRepeats = 5; // of taking what clubmates give while he takes it
+
+MODELS(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
+       RequestOrDonateStickersFeatureEnabled)
+void GuildCollectableRequestsDataProvider::Describe(DescriptionOf<GuildCollectableRequestsDataProvider>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("GuildCollectableRequests", &GuildCollectableRequestsDataProvider::GuildCollectableRequests);
+}
+
+GuildCollectableRequestsModel::GuildCollectableRequestsModel(Container& services)
+    : RequestCooldownTimer(New<TimerModel>(MetaServices::TimeOf(services))), _services(services),
+      _fetcher(services.Resolve<SharedValueFetcher>()), _container(RefTo(&services)) {
+    const auto& config = _services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->StickersConfig;
+    RequestOrDonateStickersFeatureEnabled->Set(config && config->RequestAndDonateEnabled());
+}
+
+void GuildCollectableRequestsModel::OnAdd() {
+    NamedModelCollection::OnAdd();
+    _actions.On<Value>(_services.Actions, "sticker_request_donate", this,
+                       [](GuildCollectableRequestsModel& self, const Value& param) {
+                           const auto row = ModelParam<GuildCollectableRequestModel>(param);
+                           if (row && self.RequestOrDonateStickersFeatureEnabled->Value())
+                               ForgetTask(self.DonateCollectable(row));
+                       });
+}
+
+void GuildCollectableRequestsModel::OnRemove() {
+    _actions.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+// What the club asks for.
+
+bool GuildCollectableRequestsModel::IsOutdated() const {
+    return _services.Player->Now().ToDateTime() >= _lastRequestsUpdate + cBackgroundInterval;
+}
+
+Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpdate) {
+    if (!_services.Player->Guild()->IsValid() || !RequestOrDonateStickersFeatureEnabled->Value()) co_return Clear();
+    const Task<View> fetch = _lastFetch = FetchGuildCollectableRequests(_lastFetch, forceUpdate);
+    const View view = co_await fetch;
+    ShowRequests(*view);
+    ShowCooldown();
+}
+
+// One after the other: of two at once both would take the same gifts.
+Task<View> GuildCollectableRequestsModel::FetchGuildCollectableRequests(Task<View> former, bool force) {
+    if (former) co_await former.End();
+    View view = co_await ReadView(force);
+    for (int32_t repeats = 0; co_await TakeOwn(view) && repeats < cMostRepeats; ++repeats)
+        view = co_await ReadView(true);
+    co_return view;
+}
+
+Task<View> GuildCollectableRequestsModel::ReadView(bool force) {
+    const auto request = New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests);
+    const DateTime now = _services.Player->Now().ToDateTime();
+    if (force || now > _lastRequestsUpdate + cMinInterval) {
+        _lastRequestsUpdate = now;
+        _cachedView = co_await _fetcher->FetchViewAsync<GuildCollectableRequestsSharedView>(
+            request, FetchOption::RetrieveValuesOnly);
+    }
+    if (_cachedView) co_return _cachedView;
+    co_return co_await _fetcher->GetOrFetchViewAsync<GuildCollectableRequestsSharedView>(
+        request, FetchOption::RetrieveValuesOnly);
+}
+
+Task<bool> GuildCollectableRequestsModel::TakeOwn(View view) {
+    MyRequest.reset();
+    const int64_t player = _services.Player->Player()->QzID();
+    for (const auto& [id, request] : view->Requests()) {
+        if (request.MemberId != player) continue;
+        if (request.Contributions.empty()) {
+            MyRequest = request;
+            break;
+        }
+        Subscriber subscriber;
+        subscriber.SubscribeGlobal(
+            _services.Player->EventDispatcher(),
+            {this, [](GuildCollectableRequestsModel& self, const ClaimedGuildCollectableRequestEvent& received) {
+                 if (const auto services = self._container.Lock()) TellOfReceivedStickers(*services, received);
+             }});
+        co_return co_await _services.Commands->CheckAndDispatchAsync(New<ClaimGuildCollectableRequestCmd>(id),
+                                                                     _services.Messages());
+    }
+    co_return false;
+}
+
+const GuildCollectableRequestsModel::Row* GuildCollectableRequestsModel::FindRow(const std::string& request) const {
+    const auto row = std::ranges::find(_rows, request, [](const Row& each) -> const auto& { return each->Request.Id; });
+    return row == _rows.end() ? nullptr : &*row;
+}
+
+// Rows keep their places, and new ones come last.
+void GuildCollectableRequestsModel::ShowRequests(const GuildCollectableRequestsSharedView& view) {
+    const DateTime now = _services.Player->Now().ToDateTime();
+    const auto isOpen = [&](const GuildCollectableRequest* request) {
+        return request && request->Collectable && !request->IsExpired(now);
+    };
+    for (const Row& row : std::vector(_rows)) {
+        if (isOpen(view.GetRequest(row->Request.Id))) continue;
+        std::erase(_rows, row);
+        Requests->Remove(row);
+        _services.Actions->TryTriggerAction("sticker_request_removed", row->Request.Id);
+    }
+    for (const auto& [id, request] : view.Requests()) {
+        if (!isOpen(&request)) continue;
+        if (const Row* const row = FindRow(id)) {
+            (*row)->Refresh(request);
+            continue;
+        }
+        const auto row = New<GuildCollectableRequestModel>(_services.Player, request);
+        _rows.push_back(row);
+        Requests->Add(row);
+        _services.Actions->TryTriggerAction("sticker_request_added", Ref<ModelBase>(row));
+    }
+}
+
+void GuildCollectableRequestsModel::ShowCooldown() {
+    if (!_services.Player->Player()->IsNameSet()) return;
+    const DateTime end = _services.Player->StickerRequestCooldownEnd();
+    RequestOnCooldown->Set(end > _services.Player->Now().ToDateTime());
+    RequestCooldownTimer->UpdateEndTime(end);
+}
+
+void GuildCollectableRequestsModel::Clear() {
+    _rows.clear();
+    Requests->Clear();
+    RequestOnCooldown->Set(false);
+    RequestCooldownTimer->Clear();
+    MyRequest.reset();
+}
+
+// A copy for a clubmate.
+
+Task<> GuildCollectableRequestsModel::DonateCollectable(Row row) {
+    if (IsUpdatePending || row->IsUpdating->Value())
+        co_return QzLogger::LogWarning(cLogChannel, "Tried to Donate during pending actions.");
+    const struct Pending {
+        explicit Pending(GuildCollectableRequestsModel& model) : model(model) { model.UpdatePending(true); }
+        ~Pending() { model.UpdatePending(false); }
+        GuildCollectableRequestsModel& model;
+    } pending(*this);
+    co_await UpdateCollectableRequestData(true);
+    if (!FindRow(row->Request.Id) || row->Request.RemainingDonations() <= 0)
+        co_return QzLogger::LogWarning(
+            cLogChannel,
+            "Tried donating sticker but request had either expired or been filled since last data refresh");
+    const std::string sticker = row->Request.Collectable->ProtoPath();
+    if (row->MyCount->Value() <= 0)
+        co_return QzLogger::LogWarning(cLogChannel, "Tried to donate {0} but player has none available.", sticker);
+    QzLogger::LogDebug(cLogChannel, "Donating {0}, player has {1}.", sticker, row->MyCount->Value());
+
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(
+        _services.Player->EventDispatcher(),
+        {this, [row](GuildCollectableRequestsModel& self, const ContributedGuildCollectableRequestEvent& given) {
+             ForgetTask(self.ThankFor(row, given));
+         }});
+    if (!co_await _services.Commands->CheckAndDispatchAsync(New<FillGuildCollectableRequestCmd>(row->Request.Id, 1),
+                                                            _services.Messages()))
+        co_await UpdateCollectableRequestData(true); // others were faster
+}
+
+void GuildCollectableRequestsModel::UpdatePending(bool isPending) {
+    IsUpdatePending = isPending;
+    for (const Row& row : _rows) row->UpdatePending(isPending);
+}
+
+Task<> GuildCollectableRequestsModel::ThankFor(Row row, ContributedGuildCollectableRequestEvent given) {
+    for (const GeneratedLoot& loot : given.Loot) {
+        row->LootVomitData->Set(LootVomitProvider::GenerateLootVomitData(loot));
+        co_await Yield();
+    }
+    row->LootVomitData->Clear();
+    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
+        _services.Actions->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = 1.3f});
+    co_await UpdateCollectableRequestData(true);
+}
+
+// The provider.
+
+void GuildCollectableRequestsDataProvider::Initialize(const Ref<IIntent>&) {
+    GuildCollectableRequests = New<GuildCollectableRequestsModel>(*_container.Lock());
+}
+
+void GuildCollectableRequestsDataProvider::Update() {
+    if (_isUpdating || !GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value() ||
+        !Services().Player->Guild()->IsValid() || !GuildCollectableRequests->IsOutdated())
+        return;
+    QzLogger::LogDebug("GuildDataProvider", "Auto-updating Guild Collectable Requests");
+    ForgetTask(AutoUpdateCollectableRequests());
+}
+
+// A failure of the server is no reason to stop asking.
+Task<> GuildCollectableRequestsDataProvider::AutoUpdateCollectableRequests() {
+    _isUpdating = true;
+    const Task<> update = GuildCollectableRequests->UpdateCollectableRequestData(true);
+    co_await update.End();
+    _isUpdating = false;
+    if (update.HasFailed())
+        QzLogger::LogWarning("GuildDataProvider", "The club's requests can't be had: {0}", MessageOf(update.Failure()));
+}
+
+} // namespace Brackwen::Client

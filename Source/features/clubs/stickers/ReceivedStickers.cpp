@@ -1,0 +1,54 @@
+#include "features/clubs/stickers/ReceivedStickers.h"
+
+#include "features/MetaServices.h"
+#include "features/stickers/StickerBookDataProvider.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
+#include "game/liveevents/ProtoToaster.h"
+#include "game/quests/StickerBook.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+static void OpenBookAt(const MetaServices& services, const ProtoRef<ProtoResource>& resource) {
+    const auto tour = services.Player->AdventureManager()->GetAdventure(
+        services.Content<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign));
+    if (!tour) return;
+    const auto collection = services.Player->StickerBook()->GetCollectionByResource(resource);
+    const auto book = New<StickerBookIntent>();
+    book->AdventurePoints = tour->AllPoints();
+    const auto casino = std::ranges::find(book->AdventurePoints, collection, &AdventurePoint::CurrentStickerCollection);
+    if (casino != book->AdventurePoints.end()) book->ShowAdventurePointCollection = *casino;
+    services.Panels().ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer5,
+                                    {{&TypeOf<StickerBookDataProvider>(), book}});
+}
+
+void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
+    const MetaServices services(container);
+    const ProtoRef<ProtoResource> sticker = received.Collectable->ProtoResource;
+    const auto tell = [&](int32_t toasterId, const Ref<Object>& key) {
+        const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
+        if (!toaster) return;
+        const Guild::Member* const donor = services.Player->Guild()->Members().Find(received.ContributorQZID);
+        container.Resolve<ToasterManager>()->QueueToaster(
+            {.title = TextOf(toaster->Title->Evaluate()),
+             .message = TextOf(toaster->Message->Evaluate()->Format(sticker->FriendlyName, received.QuantityReceived,
+                                                                    donor ? donor->Name : "someone")),
+             .iconName = sticker->Icon,
+             .backingName = toaster->BackingImage,
+             .key = key,
+             .onClick = [services, sticker] { OpenBookAt(services, sticker); }});
+    };
+    using namespace HardCodedProtoIDs;
+    if (received.QuantityReceived > 0)
+        tell(received.MultipleContributors ? CollectionRequestReceivedDonationsMulti
+                                           : CollectionRequestReceivedDonationsSingle,
+             received.Collectable.Proto());
+    // Its own key keeps it from taking the place of the notice above.
+    if (received.CompletedRequest)
+        tell(CollectionRequestComplete, sticker.Proto());
+    else if (received.RequestExpired)
+        tell(CollectionRequestExpired, sticker.Proto());
+}
+
+} // namespace Brackwen::Client

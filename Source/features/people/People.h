@@ -1,0 +1,65 @@
+#pragma once
+// Players, clubs and leagues as the rows and heads of many screens show them.
+//
+//     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.Portrait" is the picture's key
+//     Portrait->Set(*services.Player->Player(), *services.Resolver);            // of the player himself
+//     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Portrait->Set(*profile, *services.Resolver);
+//
+// PortraitOptions.h has what a player can choose for his own.
+#include "features/people/PortraitOptions.h"
+#include "game/clubs/Guild.h"
+#include "game/clubs/SocialPlayerProfile.h"
+
+namespace Brackwen::Client {
+
+class PlayerPortraitModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<PlayerPortraitModel>& type);
+
+    // The picture for a portrait option. With the default one a player may have a picture of his own, by its address.
+    static std::string PictureOf(IProtoResolver& content, int32_t option, const std::string& ownPicture = {});
+
+    void Set(std::string portrait, std::string badge, std::string frame, bool isBadgeSet);
+    void Set(const Sim::Meta::Player& player, IProtoResolver& content);
+    void Set(const SocialPlayerProfile& profile, IProtoResolver& content);
+
+    Own<SpriteModel> Portrait, Badge, Frame;
+    Own<BoolModel> BadgeSet; // he shows the badge
+};
+
+class ClubModel final : public NamedModelCollection {
+public:
+    explicit ClubModel(std::string name = {}, std::string insignia = {}, std::string id = {})
+        : Name(std::move(name)), Insignia(std::move(insignia)), Id(std::move(id)) {}
+    static void Describe(DescriptionOf<ClubModel>& type);
+
+    Own<StringModel> Name;
+    Own<SpriteModel> Insignia;
+    Own<StringModel> Id;
+};
+
+// Of the one who plays here.
+class PlayerModel final : public NamedModelCollection {
+public:
+    explicit PlayerModel(const MetaSimulation& sim);
+    static void Describe(DescriptionOf<PlayerModel>& type);
+
+    Own<StringModel> Name, Username, Title, CatchPhrase;
+    Own<IntModel> BadgesEarned, Level;
+    Own<PortraitOptionModel> Badge;
+    Own<ClubModel> Club;
+    Own<BoolModel> InGuild;
+};
+
+class LeagueModel final : public NamedModelCollection {
+public:
+    explicit LeagueModel(const Ref<Sim::Proto::ProtoLeague>& league = {}) { Set(league); }
+    static void Describe(DescriptionOf<LeagueModel>& type);
+    void Set(const Ref<Sim::Proto::ProtoLeague>& league); // empty: nothing shows
+
+    Ref<Sim::Proto::ProtoLeague> ProtoLeague;
+    Own<StringModel> Name, SubTierName;
+    Own<SpriteModel> Icon;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,58 @@
+#include "features/people/PortraitOptions.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
+#include "game/quests/ProtoQuest.h"
+
+namespace Brackwen::Client {
+
+MODELS(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescription, Icon, LockedIcon, Owned, HasSeen,
+       IsSelected, IsFacebookDefault)
+MODELS(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
+       ShowQuestProgress, Locked)
+
+void PortraitOptionModel::Set(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player,
+                              bool isFacebookProfile) {
+    const std::string& ownPicture = player.Player()->FacebookProfileImg();
+    const bool isOwn = proto->ProtoID() == HardCodedProtoIDs::DefaultPortraitKey && !ownPicture.empty();
+    const auto item = player.PortraitItems()->Find(proto->ProtoID());
+    Proto = proto;
+    OrderAcquired = item ? item->OrderAcquired : 0;
+    FriendlyName->Set(proto->FriendlyName);
+    FriendlyDescription->Set(proto->FriendlyDescription);
+    Icon->Set(isOwn ? ownPicture : proto->Image);
+    LockedIcon->Set(proto->LockedImage);
+    Owned->Set(static_cast<bool>(item));
+    HasSeen->Set(item && item->HasSeenUnlocked);
+    IsFacebookDefault->Set(isFacebookProfile);
+}
+
+void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<MetaSimulation>& player,
+                                   bool isUnlocked) {
+    const ProtoPortraitOption& proto = *option.Proto;
+    Icon->Set(option.Icon->ResourceIDModel->Value());
+    FriendlyName->Set(option.FriendlyName->Value());
+    _deepLinkAddress = proto.DeepLinkURI;
+    if (const auto quest = proto.AwardingQuest.Proto()) {
+        const auto context = New<Sim::Quests::QuestContext>(player, quest);
+        FriendlyDescription->Set(quest->GetFriendlyDescription(context));
+        Progress->Set(quest->HasProgress() ? quest->GetProgress(player) : 0);
+        Goal->Set(quest->GetGoal(context));
+        Locked->Set(true);
+        ShowQuestProgress->Set(true);
+        return;
+    }
+    const bool hasOwnText = !isUnlocked && !proto.LockedDescription.empty();
+    FriendlyDescription->Set(hasOwnText ? proto.LockedDescription : proto.FriendlyDescription);
+    Locked->Set(!isUnlocked);
+    ShowQuestProgress->Set(false); // of the one before
+}
+
+// Others may want to hear of it, too.
+bool PortraitItemDetailsModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams&) {
+    if (actionName == "Goto" && _deepLinkManager && !_deepLinkAddress.empty())
+        _deepLinkManager->OpenLink(_deepLinkAddress, {});
+    return false;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,359 @@
+// A player of the whole game in clubs: by touch, and with the services of this machine. Others play beside him.
+#include "client/boot/MainState.h"
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/OnlinePlayer.h"
+#include "client/login/LoginInstaller.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
+#include "features/clubs/GuildDataProvider.h"
+#include "features/clubs/chat/GuildChatDataProvider.h"
+#include "features/lobby/MetaGameState.h"
+#include "game/clubs/GuildCollectableCommands.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/loot/LootCommands.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/quests/Stickers.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/toasts/ToasterManager.h"
+#include "service/LocalServices.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using Engine::InputField;
+using Engine::Label;
+using testing::ElementsAre;
+using Testing::HeadlessClient;
+using Testing::LocalServices;
+using Testing::OnlinePlayer;
+
+struct ClubsTest : testing::Test {
+    static constexpr const char* cClubs = "UI/NavHUDLayer/NavigationHUD/Foot/Clubs/Button";
+    static constexpr const char* cPages = "UI/LocalPopupLayer2/Guilds/";
+    static constexpr const char* cChat = "UI/FullScreenOverlayLayer/GuildChat/";
+    static constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card";
+
+    const DeferredClient::Testing::LogWatch log; // of what is refused
+    const Engine::Testing::TestFolder folder;
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+    LocalServices services{clock, folder.path + "services", "installed"};
+    std::vector<std::string> asked; // the services, and with what reason they refused
+    std::mutex heard;
+    std::optional<ScriptedGame> game;
+
+    ClubsTest() {
+        services.WriteData(folder.path + "data");
+        Engine::WriteFileWhole(folder.path + "player/preferences.json",
+                               JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
+                                                    {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
+                                   .ToJson());
+        game.emplace(GameSettings{.data = folder.path + "data",
+                                  .installed = "installed",
+                                  .player = folder.path + "player",
+                                  .install = &InstallLogin});
+        Come();
+        Do(New<DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_GainPlayerLevelCmd>(2));
+        const auto name = New<SetPlayerNameCmd>();
+        name->Name = "Ann";
+        Do(name);
+        Get<IUIActionRegistry>()->TriggerAction("update_hud_resources_instant");
+    }
+
+    void Frame() {
+        game->Frame();
+        clock.Advance(TimeSpan::FromMilliseconds(10));
+    }
+    template<class F> void Reach(const F& isThere) { // the network takes its own time
+        for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(isThere()) << testing::PrintToString(log.Messages());
+    }
+    void Play(double seconds) {
+        for (double played = 0; played < seconds; played += 0.01) Frame();
+    }
+    void Come() { // to the lobby, where nothing is to cover the clubs
+        Reach([this] { return IsInLobby(); });
+        Get<ToasterManager>()->PauseToasters(RefTo(&game->Played.Services()));
+        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
+    }
+    bool IsInLobby() {
+        return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
+               !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+    }
+    bool Sees(const std::string& path) {
+        const Engine::SceneObject* const object = game->Find("").Find(path);
+        return object && object->IsActive();
+    }
+    void Tap(const std::string& path) {
+        Reach([&] { return Sees(path); });
+        Play(0.6); // it may be on its way
+        game->Tap(path);
+        Play(0.6);
+    }
+    void Write(const std::string& path, const std::string& text) {
+        game->Get<InputField>(path).Set(text);
+        Play(0.1);
+    }
+    void Confirm(const std::string& title) { // and waits for what comes of it
+        Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
+        Tap(cBox + std::string("/Buttons/One"));
+    }
+    testing::AssertionResult Shows(const std::string& name) {
+        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), game->Picture());
+        return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
+    }
+
+    // The faces of others come a little later.
+    static bool HasFace(const SpriteModel& picture) { return !picture.ResourceIDModel->Value().empty(); }
+    static bool HaveFaces(const ArrayModel& rows, int32_t count) {
+        return rows.Count() == count && std::ranges::all_of(rows, [](const Ref<ModelBase>& row) {
+                   return HasFace(*row.Cast<GuildMemberModel>()->Portrait->Portrait);
+               });
+    }
+    Ref<ArrayModel> Chat() { return Get<IDataProvidingService>()->GetDataProvider<GuildChatDataProvider>()->Messages; }
+    bool HasSaid(int32_t lines) {
+        return Chat()->Count() == lines && std::ranges::all_of(*Chat(), [](const Ref<ModelBase>& each) {
+                   const auto line = each.Cast<ChatMessageModel>();
+                   return line->Qzid->Value() == 0 || line->CollectableRequest || HasFace(*line->Avatar);
+               });
+    }
+
+    template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
+    Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
+    Ref<GuildDataProvider> Pages() { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
+    int32_t Chips() { return MetaServices(game->Played.Services()).AmountOf(HardCodedProtoIDs::Resources::Chips); }
+    void Do(const Ref<ISimCommand>& command) {
+        Task<bool> done;
+        {
+            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+            done = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command);
+        }
+        Reach([&] { return done.HasEnded(); });
+        ASSERT_TRUE(done.Result());
+    }
+};
+
+TEST_F(ClubsTest, AFounderKeepsHisClub) {
+    const std::string pages = cPages, chat = cChat;
+    const int32_t before = Chips();
+    Tap(cClubs);
+    Reach([&] { return Sees(pages + "Search/Nobody"); });
+    EXPECT_TRUE(Shows("club-search-none"));
+    Tap(pages + "Search/Home/Found/Create");
+    const std::string form = pages + "Create/Card/";
+    Write(form + "Name", "Ax");
+    EXPECT_FALSE(Sees(form + "Found"));
+    Write(form + "Name", "Axis");
+    Write(form + "Text", "For everybody");
+    EXPECT_TRUE(Shows("club-create"));
+
+    // The answer to the last command gets lost, though the club is founded.
+    services.Heard = [this, commands = 0](const std::string& path, const std::string&) mutable {
+        if (path == "/game/simulate/server" && ++commands == 2) services.LostAnswers = 1;
+    };
+    const int32_t starts = game->Played.Client().RestartCount();
+    Tap(form + "Found");
+    Reach([&] { return Sees(cBox); });
+    services.Heard = nullptr;
+    Tap(cBox + std::string("/Buttons/One"));
+    Reach([&] { return game->Played.Client().RestartCount() == starts + 1; });
+    Come();
+    bool hasSeenAll = false; // that is new on his level
+    Get<IUIActionRegistry>()->AddActionListener("popup_queue_done",
+                                                [&](const std::string&, const Value&) { hasSeenAll = true; });
+    Reach([&] {
+        Play(0.5);
+        Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
+        return hasSeenAll;
+    });
+    EXPECT_EQ(Chips(), before - 1000);
+    Tap(cClubs);
+    Reach([&] { return Pages()->GuildModel->MemberCount->Value() == 1; });
+    EXPECT_EQ(Pages()->GuildModel->Name->Value(), "Axis");
+    EXPECT_EQ(Pages()->GuildModel->Location->Name->Value(), "International");
+
+    Tap(chat + "Window/Body/Field");
+    Write(chat + "Window/Body/Field", "Hello, everybody! Who plays tonight?");
+    Tap(chat + "Window/Body/Send");
+    Tap(chat + "Club/Menu");
+    EXPECT_TRUE(Shows("club-menu"));
+    Tap(pages + "Menu/Card/Edit");
+    Write(pages + "Edit/Card/Text", "For all who like tea");
+    EXPECT_TRUE(Shows("club-edit"));
+    Tap(pages + "Edit/Card/Save");
+    Confirm("Save Changes");
+    Confirm("Edit Club");
+    const auto property = [&](const char* name) {
+        return services.Backend().ClubOf(Sim()->Player()->QzID())["properties"][name];
+    };
+    EXPECT_EQ(property("description"), JsonValue("For all who like tea"));
+    EXPECT_EQ(property("nationality"), JsonValue("International"));
+    EXPECT_EQ(Chips(), before - 1000);
+
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/Edit");
+    Write(pages + "Edit/Card/Name", "Axes");
+    Tap(pages + "Edit/Card/Save");
+    Confirm("Save Changes");
+    Confirm("Edit Club");
+    EXPECT_EQ(Chips(), before - 1500);
+    Tap(chat + "Club/Rename");
+    Write(pages + "Rename/Card/Name", "The Axes");
+    EXPECT_TRUE(Shows("club-rename"));
+    Tap(pages + "Rename/Card/Save");
+    Confirm("Change Club Name");
+    Confirm("Change Club Name");
+    EXPECT_EQ(services.Backend().ClubOf(Sim()->Player()->QzID())["name"], JsonValue("The Axes"));
+    EXPECT_EQ(game->Get<Label>(chat + "Club/Name")._text, "The Axes");
+}
+
+TEST_F(ClubsTest, AMemberComesAndGoes) {
+    const std::string pages = cPages, chat = cChat;
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    Guild::GuildDescriptor club;
+    club.Nationality = "International", club.LevelRequirement = "1",
+    club.Description = "We like tea, and long evenings";
+    club.PlayFrequency = "Weekly", club.Insignia = {"clubs/stripes", "clover", "RGBA(0.204, 0.471, 0.965, 1.000)"};
+    ben.Do(New<InitializeGuildCmd>(club));
+    ben.Do(New<FetchGuildCmd>(true));
+
+    Tap(cClubs);
+    Tap(pages + "Search/Field");
+    Write(pages + "Search/Field", "axes");
+    Tap(pages + "Search/Go"); // the keyboard goes away, too: both search
+    Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
+    Play(1);
+    ASSERT_EQ(Pages()->SearchModel->_searchResults->Count(), 1);
+    const auto found = Pages()->SearchModel->_searchResults->At<GuildInfoModel>(0);
+    EXPECT_TRUE(found->IsRecommended->Value());
+    EXPECT_EQ(found->LevelReqSearchResultString->Value(), "(1+)");
+    EXPECT_TRUE(Shows("club-search"));
+    Tap(pages + "Search/List/Rows/FoundClub/Look");
+    Reach([&] { return HasFace(*Pages()->JoinModel->GuildInfo->LeaderPortrait->Portrait); });
+    Play(1);
+    EXPECT_TRUE(Shows("club-join"));
+    Tap(pages + "Join/Card/Join");
+    Confirm("Welcome!");
+    const auto isIn = [&] { return Sim()->Guild()->HasMember(Sim()->Player()->QzID()); };
+    EXPECT_TRUE(isIn());
+
+    ben.Ask([](HeadlessClient& other) {
+        for (int32_t day = 1; day <= 9; ++day)
+            other.Await(
+                other.game.Sessions->Session()->SendChatMessage({{"text", Format("We met {0} days ago.", day)}}));
+        return true;
+    });
+    Reach([&] { return HasSaid(10); });
+    Play(1);
+    EXPECT_TRUE(Shows("club-talk")); // the newest in sight
+    services.Backend().RefuseOnce("update_group", "GroupMissingError");
+    const auto leave = [&] {
+        Tap(chat + "Club/Menu");
+        Tap(pages + "Menu/Card/Leave");
+        Confirm("Leave Club");
+    };
+    leave();
+    Confirm("That didn't work");
+    EXPECT_TRUE(isIn());
+
+    // Others remove her, and regret it.
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
+    Confirm("Your club");
+    Reach([&] { return !Sim()->Guild()->IsGroupIdSet(); });
+    EXPECT_EQ(services.Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Count(), 1u);
+    Tap(cClubs);
+    Tap(pages + "Search/List/Rows/FoundClub/Look");
+    Tap(pages + "Join/Card/Join");
+    Confirm("Welcome!");
+    EXPECT_TRUE(isIn());
+    leave();
+    Confirm("Leave Club");
+    EXPECT_FALSE(isIn());
+}
+
+TEST_F(ClubsTest, MembersHelpEachOther) {
+    const std::string pages = cPages, chat = cChat;
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Guild::GuildDescriptor club;
+    club.Privacy = Guild::Privacy::Private;
+    Do(New<InitializeGuildCmd>(club));
+    Do(New<FetchGuildCmd>());
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "Axes";
+    join->Privacy = Guild::Privacy::Private;
+    ben.Do(join);
+
+    Tap(cClubs);
+    Reach([&] { return Sees(chat + "Window"); });
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/Members");
+    Tap(pages + "Roster/Card/Requests");
+    Reach([&] { return HaveFaces(*Pages()->JoinRequestsModel->Requests, 1); });
+    Play(1);
+    EXPECT_TRUE(Shows("club-requests"));
+    Tap(pages + "Requests/Card/List/Rows/JoinRequest/Approve");
+    Confirm("Approve Member");
+    Confirm("Approve Member");
+    Tap(pages + "Requests/Card/Close");
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/Members");
+    Reach([&] { return HaveFaces(*Pages()->RosterModel->Members, 2); });
+    Play(1);
+    EXPECT_TRUE(Shows("club-members"));
+    Tap(pages + "Roster/Card/Close");
+
+    const auto sticker = [&](const char* name) {
+        return Sim()->ProtoResolver()->GetByID<ProtoSticker>(ProtoIDGen::FromPath(std::string("stickers.") + name));
+    };
+    const auto have = [&](const char* name) {
+        return MetaServices(game->Played.Services()).AmountOf(sticker(name)->ProtoResource.ProtoID());
+    };
+    const auto get = New<DEBUG_GenerateLootCmd>();
+    get->LootDescriptors = {{{.Type = LootType::Resource,
+                              .Proto = sticker("tower")->ProtoResource.Proto(),
+                              .Amount = Math::FixedPointNumber(2)}}};
+    Do(get);
+    ben.Do(New<FetchGuildCmd>());
+    ben.Ask([](HeadlessClient& other) {
+        for (const char* text :
+             {"Hello! Thanks for letting me in.", "I miss one last tower for London, and have looked "
+                                                  "everywhere. Has anybody got one?"})
+            other.Await(other.game.Sessions->Session()->SendChatMessage({{"text", text}}));
+        return true;
+    });
+    ben.Do(New<RequestCollectableFromGuildCmd>(sticker("tower")));
+    Reach([&] { return HasSaid(5); });
+    Play(1);
+    EXPECT_TRUE(Shows("club-chat"));
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/Stickers");
+    EXPECT_TRUE(Shows("club-stickers"));
+    Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
+    Reach([&] { return have("tower") == 1; });
+    Tap(pages + "Stickers/Card/Close");
+
+    // Now it is her who asks.
+    Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
+    const std::string book = "UI/LocalPopupLayer4/StickerBookDialog/";
+    Tap(book + "Card/Stickers/Sticker");
+    EXPECT_TRUE(Shows("sticker-ask"));
+    Tap(book + "Details/Ask");
+    Reach([&] { return !Sees(book + "Details/Ask"); });
+}
+
+} // namespace
+} // namespace Brackwen::Client
