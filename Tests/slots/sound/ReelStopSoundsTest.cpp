@@ -86,6 +86,18 @@ TEST(ReelStopSoundsTest, OtherLaddersCountInOtherWays) {
     }
 }
 
+TEST(ReelStopSoundsTest, SymbolsTellThatTheyLandedWithASound) {
+    SoundMachine machine(R"({"Strategies": {"Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
+                                                      "MetaData": {"DispatchArtEvents": true}}}})");
+    std::string landed;
+    machine.Api.RegisterEvent(ArtEvent::SYMBOL_LANDED_TRIGGERED, [&](const Value& data) {
+        for (const int32_t part : data.As<std::vector<int32_t>>()) landed += std::to_string(part);
+        landed += ' ';
+    });
+    machine.Spin();
+    EXPECT_EQ(landed, "00 40 41 "); // the second and the third reel have an A, too, but the usual sound
+}
+
 TEST(ReelStopSoundsTest, ReelsAreHeardFromWhereTheyStop) {
     SoundMachine machine;
     machine.Call("Pan Init");
