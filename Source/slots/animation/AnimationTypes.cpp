@@ -2,6 +2,7 @@
 #include "slots/animation/AnimateObjectOnCuePointStrategy.h"
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
+#include "slots/animation/EffectPlayerStrategy.h"
 #include "slots/animation/EventSenders.h"
 #include "slots/animation/FillScreenFlood.h"
 #include "slots/animation/MoveAssetStrategies.h"
@@ -23,6 +24,7 @@ void RegisterAnimationTypes() {
                      &TypeOf<DA2AnimationSendsEventSymbolSubStrategy>(),
                      &TypeOf<AGE2ChoreographyEventStrategy>(),
                      &TypeOf<DA2ChoreographyEventHandlerStrategy>(),
+                     &TypeOf<EffectPlayerStrategy>(),
                      &TypeOf<MoveAssetStrategy>(),
                      &TypeOf<ScaleAssetStrategy>(),
                      &TypeOf<FadeSpriteRendererStrategy>(),

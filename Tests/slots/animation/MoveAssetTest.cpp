@@ -1,5 +1,7 @@
 #include "engine/ui/Image.h"
+#include "engine/ui/Particles.h"
 #include "slots/SlotStage.h"
+#include "slots/animation/EffectPlayerStrategy.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -27,6 +29,7 @@ struct MoveAssetTest : testing::Test {
         "Size": {"Type": "ScaleAssetStrategy", "Tags": {"ScaleAssets": ["Coin"]}},
         "Shade": {"Type": "FadeSpriteRendererStrategy", "Tags": {"FadeObject": "Coin"}},
         "Switch": {"Type": "ActivateAssetStrategy", "Tags": {"ActivateAssets": ["Coin"]}},
+        "Sparks": {"Type": "EffectPlayerStrategy", "MetaData": {"BundleName": "test", "PathName": "Sparks"}},
         "Flood": {"Type": "FillScreenFlood", "Tags": {"ScaleAssets": ["Leaves"]}}}}}})",
                     Hang};
 };
@@ -48,6 +51,25 @@ TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
     EXPECT_FLOAT_EQ(coin.Get<Image>()->_color.a, 0.5f);
     stage.Call("Switch Deactivate");
     EXPECT_FALSE(coin.IsActive());
+}
+
+TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
+    stage.Play(0.1);
+    const auto sparks = New<SceneObject>();
+    sparks->Name = "Sparks";
+    sparks->Add<Particles>();
+    stage.Host->Templates["test/Sparks"] = sparks;
+    auto& player = stage.Get<Strategies::EffectPlayerStrategy>("Sparks");
+    player.StartRoutine(player.BuildEffect());
+    stage.Call("Sparks BuildAnchoredEffect");
+    stage.Play(0.1);
+    EXPECT_EQ(stage.Api.Owner().GetAllBelow<Particles>().size(), 1u);
+    stage.Call("Sparks Fade 0.1 1 0.25");
+    stage.Play(0.05);
+    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->_color.a, 0.25f);
+    stage.Call("Sparks ClearEffect");
+    stage.Play(0.05);
+    EXPECT_TRUE(stage.Api.Owner().GetAllBelow<Particles>().empty());
 }
 
 TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
