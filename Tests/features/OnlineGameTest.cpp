@@ -54,6 +54,13 @@ struct OnlineGameTest : testing::Test {
     GameService service{clock};
     PatchService patches;
     AssetServer assets;
+    std::mutex statsMutex;
+    std::string stats; // all that the statistics heard
+    const Engine::Testing::LoopbackServer statsService{[this](const auto& request) {
+        const std::lock_guard lock(statsMutex);
+        stats += request.Content + "\n";
+        return Engine::Testing::LoopbackServer::Answer(200, R"({"sid": "s1"})", "");
+    }};
     std::optional<ScriptedGame> game;
 
     OnlineGameTest() {
@@ -68,6 +75,7 @@ struct OnlineGameTest : testing::Test {
                                                          {"opt_server", "force_remote"},
                                                          {"appUrl", service.Url()},
                                                          {"client_config_url", assets.Url() + "config"},
+                                                         {"qzstats", JsonObject{{"serverUrl", statsService.Url()}}},
                                                          {"api", JsonObject{{"url", patches.Url()}}},
                                                          {"cirra", JsonObject{{"cdn", patches.Url()},
                                                                               {"product_id", "bingo"},
@@ -150,6 +158,16 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     EXPECT_EQ(BoostIcon(), "star");
     Rename("Ann");
     Reach([this] { return service.Received().back().starts_with("/game/simulate "); });
+}
+
+TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
+    for (const char* record : {"client_session", "sys_info", "system_manager_initialized", "game_session"}) {
+        SCOPED_TRACE(record);
+        Reach([&] {
+            const std::lock_guard lock(statsMutex);
+            return stats.find(record) != std::string::npos;
+        });
+    }
 }
 
 TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {

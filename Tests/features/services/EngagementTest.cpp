@@ -8,9 +8,11 @@
 #include "features/links/OutsideLinks.h"
 #include "features/services/engagement/BrackwenNotificationManager.h"
 #include "features/services/engagement/RateUsManager.h"
+#include "features/services/sdk/MilestoneReporter.h"
 #include "game/EventDomains.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/IAPCommands.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -187,6 +189,52 @@ TEST_F(EngagementTest, ACouponCountsOnce) {
     links->OnDeepLinkActivated("TOLVANEBINGO://COUPON/Other");
     EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
     outside->Shutdown(false);
+}
+
+struct TestAnalytics final : FirebaseSDKManager {
+    Task<bool> Start(Identity identity) override { return CompletedTask(identity.ProjectId != "closed"); }
+    void SetUserId(const std::string& id) override { heard.push_back("user " + id); }
+    void LogEvent(const std::string& name) override { heard.push_back(name); }
+    void LogPurchase(double price, const std::string& currency) override {
+        heard.push_back(Format("{0} {1}", price, currency));
+    }
+    std::vector<std::string> heard;
+};
+struct TestAttribution final : AdjustSDKManager {
+    void TrackEvent(const std::string& token) override { heard.push_back(token); }
+    std::vector<std::string> heard;
+};
+
+TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
+    const auto analytics = New<TestAnalytics>();
+    const auto attribution = New<TestAttribution>();
+    container->AddInstance<FirebaseSDKManager>(analytics);
+    container->AddInstance<AdjustSDKManager>(attribution);
+    const auto config = New<Config::QzConfig>(
+        JsonObject{{"adjust", JsonObject{{"enabled", true}, {"tokens", JsonObject{{"store_visits", "abc"}}}}}});
+    container->AddInstance(config);
+    const auto reporter = New<MilestoneReporter>(*container);
+    reporter->Initialize();
+    const auto report = [](const char* stat, bool isTriggered) {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), Sim::Meta::StatReportedEvent{{stat, 1}, isTriggered});
+    };
+    report("ltv_store_visits", true);
+    report("ltv_sessions", false);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  Sim::Meta::Commands::IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
+    EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD"));
+    EXPECT_THAT(attribution->heard, ElementsAre("abc"));
+    reporter->Shutdown(false);
+
+    analytics->heard.clear();
+    config->SetValue("firebase.overrideDefault", true); // with half of an identity
+    config->SetValue("firebase.overrideProjectId", "bingo");
+    const LogWatch log;
+    const auto next = New<MilestoneReporter>(*container);
+    next->Initialize();
+    report("ltv_store_visits", true);
+    EXPECT_THAT(analytics->heard, IsEmpty());
+    EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr("credentials")));
 }
 
 TEST_F(EngagementTest, AGiftFromALinkIsShownOnce) {

@@ -5,10 +5,12 @@
 #include "client/fixtures/TestStore.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/TestWorld.h"
+#include "features/links/DeepLinks.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/services/purchases/IAPManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
 #include "screens/frame/IEngineUtils.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
@@ -69,14 +71,31 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     EXPECT_EQ(Player()->IAPPersistence()->TotalTransactionCount(), 1);
 }
 
+TEST_F(PaidGameTest, ACouponBringsAGiftIntoTheStoreOnce) {
+    const auto follow = [this] {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome");
+    };
+    Start();
+    follow();
+    game->Play(1);
+    EXPECT_TRUE(Player()->Shop()->IsItemValid("shop_items.coupon_welcome"));
+    EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("GenericMessageBox"));
+    follow();
+    game->Play(1);
+    EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("GenericMessageBox"));
+}
+
 TEST_F(PaidGameTest, TestersHaveTheirTools) {
     Start();
     const int32_t chips = Chips();
     Get<DebugMenus>()->DEBUG_ShowDebugDialog();
     game->Play(1);
+    Get<IUIActionRegistry>()->TriggerAction("DEBUG_toggle_fps");
     Get<IUIActionRegistry>()->TriggerAction("DEBUG_Stamina");
     game->Play(1);
     EXPECT_GT(Chips(), chips);
+    EXPECT_TRUE(game->Find("UI/CheatLayer/FPSDisplay").IsActive());
     Get<IUIActionRegistry>()->TriggerAction("close_debug_dialog");
     Get<DebugMenus>()->DEBUG_ShowLogViewer();
     game->Play(1);

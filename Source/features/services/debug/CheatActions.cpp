@@ -179,6 +179,11 @@ std::span<const DebugAction> CheatActions() {
         {"DEBUG_admonetization_rewarded_video_timer_reset", "Video is ready",
          &Send<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>},
         {"DEBUG_UnlockGoldPass", "Golden pass", &UnlockGoldPass},
+        {"DEBUG_AddPassPoint", "100 pass points",
+         [](DebugTools& tools) {
+             if (const auto pass = tools.Get<ZidorPassManager>()->Pass())
+                 tools.Do(Grant({{pass->PassPointResource.Proto(), 100}}, true), {cHud, cPips});
+         }},
         {"DEBUG_ResetMileStone", "Season from the start",
          [](DebugTools& tools) { ForgetTask(ResetMileStones(RefTo(&tools))); }},
     };

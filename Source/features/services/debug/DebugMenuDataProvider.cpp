@@ -48,6 +48,15 @@ static Ref<ScaledTimeProvider> TimeOf(Container& services) {
         ScaledTimeProvider::PID(), DeferredSim::PersistentLoadOp::ReadOnly);
 }
 
+// Those that this provider answers itself.
+static constexpr std::pair<const char*, const char*> cOwnActions[] = {
+    {"DEBUG_time_scale_reset", "Usual speed"},
+    {"DEBUG_toggle_offers", "Offers on or off"},
+    {"DEBUG_almost_complete_category_quests", "Quests almost done"},
+    {"DEBUG_complete_category_quests", "Quests done"},
+    {"DEBUG_reset_quest_slot", "New quests"},
+};
+
 void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
     const Ref<Container> container = _container.Lock();
     const auto mode = container->Resolve<EnginePrefsDrivenConfig>()->ConnectionMode;
@@ -60,6 +69,8 @@ void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
     for (const auto& actions : {CheatActions(), ToolActions()})
         for (const DebugAction& action : actions)
             Actions->Add(New<DebugActionModel>(action.Name, action.Label, Services().Actions));
+    for (const auto& [name, label] : cOwnActions)
+        Actions->Add(New<DebugActionModel>(name, label, Services().Actions));
     ResetOffset();
     CurrentTimeOffset->Set(FormatTimeSpan(_timeOffset));
     const float scale = container->Resolve<EngineTimeScaleManager>()->MetaSimScale();

@@ -4,7 +4,6 @@
 #include "features/services/debug/DebugMenuDataProvider.h"
 #include "features/services/debug/LogViewerDataProvider.h"
 #include "game/EnvConfig.h"
-#include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/root/UIManager.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -23,11 +22,9 @@ void DebugMenus::DEBUG_ShowLogViewer() const {
                              {{&TypeOf<LogViewerDataProvider>(), nullptr}});
 }
 
-void DebugMenus::ToggleFPS() {
-    if (_fps) return _fps->SetActive(!_fps->IsActiveSelf());
-    const Ref<Container> services = _services.Lock();
-    SceneObject& root = services->Resolve<UIManager>()->Owner();
-    _fps = services->Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Debug/FPSDisplay")->Instantiate(&root).Get();
+void DebugMenus::ToggleFPS() const {
+    SceneObject* const display = _services.Lock()->Resolve<UIManager>()->Owner().Find("CheatLayer/FPSDisplay");
+    if (display) display->SetActive(!display->IsActiveSelf());
 }
 
 void DebugMenus::Update(float) {

@@ -2,7 +2,6 @@
 // Opens the testers' dialogs: Home and Tab together the tools, Home and End the log. Only where the server says that
 // the environment is one for tests.
 #include "core/injection/Container.h"
-#include "engine/scene/SceneObject.h"
 #include "screens/frame/ClientSystemManager.h"
 
 namespace Brackwen::Client {
@@ -13,7 +12,7 @@ public:
 
     void DEBUG_ShowDebugDialog() const; // once, however often it is called
     void DEBUG_ShowLogViewer() const;   // the same
-    void ToggleFPS();
+    void ToggleFPS() const;
 
     void RunOnceInitialization() override {}
     void Initialize() override {}
@@ -23,7 +22,6 @@ public:
 
 private:
     const WeakRef<Container> _services;
-    Engine::Handle<Engine::SceneObject> _fps;
 };
 
 } // namespace Brackwen::Client

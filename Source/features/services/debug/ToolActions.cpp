@@ -19,6 +19,7 @@
 #include "screens/ui/root/UIManager.h"
 #include "session/accounts/QzManualAuthService.h"
 #include "session/commands/CommandBatch.h"
+#include "session/delivery/patches/DCCFetcher.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -57,6 +58,19 @@ static void AskForRestart(DebugTools& tools) {
 static void Logout(DebugTools& tools) {
     tools.Get<QzManualAuthService>()->Logout();
     tools.Get<Engine::Preferences>()->DeleteAll();
+}
+
+// Of content patches: the next download asks for a new one.
+static void IgnoreCachedManifest(DebugTools& tools) {
+    bool& isIgnored = tools.Get<DCCFetcher>()->DEBUG_IGNORE_CACHED_MANIFEST;
+    isIgnored = !isIgnored;
+    tools.Get<Engine::Preferences>()->SetInt("DEBUG_ignore_cached_manifest", isIgnored ? 1 : 0);
+    QzLogger::LogNormal("DebugDialog", "IgnoreCachedManifest is now {0}", isIgnored);
+    tools.Say("Cached manifest", isIgnored ? "Ignored from now on" : "Used again");
+}
+
+static void ToggleTutorialSteps(DebugTools& tools) {
+    if (SceneObject* const steps = tools.Get<UIManager>()->FTUEDisplay.Get()) steps->SetActive(!steps->IsActiveSelf());
 }
 
 static void ShowNews(DebugTools& tools) {
@@ -136,6 +150,8 @@ std::span<const DebugAction> ToolActions() {
         {"DEBUG_logout", "Log out", &Logout},
         {"DEBUG_sign_in_with_facebook", "Sign in", &SignIn},
         {"DEBUG_toggle_fps", "Frame time", [](DebugTools& tools) { tools.Get<DebugMenus>()->ToggleFPS(); }},
+        {"DEBUG_toggle_ftue", "Tutorial steps", &ToggleTutorialSteps},
+        {"DEBUG_ignore_cached_manifest", "Cached manifest", &IgnoreCachedManifest},
         {"DEBUG_show_motd", "Announcements", &ShowNews},
         {"DEBUG_Show_Zidor_Pass_Popup", "Season pass", &ShowPass},
         {"DEBUG_show_log_viewer", "Log", [](DebugTools& tools) { tools.Get<DebugMenus>()->DEBUG_ShowLogViewer(); }},

@@ -29,13 +29,14 @@ static constexpr StatMilestone cStats[] = {
 
 MilestoneReporter::MilestoneReporter(Container& services)
     : _config(services.Resolve<Config::QzConfig>()), _analytics(services.Resolve<FirebaseSDKManager>()),
-      _attribution(services.Resolve<AdjustSDKManager>()) {}
+      _attribution(services.Resolve<AdjustSDKManager>()),
+      _player(services.Resolve<ISimulationProvider<MetaSimulation>>()) {}
 
 void MilestoneReporter::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();
     using Self = MilestoneReporter;
     _subscriber.SubscribeGlobal(presentation, {this, &Self::OnStat});
-    _subscriber.SubscribeGlobal(presentation, {this, &Self::OnHosted});
+    _subscriber.SubscribeGlobal(presentation, [this](const DeferredClient::SimulationHostedEvent&) { TellWhoPlays(); });
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
         if (event.Unlocked == Sim::Meta::NavBarIds::Clubs) Report("clubs_unlocked", "clubs_unlocked");
     });
@@ -64,6 +65,7 @@ Task<> MilestoneReporter::Start() {
     co_await started.End();
     _isAnalyticsEnabled = started.HasSucceeded() && started.Result();
     if (_isAnalyticsEnabled) Report("startup");
+    TellWhoPlays();
 }
 
 std::string MilestoneReporter::TokenOf(const char* event) const {
@@ -89,8 +91,8 @@ void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
         if (milestone.stat == event.Data.Name) Report(milestone.analyticsEvent, milestone.attributionEvent);
 }
 
-void MilestoneReporter::OnHosted(const DeferredClient::SimulationHostedEvent& event) {
-    const auto player = event.HostedSim.As<MetaSimulation>();
+void MilestoneReporter::TellWhoPlays() const {
+    const Ref<MetaSimulation> player = _player->Sim();
     if (player && _isAnalyticsEnabled) _analytics->SetUserId(std::to_string(player->Player()->QzID()));
 }
 

@@ -7,10 +7,12 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
+#include "game/MetaSimulation.h"
 #include "game/stats/StatTracker.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/frame/SimulationHost.h"
 #include "session/accounts/PhoneSdks.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -26,12 +28,13 @@ private:
     void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
     void OnPurchase(double dollars);
     void OnStat(const Sim::Meta::StatReportedEvent& event);
-    void OnHosted(const DeferredClient::SimulationHostedEvent& event);
+    void TellWhoPlays() const; // once both are there
     std::string TokenOf(const char* event) const;
 
     const Ref<Config::QzConfig> _config;
     const Ref<FirebaseSDKManager> _analytics;
     const Ref<AdjustSDKManager> _attribution;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
     bool _isAnalyticsEnabled = false; // once it has started: until then it hears nothing
     Subscriber _subscriber;
 };

@@ -73,9 +73,11 @@ void AddPlayerFields(JsonObject& details, const Ref<MetaSimulation>& player, Dat
         };
         details.Set("qz_id", std::to_string(player->Player()->QzID()));
         details.Set("level", player->Player()->Level());
+        details.Set("xp", player->Player()->XP());
         details.Set("gem_balance", amount(Resources::Diamonds));
         details.Set("voucher_balance", amount(Resources::Vouchers));
         details.Set("chip_balance", amount(Resources::Chips));
+        details.Set("stars", player->AdventureManager()->GetStarLevelsAcrossAllAdventures().Total);
         details.Set("segments", player->SegmentedInfo);
         details.Set("seniority", player->DaysSinceInstall());
     }

@@ -45,7 +45,7 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
     const auto player = [&game] { return game.Shared.MetaSim->Sim(); };
     return New<DCCFlow>(DCCFlow::Services{
         .Content = services.Resolve<ProtoDataStore>(),
-        .Fetcher = MakeFetcher(services, host),
+        .Fetcher = services.Resolve<DCCFetcher>(),
         .Trackers = services.Resolve<DCCSegmentTracker_Multi>(),
         .Commands = game.Commands,
         .IsCommandUnderWay = [&game] { return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
@@ -69,6 +69,7 @@ void InstallContentPatches(Container& services, const ContentPatchHost& host) {
     services.AddSingle<RollingOfferManager>([host](Container& c) {
         return New<RollingOfferManager>(host.Game.Sessions, c.Resolve<ISimulationProvider<MetaSimulation>>());
     });
+    services.AddSingle<DCCFetcher>([host](Container& c) { return MakeFetcher(c, host); });
     services.AddSingle<IContentPatches>([host](Container& c) { return MakeFlow(c, host); });
 }
 
