@@ -1,6 +1,8 @@
 #include "slots/SlotTypes.h"
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
+#include "slots/bonus/jackpots/ProgressiveTicker.h"
 
 namespace ZodaDerira2 {
 
@@ -13,6 +15,9 @@ void RegisterBonusTypes() {
         &TypeOf<FreeSpinsBetTierWritableModelHelper>(),
         &TypeOf<BetTierExtractor>(),
         &TypeOf<OverlayControllerStrategy>(),
+        &TypeOf<ProgressivePoolCounterView>(),
+        &TypeOf<PrefabProgressiveDisplay>(),
+        &TypeOf<ProgressiveTicker>(),
     });
 }
 

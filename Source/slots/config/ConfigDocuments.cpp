@@ -2,7 +2,6 @@
 
 #include "core/config/Json.h"
 #include "runtime/text/Strings.h"
-#include "slots/config/JsonReader.h"
 
 namespace ZodaDerira2 {
 
@@ -141,17 +140,27 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
 
 } // namespace
 
+Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::optional<JsonObject>& document) {
+    return LoadDocument(game, std::move(bundle), std::move(path), {}, document);
+}
+
+bool ReadRecord(const Place& record, const JsonObject& document, std::string_view path) {
+    try {
+        JsonReader().Read(record, document);
+        return true;
+    } catch (const Exception& e) {
+        QzLogger::LogError("Slots", "The configuration {0}: {1}", path, PlacedMessage(e));
+        return false;
+    }
+}
+
 Routine LoadConfiguration(SlotGame& game) {
     std::optional<JsonObject> document;
     co_await LoadDocument(game, game.Name, "Config/" + game.Name, {}, document);
     if (!document) co_return;
     GameConfiguration configuration;
-    try {
-        JsonReader().Read(Place::Of(configuration), *document);
+    if (ReadRecord(Place::Of(configuration), *document, "of " + game.Name))
         game.Configuration = std::move(configuration);
-    } catch (const Exception& e) {
-        QzLogger::LogError("Slots", "The configuration of {0}: {1}", game.Name, PlacedMessage(e));
-    }
 }
 
 } // namespace ZodaDerira2

@@ -14,8 +14,15 @@ QZ_RECORD(GameJackpotDescriptionMLP, Level, Balance)
 QZ_RECORD(GameCentricMultiLevelJackpot, SelectedJackpotBalancesForDisplay, SelectedJackpotBalancesByLevel, MinFullWager,
           Disabled)
 QZ_RECORD(GameJackpot, GameId, Disabled, CatIfSingle, CatsIfMLP, CatsIfGC, CatsIfGCMLP)
-QZ_RECORD(JackpotInfo, BoundHighPercent, BoundLowPercent, ClientChangeRate, Disabled, GameJackpots)
+QZ_RECORD(GameJackpotWinEvent, FacebookId, AmountWon, TimeWon)
+QZ_RECORD(GameJackpotIndex, Balance, WinEvents)
+QZ_RECORD(JackpotInfo, BoundHighPercent, BoundLowPercent, ClientChangeRate, Disabled, JackpotIDToWinEvents,
+          GameJackpots)
 QZ_RECORD(Common, Jackpots3, IsLoyaltyAvailable, Balances, LoyaltyAccumulator)
+
+std::string GameJackpotWinEvent::ToString() const {
+    return Format("[GameJackpotWinEvent: FacebookId={0}, AmountWon={1}, TimeWon={2}]", FacebookId, AmountWon, TimeWon);
+}
 
 namespace ModelStrategies {
 

@@ -3,6 +3,7 @@
 //
 //     const auto common = game.Models.Get<CommonModelStrategy>();
 //     common->Common->Balances->Credits;
+#include "runtime/collections/Dictionary.h"
 #include "runtime/numbers/Decimal.h"
 #include "slots/model/AModelStrategy.h"
 
@@ -70,10 +71,23 @@ struct GameJackpot {
     std::vector<GameCentricJackpot> CatsIfGC;
     std::vector<GameCentricMultiLevelJackpot> CatsIfGCMLP;
 };
+struct GameJackpotWinEvent {
+    static void Describe(DescriptionOf<GameJackpotWinEvent>& type);
+    std::string ToString() const; // for logs
+    std::string FacebookId;       // the winner's
+    Decimal AmountWon;
+    std::string TimeWon;
+};
+struct GameJackpotIndex {
+    static void Describe(DescriptionOf<GameJackpotIndex>& type);
+    int64_t Balance = 0;
+    std::vector<GameJackpotWinEvent> WinEvents;
+};
 struct JackpotInfo {
     static void Describe(DescriptionOf<JackpotInfo>& type);
     Decimal BoundHighPercent, BoundLowPercent, ClientChangeRate;
     bool Disabled = false;
+    Dictionary<int32_t, GameJackpotIndex> JackpotIDToWinEvents;
     std::vector<GameJackpot> GameJackpots;
 };
 

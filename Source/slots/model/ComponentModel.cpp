@@ -70,7 +70,9 @@ void ComponentModel::AddModel(const std::string& name, const std::string& path, 
             return QzLogger::LogWarning("Slots", "{0} has no model called {1}.", _game.Name, name);
         _containers.Add(known, {.type = type});
     }
-    _containers.At(known).paths.push_back({PathOf(path)});
+    std::vector<Path>& paths = _containers.At(known).paths;
+    const Path added{PathOf(path)};
+    if (std::ranges::find(paths, added) == paths.end()) paths.push_back(added);
 }
 
 Ref<AModelStrategy> ComponentModel::Find(std::string_view alias) const {

@@ -23,6 +23,8 @@ public:
     explicit ComponentModel(SlotGame& game) : _game(game) {}
 
     void Configure(const ModelConfig& config); // in place of what was
+    // What a configuration says in a line. Strategies bring their own models this way.
+    void AddModel(const std::string& name, const std::string& path = {}, const std::string& alias = {});
 
     // A reply may be an envelope: then "TqnResponse" is what it says. A member of the wrong kind raises, and no model
     // has changed but those that replies clear.
@@ -41,6 +43,7 @@ public:
 
 private:
     struct Path {
+        bool operator==(const Path&) const = default;
         std::vector<std::string> names;
     };
     struct Container {
@@ -62,7 +65,6 @@ private:
     };
     using ReceivedModels = Dictionary<std::string, Received>;
 
-    void AddModel(const std::string& name, const std::string& path, const std::string& alias);
     Received Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
     void Process(const JsonObject& response, const ReceivedModels& received);
     void MakeCurrent(Container& container, const Ref<AModelStrategy>& model);

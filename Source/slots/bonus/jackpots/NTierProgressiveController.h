@@ -1,0 +1,54 @@
+#pragma once
+// A machine's jackpots of several levels, whose value also depends on the bet. A service of the machine.
+//
+//     auto& jackpots = game.Service<NTierProgressiveController>();
+//     co_await jackpots.BuildProgressivePools();                     // once the first reply has come
+//     for (const auto& pool : jackpots.GetProgressivePools()) …
+//
+// When the bet changes, it sends the event that the display names for it, and "ProgressiveBetTierChanged" for each
+// pool. "CollectJackpotWin" tells the pools what a win has left in them.
+#include "slots/bonus/jackpots/IProgressivesMetaModel.h"
+#include "slots/bonus/jackpots/ProgressiveDisplays.h"
+#include "slots/model/JackpotModels.h"
+#include "slots/model/WagerController.h"
+
+namespace ZodaDerira2 {
+
+struct ProgressivePoolBetTierEventData { // of "ProgressiveBetTierChanged"
+    static void Describe(DescriptionOf<ProgressivePoolBetTierEventData>& type);
+    std::string ProgressivePoolId;
+    int32_t BetTier = 0; // the bet's place in the list of bets
+};
+
+class NTierProgressiveController : public Object {
+public:
+    explicit NTierProgressiveController(SlotGame& game) : _game(game), _events(game.Events) {}
+
+    Routine BuildProgressivePools();
+    bool IsProgressiveActive() const noexcept { return !_pools.empty(); }
+    const std::vector<Ref<IProgressivePool>>& GetProgressivePools() const noexcept { return _pools; }
+    const std::optional<ProgressivesDisplay>& GetProgressivesDisplay() const noexcept { return _display; }
+    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet may win, or "Unknown"
+    std::optional<ModelStrategies::JackpotStrike> GetJackpotWonOnSpin() const;
+    std::optional<ChargeTierDisplay> GetChargeTierDisplayFromBetTier(int32_t betTier) const;
+    bool ChargeTiersEnabled() const noexcept { return _betTierToChargeTier.has_value(); }
+
+private:
+    using ChargeTiers = Dictionary<int32_t, ChargeTierDisplay>; // by bet tier
+
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+    void Handle_CollectJackpotWin();
+    void AddChargeTier(ChargeTiers& tiers, int32_t betTier, int32_t chargeTier) const;
+    std::optional<ChargeTiers> ChargeTiersOf(const ModelStrategies::NTierProgressiveModelStrategy& model) const;
+    ProgressivesStateData GetStateDataFromModel() const;
+
+    SlotGame& _game;
+    EventsGroup _events;
+    std::optional<ProgressivesDisplay> _display;
+    Dictionary<int32_t, std::string> _levelToPoolNames;
+    std::optional<ChargeTiers> _betTierToChargeTier;
+    std::vector<Ref<IProgressivePool>> _pools;
+    std::optional<BetResponse> _currentBet;
+};
+
+} // namespace ZodaDerira2

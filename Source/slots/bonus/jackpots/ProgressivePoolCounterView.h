@@ -1,0 +1,49 @@
+#pragma once
+// A number that shows what is in a jackpot, and follows it as it grows.
+//
+//     auto& counter = label.Owner().GetOrAdd<ProgressivePoolCounterView>();
+//     counter.SetPool(pool, false);
+//     counter.BetTier = 2;                       // what it is worth at that bet
+//     counter.Disable(Decimal(70000));           // shows this, or without it nothing
+//     counter.Enable();
+//
+//     {"type": "PrefabProgressiveDisplay", "progressivePoolId": "gold_1"}     // finds its pool by itself
+#include "engine/ui/Label.h"
+#include "slots/bonus/jackpots/IProgressivesMetaModel.h"
+
+namespace ZodaDerira2 {
+
+class ProgressivePoolCounterView : public Component {
+public:
+    static void Describe(DescriptionOf<ProgressivePoolCounterView>& type);
+    void Update() override { Refresh(); }
+
+    void SetPool(Ref<IProgressivePool> pool);
+    void OffsetMinTimeToUpdate(float seconds) { _interval = seconds + cMinTimeToUpdate; }
+    void Enable();
+    void Disable(std::optional<Decimal> overrideAmount = {});
+
+    std::optional<int32_t> BetTier; // none: the pool's plain value
+    Handle<Label> Text;             // none: that on its own object
+
+protected:
+    std::string progressivePoolId;
+
+private:
+    static constexpr float cMinTimeToUpdate = 0.07f;
+    void Refresh();
+
+    Ref<IProgressivePool> _pool;
+    bool _isEnabled = true;
+    std::optional<Decimal> _override;
+    float _interval = cMinTimeToUpdate;
+    float _sinceUpdate = 1; // the first look comes at once
+};
+
+class PrefabProgressiveDisplay final : public ProgressivePoolCounterView {
+public:
+    static void Describe(DescriptionOf<PrefabProgressiveDisplay>& type);
+    void Enabled() override;
+};
+
+} // namespace ZodaDerira2

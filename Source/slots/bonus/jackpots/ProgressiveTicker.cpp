@@ -1,0 +1,57 @@
+#include "slots/bonus/jackpots/ProgressiveTicker.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "slots/scene/NumberTexts.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(ProgressiveTicker, Component, shouldTickUp, progressiveCounterText, boundHigherPercentage,
+             boundLowerPercentage, counterChangeRate, rollUpTimeOnUpdate, loopProgressiveValue)
+
+static constexpr float cMinTimeToUpdate = 0.1f;
+
+void ProgressiveTicker::Initialize(int64_t jackpot, bool loop) {
+    _final = jackpot;
+    _displayed = ShareOf(jackpot, boundLowerPercentage);
+    loopProgressiveValue = loop;
+    _isCreeping = true;
+}
+
+void ProgressiveTicker::Update() {
+    if (!_isCreeping) return;
+    _sinceUpdate += GetWorld().RealFrameSeconds();
+    if (_sinceUpdate < cMinTimeToUpdate) return;
+    _displayed = NextValue();
+    _sinceUpdate = 0;
+    Show();
+}
+
+int64_t ProgressiveTicker::NextValue() const {
+    if (!shouldTickUp) return _final;
+    const int64_t lowest = ShareOf(_final, boundLowerPercentage);
+    if (_final < _displayed) return loopProgressiveValue ? lowest : _final;
+    const Decimal step = Decimal(_sinceUpdate) * Decimal(_final - _displayed) * counterChangeRate;
+    const int64_t highest = std::max(lowest, ShareOf(_final, boundHigherPercentage));
+    return std::clamp(_displayed + static_cast<int64_t>(step), lowest, highest);
+}
+
+void ProgressiveTicker::Show() {
+    Label* const label = progressiveCounterText ? progressiveCounterText.Get() : Owner().Get<Label>();
+    if (label) label->_text = FormatNumberToCharacters(_displayed, -1);
+}
+
+Routine ProgressiveTicker::UpdateToNewJackpotValue(int64_t jackpotValue) {
+    if (_final < jackpotValue) {
+        const int64_t start = _displayed, target = ShareOf(jackpotValue, boundLowerPercentage);
+        _isCreeping = false;
+        for (float passed = 0; passed < rollUpTimeOnUpdate; passed += GetWorld().FrameSeconds()) {
+            _displayed = start + ShareOf(target - start, Decimal(passed / rollUpTimeOnUpdate));
+            Show();
+            co_await NextFrame();
+        }
+    }
+    Initialize(jackpotValue, loopProgressiveValue);
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2

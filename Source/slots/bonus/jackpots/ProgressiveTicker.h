@@ -1,0 +1,37 @@
+#pragma once
+// A number that makes a jackpot grow by itself: from 95 % of a value it creeps towards it, and never passes it.
+//
+//     ticker.Initialize(1000000, false);                          // 950,000 and counting
+//     co_await ticker.UpdateToNewJackpotValue(1200000);           // rolls on to where it creeps from then on
+#include "engine/ui/Label.h"
+#include "runtime/numbers/Decimal.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class ProgressiveTicker final : public Component {
+public:
+    static void Describe(DescriptionOf<ProgressiveTicker>& type);
+    void Update() override;
+
+    void Initialize(int64_t jackpot, bool loopProgressiveValue); // loops: begins anew when it shows more than there is
+    Routine UpdateToNewJackpotValue(int64_t jackpotValue);
+
+private:
+    int64_t ShareOf(int64_t value, const Decimal& share) const { return static_cast<int64_t>(Decimal(value) * share); }
+    int64_t NextValue() const;
+    void Show();
+
+    bool shouldTickUp = true; // else it shows the value itself
+    Handle<Label> progressiveCounterText;
+    Decimal boundHigherPercentage = 1, boundLowerPercentage = Decimal::Parse("0.95");
+    Decimal counterChangeRate = Decimal::Parse("0.0027"); // of what is left, a second
+    float rollUpTimeOnUpdate = 0;
+    bool loopProgressiveValue = false;
+
+    int64_t _displayed = 0, _final = 0;
+    bool _isCreeping = false;
+    float _sinceUpdate = 1;
+};
+
+} // namespace ZodaDerira2
