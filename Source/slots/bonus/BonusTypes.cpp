@@ -1,8 +1,10 @@
 #include "slots/SlotTypes.h"
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
+#include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 
 namespace ZodaDerira2 {
 
@@ -18,6 +20,9 @@ void RegisterBonusTypes() {
         &TypeOf<ProgressivePoolCounterView>(),
         &TypeOf<PrefabProgressiveDisplay>(),
         &TypeOf<ProgressiveTicker>(),
+        &TypeOf<ProgressiveContainerControllerMulti>(),
+        &TypeOf<ProgressiveWinCelebrationContainer>(),
+        &TypeOf<ProgressiveAdapterStrategy>(),
     });
 }
 

@@ -1,8 +1,10 @@
 #include "slots/SlotStage.h"
 #include "slots/bonus/jackpots/ClassicProgressiveController.h"
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
+#include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
+#include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -53,7 +55,8 @@ struct JackpotHost final : Object, IGameApiContract {
 struct JackpotTest : testing::Test {
     JackpotTest()
         : stage(
-              R"({"GameData": {"EndpointKey": "Test"}, "Stages": {"Entry": {"States": {"InitState": {}}}},
+              R"({"GameData": {"EndpointKey": "Test"}, "Stages": {"Entry": {"States": {"InitState": {"EnterSequence": ["wait Jackpots InitializationComplete"]}},
+              "Strategies": {"Jackpots": {"Type": "ProgressiveAdapterStrategy"}}}},
               "Models": {"ModelStrategies": ["CommonModelStrategy", "ProgressiveModelStrategy",
                                              "NTierProgressiveModelStrategy"]}})",
               [](SlotStage& stage) {
@@ -127,6 +130,53 @@ TEST_F(JackpotTest, AWinIsToldOnceForEachReply) {
     jackpots.HandleProgressiveWin();
     stage.Game().Models.Receive(JsonObject(), "test/spin", {}); // says nothing of jackpots
     EXPECT_FALSE(jackpots.GetJackpotWonOnSpin());
+}
+
+// A jackpot is the player's once, whatever becomes of its show.
+TEST_F(JackpotTest, AWinIsPaidOnce) {
+    const std::string bundle = "_tolvanex/_feature/classicprogressives/";
+    stage.Call("Jackpots Init");
+    stage.Call("Jackpots LoadAssets");
+    stage.Call("Jackpots ProcessSpinEnd"); // there is no template for its show
+    EXPECT_EQ(stage.Host->Claimed, 9000);
+    stage.Call("Jackpots ProcessSpinEnd");
+    EXPECT_EQ(stage.Host->Claimed, 9000);
+
+    stage.Host->Templates.Add(
+        bundle + "Large",
+        stage.Read(
+            R"({"name": "Won", "children": [{"name": "Amount", "components": [{"type": "Label"}]}], "components": [
+        {"type": "ProgressiveWinCelebrationContainer", "totalCountUpTime": 2}]})"));
+    const auto begin = [&] {
+        auto& jackpots = stage.Get<Strategies::ProgressiveAdapterStrategy>("Jackpots");
+        stage.Game().Models.Receive(JsonValue::Parse(R"({"Progressive": [{"Active": [{"OnWin2": [{"Conventional": [
+            {"JackpotWinAmount": 500, "PossibleWinLevel": [2]}]}]}]}]})")
+                                        .As<JsonObject>(),
+                                    "test/spin", {});
+        jackpots.StartRoutine(jackpots.ProcessSpinEnd());
+        stage.Play(0.2);
+    };
+    begin();
+    auto* shown = stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>();
+    ASSERT_TRUE(shown);
+    shown->StartCountup();
+    stage.Play(1);
+    EXPECT_EQ(stage.Host->Claimed, 9000);
+    stage.Play(1.2);
+    EXPECT_EQ(stage.Host->Claimed, 9500);
+    shown->AnimationEnded();
+    stage.Play(0.1);
+    EXPECT_FALSE(stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>());
+    EXPECT_EQ(stage.Host->Claimed, 9500);
+
+    begin();
+    stage.world.Destroy(stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>()->Owner()); // cut short
+    stage.Play(0.1);
+    EXPECT_EQ(stage.Host->Claimed, 10000);
+
+    stage.Game().Values.Set("ProgressiveWinAmount", int64_t{70}); // how other models tell of one
+    for (int32_t times = 0; times < 2; ++times) stage.Call("Jackpots ShowProgressiveWinCelebration");
+    EXPECT_EQ(stage.Host->Claimed, 10070);
 }
 
 TEST_F(JackpotTest, PoolsFollowTheBet) {

@@ -33,6 +33,7 @@ public:
 
     std::string StateName = "spin";
     bool CanDisableButton = true; // by the machine's sequences
+    Color ButtonColor{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
 protected:
     SpinButtonStrategy& Owning() const { return *_owner; }
@@ -41,7 +42,6 @@ protected:
     void PrepareLook(); // its colour, and the effect of a press
     void PlayPressEffect();
 
-    Color ButtonColor{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
     std::string ChangeGameStateEventData;
     bool ExplicitSetAmount = false; // sequences say when the number changes
 

@@ -1,0 +1,128 @@
+#include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
+
+#include "slots/bonus/jackpots/ClassicProgressiveController.h"
+#include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(ProgressiveAdapterStrategy, AViewStrategy, (SpinButtonStrategy, ProgressiveSpinButtonStates),
+            (Init, LoadAssets, CreateProgressiveContainer, ProcessSpinEnd, WaitForProgressiveComplete,
+             ShowProgressiveWinCelebration),
+            "ProgressiveSymbolLayerName", "BetUpButtonObject", "WinCelebrationRoot", "SFXRollup",
+            "SFXHideWinCelebration")
+
+static constexpr const char* cBundle = "_tolvanex/_feature/classicprogressives";
+
+static ClassicProgressiveController& JackpotsOf(const AViewStrategy& strategy) {
+    return strategy.Game().Service<ClassicProgressiveController>();
+}
+
+Routine ProgressiveAdapterStrategy::Init() {
+    _isEnabled = !Game().Configuration.GameData.IsHighRoller;
+    if (_isEnabled) Game().Models.AddModel("ProgressiveModelStrategy");
+    co_await NextFrame();
+}
+
+Routine ProgressiveAdapterStrategy::LoadAssets() {
+    if (!_isEnabled) co_return;
+    co_await JackpotsOf(*this).BuildProgressivePools();
+    if (!GetProgressiveActiveOnGame()) co_return;
+    _currentFullWager = Game().Service<WagerController>().GetTotalWager();
+    co_await CreateProgressiveContainer();
+    if (SpinButtonStrategy) BuildSpinButtonStates();
+    On(CoreEvents::CHANGE_WAGER_COMPLETE, &ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE);
+    On(CoreEvents::INIT_COMPLETE_VIEW_UNLOCK, &ProgressiveAdapterStrategy::UpdateSpinButtonStates);
+}
+
+Routine ProgressiveAdapterStrategy::CreateProgressiveContainer() {
+    const ProgressiveAssets assets = JackpotsOf(*this).GetProgressiveAssets();
+    Ref<SceneObject> built;
+    SceneObject* container = Game().Tags.Get("ProgressiveContainer");
+    if (!container) {
+        co_await BuildSceneObject(Game(), cBundle, assets.ProgressiveContainerPath, built,
+                                  {.anchor = AnchorLocation::UpperCenter});
+        container = built.Get();
+    }
+    if (!container) co_return;
+    if (assets.ProgressiveContainerOffset) SetLocalPosition(*container, *assets.ProgressiveContainerOffset);
+    _panel = container->GetBelow<ProgressiveContainerControllerMulti>();
+    if (_panel) _panel->Initialize();
+}
+
+void ProgressiveAdapterStrategy::BuildSpinButtonStates() {
+    const ColorAsset color = JackpotsOf(*this).GetProgressiveAssets().SpinButtonColor;
+    _plainStates = SpinButtonStrategy->States;
+    _jackpotStates.Clear();
+    for (const auto& state : ProgressiveSpinButtonStates) {
+        state->ButtonColor = {color.r / 255, color.g / 255, color.b / 255, 1};
+        _jackpotStates.Add(state->StateName, state);
+        state->Init(*SpinButtonStrategy);
+    }
+    for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
+}
+
+void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
+    if (data.Is<BetResponse>()) _currentFullWager = data.As<BetResponse>()._totalBet;
+    UpdateSpinButtonStates();
+}
+
+void ProgressiveAdapterStrategy::UpdateSpinButtonStates() {
+    const bool isQualified = ProgressiveIsQualified();
+    if (!SpinButtonStrategy || _showsJackpotStates == isQualified) return;
+    _showsJackpotStates = isQualified;
+    SpinButtonStrategy->States = isQualified ? _jackpotStates : _plainStates;
+    if (const auto* state = SpinButtonStrategy->CurrentState())
+        SpinButtonStrategy->SetSpinButtonState({state->StateName});
+}
+
+bool ProgressiveAdapterStrategy::GetProgressiveActiveOnGame() const {
+    return _isEnabled && JackpotsOf(*this).IsProgressiveActive();
+}
+
+bool ProgressiveAdapterStrategy::ProgressiveIsQualified() const {
+    return _isEnabled && JackpotsOf(*this).GetJackpotLevel(_currentFullWager) > 0;
+}
+
+Routine ProgressiveAdapterStrategy::ProcessSpinEnd() {
+    if (!_isEnabled) co_return;
+    const auto won = JackpotsOf(*this).GetJackpotWonOnSpin();
+    if (!won) co_return;
+    JackpotsOf(*this).HandleProgressiveWin();
+    co_await BeginProgressiveWinCelebration(won->amount, won->display.WinContainerPath);
+}
+
+Routine ProgressiveAdapterStrategy::ShowProgressiveWinCelebration() {
+    co_await NextFrame();
+    const int64_t won = Values().Get<int64_t>("ProgressiveWinAmount", -1);
+    if (won == -1) co_return;
+    Values().Set("ProgressiveWinAmount", int64_t{-1});
+    const auto display = JackpotsOf(*this).GetTierDisplayForWager(Game().Service<WagerController>().GetTotalWager());
+    co_await BeginProgressiveWinCelebration(won, display ? display->WinContainerPath : "");
+}
+
+// Whatever is missing or cuts this short, the player gets his chips: the claim ends with this routine at the latest.
+Routine ProgressiveAdapterStrategy::BeginProgressiveWinCelebration(int64_t winTotal, std::string path) {
+    const auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(winTotal));
+    _isCelebrating = true;
+    Ref<SceneObject> shown;
+    co_await BuildSceneObject(Game(), cBundle, path, shown, {.anchor = AnchorLocation::MiddleCenter});
+    Handle<ProgressiveWinCelebrationContainer> celebration;
+    if (shown) celebration = shown->GetBelow<ProgressiveWinCelebrationContainer>();
+    if (celebration) {
+        celebration->Initialize(claim, winTotal, JackpotsOf(*this).GetProgressiveAssets());
+        if (_panel) _panel->ShowWinCelebration();
+        while (celebration && !celebration->IsComplete()) co_await NextFrame();
+        if (_panel) _panel->EndWinCelebration();
+    }
+    claim->Claim();
+    if (shown) GetWorld().Destroy(*shown);
+    _isCelebrating = false;
+}
+
+Routine ProgressiveAdapterStrategy::WaitForProgressiveComplete() {
+    while (_isCelebrating) co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

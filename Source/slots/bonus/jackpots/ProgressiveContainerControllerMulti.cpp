@@ -1,0 +1,60 @@
+#include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
+
+#include "slots/bonus/jackpots/ClassicProgressiveController.h"
+#include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2 {
+
+QZ_RECORD(ProgressiveTextToLevel, Level, TextObject)
+QZ_COMPONENT(ProgressiveContainerControllerMulti, Component, animator, ProgressiveTextObjects, ProgressiveLevelColors,
+             ProgressiveLevelActiveReels)
+
+static constexpr int32_t cLevelsWithSound = 3;
+
+void ProgressiveContainerControllerMulti::Initialize() {
+    SlotGame& game = SlotGame::Of(*this);
+    if (ProgressiveTextObjects.empty())
+        QzLogger::LogError("Progressives", "[ProgressiveTextObjects] No Progressive Text Defined.");
+    for (const auto& [level, pool] : game.Service<ClassicProgressiveController>().GetProgressivePoolsToLevel()) {
+        const auto text = std::ranges::find(ProgressiveTextObjects, level, &ProgressiveTextToLevel::Level);
+        if (text != ProgressiveTextObjects.end() && text->TextObject)
+            text->TextObject->Owner().Add<ProgressivePoolCounterView>().SetPool(pool);
+    }
+    using Self = ProgressiveContainerControllerMulti;
+    _events = EventsGroup(game.Events);
+    _events.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE, HandlerOf(this, &Self::Handle_CHANGE_WAGER_COMPLETE));
+    _events.RegisterEvent(CoreEvents::INIT_COMPLETE_VIEW_UNLOCK,
+                          HandlerOf(this, &Self::Handle_INIT_COMPLETE_VIEW_UNLOCK));
+}
+
+void ProgressiveContainerControllerMulti::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
+    if (data.Is<BetResponse>()) SetBetLevel(data.As<BetResponse>()._totalBet);
+}
+
+void ProgressiveContainerControllerMulti::Handle_INIT_COMPLETE_VIEW_UNLOCK() {
+    SetBetLevel(SlotGame::Of(*this).Service<WagerController>().GetTotalWager());
+}
+
+void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
+    SlotGame& game = SlotGame::Of(*this);
+    const auto display = game.Service<ClassicProgressiveController>().GetTierDisplayForWager(totalBet);
+    const int32_t level = display ? display->Level : 0;
+    if (level == _currentLevel) return;
+    _currentLevel = level;
+    if (level < 1) return;
+    const auto at = static_cast<size_t>(level - 1);
+    if (at < ProgressiveLevelActiveReels.size() && at < ProgressiveLevelColors.size())
+        game.Events->DispatchEvent(
+            CoreEvents::PROGRESSIVE_TIER_CHANGED,
+            std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
+    Trigger(display->BetAnimation);
+    if (level <= cLevelsWithSound)
+        game.Events->DispatchEvent(
+            CoreEvents::SOUND_EVENT,
+            SoundEventData{.SoundName = "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" +
+                                        std::to_string(level),
+                           .Volume = 1});
+}
+
+} // namespace ZodaDerira2
