@@ -1,7 +1,9 @@
 #include "core/logging/QzLogger.h"
+#include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
 #include "engine/ui/Label.h"
 #include "slots/SlotStage.h"
+#include "slots/sound/SoundManager.h"
 #include "slots/wins/MeshLineRenderer.h"
 
 #include <fstream>
@@ -38,6 +40,7 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         {"brisvanediamonds", R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])",
          R"("PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
          "Gems pay: 1.0K", 0, 3}};
+    Assets sounds(InProject("Data"));
     const Ref<IChannelLogger> before = QzLogger::DefaultLogger;
     for (const Machine& each : machines) {
         const auto faults = New<Faults>();
@@ -50,6 +53,11 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
                 host.Templates.Add(each.id + "/Prefabs/" + art,
                                    RefTo(const_cast<SceneObject*>(
                                        &prepared.Screens.Get("Bundles/_zidor/_games/" + each.id + "/Prefabs/" + art))));
+            host.Sounds.Add(each.id + "/Sounds/Theme",
+                            sounds.TrySound("Bundles/_zidor/_games/" + each.id + "/Sounds/Theme"));
+            for (const std::string sound : {"Spin", "Turn", "Stop1", "Stop2", "Stop3", "Stop4", "Stop5", "WinSmall"})
+                host.Sounds.Add("_common/zodaderira2/Sounds/" + sound,
+                                sounds.TrySound("Bundles/_zidor/_common/zodaderira2/Sounds/" + sound));
             const std::string reels =
                 R"("ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]])";
             host.Replies.Add("state", R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5], )" +
@@ -59,12 +67,17 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
                                           each.symbols + "}");
             host.Replies.Add("spin", "{" + reels + R"(, "TotalWin": 1000, )" + each.spin + "}");
         });
+        stage.Game().Audio =
+            New<AudioEvents>(stage.world.MainThread, sounds, New<Mixer>(stage.clock, MixerOutput::None));
         stage.Player().Play(1);
+        EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
         stage.Player().Tap("Panel/GameRoot/StrategyNode/Betsicle/Help");
         stage.Play(1);
         stage.Player().Tap("Panel/GameRoot/Paytable/Body/NP-closeButton");
         stage.Play(1);
         stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin"));
+        stage.Play(0.2);
+        EXPECT_TRUE(stage.Game().Service<SoundManager>().IsLoopingSoundEffectAlreadyPlaying("Turn")) << each.id;
         size_t lit = 0;
         for (int32_t i = 0; i < 100 && lit < each.lit; ++i) {
             stage.Play(0.1);

@@ -26,9 +26,11 @@ static Routine Answer(std::function<void()> answer) {
 RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::string path, AssetCallback success,
                                        TextCallback failure) {
     const std::string shipped = "Bundles/_zidor/" + bundle + "/" + path;
-    Ref<SceneObject> asset;
+    Ref<Object> asset;
     if (const auto* found = Templates.Find(bundle + "/" + path))
         asset = *found;
+    else if (const auto* sound = Sounds.Find(bundle + "/" + path))
+        asset = *sound;
     else if (_shipped.Has(shipped))
         asset = RefTo(const_cast<SceneObject*>(&_shipped.Get(shipped)));
     return _world.Routines.Start(Answer([=] {

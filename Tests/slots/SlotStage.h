@@ -26,7 +26,8 @@ public:
     TestHost(World& world, Engine::Templates& shipped) : _world(world), _shipped(shipped) {}
 
     Dictionary<std::string, std::string> Files;          // "bundle/path" → text
-    Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects
+    Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects,
+    Dictionary<std::string, Ref<Sound>> Sounds;          // and for sounds
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
     int64_t Balance = 1000, Claimed = 0;

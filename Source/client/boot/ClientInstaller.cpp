@@ -86,6 +86,7 @@ static Routine KeepPlaying(Ref<AudioEvents> audio, const World& world) {
 static Ref<AudioEvents> MakeAudio(const ClientParts& parts) {
     const auto mixer = New<Engine::Mixer>(parts.clock, parts.sound);
     const auto audio = New<AudioEvents>(parts.world.MainThread, parts.files, mixer);
+    for (const char* volume : {"MusicVolume", "SoundVolume"}) audio->SetParameter(volume, 1); // until the player chooses
     parts.world.Routines.Start(KeepPlaying(audio, parts.world));
     return audio;
 }

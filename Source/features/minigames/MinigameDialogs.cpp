@@ -62,7 +62,13 @@ void SlotsMinigameDialog::Describe(DescriptionOf<SlotsMinigameDialog>& type) {
 void SlotsMinigameDialog::Show() {
     _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), true});
     const auto slots = GetDataProvider<SlotsMinigameDataProvider>();
-    if (_engine && slots && slots->Minigame()) _engine->StartSlots(slots->Minigame()->SlotsGameData->GameId());
+    if (slots && slots->Minigame()) {
+        const ProtoSlotsGame& machine = *slots->Minigame()->SlotsGameData.Proto();
+        // The counters of chips and diamonds are always there.
+        if (machine.ResourceIn.ProtoID() == HardCodedProtoIDs::Resources::Vouchers)
+            ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
+        if (_engine) _engine->StartSlots(machine.GameId());
+    }
     _uiActionReg->AddActionListener("Close", WeakDelegate(this, &BrackwenStackedPanel::CloseHandler));
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();

@@ -83,8 +83,8 @@ void SlotsEngine::StopSlots() {
     World& world = ui->GetWorld();
     world.Routines.Stop(_start); // or it would go on with what has ended
     if (_machine) {
+        _machine->DestroyGame(); // what it still celebrates is the player's now
         _contract->Shutdown();
-        _machine->DestroyGame();
         SceneObject& place = _machine->Owner();
         world.DestroyNow(*_machine);
         place.SetActive(false);

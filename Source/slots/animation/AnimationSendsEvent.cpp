@@ -8,7 +8,7 @@ void AnimationSendsEvent::Describe(DescriptionOf<AnimationSendsEvent>& type) {
     using Self = AnimationSendsEvent;
     type.Base<Component>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, _onAnimationEvents, _eventData, _isGlobalEvent, _storeCompleteAction)
+    QZ_EACH(QZ_RECORD_FIELD, _onAnimationEvents, _eventData, _storeCompleteAction)
     type.Method("AnimationComplete", &Self::AnimationComplete);
     type.Method("TriggerCodeAnimationEvents", &Self::TriggerCodeAnimationEvents);
     type.Method("TriggerCodeAnimationEvent", &Self::TriggerCodeAnimationEvent, {"index"});
@@ -25,8 +25,7 @@ void AnimationSendsEvent::TriggerCodeAnimationEvents() {
 
 void AnimationSendsEvent::TriggerCodeAnimationEvent(int32_t index) {
     const auto at = static_cast<size_t>(index);
-    if (index >= 0 && at < _onAnimationEvents.size() && at < _isGlobalEvent.size())
-        DispatchEvent(_onAnimationEvents[at], DataAt(at));
+    if (index >= 0 && at < _onAnimationEvents.size()) DispatchEvent(_onAnimationEvents[at], DataAt(at));
 }
 
 void AnimationSendsEvent::DispatchEvent(const std::string& name, const std::string& data) const {

@@ -1,7 +1,7 @@
 #pragma once
 // Clips of a slot machine's art tell the machine how far they are, and that they have ended.
 //
-//     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_isGlobalEvent": [true]}
+//     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_eventData": ["wide"]}
 //     "calls": [[0.5, "TriggerCodeAnimationEvent", 0], [1.2, "AnimationComplete"]]          in the clip's track
 //
 //     "Door": {"Type": "DA2AnimationSendsEventStrategy", "Tags": {"AnimationSceneObject": "Door"},
@@ -28,7 +28,6 @@ private:
     std::string DataAt(size_t index) const { return index < _eventData.size() ? _eventData[index] : std::string(); }
 
     std::vector<std::string> _onAnimationEvents, _eventData;
-    std::vector<bool> _isGlobalEvent;
     bool _storeCompleteAction = false; // keeps the callbacks
 };
 

@@ -2,6 +2,7 @@
 #include "slots/animation/AnimateObjectOnCuePointStrategy.h"
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
+#include "slots/animation/DA2AnimateEvent.h"
 #include "slots/animation/EffectPlayerStrategy.h"
 #include "slots/animation/EventSenders.h"
 #include "slots/animation/FillScreenFlood.h"
@@ -12,7 +13,9 @@ namespace ZodaDerira2 {
 
 void RegisterAnimationTypes() {
     using namespace Strategies;
-    Types::Register({&TypeOf<DA2EventPush>(),
+    Types::Register({&TypeOf<DA2AnimateEvent>(),
+                     &TypeOf<DA2AnimateEventObject>(),
+                     &TypeOf<DA2EventPush>(),
                      &TypeOf<BehaviourSendsEvent>(),
                      &TypeOf<DispatchEventOnDestroy>(),
                      &TypeOf<AnimationEvents>(),

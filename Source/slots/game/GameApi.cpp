@@ -14,13 +14,14 @@ namespace ZodaDerira2 {
 void GameApi::Describe(DescriptionOf<GameApi>& type) {
     type.Base<Component>();
     type.Constructor<>();
-    type.Injects(&GameApi::_preferences);
+    type.Injects(&GameApi::_preferences).InjectsIfThere(&GameApi::_audio);
 }
 
 void GameApi::Initialize() {
     DestroyGame();
     _game = New<SlotGame>(*this);
     _game->Stored = _preferences;
+    _game->Audio = _audio;
 }
 
 // A host that has no cover of its own for the start gets one.
@@ -44,7 +45,8 @@ Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract)
     if (!_game->BILogger) _game->BILogger = New<DefaultZodaDerira2BILogger>();
     // Whoever waits for the start may go on after the machine's end, so the start itself belongs to the machine.
     RoutineHost& routines = GetWorld().Routines;
-    const RoutineId loading = StartRoutine(_game->Host->EnableTransitionFlow() ? LoadBehindCurtain(_game) : Load(_game));
+    const RoutineId loading =
+        StartRoutine(_game->Host->EnableTransitionFlow() ? LoadBehindCurtain(_game) : Load(_game));
     while (routines.IsRunning(loading)) co_await NextFrame();
 }
 

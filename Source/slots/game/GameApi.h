@@ -34,6 +34,7 @@ private:
     void OnCurrencyWon(int64_t winnings) { _game->Host->ClaimCurrency(winnings); }
 
     Ref<Preferences> _preferences;
+    Ref<AudioEvents> _audio; // may be missing: the machine is silent then
     Ref<SlotGame> _game;
     Handle<SceneObject> _root, _curtain;
 };

@@ -12,6 +12,7 @@
 // the start on is asked for in SlotServices.cpp.
 #include "core/random/LCGRandom.h"
 #include "core/weak/WeakEvent.h"
+#include "engine/audio/AudioEvents.h"
 #include "engine/device/Preferences.h"
 #include "slots/config/GameConfiguration.h"
 #include "slots/events/EventSystem.h"
@@ -33,6 +34,7 @@ public:
     Ref<IGameApiContract> Host;
     Ref<IZodaDerira2BILogger> BILogger; // the host's, or one that only writes to the log
     Ref<Preferences> Stored;            // what outlives the process: see StoredValues.h
+    Ref<AudioEvents> Audio;             // of the whole program, with its volumes; may be missing
     const Ref<EventSystem> Events = New<EventSystem>();
     GameConfiguration Configuration;
     WritableModel Values;

@@ -2,6 +2,7 @@
 #include "slots/sound/PlaySoundEventFromAnimator.h"
 #include "slots/sound/ReelIndexSoundPanStrategy.h"
 #include "slots/sound/ReelStopAnimations.h"
+#include "slots/sound/SoundManagerAdapterStrategy.h"
 #include "slots/sound/SymbolSoundSubStrategy.h"
 
 namespace ZodaDerira2 {
@@ -13,7 +14,8 @@ void RegisterSoundTypes() {
                      &TypeOf<BrisvaneReelStopSoundStrategy>(), &TypeOf<ReelStopSoundWithAnimationStrategy>(),
                      &TypeOf<ReelStopSymbolAnimationAndSoundStrategy>(),
                      &TypeOf<ReelStopSoundSymbolLandingAnimationStrategy>(), &TypeOf<ReelIndexSoundPanStrategy>(),
-                     &TypeOf<SymbolSoundSubStrategy>(), &TypeOf<PlaySoundEventFromAnimator>()});
+                     &TypeOf<SymbolSoundSubStrategy>(), &TypeOf<PlaySoundEventFromAnimator>(),
+                     &TypeOf<RandomSoundAdapterSubStrategy>(), &TypeOf<SoundManagerAdapterStrategy>()});
 }
 
 } // namespace ZodaDerira2

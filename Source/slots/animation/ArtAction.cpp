@@ -1,0 +1,104 @@
+#include "slots/animation/ArtAction.h"
+
+#include "engine/frame/World.h"
+#include "slots/game/SlotGame.h"
+#include "slots/scene/SceneObjects.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+QZ_RECORD(TimeOrSpeed, timeSelected, time, speed)
+QZ_RECORD(TransformData, TransformToWaitTime, TransformToTimeOrSpeed, shouldTransformPos, shouldTransformRot,
+          shouldTransformScale, tPosition, tRotation, tScale)
+QZ_RECORD(TagTransformData, tagComponent, TransformToWaitTime, TransformToTimeOrSpeed, easeType)
+QZ_ENUMERATION(SceneObjectOptions, ON, OFF, DURATION)
+QZ_ENUMERATION(AnimateOptions, ANIMATE, CROSS_FADE, SETBOOL, SETINT, SETTRIGGER)
+
+void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
+    using Self = ArtAction;
+    QZ_EACH(QZ_RECORD_FIELD, goOptions, goDuration, foldoutAnim, spriteAnimator, animOptions, animationStateName,
+            propertyName, crossFadeTime, boolValue, intValue)
+    QZ_EACH(QZ_RECORD_FIELD, foldoutSprite, sprite, ColorTo, ColorToWaitTime, ColorToAnimateTime, foldoutTransform,
+            foldoutTagComponent, transformData, tagTransformData, foldoutPart, particle, hasStartingColor,
+            hasEmissionRate, startingColor, EmissionRate)
+}
+
+static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
+
+// Without any time it is there at once.
+static void Begin(SceneObject& object, Tween tween) {
+    if (tween.seconds <= 0 && tween.delay <= 0) return tween.step(1);
+    object.GetWorld()->Animations.Start(std::move(tween));
+}
+
+void ArtAction::Perform(SceneObject* object, float delay) const {
+    if (object) {
+        object->SetActive(goOptions != SceneObjectOptions::OFF);
+        if (goOptions == SceneObjectOptions::DURATION)
+            object->GetWorld()->Animations.CallLater(object, goDuration, [object] { object->SetActive(false); });
+    }
+    if (spriteAnimator && foldoutAnim) Animate();
+    if (sprite && foldoutSprite) {
+        Tween fade = Toward(*sprite, &Graphic::_color, ColorTo, ColorToAnimateTime);
+        fade.delay = ColorToWaitTime;
+        fade.ease = Ease::Linear;
+        Begin(sprite->Owner(), std::move(fade));
+    }
+    if (object && foldoutTransform) Move(*object, delay);
+    if (object && foldoutTagComponent && !(foldoutTransform && transformData.shouldTransformPos)) MoveToTag(*object);
+    if (particle && foldoutPart) {
+        if (hasStartingColor) particle->_color = startingColor;
+        if (hasEmissionRate) particle->_rate = static_cast<float>(EmissionRate);
+    }
+}
+
+void ArtAction::Animate() const {
+    switch (animOptions) {
+    case AnimateOptions::ANIMATE: PlayAnimation(spriteAnimator.Get(), animationStateName); break;
+    case AnimateOptions::CROSS_FADE:
+        if (spriteAnimator->HasState(animationStateName)) spriteAnimator->CrossFade(animationStateName, crossFadeTime);
+        break;
+    case AnimateOptions::SETBOOL: spriteAnimator->SetBool(propertyName, boolValue); break;
+    case AnimateOptions::SETINT: spriteAnimator->SetInteger(propertyName, intValue); break;
+    case AnimateOptions::SETTRIGGER: spriteAnimator->SetTrigger(propertyName); break;
+    }
+}
+
+void ArtAction::Move(SceneObject& object, float delay) const {
+    const TransformData& data = transformData;
+    const auto begin = [&](Vec3 from, Vec3 to, Ease ease, std::function<void(SceneObject&, Vec3)> set) {
+        const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - from));
+        Begin(object, {.target = &object,
+                       .seconds = seconds,
+                       .delay = delay > 0 ? delay : data.TransformToWaitTime,
+                       .ease = ease,
+                       .step = [&object, from, to, set](float t) { set(object, Lerp(from, to, t)); }});
+    };
+    if (data.shouldTransformPos) begin(LocalPosition(object), data.tPosition, Ease::Linear, &SetLocalPosition);
+    if (data.shouldTransformRot)
+        begin(object.Place.turn, data.tRotation, Ease::QuadraticOut,
+              [](SceneObject& o, Vec3 turn) { o.Place.turn = turn; });
+    if (data.shouldTransformScale) {
+        const Vec3 from{object.Place.scale.x, object.Place.scale.y, 1};
+        const bool isAtOnce = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - from)) <= 0;
+        begin(from, isAtOnce ? data.tScale : from + data.tScale, Ease::Linear, [](SceneObject& o, Vec3 scale) {
+            o.Place.scale = {scale.x, scale.y};
+        });
+    }
+}
+
+void ArtAction::MoveToTag(SceneObject& object) const {
+    const SceneObject* target = SlotGame::Of(object).Tags.Get(tagTransformData.tagComponent);
+    if (!target) return;
+    const Vec3 from = object.WorldPosition(), to = target->WorldPosition();
+    Begin(object, {.target = &object,
+                   .seconds = tagTransformData.TransformToTimeOrSpeed.SecondsFor(Length(to - from)),
+                   .delay = tagTransformData.TransformToWaitTime,
+                   .ease = Ease::Linear,
+                   .step = [&object, from, to, ease = tagTransformData.easeType](float t) {
+                       object.SetWorldPosition(Lerp(from, to, Evaluate(ease, t)));
+                   }});
+}
+
+} // namespace ZodaDerira2

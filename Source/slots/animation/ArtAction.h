@@ -1,0 +1,88 @@
+#pragma once
+// What an event does to an object of a slot machine's art: shows or hides it, moves it, plays an animation, changes a
+// colour, lets particles fly. All parts are optional.
+//
+//     {"go": "Lamp", "goOptions": "DURATION", "goDuration": 1.5,
+//      "spriteAnimator": "Lamp:Animator", "animOptions": "ANIMATE", "animationStateName": "Glow",
+//      "sprite": "Lamp:Image", "ColorTo": "#ffd34d", "ColorToAnimateTime": 0.3,
+//      "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "tPosition": [0, 80, 0],
+//                                                  "TransformToTimeOrSpeed": {"time": 0.4}}}
+//
+// The flags that begin with "foldout" switch a part on or off.
+#include "engine/animation/Animator.h"
+#include "engine/ui/Particles.h"
+#include "slots/scene/SlotEaseType.h"
+
+namespace ZodaDerira2 {
+
+struct TimeOrSpeed {
+    static void Describe(DescriptionOf<TimeOrSpeed>& type);
+    bool timeSelected = true;
+    float time = 0;    // seconds
+    int32_t speed = 0; // units a second
+
+    float SecondsFor(float distance) const { return timeSelected ? time : distance / static_cast<float>(speed); }
+};
+
+struct TransformData {
+    static void Describe(DescriptionOf<TransformData>& type);
+    float TransformToWaitTime = 0;
+    TimeOrSpeed TransformToTimeOrSpeed; // none at all: at once
+    bool shouldTransformPos = false, shouldTransformRot = false, shouldTransformScale = false;
+    Vec3 tPosition, tRotation;
+    Vec3 tScale{1, 1, 1}; // is added to the scale, if that takes time
+};
+
+// To where the object with a tag is.
+struct TagTransformData {
+    static void Describe(DescriptionOf<TagTransformData>& type);
+    std::string tagComponent;
+    float TransformToWaitTime = 0;
+    TimeOrSpeed TransformToTimeOrSpeed;
+    SlotEaseType easeType = SlotEaseType::Linear;
+};
+
+enum class SceneObjectOptions : int32_t { ON, OFF, DURATION };
+enum class AnimateOptions : int32_t { ANIMATE, CROSS_FADE, SETBOOL, SETINT, SETTRIGGER };
+void Describe(DescriptionOf<SceneObjectOptions>& type);
+void Describe(DescriptionOf<AnimateOptions>& type);
+
+struct ArtAction {
+    static void Describe(DescriptionOf<ArtAction>& type);
+
+    SceneObjectOptions goOptions = SceneObjectOptions::ON;
+    float goDuration = 0;
+
+    bool foldoutAnim = true;
+    Handle<Animator> spriteAnimator;
+    AnimateOptions animOptions = AnimateOptions::ANIMATE;
+    std::string animationStateName, propertyName;
+    float crossFadeTime = 0;
+    bool boolValue = false;
+    int32_t intValue = 0;
+
+    bool foldoutSprite = true;
+    Handle<Graphic> sprite;
+    Color ColorTo;
+    float ColorToWaitTime = 0, ColorToAnimateTime = 0;
+
+    bool foldoutTransform = false, foldoutTagComponent = false;
+    TransformData transformData;
+    TagTransformData tagTransformData;
+
+    bool foldoutPart = true;
+    Handle<Particles> particle;
+    bool hasStartingColor = false, hasEmissionRate = false;
+    Color startingColor;
+    int32_t EmissionRate = -1;
+
+    // `delay` goes before the wait of the transform, if there is one.
+    void Perform(SceneObject* object, float delay = 0) const;
+
+private:
+    void Animate() const;
+    void Move(SceneObject& object, float delay) const;
+    void MoveToTag(SceneObject& object) const;
+};
+
+} // namespace ZodaDerira2

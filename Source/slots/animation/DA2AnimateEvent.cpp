@@ -1,0 +1,137 @@
+#include "slots/animation/DA2AnimateEvent.h"
+
+#include "slots/reels/SlotReelStrategy.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(writableModelLogic, GREATER, LESS, BETWEEN, EQUAL)
+QZ_ENUMERATION(writableModelOperations, ADD, SET, CLEAR)
+QZ_ENUMERATION(WinLevels, ALL, SMALL, MEDIUM, HUGE, EPIC)
+QZ_ENUMERATION(ReelOptions, SINGLE, CURRENT, ALL)
+
+// Its fields become those of whoever has it.
+template<class T> static void DescribeAction(DescriptionOf<T>& type, ArtAction T::*action) {
+    for (const Field& field : TypeOf<ArtAction>().Fields())
+        type.Field(field.name, *field.storage, Qz::Detail::OffsetOf(&action) + field.offset);
+}
+
+void DA2AnimateEvent::SceneObjectInstance::Describe(DescriptionOf<SceneObjectInstance>& type) {
+    type.Field("go", &SceneObjectInstance::go);
+    DescribeAction(type, &SceneObjectInstance::action);
+}
+
+void DA2AnimateEvent::Describe(DescriptionOf<DA2AnimateEvent>& type) {
+    using Self = DA2AnimateEvent;
+    type.Base<ArtComponent>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, currentEvent, customEventName, RequireActive, buttonEvent, winEventLevel, OptionReels,
+            currentReel, SceneObjects, StaggerDelay)
+    QZ_EACH(QZ_RECORD_FIELD, usingDevUtils, WritableModelConditon, WritableModelSave, writableModelConditionType,
+            writableModelConditionInt, writableModelConditionInt2, writableModelSaveType, writableModelSaveInt,
+            soundEffect, soundDelay, EventName)
+}
+
+void DA2AnimateEvent::Init() {
+    using Self = DA2AnimateEvent;
+    if (currentEvent == ArtEvent::BUTTON_PRESSED) {
+        if (buttonEvent) buttonEvent->ButtonPressedEvent.Add({this, &Self::HandleButtonEvent});
+        return;
+    }
+    _events = EventsGroup(SlotGame::Of(*this).Events);
+    const bool isCustom = currentEvent == ArtEvent::CUSTOM || currentEvent == ArtEvent::REEL_CUSTOM ||
+                          currentEvent == ArtEvent::SYMBOL_CUSTOM;
+    const ZodaDerira2::EventName event = isCustom ? ZodaDerira2::EventName(customEventName) : currentEvent;
+    const auto isBetween = [this](ArtEvent first, ArtEvent last) {
+        return currentEvent >= first && currentEvent <= last;
+    };
+    if (isBetween(ArtEvent::REEL_STARTED, ArtEvent::REEL_CUSTOM))
+        _events.RegisterEvent(event, HandlerOf(this, &Self::HandleReelEvent));
+    else if (isBetween(ArtEvent::PRE_SYMBOL_LANDED, ArtEvent::SYMBOL_FREESPIN_TRIGGER))
+        _events.RegisterEvent(event, HandlerOf(this, &Self::HandleSymbolEvent));
+    else if (isBetween(ArtEvent::START_WIN_CELEBRATION, ArtEvent::CLEANUP_WIN_CELEBRATION))
+        _events.RegisterEvent(event, HandlerOf(this, &Self::HandleWinCelebrationEvent));
+    else
+        _events.RegisterEvent(event, HandlerOf(this, &Self::HandleEvent));
+}
+
+const Strategies::SlotSymbolStrategy* DA2AnimateEvent::Symbol() const {
+    const auto* place = Owner().GetAbove<Strategies::SymbolOfArt>();
+    return place ? place->Symbol.Get() : nullptr;
+}
+
+void DA2AnimateEvent::HandleReelEvent(const Value& reel) {
+    const auto* symbol = Symbol();
+    const int32_t own = symbol ? symbol->ReelIndex : currentReel;
+    const int32_t told = reel.Is<int32_t>() ? reel.As<int32_t>()
+                         : reel.Is<Strategies::SlotReelStrategy>()
+                             ? reel.As<Ref<Strategies::SlotReelStrategy>>()->ReelIndex
+                             : -1;
+    if (OptionReels == ReelOptions::ALL || own == told) HandleEvent();
+}
+
+void DA2AnimateEvent::HandleSymbolEvent(const Value& place) {
+    const auto* symbol = Symbol();
+    if (!symbol || !place.Is<std::vector<int32_t>>()) return;
+    const auto& told = place.As<std::vector<int32_t>>();
+    if (told.size() > 1 && told[0] == symbol->ReelIndex && told[1] == symbol->RowIndex) HandleEvent();
+}
+
+void DA2AnimateEvent::HandleWinCelebrationEvent(const Value& level) {
+    const auto& own = TypeOf<WinLevels>().Enumerators()[static_cast<size_t>(winEventLevel)].name;
+    if (winEventLevel == WinLevels::ALL || (level.Is<std::string>() && level.As<std::string>() == own)) HandleEvent();
+}
+
+void DA2AnimateEvent::HandleEvent() {
+    if (RequireActive && !Owner().IsActive()) return;
+    if (usingDevUtils) {
+        if (!MeetsCondition()) return;
+        Save();
+        SlotGame& game = SlotGame::Of(*this);
+        if (!soundEffect.empty())
+            game.Events->DispatchEvent(CoreEvents::SOUND_EVENT,
+                                       SoundEventData{.SoundName = soundEffect, .AfterDelay = soundDelay});
+        if (!EventName.empty()) game.Events->DispatchEvent(EventName);
+    }
+    float delay = 0;
+    for (const SceneObjectInstance& instance : SceneObjects) {
+        instance.action.Perform(instance.go.Get(), delay);
+        delay += StaggerDelay;
+    }
+}
+
+bool DA2AnimateEvent::MeetsCondition() const {
+    if (WritableModelConditon.empty()) return true;
+    const Value* value = SlotGame::Of(*this).Values.Find(WritableModelConditon);
+    if (!value || !value->Is<int32_t>()) {
+        QzLogger::LogError("Slots", "{0} goes by {1}, which is no whole number.", Owner().Name, WritableModelConditon);
+        return false;
+    }
+    const int32_t found = value->As<int32_t>();
+    switch (writableModelConditionType) {
+    case writableModelLogic::GREATER: return found > writableModelConditionInt;
+    case writableModelLogic::LESS: return found < writableModelConditionInt;
+    case writableModelLogic::BETWEEN: return found >= writableModelConditionInt && found <= writableModelConditionInt2;
+    case writableModelLogic::EQUAL: return found == writableModelConditionInt;
+    }
+    return true;
+}
+
+void DA2AnimateEvent::Save() const {
+    if (WritableModelSave.empty()) return;
+    WritableModel& values = SlotGame::Of(*this).Values;
+    switch (writableModelSaveType) {
+    case writableModelOperations::ADD: return values.Modify<int32_t>(WritableModelSave, writableModelSaveInt);
+    case writableModelOperations::SET: return values.Set(WritableModelSave, writableModelSaveInt);
+    case writableModelOperations::CLEAR: return values.Unset(WritableModelSave);
+    }
+}
+
+void DA2AnimateEventObject::Describe(DescriptionOf<DA2AnimateEventObject>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    DescribeAction(type, &DA2AnimateEventObject::_action);
+    type.Method("Activate", &DA2AnimateEventObject::Activate);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,87 @@
+#pragma once
+// Art that answers an event of its machine: the reels, a symbol, a win, a button.
+//
+//     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_REEL_STOPPED", "OptionReels": "SINGLE", "currentReel": 2,
+//      "SceneObjects": [{"go": "Spark", "goOptions": "DURATION", "goDuration": 0.5}]}                    // see ArtAction.h
+//     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "LampsOn", "RequireActive": false, …}
+//     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_BUTTON_PRESSED", "buttonEvent": "Chest:BaseButton",
+//      "usingDevUtils": true, "WritableModelConditon": "Picks", "writableModelConditionInt": 0,          // more than 0
+//      "WritableModelSave": "Picks", "writableModelSaveInt": -1, "soundEffect": "Creak", "EventName": "ChestOpen", …}
+//
+// On a symbol it hears of that symbol and its reel alone. The sound is one of the stage's list.
+#include "slots/animation/ArtAction.h"
+#include "slots/controls/BaseButton.h"
+#include "slots/scene/ArtComponent.h"
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2 {
+
+enum class writableModelLogic : int32_t { GREATER, LESS, BETWEEN, EQUAL };
+enum class writableModelOperations : int32_t { ADD, SET, CLEAR };
+enum class WinLevels : int32_t { ALL, SMALL, MEDIUM, HUGE, EPIC };
+enum class ReelOptions : int32_t { SINGLE, CURRENT, ALL };
+void Describe(DescriptionOf<writableModelLogic>& type);
+void Describe(DescriptionOf<writableModelOperations>& type);
+void Describe(DescriptionOf<WinLevels>& type);
+void Describe(DescriptionOf<ReelOptions>& type);
+
+class DA2AnimateEvent final : public ArtComponent {
+public:
+    struct SceneObjectInstance {
+        static void Describe(DescriptionOf<SceneObjectInstance>& type);
+        Handle<SceneObject> go;
+        ArtAction action; // its fields stand beside `go`
+    };
+    static void Describe(DescriptionOf<DA2AnimateEvent>& type);
+    void Destroyed() override { DestroyFromExternal(); }
+    void DestroyFromExternal() { _events.UnRegisterAll(); } // it hears nothing more
+
+protected:
+    void Init() override;
+
+private:
+    void HandleReelEvent(const Value& reel);
+    void HandleSymbolEvent(const Value& place);
+    void HandleWinCelebrationEvent(const Value& level);
+    void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
+    void HandleEvent();
+
+    const Strategies::SlotSymbolStrategy* Symbol() const; // on which it stands; null if on none
+    bool MeetsCondition() const;
+    void Save() const;
+
+    ArtEvent currentEvent = ArtEvent::TEST;
+    std::string customEventName;
+    bool RequireActive = true; // ignores events while its object isn't active
+    Handle<BaseButton> buttonEvent;
+    WinLevels winEventLevel = WinLevels::ALL;
+    ReelOptions OptionReels = ReelOptions::SINGLE;
+    int32_t currentReel = 0; // without a symbol
+
+    std::vector<SceneObjectInstance> SceneObjects;
+    float StaggerDelay = 0; // from the move of one to that of the next
+
+    bool usingDevUtils = false;                           // without it, all that follows doesn't count
+    std::string WritableModelConditon, WritableModelSave; // keys of the writable model, for whole numbers
+    writableModelLogic writableModelConditionType = writableModelLogic::GREATER;
+    int32_t writableModelConditionInt = 0, writableModelConditionInt2 = 0; // the second for BETWEEN
+    writableModelOperations writableModelSaveType = writableModelOperations::ADD;
+    int32_t writableModelSaveInt = 0;
+    std::string soundEffect;
+    float soundDelay = 0;
+    std::string EventName;
+
+    EventsGroup _events;
+};
+
+// Does the same to its own object, when a clip, a timeline or a script calls Activate.
+class DA2AnimateEventObject final : public Component {
+public:
+    static void Describe(DescriptionOf<DA2AnimateEventObject>& type);
+    void Activate() { _action.Perform(&Owner()); }
+
+private:
+    ArtAction _action;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,123 @@
+#pragma once
+// Plays the sounds of a slot machine: one piece of music at a time, and any number of effects. Each is a file of a
+// bundle.
+//
+//     SoundManager& sounds = game.Service<SoundManager>();
+//     sounds.SwitchMusic("fruit", "Sounds/Theme", {.Volume = 0.4f, .FadeInDuration = 1, .Loop = true});
+//     sounds.PlaySoundEffect("fruit", "Sounds/Clack", {.Volume = 0.8f, .Completed = [] { … }});
+//     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1);        // the music is softer meanwhile
+//     sounds.StopLoopingSoundEffect("Clack");                                 // by the name of its file
+//
+// Volumes go from 0 to 1, below those that the player has chosen for all music and all sounds. Times are seconds of
+// real time, also while the game's time runs slower; a fade's duration is that of the whole way from 0 to 1.
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioEvents.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+class SoundManager final : public Object {
+public:
+    explicit SoundManager(SlotGame& game);
+    ~SoundManager() override;
+
+    struct Music {
+        float Volume = 1, Delay = 0, FadeInDuration = 0;
+        bool Loop = false;
+    };
+    void SwitchMusic(const std::string& bundle, const std::string& path, const Music& music); // a loop plays on
+    void QueueMusic(const std::string& bundle, const std::string& path); // after what plays now, again and again
+    void PlayMusic(float delay = 0, float fadeInDuration = 0);           // what was there last, or goes on with it
+    void PlayMusicOnce(float delay = 0, float fadeInDuration = 0);
+    void PauseMusic();
+    void ResumeMusic() { PlayMusic(); }
+    void StopMusic();
+    void ClearMusicName() { _musicName.clear(); } // the next switch to the same music begins it anew
+    void FadeMusic(float volume, float duration) { _music.FadeTo(volume, duration); }
+    bool IsMusicPlaying() const { return _music.IsPlaying(); }
+    double GetMusicLength() const; // 0 without music
+
+    struct Effect {
+        float Volume = 1, Delay = 0;
+        bool Loop = false;
+        bool Replace = true;                  // one of that name that loops already; else that plays on
+        bool ProvideSource = false;           // it is heard where PanStereo says, with the reverb
+        std::function<void()> Completed = {}; // also when it may not play
+        int32_t MaxPlayingInstances = -1;     // of that name; -1: no limit
+    };
+    void PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect);
+    void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // nothing without a sound
+    struct Ducking {                                                     // of the music
+        float MinFadeVolume = 0.2f, FadeOutDuration = 0.4f, FadeInDuration = 1.5f;
+        float FadeInStartTime = 0.15f; // before the effect's end
+    };
+    void PlaySoundEffectFadingMusic(const std::string& bundle, const std::string& path, float volume,
+                                    const Ducking& ducking);
+    void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name
+    void StopSoundEffect(std::string_view name);                               // all of that name
+    void StopLoopingSoundEffect(std::string_view name);                        // the oldest
+    void StopAllLoopingSoundEffects();
+    void PauseAllSoundEffects();
+    void ResumeAllSoundEffects();
+    void StopAllSoundEffects(); // those that loop are only silent until they are resumed
+    bool IsLoopingSoundEffectAlreadyPlaying(std::string_view name) { return FindLoop(name) != _effects.end(); }
+
+    void PauseEverything() { PauseAllSoundEffects(), PauseMusic(); }
+    void ResumeEverything() { ResumeAllSoundEffects(), ResumeMusic(); }
+
+    // Where effects begin that ask for it, or all while it isn't 0: -1 is left, 1 right.
+    void PanStereo(float pan) { _pan = pan; }
+    void PanStereo(std::string_view name, float pan); // what plays already
+    uint8_t Reverb = 0;                               // of those effects: see Voice
+
+    // Loads an effect before it is needed. Locked ones stay when there are too many.
+    void CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked = false);
+    void UncacheSoundEffect(const std::string& bundle, const std::string& path);
+    void ClearSoundCache();
+
+private:
+    struct Track {
+        Ref<Sound> sound; // none: there is nothing to hear
+        Ref<Voice> voice;
+        float volume = 1, delay = 0;
+        float wanted = 1, fadeDuration = 0; // of a fade
+        bool isPaused = false;
+
+        bool Is(std::string_view name) const { return sound && sound->Name == name; }
+        bool HasEnded() const { return !voice || voice->HasEnded(); }
+        bool IsPlaying() const { return !HasEnded() && !isPaused; }
+        void FadeTo(float to, float duration) { wanted = to, fadeDuration = duration; }
+    };
+    using Effects = std::vector<std::shared_ptr<Track>>; // each has a voice
+    struct Completion {
+        std::function<void()> call;
+        double secondsLeft;
+    };
+
+    Routine Run();
+    void Advance(Track& track, const char* volumeParameter, float seconds) const;
+    Ref<Voice> Play(const Sound& sound, bool isLooped) const; // null if this game has no sound at all
+
+    Routine SwitchTo(std::string bundle, std::string path, Music music);
+    void BeginMusic(bool isLooped, float delay, float fadeInDuration);
+
+    Routine Find(std::string bundle, std::string path, Ref<Sound>& sound); // in the cache or the bundle
+    std::shared_ptr<Track> Start(const Ref<Sound>& sound, const Effect& effect);
+    Effects::iterator FindLoop(std::string_view name); // the oldest of that name
+    bool MayPlay(const std::string& name, const Effect& effect);
+    Routine PlayFadingMusic(std::string bundle, std::string path, float volume, Ducking ducking);
+
+    SlotGame& _game;
+    Track _music;
+    std::string _musicName; // what was asked for last
+    uint32_t _switches = 0; // counts them: only the last one ends in music
+    Effects _effects;
+    std::vector<Completion> _completions;
+    int32_t _duckingEffects = 0;
+    float _volumeBeforeDucking = 1; // of the music
+    float _pan = 0;
+    Dictionary<std::string, Ref<Sound>> _cache;
+    HashSet<std::string> _locked;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,88 @@
+#pragma once
+// Lets a machine be heard: plays what SOUND_EVENT asks for, and what sequences call. Sounds have names in the stage's
+// list, each with a bundle, a folder there, and a file; and if need be whether it is loaded before it is wanted,
+// whether it waits for the beat of the music, and the seconds between two beats of a piece of music.
+//
+//     "MetaData": {"SoundList": {"Spin": ["fruit", "Sounds/", "Spin", "cache"],
+//                                "Theme": ["fruit", "Sounds/", "Theme", "", "", "0.5"],
+//                                "Clap": ["fruit", "Sounds/", "Clap", "lockincache", "sync"]}}
+//     "Sounds": {"Type": "SoundManagerAdapterStrategy"}                  // one a stage: each plays all
+//     "call Sounds SwitchMusicLoop Theme 0.4", "call Sounds PlaySoundEffect Spin 0.8"
+//
+// What a machine doesn't list is silent.
+#include "slots/sound/SoundEventData.h"
+#include "slots/sound/SoundManager.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SoundManagerAdapterStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<SoundManagerAdapterStrategy>& type);
+    void FinalizeStrategy() override;
+    void Destroyed() override;
+
+protected:
+    // The words of a sequence: a sound's name, and what stands under it in SoundEventData, in this order.
+    void PlaySoundEffect(const Words& words); // Volume, AfterDelay, Replace, ProvideSource, MaxPlayingInstances
+    void PlaySoundEffectFadingMusic(const Words& words); // Volume, MinFadeVolume, FadeOut…, FadeInDuration, …StartTime
+    void LoopSoundEffect(const Words& words);            // Volume, AfterDelay, Replace, ProvideSource
+    void FadeLoopingSoundEffect(const Words& words);     // Volume, and the seconds that it takes
+    void StopSoundEffect(const Words& words) { Stop(Word(words, 0)); }
+    void StopLoopingSoundEffect(const Words& words) { StopLoop(Word(words, 0)); }
+    void StopAllLoopingSoundEffects() { Sounds().StopAllLoopingSoundEffects(); }
+    void PauseAllSoundEffects() { Sounds().PauseAllSoundEffects(); }
+    void ResumeAllSoundEffects() { Sounds().ResumeAllSoundEffects(); }
+    void StopAllSoundEffects(); // ends the beat, too
+
+    void SwitchMusic(const Words& words);     // Volume, AfterDelay, FadeInDuration
+    void SwitchMusicLoop(const Words& words); // the same
+    // Without a name.
+    void PlayMusic(const Words& words) { Sounds().PlayMusic(Word(words, 0, 0.0f), Word(words, 1, 0.0f)); }
+    void PlayMusicOnce(const Words& words) { Sounds().PlayMusicOnce(Word(words, 0, 0.0f), Word(words, 1, 0.0f)); }
+    void FadeMusic(const Words& words) { Sounds().FadeMusic(Word(words, 0, 0.5f), Word(words, 1, 0.0f)); }
+    void PanStereo(const Words& words) { Sounds().PanStereo(Word(words, 0, 0.0f)); }
+    void ClearMusicName() { Sounds().ClearMusicName(); }
+    void StopMusic();
+    void PauseMusic();
+    void ResumeMusic();
+    void ToggleMusic() {} // sequences may call it
+
+private:
+    SoundManager& Sounds() const { return *_sounds; }
+    const Words* FindSound(const std::string& name, bool isAlsoOfTransition = false) const; // null if it isn't listed
+
+    void Handle_SOUND_EVENT(const Value& data);
+    void Handle_ON_DESTROY();
+    void Handle_PAUSE_MUSIC() { Sounds().PauseMusic(); }
+    void Handle_RESUME_MUSIC() { Sounds().ResumeMusic(); }
+
+    void Play(const SoundEventData& sound);
+    void PlayFadingMusic(const SoundEventData& sound);
+    void Loop(const SoundEventData& sound);
+    void Stop(const std::string& name);
+    void StopLoop(const std::string& name);
+    void Switch(const SoundEventData& sound);
+    void SwitchLoop(const SoundEventData& sound);
+
+    double Now() const { return GetWorld().GameTime.Elapsed().TotalSeconds(); }
+    float SecondsToBeat() const;
+    void EndBeat() { _loopStart = std::nullopt, _beat = 0; }
+
+    Ref<SoundManager> _sounds;
+    std::string _loop;                        // the music that plays again and again
+    double _beat = 0;                         // seconds from one to the next
+    std::optional<double> _loopStart, _pause; // while it has a beat; while it is paused, too
+};
+
+// "call Birds PlayRandomSound"
+class RandomSoundAdapterSubStrategy final : public SoundManagerAdapterStrategy {
+public:
+    static void Describe(DescriptionOf<RandomSoundAdapterSubStrategy>& type);
+
+private:
+    void PlayRandomSound();
+    Words SoundNames;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,101 @@
+#include "engine/ui/Image.h"
+#include "slots/animation/AnimationSendsEvent.h"
+#include "slots/animation/Choreography.h"
+#include "slots/reels/ReelMachine.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+// What stands on the reels' root, and answers events of the machine.
+struct AnimateEventTest : testing::Test {
+    AnimateEventTest() { stage.Play(0.5); }
+
+    SceneObject& Put(const std::string& json, SceneObject* parent = nullptr) {
+        const Ref<SceneObject> model = stage.Read(json);
+        return *Build(stage.Game(), *model, {.parent = parent});
+    }
+    void Tell(EventName event, const Value& data = {}) { stage.Game().Events->DispatchEvent(event, data); }
+    static float Height(SceneObject& art, const char* name) { return art.Find(name)->Place.position.y; }
+
+    ReelMachine stage;
+};
+
+TEST_F(AnimateEventTest, ArtAnswersTheEventsThatItIsAbout) {
+    SceneObject& art = Put(R"({"name": "Art", "children": [{"name": "Lamp", "active": false}], "components": [
+        {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_REEL_STOPPED", "currentReel": 1,
+         "SceneObjects": [{"go": "Lamp", "goOptions": "DURATION", "goDuration": 0.5}]}]})");
+    SceneObject* cell = stage.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SlotSymbolObject.Get();
+    SceneObject& onSymbol = Put(R"({"name": "Glow", "children": [{"name": "Lamp", "active": false}], "components": [
+        {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_SYMBOL_PAYLINE_ACTIVE", "SceneObjects": [{"go": "Lamp"}]},
+        {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_END_WIN_CELEBRATION", "winEventLevel": "HUGE",
+         "SceneObjects": [{"go": "Lamp", "goOptions": "OFF"}]}]})",
+                                cell);
+    const auto isLit = [](SceneObject& lit) { return lit.Find("Lamp")->IsActiveSelf(); };
+
+    Tell(ArtEvent::REEL_STOPPED, 2);
+    EXPECT_FALSE(isLit(art));
+    Tell(ArtEvent::REEL_STOPPED, RefTo(stage.Reels().SlotReelStrategies[1].Get()));
+    EXPECT_TRUE(isLit(art));
+    stage.Play(0.6);
+    EXPECT_FALSE(isLit(art));
+
+    Tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 0});
+    EXPECT_FALSE(isLit(onSymbol));
+    Tell(ArtEvent::SYMBOL_PAYLINE_ACTIVE, std::vector<int32_t>{2, 1});
+    EXPECT_TRUE(isLit(onSymbol));
+    Tell(ArtEvent::END_WIN_CELEBRATION, std::string("SMALL"));
+    EXPECT_TRUE(isLit(onSymbol));
+    Tell(ArtEvent::END_WIN_CELEBRATION, std::string("HUGE"));
+    EXPECT_FALSE(isLit(onSymbol));
+}
+
+TEST_F(AnimateEventTest, AnEventMovesThingsOneAfterTheOtherAndCounts) {
+    SceneObject& art = Put(R"({"name": "Art", "children": [
+            {"name": "A", "components": [{"type": "Image"}]}, {"name": "B"}], "components": [
+        {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "Up", "StaggerDelay": 0.5,
+         "usingDevUtils": true, "WritableModelConditon": "Lives", "writableModelConditionType": "BETWEEN",
+         "writableModelConditionInt": 1, "writableModelConditionInt2": 2,
+         "WritableModelSave": "Lives", "writableModelSaveInt": -1, "EventName": "Gone", "SceneObjects": [
+            {"go": "A", "sprite": "A:Image", "ColorTo": "#ff0000", "foldoutTransform": true, "transformData":
+             {"shouldTransformPos": true, "tPosition": [0, 100, 0], "TransformToTimeOrSpeed": {"time": 1}}},
+            {"go": "B", "foldoutTransform": true, "transformData": {"shouldTransformPos": true,
+             "tPosition": [0, 100, 0], "TransformToTimeOrSpeed": {"timeSelected": false, "speed": 200}}}]}]})");
+    int gone = 0;
+    stage.Api.RegisterEvent("Gone", [&](const Value&) { ++gone; });
+    stage.Game().Values.Set("Lives", 1);
+    Tell("Up");
+    EXPECT_EQ(art.Find("A")->Get<Image>()->_color, Color::FromHex("#ff0000"));
+    stage.Play(0.5);
+    EXPECT_NEAR(Height(art, "A"), 50, 2);
+    EXPECT_NEAR(Height(art, "B"), 0, 4);
+    stage.Play(0.6);
+    EXPECT_FLOAT_EQ(Height(art, "A"), 100);
+    EXPECT_FLOAT_EQ(Height(art, "B"), 100);
+    EXPECT_EQ(stage.Game().Values.Get<int32_t>("Lives"), 0);
+    Tell("Up"); // no lives are left
+    EXPECT_EQ(gone, 1);
+}
+
+// Others wait for an animation by the callback that its clip calls at the end.
+TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
+    SceneObject& art = Put(R"({"name": "Door", "components": [{"type": "AnimationSendsEvent",
+        "_onAnimationEvents": ["Creak", "Open"], "_eventData": ["loud"]}]})");
+    std::string heard;
+    for (const char* event : {"Creak", "Open"})
+        stage.Api.RegisterEvent(event,
+                                [&heard, event](const Value& data) { heard += event + data.As<std::string>() + " "; });
+    auto& door = *art.Get<AnimationSendsEvent>();
+    door.TriggerCodeAnimationEvents();
+    door.TriggerCodeAnimationEvent(0);
+    door.TriggerCodeAnimationEvent(2); // there is none
+    EXPECT_EQ(heard, "Creakloud Open Creakloud ");
+    int ends = 0;
+    door.OnAnimationComplete.emplace_back([&] { ++ends; });
+    door.AnimationComplete();
+    door.AnimationComplete();
+    EXPECT_EQ(ends, 1);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing

@@ -1,0 +1,123 @@
+#include "runtime/io/Files.h"
+#include "slots/SlotStage.h"
+#include "slots/sound/SoundManagerAdapterStrategy.h"
+
+#include <sndfile.h>
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+// A machine with a tone for each sound. What is heard of it is written down, a digit for each tenth of a second: how
+// loud it is, in tenths.
+struct SoundTest : testing::Test {
+    SoundTest()
+        : stage(R"({"Stages": {"Entry": {
+              "MetaData": {"SoundList": {
+                  "Theme": ["fruit", "", "Theme"], "Beat": ["fruit", "", "Theme", "", "", "0.5"],
+                  "Clack": ["fruit", "", "Clack", "cache"], "Clap": ["fruit", "", "Clack", "cache", "sync"],
+                  "Wind": ["fruit", "", "Wind"], "Gone": ["fruit", "", "Gone"]}},
+              "Strategies": {"Sounds": {"Type": "SoundManagerAdapterStrategy"}},
+              "States": {"InitState": {"EnterSequence": ["wait Sounds InitializationComplete"]}}}}})") {
+        for (const auto& [name, seconds, pitch] :
+             {std::tuple("Theme", 4.0, 0.7f), {"Clack", 0.2, 1.1f}, {"Wind", 0.3, 0.3f}})
+            stage.Host->Sounds.Add(std::string("fruit/") + name, MakeTone(name, seconds, pitch));
+        stage.Game().Audio = New<AudioEvents>(stage.world.MainThread, files, mixer);
+        for (const char* volume : {"MusicVolume", "SoundVolume"}) stage.Game().Audio->SetParameter(volume, 1);
+        Heard(0.2);
+    }
+
+    Ref<Sound> MakeTone(const std::string& name, double seconds, float pitch) const {
+        const std::string path = stage.Folder.path + name + ".wav";
+        SF_INFO info{.samplerate = 8000, .channels = 1, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16};
+        SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+        std::vector<float> samples(static_cast<size_t>(seconds * 8000));
+        for (size_t i = 0; i < samples.size(); ++i) samples[i] = std::sin(static_cast<float>(i) * pitch);
+        sf_writef_float(file, samples.data(), std::ssize(samples));
+        sf_close(file);
+        const std::string bytes = ReadTextFile(path);
+        return New<Sound>(name, std::make_shared<const std::vector<uint8_t>>(bytes.begin(), bytes.end()));
+    }
+
+    std::string Heard(double seconds) {
+        std::string heard;
+        for (; seconds > 0.05; seconds -= 0.1) {
+            float loudest = 0;
+            for (int frame = 0; frame < 10; ++frame) {
+                stage.Play(0.01);
+                for (const float sample : mixer->Render(0.01)) loudest = std::max(loudest, std::abs(sample));
+            }
+            heard += std::to_string(std::min(static_cast<int>(loudest * 10 + 0.5f), 9));
+        }
+        return heard;
+    }
+    void Call(const char* words) { stage.Call(std::string("Sounds ") + words); }
+
+    SlotStage stage;
+    Assets files{InProject("Data")};
+    Ref<Mixer> mixer = New<Mixer>(stage.clock, MixerOutput::Samples);
+};
+
+TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
+    Call("SwitchMusicLoop Theme 0.3");
+    EXPECT_EQ(Heard(0.3), "333");
+    Call("PanStereo -1");
+    Call("PlaySoundEffect Clack 0.5");
+    EXPECT_EQ(Heard(0.5), "88333");
+    Call("PlaySoundEffect Clack 0.5");
+    Call("StopSoundEffect Clack");
+    EXPECT_EQ(Heard(0.3), "333");
+    Call("PlaySoundEffectFadingMusic Wind 0 0.1 0 0 0");
+    EXPECT_EQ(Heard(0.5), "31133");
+    Call("SwitchMusic Clack 0.5");
+    EXPECT_THAT(Heard(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00"))) << "once";
+    Call("SwitchMusicLoop Theme 0.3");
+    EXPECT_EQ(Heard(0.2), "33");
+
+    stage.Game().Audio->SetParameter("MusicVolume", 0); // by the player, for all music of the game
+    Heard(0.1);
+    EXPECT_EQ(Heard(0.2), "00");
+    stage.Game().Audio->SetParameter("MusicVolume", 1);
+    Call("LoopSoundEffect Wind 0.2");
+    EXPECT_EQ(Heard(0.6), "555555");
+    stage.Api.DestroyGame();
+    Heard(0.1);
+    EXPECT_EQ(Heard(0.3), "000");
+}
+
+TEST_F(SoundTest, SoundsWaitForTheBeat) {
+    const auto play = [&](SoundEventHandler handler, const char* name) {
+        stage.Game().Events->DispatchEvent(CoreEvents::SOUND_EVENT,
+                                           SoundEventData{.Handler = handler, .SoundName = name, .FadeInDuration = 0});
+    };
+    play(SoundEventHandler::SwitchMusicLoop, "Beat");
+    Heard(5.2); // the theme has begun anew after 4 seconds
+    stage.Play(0.09);
+    play(SoundEventHandler::PauseMusic, "");
+    Heard(0.7);
+    play(SoundEventHandler::ResumeMusic, "");
+    play(SoundEventHandler::PlaySoundEffect, "Clap");
+    EXPECT_EQ(Heard(0.5), "55995");
+}
+
+// Whoever waits for a sound's end goes on, also if it may not play or isn't there.
+TEST_F(SoundTest, ARefusedSoundHasEnded) {
+    auto& sounds = stage.Game().Service<SoundManager>();
+    std::string ended;
+    const auto play = [&](const char* file, char note, SoundManager::Effect effect) {
+        effect.Completed = [&ended, note] { ended += note; };
+        sounds.PlaySoundEffect("fruit", file, effect);
+    };
+    play("Clack", 'a', {});
+    play("Clack", 'b', {.MaxPlayingInstances = 1});
+    play("Wind", 'c', {.Loop = true});
+    Heard(0.1);
+    play("Wind", 'd', {.Loop = true, .Replace = false});
+    play("Gone", 'e', {});
+    Heard(0.1);
+    EXPECT_EQ(ended, "bde");
+    Heard(0.3);
+    EXPECT_EQ(ended, "bdeac");
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
