@@ -10,6 +10,12 @@ namespace Brackwen::Client {
 MODELS(GuildInsigniaModel, NamedModelCollection, Pattern, Emblem, Color)
 MODELS(GuildLocationModel, NamedModelCollection, Name, Icon)
 
+Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules) {
+    const auto places = New<ArrayModel>();
+    for (const std::string& place : rules.NationalityOptions) places->Add(New<GuildLocationModel>(place));
+    return places;
+}
+
 // Clubs write "RGBA(0.204, 0.471, 0.965, 1.000)", the content "#3478f6".
 static Engine::Color ReadColor(const std::string& text) {
     Engine::Color color;

@@ -30,5 +30,6 @@ public:
 
     Own<StringModel> Name, Icon;
 };
+Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules); // where a club may be at home
 
 } // namespace Brackwen::Client

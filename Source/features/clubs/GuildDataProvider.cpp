@@ -17,15 +17,18 @@ using DeferredClient::ForgetTask;
 namespace Strings = HardCodedProtoIDs::Strings;
 
 MODELS(GuildFeatureLockedModel, NamedModelCollection, UnlockLevel)
+MODELS(GuildNationalityModel, NamedModelCollection, Locations)
+MODELS(GuildInvitesModel, NamedModelCollection, Invites)
 void GuildDataProvider::Describe(DescriptionOf<GuildDataProvider>& type) {
     using Self = GuildDataProvider;
     type.Base<MetaDataProvider>();
     type.Constructor<>();
-    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, GuildModel, FeatureLockedModel, CreationModel, SearchModel, JoinModel, EditModel,
-                      RosterModel, JoinRequestsModel, RenameModel, LeaveModel, FeatureLockedPage, CreationPage,
-                      JoinPage, SearchPage, EditPage, RosterPage, JoinRequestsPage, RenamePage,
-                      CollectableRequestsPageVisible, ShowHomePage, ShowClubZidorPage, IsLeagueEventAvailable,
-                      _clubZidorLocked, _pipChat, _pipClub, _useArrowOnSearchBackButton))
+    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, GuildModel, FeatureLockedModel, CreationModel, LocationsModel, SearchModel,
+                      JoinModel, EditModel, RosterModel, JoinRequestsModel, InvitesModel, RenameModel, LeaveModel,
+                      FeatureLockedPage, CreationPage, LocationsPage, JoinPage, SearchPage, EditPage, RosterPage,
+                      JoinRequestsPage, InvitesPage, RenamePage, CollectableRequestsPageVisible, ShowHomePage,
+                      ShowClubZidorPage, IsLeagueEventAvailable, _clubZidorLocked, _pipChat, _pipClub,
+                      _useArrowOnSearchBackButton))
 }
 
 struct GuildDataProvider::PageActions {
@@ -39,10 +42,12 @@ const std::vector<GuildDataProvider::PageActions>& GuildDataProvider::Pages() {
     static const std::vector<PageActions> sPages = {
         {"guild_show_feature_locked_page", "guild_close_feature_locked", &Self::FeatureLockedPage},
         {"guild_show_create_page", "guild_creation_page_back", &Self::CreationPage},
+        {"guild_show_locations_page", "guild_close_locations", &Self::LocationsPage},
         {"guild_show_join_page", "guild_close_join_page", &Self::JoinPage},
         {"guild_show_rename_page", "guild_hide_rename_page", &Self::RenamePage},
         {"guild_show_roster_page", "guild_hide_roster_page", &Self::RosterPage, true},
         {"guild_show_join_requests_page", "guild_hide_join_requests_page", &Self::JoinRequestsPage, true},
+        {"guild_show_invites_page", "guild_hide_invites_page", &Self::InvitesPage, true},
         {"guild_show_edit_page", "guild_hide_edit_page", &Self::EditPage, true}};
     return sPages;
 }
@@ -52,6 +57,7 @@ void GuildDataProvider::Initialize(const Ref<IIntent>&) {
     GuildModel = New<GuildInfoModel>(systems);
     FeatureLockedModel = New<GuildFeatureLockedModel>(*systems.Rules);
     CreationModel = New<GuildCreationModel>(systems);
+    LocationsModel = New<GuildNationalityModel>(*systems.Rules);
     SearchModel = New<GuildSearchModel>(systems);
     JoinModel = New<GuildJoinModel>(systems);
     EditModel = New<GuildEditModel>(systems);
@@ -97,11 +103,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_member_removed", &Self::OnLocalPlayerRemovedFromGuild);
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                                {this, [](Self& self, const PlayerNamedEvent&) {
-                                     if (self.Club().Club()->IsValid())
-                                         ForgetTask(
-                                             self.Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
-                                 }});
+                                {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
 }
 
 void GuildDataProvider::OnRemove() {
@@ -177,6 +179,14 @@ void GuildDataProvider::HideClubZidor() {
 }
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
+
+// Who had no name was asked for one before he could chat.
+void GuildDataProvider::OnPlayerNameUpdated() {
+    if (!Club().Club()->IsValid()) return;
+    ForgetTask(Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
+    const auto isHere = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
+    if (isHere && isHere->Value() && Club().IsInClub()) ShowChat();
+}
 
 // Out of the club.
 

@@ -26,6 +26,22 @@ public:
     Own<IntModel> UnlockLevel;
 };
 
+class GuildNationalityModel final : public NamedModelCollection {
+public:
+    explicit GuildNationalityModel(const Sim::Proto::ProtoGuild& rules) : Locations(PlacesIn(rules)) {}
+    static void Describe(DescriptionOf<GuildNationalityModel>& type);
+
+    Own<ArrayModel> Locations; // GuildLocationModel
+};
+
+// Clubs that would like to have the player. The server tells of none.
+class GuildInvitesModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<GuildInvitesModel>& type);
+
+    Own<ArrayModel> Invites;
+};
+
 class GuildDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<GuildDataProvider>& type);
@@ -41,16 +57,18 @@ public:
     Ref<GuildInfoModel> GuildModel; // the player's club
     Ref<GuildFeatureLockedModel> FeatureLockedModel;
     Ref<GuildCreationModel> CreationModel;
+    Ref<GuildNationalityModel> LocationsModel;
     Ref<GuildSearchModel> SearchModel;
     Ref<GuildJoinModel> JoinModel;
     Ref<GuildEditModel> EditModel;
     Ref<GuildRosterModel> RosterModel;
     Ref<GuildJoinRequestsModel> JoinRequestsModel;
+    Own<GuildInvitesModel> InvitesModel;
     Ref<GuildRenameModel> RenameModel;
     Ref<GuildLeaveModel> LeaveModel;
 
-    Own<GuildPageModel> FeatureLockedPage, CreationPage, JoinPage, SearchPage, EditPage, RosterPage, JoinRequestsPage,
-        RenamePage;
+    Own<GuildPageModel> FeatureLockedPage, CreationPage, LocationsPage, JoinPage, SearchPage, EditPage, RosterPage,
+        JoinRequestsPage, InvitesPage, RenamePage;
     Own<BoolModel> CollectableRequestsPageVisible; // the stickers for which members ask
     Own<BoolModel> ShowHomePage, ShowClubZidorPage;
 
@@ -75,6 +93,7 @@ private:
     void ShowClubZidor();
     void HideClubZidor();
     void ToggleChatPip();
+    void OnPlayerNameUpdated();
     void ClearLobbyPip() const;
     void OnGuildLeft();
     void OnLocalPlayerRemovedFromGuild();

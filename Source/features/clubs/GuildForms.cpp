@@ -26,8 +26,7 @@ static std::vector<std::string> ListOf(const Array<std::string>& texts) { return
 GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle)
     : GuildModelBase(systems, errorMessageTitle), Banner(*systems.Rules),
       _frequencyOptions(ListOf(systems.Rules->PlayFrequencies)), _privacyOptions(ListOf(systems.Rules->PrivacyOptions)),
-      _levelRequiredOptions(ListOf(systems.Rules->LevelRequiredOptions)) {
-    for (const std::string& place : systems.Rules->NationalityOptions) Locations->Add(New<GuildLocationModel>(place));
+      _levelRequiredOptions(ListOf(systems.Rules->LevelRequiredOptions)), Locations(PlacesIn(*systems.Rules)) {
     const auto onDescription = WeakDelegate(this, &GuildFormModel::SetDescription);
     Description->OnValueChanged.Add(onDescription);
     Description->OnValueSubmit.Add(onDescription);

@@ -54,9 +54,11 @@ Task<> GuildsSubstate::Open(std::string page) {
     co_await synced.End();
     if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
-    if (!IsInClub()) {
+    const bool hasName = Player()->Player()->IsNameSet(); // others have to know what to call him
+    if (!hasName || !IsInClub()) {
         Trigger("guild_show_home_page");
         Trigger("guild_show_search_page");
+        if (!hasName) Trigger("request_name");
         co_return;
     }
     StartChat();

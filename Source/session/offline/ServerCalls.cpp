@@ -33,9 +33,9 @@ static void CorrectRecord(JsonObject& response, const std::string& state) {
     correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
 }
 
-// Of the documents that players share, only those are there that have changed.
-static void Renew(JsonObject& documents, const JsonObject& changed) {
-    for (const auto& [kind, document] : changed) {
+// Of the documents that players share, each counts for itself.
+static void Replace(JsonObject& documents, const JsonObject& others) {
+    for (const auto& [kind, document] : others) {
         if (kind != cShared || !documents.Contains(cShared)) {
             documents.Set(kind, document);
             continue;
@@ -59,9 +59,10 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const std::string next = update(result.Data.As<std::string>(), changed);
     CorrectRecord(result.ResponseMap, next);
     result.Data = next;
-    JsonObject latest = documents;
-    Renew(latest, changed);
-    if (!latest.IsEmpty()) result.ResponseMap.Set("session_data", latest);
+    // The client runs the command, too, on the documents as they were before it.
+    JsonObject given = changed;
+    Replace(given, documents);
+    if (!given.IsEmpty()) result.ResponseMap.Set("session_data", given);
     return result;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "features/clubs/GuildDataProvider.h"
 #include "features/clubs/chat/GuildChatDataProvider.h"
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/lobby/MetaGameState.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildCommands.h"
@@ -19,6 +20,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/quests/Stickers.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
@@ -62,9 +64,6 @@ struct ClubsTest : testing::Test {
         Come();
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(2));
-        const auto name = New<SetPlayerNameCmd>();
-        name->Name = "Ann";
-        Do(name);
         Get<IUIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     }
 
@@ -72,12 +71,13 @@ struct ClubsTest : testing::Test {
         game->Frame();
         clock.Advance(TimeSpan::FromMilliseconds(10));
     }
-    template<class F> void Reach(const F& isThere) { // the network takes its own time
+    // The network takes its own time.
+    template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        ASSERT_TRUE(isThere()) << testing::PrintToString(log.Messages());
+        ASSERT_TRUE(isThere()) << "line " << at.line() << testing::PrintToString(log.Messages());
     }
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.01) Frame();
@@ -129,6 +129,12 @@ struct ClubsTest : testing::Test {
                });
     }
 
+    void TakeName() {
+        const auto name = New<SetPlayerNameCmd>();
+        name->Name = "Ann";
+        Do(name);
+    }
+
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
     Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
     Ref<GuildDataProvider> Pages() { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
@@ -148,7 +154,11 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     const std::string pages = cPages, chat = cChat;
     const int32_t before = Chips();
     Tap(cClubs);
-    Reach([&] { return Sees(pages + "Search/Nobody"); });
+    const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/"; // others have to know what to call her
+    Reach([&] { return Sees(name + "Field"); });
+    Write(name + "Field", "Ann");
+    Tap(name + "Okay");
+    Reach([&] { return Sees(pages + "Search/Nobody") && !game->Find("").Find(name + "Field"); });
     EXPECT_TRUE(Shows("club-search-none"));
     Tap(pages + "Search/Home/Found/Create");
     const std::string form = pages + "Create/Card/";
@@ -220,6 +230,7 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
 
 TEST_F(ClubsTest, AMemberComesAndGoes) {
     const std::string pages = cPages, chat = cChat;
+    TakeName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
@@ -245,7 +256,12 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Play(1);
     EXPECT_TRUE(Shows("club-join"));
     Tap(pages + "Join/Card/Join");
+    std::vector<std::string> followed;
+    for (const char* action : {"guild_show_chat", "guild_sync_league_events", "show_club_zidor"})
+        Get<IUIActionRegistry>()->AddActionListener(
+            action, [&](const std::string& name, const Value&) { followed.push_back(name); });
     Confirm("Welcome!");
+    EXPECT_THAT(followed, ElementsAre("show_club_zidor", "guild_sync_league_events", "guild_show_chat"));
     const auto isIn = [&] { return Sim()->Guild()->HasMember(Sim()->Player()->QzID()); };
     EXPECT_TRUE(isIn());
 
@@ -273,6 +289,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Your club");
     Reach([&] { return !Sim()->Guild()->IsGroupIdSet(); });
+    EXPECT_FALSE(Sees(cBox));
     EXPECT_EQ(services.Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Count(), 1u);
     Tap(cClubs);
     Tap(pages + "Search/List/Rows/FoundClub/Look");
@@ -286,6 +303,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
 
 TEST_F(ClubsTest, MembersHelpEachOther) {
     const std::string pages = cPages, chat = cChat;
+    TakeName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Guild::GuildDescriptor club;
     club.Privacy = Guild::Privacy::Private;
@@ -336,6 +354,11 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
         return true;
     });
     ben.Do(New<RequestCollectableFromGuildCmd>(sticker("tower")));
+    services.Heard = [this](const std::string& path, const std::string&) { // she asks again later
+        if (path != "/game/fetch") return;
+        services.LostAnswers = 1;
+        services.Heard = nullptr;
+    };
     Reach([&] { return HasSaid(5); });
     Play(1);
     EXPECT_TRUE(Shows("club-chat"));
@@ -353,6 +376,33 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     EXPECT_TRUE(Shows("sticker-ask"));
     Tap(book + "Details/Ask");
     Reach([&] { return !Sees(book + "Details/Ask"); });
+    game->Tap(book + "Details");
+    Tap(book + "Card/Close");
+    const auto requests = [&] {
+        return Get<IDataProvidingService>()
+            ->GetDataProvider<GuildCollectableRequestsDataProvider>()
+            ->GuildCollectableRequests;
+    };
+    Reach([&] { return requests()->MyRequest.has_value(); });
+    const GuildCollectableRequest asked = *requests()->MyRequest;
+    const auto has = [&] { return Sim()->Resources()->At(asked.Collectable->ProtoResource.ProtoID())->Current(); };
+    const int32_t before = has();
+    ben.Ask([&](HeadlessClient& other) {
+        const auto give = New<DEBUG_GenerateLootCmd>();
+        give->LootDescriptors = {{{.Type = LootType::Resource,
+                                   .Proto = asked.Collectable->ProtoResource.Proto(),
+                                   .Amount = Math::FixedPointNumber(1)}}};
+        other.Do(give);
+        return true;
+    });
+    ben.Do(New<FillGuildCollectableRequestCmd>(asked.Id, 1));
+    Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+    Reach([&] { return has() == before + 1; });
+    std::vector<std::string> news;
+    while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
+    EXPECT_THAT(news, testing::Contains("A present!"));
+    Tap("UI/NavHUDLayer/NavigationHUD/Said"); // what Ben said last
+    Reach([&] { return Sees(chat + "Window"); });
 }
 
 } // namespace

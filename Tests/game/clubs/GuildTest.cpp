@@ -132,7 +132,8 @@ TEST_F(GuildTest, ProfilesComeFromTheServer) {
     EXPECT_TRUE(profile->Stats.IsEmpty());
     EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
     EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
-    EXPECT_THROW(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 3}}, *content), Exception);
+    // Who has no title, or one that is gone, is shown all the same.
+    EXPECT_FALSE(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 0}, {"post_title", 3}}, *content)->PostTitle);
 }
 
 } // namespace

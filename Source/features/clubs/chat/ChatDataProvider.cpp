@@ -60,8 +60,24 @@ void ChatDataProvider::Show() {
 void ChatDataProvider::Close() {
     Visible->Set(false);
     ForgetPreview();
+    PreviewLastMessage();
+}
+
+void ChatDataProvider::PreviewLastMessage() {
     const auto& messages = _chat->Channel().History();
     if (!messages.empty()) _preview.push_back(messages.back());
+}
+
+void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
+    ListMessages();
+    PreviewLastMessage();
+}
+
+void ChatDataProvider::OnChannelLeave(const ChatChannel&) {
+    Messages->Clear();
+    ForgetPreview();
+    ChatPreviewMessage->Set("");
+    ChatPreviewUserName->Set("");
 }
 
 Ref<ChatMessageModel> ChatDataProvider::Find(const ChatMessage& message) const {
@@ -73,7 +89,6 @@ Ref<ChatMessageModel> ChatDataProvider::Find(const ChatMessage& message) const {
 void ChatDataProvider::ListMessages() {
     for (const ChatMessage& message : _chat->Channel().History())
         if (!Find(message)) Messages->Add(New<ChatMessageModel>(Services(), message));
-    if (!_chat->Channel().History().empty()) _preview.push_back(_chat->Channel().History().back());
 }
 
 void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) {

@@ -25,8 +25,8 @@ public:
     void OnRemove() override;
     void Update() override;
 
-    void OnChannelLeave(const ChatChannel&) override { Messages->Clear(); }
-    void OnChannelJoin(const ChatChannel&) override { ListMessages(); }
+    void OnChannelLeave(const ChatChannel& channel) override;
+    void OnChannelJoin(const ChatChannel& channel) override;
     void OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) override;
     void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) override;
 
@@ -49,6 +49,7 @@ protected:
 
 private:
     bool IsChatEnabled() const;
+    void PreviewLastMessage();
 
     std::deque<ChatMessage> _preview; // those that wait
     TimeSpan _previewShown;           // for how long, while others wait

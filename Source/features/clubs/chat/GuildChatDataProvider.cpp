@@ -1,5 +1,6 @@
 #include "features/clubs/chat/GuildChatDataProvider.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/links/DeepLinks.h"
@@ -95,7 +96,10 @@ void GuildChatDataProvider::ListMessages() {
     StartPortraitUpdate(std::move(players));
 }
 
-void GuildChatDataProvider::OnChannelLeave(const ChatChannel&) { Forget(); }
+void GuildChatDataProvider::OnChannelLeave(const ChatChannel& channel) {
+    ChatDataProvider::OnChannelLeave(channel);
+    Forget();
+}
 
 void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) {
     const Guild& club = *Services().Player->Guild();
@@ -163,9 +167,9 @@ void GuildChatDataProvider::OnStickerRequestRemoved(const std::string& request) 
 
 void GuildChatDataProvider::OnInspectPlayer(const Value& who) const {
     if (who.Is<IntParam>()) {
-        const auto links = _container.Lock()->Resolve<IDeepLinks>();
-        return links->OpenLink("internal://intent/social_profile",
-                               {{"qzid", std::to_string(who.As<IntParam>().Value)}});
+        QzLogger::LogError("Chat", "DO NOT SEND QZIDS AS 32-BIT INTEGERS!");
+        const std::string id = std::to_string(who.As<IntParam>().Value);
+        return _container.Lock()->Resolve<IDeepLinks>()->OpenLink("internal://intent/social_profile", {{"qzid", id}});
     }
     const auto line = ModelParam<IdActionHandlingModel>(who);
     if (!line && !who.Is<int64_t>()) return;
