@@ -12,8 +12,10 @@
 #include "runtime/io/Files.h"
 #include "runtime/time/SystemClock.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <iostream>
+#include <sys/file.h>
 
 using namespace Brackwen;
 using namespace Brackwen::Client;
@@ -55,7 +57,16 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
+// Two games at once would overwrite each other's play. The folder is free again with the end of the process.
+void TakeFolder(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw InvalidOperationException("The game is running already.");
+}
+
 void PlayInWindow(GameSettings settings) {
+    TakeFolder(settings.player);
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
@@ -90,6 +101,7 @@ struct PassingPlayer {
 void PlayScript(const std::string& script, GameSettings settings, bool isNewPlayer) {
     std::optional<PassingPlayer> passing;
     if (isNewPlayer) settings.player = passing.emplace().folder;
+    TakeFolder(settings.player);
     ScriptedGame game(settings);
     game.KeepsPaceOnline = true;
     game.Run(ReadTextFile(script));

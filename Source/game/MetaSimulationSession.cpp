@@ -67,8 +67,9 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         // One day a session, however many have passed.
         if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
         LatestSessionDate = now;
-        _eventScheduler->LoadEventSchedule(
-            TimelineSchedule::FromJson(*ProtoResolver(), JsonValue(options.Data)["schedule"]));
+        // Without an answer of the backend's calendar all goes on as it was.
+        if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
+            _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
     });
 }

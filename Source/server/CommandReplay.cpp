@@ -73,10 +73,11 @@ void CommandReplay::Replay(size_t index) {
     if (!handler)
         throw InvalidOperationException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
+    // What a command asks for may depend on what it names. The commands that come before it may change that.
     const auto resolve = [&] {
         if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
     };
-    resolve(); // what it names says which documents it needs
+    resolve();
     const bool isServerFirst =
         handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();

@@ -9,9 +9,9 @@ namespace Brackwen::Server {
 using namespace Qz;
 
 // Parts of names, in small letters.
-static constexpr std::string_view cSecret[] = {"name",        "mail",       "receipt", "purchase",
-                                               "transaction", "additional", "payload", "password",
-                                               "token",       "text",       "message", "doc"};
+static constexpr std::string_view cSecret[] = {"name",       "mail",    "receipt",  "purchase", "transaction",
+                                               "additional", "payload", "password", "token",    "text",
+                                               "message",    "doc",     "provider"};
 
 static bool IsSecret(std::string_view member) {
     const std::string name = ToLower(member);

@@ -60,8 +60,8 @@ struct ClubBingoTest : FeatureFixture {
         Join(43, 11);
     }
 
-    Ref<ClubZidorSharedView> Document() const {
-        return views->ResolveView<ClubZidorSharedView>(MetaSharedKeys::ClubZidor);
+    Ref<ClubZidorSharedView> Document() const { // as the backend has it
+        return New<ClubZidorSharedView>(session->documents.At(&MetaSharedKeys::ClubZidor));
     }
     void Save(const Ref<ClubZidorSharedView>& club) {
         views->SaveView(MetaSharedKeys::ClubZidor, club, {});

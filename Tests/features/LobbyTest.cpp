@@ -1,4 +1,5 @@
 // The game from its start to the lobby, as it is played: with its own content and screens, and without a network.
+#include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/RoundFixture.h"
@@ -87,9 +88,10 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre("Consent GDPR"));
+    HideNews();
     Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
-    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), game->Picture()));
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), PictureWithoutCars(*game)));
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
@@ -131,6 +133,7 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
     Start().Play(3);
+    HideNews();
     actions.clear();
     const auto slide = [&](float pixels) { // a casino further
         game->Press(std::string(cCity) + "/Touches");
@@ -145,7 +148,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
     EXPECT_EQ(Text(paris + "/Lock/Reason/Text"), "Opens at level 3");
-    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), game->Picture()));
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), PictureWithoutCars(*game)));
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
 
@@ -163,14 +166,13 @@ TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
     const auto casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
     const SceneObject& eye = game->Find("DrevaskStrip/Eye");
     const Vec3 before = eye.WorldPosition();
-    const auto go = [&](const char* action, double seconds) {
-        actionsOf->TriggerAction(action,
-                                 CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
+    const auto go = [&](const char* action, const CameraMoveParam& move, double seconds) {
+        actionsOf->TriggerAction(action, move);
         game->Play(seconds);
     };
-    go("drevask_strip_camera_zoom_in", 0.3);
+    go("drevask_strip_camera_zoom_in", {.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino}, 0.3);
     EXPECT_GT(eye.WorldPosition().z, before.z + 100);
-    go("drevask_strip_camera_zoom_out", 0.7);
+    go("drevask_strip_camera_zoom_out", {}, 0.7);
     EXPECT_EQ(eye.WorldPosition(), before);
 
     actionsOf->TriggerAction("external_control_take");
@@ -325,18 +327,20 @@ TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
 }
 
-// Nobody can say whether this client is still the right one.
-TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatHeCant) {
+TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
     Start();
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
     Start();
     const DeferredClient::Testing::LogWatch log;
-    const SceneObject& popup = game->Find("UI/LoadingScreenLayer/LoadingScreen/Unsupported");
-    for (int frames = 0; frames < 2000 && !popup.IsActive(); ++frames) {
+    const std::string box = "UI/GlobalPopupLayer/GenericMessageBox";
+    for (int frames = 0; frames < 2000 && !IsOpen(box); ++frames) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         game->Frame();
     }
-    EXPECT_TRUE(popup.IsActive());
+    ASSERT_TRUE(IsOpen(box));
+    game->Play(1);
+    EXPECT_EQ(Text(box + "/Card/Title/Text"), "Network Error");
+    EXPECT_EQ(Text(box + "/Card/Buttons/One/Text"), "Retry");
 }
 
 } // namespace Brackwen::Client

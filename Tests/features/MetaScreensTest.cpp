@@ -363,10 +363,11 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     Play(0.1);
     EXPECT_EQ(shown._chipsToAward->Value(), 600);
     EXPECT_FALSE(shown._isCollectReady->Value());
-    Actions()->TriggerAction("claim_time_bonus"); // too early: nothing is shown
+    Actions()->TriggerAction("claim_time_bonus");                       // too early: nothing is shown
+    sim->Process([&] { sim->Resources()->Chips()->SetStackCount(0); }); // he has bet it all
     Actions()->TriggerAction("award_low_chip_bonus");
     Play(0.1);
-    EXPECT_EQ(shown._currentChips->Value(), 6600);
+    EXPECT_EQ(shown._currentChips->Value(), 1000);
     EXPECT_THAT(Take(), ElementsAre("ClaimTimeBonusCmd", "IncreaseChipsCmd"));
     Play(3);
     stage.Tap("NavHUDLayer/NavigationHUD/Foot/Bonus/Soon");

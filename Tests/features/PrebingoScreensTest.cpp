@@ -75,7 +75,7 @@ struct PrebingoScreensTest : FeatureFixture {
 
 TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
     OpenRooms();
-    Play(5); // the new one opens
+    Play(1);
     EXPECT_TRUE(stage.LooksLike("prebingo-rooms"));
     const std::string dialog = "LocalPopupLayer3/PreZidorRoomSelectDialog/";
     auto& rooms = stage.Get<Engine::ScrollView>(dialog + "Rooms");
@@ -133,6 +133,8 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
         sim->Player()->SetLevel(5);
     });
     OpenCards("zidor_rooms.kitchen");
+    stage.Tap(cards + "Body/Bet/More");
+    Play(0.6);
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 500");
     const float before = stage.Find(cards + "Body/Bet/Gift").Place.scale.x;
     stage.Tap(cards + "Body/Bet/Less");

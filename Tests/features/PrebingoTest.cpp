@@ -53,7 +53,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
     EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 1000));
     EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets take a higher level
     EXPECT_FALSE(dialog->AddBetInteractive->Value());
-    EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd")); // he is here for the first time
+    EXPECT_THAT(Take(), IsEmpty());
 
     const auto option = [&](int32_t index) {
         return dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(index);
@@ -79,8 +79,10 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     sim->Process([&] { sim->Player()->SetLevel(5); });
     const auto dialog = Open<PreZidorDataProvider>(kitchen);
     const auto cards = dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(0);
-    EXPECT_EQ(dialog->BetLevel->Value(), 1);
+    EXPECT_EQ(dialog->BetLevel->Value(), 0); // the player decides to risk more
     EXPECT_FALSE(dialog->JackpotEnabled->Value());
+    Actions()->TriggerAction("increase_bet");
+    stage.Frame();
     EXPECT_EQ(cards->Costs()[0].Amount, 500);
     for (const int32_t bet : {0, 0}) {
         Actions()->TriggerAction("decrease_bet");
@@ -112,9 +114,7 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     ASSERT_EQ(rooms->Rooms->Count(), 2);
     const auto at = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
     EXPECT_EQ(at(1)->LockedDescription->Value(), "Earn a star to come in.");
-    EXPECT_FALSE(at(0)->Unlocked->Value()); // it is about to open
-    stage.Play(4.1);
-    EXPECT_TRUE(at(0)->Unlocked->Value());
+    EXPECT_TRUE(at(0)->Unlocked->Value()) << "whoever is new is told to tap it";
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
@@ -134,7 +134,10 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
     EXPECT_EQ(rooms->CurrentSelectedScrollIndex, 1); // the new one
     EXPECT_TRUE(at(0)->Unlocked->Value());
-    EXPECT_FALSE(at(1)->Unlocked->Value());
+    EXPECT_FALSE(at(1)->Unlocked->Value()); // it is about to open
+    EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
+    stage.Play(4.1);
+    EXPECT_TRUE(at(1)->Unlocked->Value());
 }
 
 TEST_F(PrebingoTest, AnUnlockedRoomIsAnnounced) {

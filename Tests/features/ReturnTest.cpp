@@ -9,6 +9,7 @@
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "session/offline/OfflineMessages.h"
 
 namespace Brackwen::Client {
@@ -18,6 +19,7 @@ namespace {
 struct ReturnTest : GameFixture {
     void BeginRound() { // in which each ball is daubed for him
         Start().Play(3);
+        Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1)); // the first round of all is another one
         const auto help = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
         help->Powerup =
             Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
@@ -25,6 +27,8 @@ struct ReturnTest : GameFixture {
         Do(help);
         OpenCards();
         game->Tap(cCards);
+        game->Play(1);
+        game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
         game->Play(12);
     }
     bool PlayUntil(const std::function<bool()>& isDone) {
@@ -60,7 +64,6 @@ struct ReturnTest : GameFixture {
 
 TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
     BeginRound();
-    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1));
     ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
     EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
     game->Play(1);
@@ -80,6 +83,8 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
 
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // news wait until Ada has gone
+    game->Play(5);                                        // this is of his mail
     Do(New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 60 spaces");

@@ -65,6 +65,7 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
 
 TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     Play(3, 30);
+    HideNews();
     EXPECT_TRUE(game->Find(std::string(cRoundel) + "/Pip").IsActive());
     OpenPass();
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/season-pass.png"), game->Picture()));

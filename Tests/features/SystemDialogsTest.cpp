@@ -1,6 +1,7 @@
 // The dialogs around the game, as a player finds them: his settings and his name, his mail, the news, what he thinks of
 // it all, and which of two accounts is his.
 #include "client/boot/ScriptedGame.h"
+#include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/TestWorld.h"
@@ -29,6 +30,7 @@
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
+#include "screens/ui/toasts/ToasterManager.h"
 #include "simulation/ISimulationProvider.h"
 
 using Qz::Engine::Testing::TestFolder;
@@ -55,6 +57,8 @@ struct SystemDialogsTest : testing::Test {
                                       others(services);
                                   }});
         game->Play(5);
+        const auto toasts = Get<ToasterManager>();
+        toasts->PauseToasters(toasts); // news would slide into the pictures
     }
 
     Container& Services() { return game->Played.Services(); }
@@ -80,7 +84,7 @@ struct SystemDialogsTest : testing::Test {
         game->Play(1);
     }
     bool Shows(const char* picture) {
-        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", game->Picture());
+        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", PictureWithoutCars(*game));
     }
 };
 

@@ -14,6 +14,11 @@ ClubTown::ClubTown(std::initializer_list<std::string> players) {
     }
 }
 
+void ClubTown::StartSession(const std::string& player, const JsonObject& data) {
+    _service.StartSession(player, data);
+    Of(player).Load(_service.StateOf(player));
+}
+
 JsonObject ClubTown::ClubOf(const std::string& player) const {
     const std::string* club = _clubs.Find(player);
     const JsonValue* group = club ? _groups.Find(*club) : nullptr;
@@ -39,6 +44,7 @@ JsonValue ClubTown::Erase(const std::string& player) {
 // What the command asks for is written to the service's documents, from which it is sent along.
 void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
     _service.documents["group"] = ClubOf(player);
+    _service.documents["guild_season_tournament_bucket"] = cBucket;
     const std::string* club = _clubs.Find(player);
     const JsonObject ids{{"qzid", player}, {"groups", JsonObject{{"guild", club ? *club : "-1"}}}};
     JsonObject shared;

@@ -13,7 +13,10 @@ namespace Brackwen::Server {
 
 class ClubTown {
 public:
+    static constexpr const char* cBucket = "bucket 5"; // of clubs that play against one another
+
     explicit ClubTown(std::initializer_list<std::string> players);
+    void StartSession(const std::string& player, const JsonObject& data);
 
     JsonValue Send(const std::string& player, const Ref<ISimCommand>& command);
     void Perform(const std::string& player, const JsonValue& answer);

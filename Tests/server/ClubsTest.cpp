@@ -1,6 +1,7 @@
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/leagues/LeagueCommands.h"
 #include "game/loot/LootCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "server/ClubTown.h"
@@ -78,6 +79,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("42")->Current(), 3); // of 5
 
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
+    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't his
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
     EXPECT_EQ(Teapots("43")->Current(), 3);
@@ -124,6 +126,40 @@ TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
     EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
 }
 
+TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
+    Found("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    const auto rankOf = [&](const char* id) { return town.ClubOf("42")["members"][id]["rank"]; };
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<PromoteGuildMemberCmd>(43));
+    ASSERT_EQ(rankOf("43"), "Officer");
+    town.Do("43", New<FetchGuildCmd>());
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // to the leader
+    town.Do("43", New<DemoteGuildMemberCmd>(42));
+    town.Do("43", New<RemoveGuildMemberCmd>(42));
+    EXPECT_EQ(rankOf("43"), "Officer");
+    EXPECT_EQ(rankOf("42"), "Leader");
+
+    town.Do("42", New<RemoveGuildMemberCmd>(43));
+    ASSERT_TRUE(rankOf("43").IsNull());
+    town.Do("43", New<RemoveGuildMemberCmd>(44)); // before he hears of it
+    EXPECT_EQ(rankOf("44"), "Member");
+}
+
+TEST_F(ClubsTest, FindOthersToPlayAgainst) {
+    Found("Aces", Guild::Privacy::Public);
+    const int64_t now = SystemClock().UtcNow().ToUnixMilliseconds();
+    const auto plan = [&](const char* event, const char* id) {
+        return JsonObject{
+            {"event", event},
+            {"times", JsonArray{JsonObject{{"id", id}, {"start", now - 1000}, {"end", now + 3'600'000}}}}};
+    };
+    town.StartSession("42", {{"schedule", JsonArray{plan("scheduled_events.cup_season", "season"),
+                                                    plan("scheduled_events.weekend_cup", "cup")}}});
+    town.Do("42", New<RequestLeagueEventBucketCmd>(town.Of("42").Sim().Leagues()->Events().At("cup")));
+    EXPECT_EQ(ClubOf("42").LeagueEvents.At("cup").BucketId, ClubTown::cBucket);
+}
+
 TEST_F(ClubsTest, OutliveWhoIsErased) {
     Found("Aces", Guild::Privacy::Public);
     const JsonValue alone = town.Erase("42");
@@ -146,10 +182,43 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_EQ(game.BallCalls.size(), 24u);
 
     const int32_t chips = town.Of("42").Sim().Resources()->Chips()->Current();
-    town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
-    EXPECT_EQ(town.Of("42").Sim().Resources()->Chips()->Current(), chips + 2000);
+    for (int32_t times = 0; times < 2; ++times) town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
+    EXPECT_EQ(town.Of("42").Sim().Resources()->Chips()->Current(), chips + 2000) << "a card pays once";
+    const auto update = New<ClubZidorUpdateSharedDocCmd>();
+    update->Blackouts = 9;
+    update->QzidToDelete = 43;
+    town.Do("42", update);
+    const auto members = [&] {
+        return ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData;
+    };
+    EXPECT_EQ(members().At(42).Blackouts, 1);
+    EXPECT_TRUE(members().Contains(43));
     town.Do("42", New<LeaveGuildCmd>());
-    EXPECT_FALSE(ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData.Contains(42));
+    EXPECT_FALSE(members().Contains(42));
+}
+
+TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
+    Found("Aces", Guild::Privacy::Public);
+    Join("43");
+    for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
+    const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
+    give->Card =
+        ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData.At(43).ZidorCard;
+    town.Do("42", give);
+    const auto diamonds = [&] {
+        return town.Of("42").Sim().Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
+    };
+    const auto help = [&](int64_t member, int32_t ball) {
+        const int32_t before = diamonds();
+        town.Do("42", New<ClubZidorGrantResourceLootCmd>(member, ball));
+        return diamonds() > before;
+    };
+    EXPECT_TRUE(help(43, 0));
+    EXPECT_FALSE(help(43, 0) || help(42, 1) || help(43, -1) || help(43, 25));
+    EXPECT_TRUE(help(43, 1));
+    town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
+    EXPECT_FALSE(help(43, 0)); // which was the second one
+    EXPECT_TRUE(help(43, 1));
 }
 
 } // namespace

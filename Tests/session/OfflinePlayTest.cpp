@@ -196,9 +196,13 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
         const pid_t player = ::fork();
         if (player == 0) PlayUntilKilled(folder, ends[1]);
         ::close(ends[1]);
-        int32_t number = 0; // the first one tells that he plays, however long the start took
-        ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));
-        ASSERT_GE(number, safe);
+        // The first one tells that he plays, however long the start took. Every other player sends another one, too.
+        int32_t number = 0;
+        for (int32_t told = 0; told <= kills % 2; ++told) {
+            ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));
+            ASSERT_GE(number, safe);
+            safe = number;
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 300)));
         ::kill(player, SIGKILL);
         int status = 0;

@@ -14,8 +14,10 @@
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Strings.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/assets/AssetManager.h"
 #include "session/GameContent.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "session/offline/OfflineMetaServerSession.h"
 
 namespace Brackwen::Client {
 
@@ -131,6 +133,12 @@ void Game::Begin(int32_t restartCount) {
 void Game::Frame() {
     _life->world.Frame(&Device().Input, &Device().Output);
     if (_isRestarting && !_hasQuit) Restart();
+}
+
+bool Game::IsWorkingElsewhere() const {
+    const auto& offline = Services().Resolve<PlayersGame>()->OfflineSession;
+    return _files.IsReading() || (offline && offline->IsServerWorking()) ||
+           (Services().Has<AssetManager>() && Services().Resolve<AssetManager>()->Content->Worker().IsWorking());
 }
 
 // Screens may begin something even while they go. It waits in their world like all the rest, and ends with that.

@@ -33,6 +33,9 @@ public:
     ~Game();
 
     void Frame();
+    // Whether other threads still work for what the next frame shows. A clock that isn't the real one must stand still
+    // meanwhile, or each machine would show something else.
+    bool IsWorkingElsewhere() const;
     bool HasQuit() const noexcept { return _hasQuit; }
 
     // These are others after a restart.

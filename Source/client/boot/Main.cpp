@@ -11,6 +11,7 @@
 #include "screens/binding/FirstFailure.h"
 #include "session/MetaSessionProvider.h"
 #include "session/accounts/PhoneSdks.h"
+#include "session/commands/CommandBatch.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -72,7 +73,7 @@ void Main::OnPauseChanged(bool isPaused) {
         _paused = _clock->UtcNow();
         _services.Lock()->Resolve<Preferences>()->Save();
     } else if (_clock->UtcNow() - _paused > LongestPause()) {
-        RestartAppDueToBadGameState();
+        RestartApp();
     }
 }
 
@@ -106,7 +107,8 @@ void Main::Shutdown(bool willRestart) {
 }
 
 void Main::RestartAppDueToBadGameState() {
-    if (AbortPendingUploads) AbortPendingUploads();
+    const Ref<Container> services = _services.Lock();
+    if (services->Has<CommandBatch>()) services->Resolve<CommandBatch>()->AbortAll(); // nobody may build on that state
     RestartApp();
 }
 

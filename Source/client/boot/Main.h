@@ -32,7 +32,6 @@ public:
 
     void RestartApp() override;
     void RestartAppDueToBadGameState() override;
-    std::function<void()> AbortPendingUploads; // by who sends commands
 
     // From the device.
     void OnFocusChanged(bool hasFocus);

@@ -69,10 +69,6 @@ void PlayersGame::Finish() {
     Game.Close();
 }
 
-void PlayersGame::WaitForOfflineServer() const {
-    while (OfflineSession && OfflineSession->IsServerWorking()) std::this_thread::yield();
-}
-
 void InstallGame(Container& services, const PlayersGame::Host& host) {
     const auto players = New<PlayersGame>(RefTo(&services), host);
     const MetaGame& game = players->Game;

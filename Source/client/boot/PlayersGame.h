@@ -24,8 +24,6 @@ public:
 
     // Ends when the server has what the player did last. What screens were still about to do is dropped.
     void Finish();
-    // Ends when the player's own server has done what it was asked. For those whose clock would run on meanwhile.
-    void WaitForOfflineServer() const;
 
     MonotonicUtcClock Clock;
     const StreamingAssets Files;

@@ -1,6 +1,5 @@
 #include "client/boot/ScriptedGame.h"
 
-#include "client/boot/PlayersGame.h"
 #include "game/MetaSimulation.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -11,6 +10,7 @@
 
 #include <iostream>
 #include <sstream>
+#include <thread>
 
 namespace Brackwen::Client {
 
@@ -19,13 +19,11 @@ ScriptedGame::ScriptedGame(GameSettings settings)
     Frame();
 }
 
-// The player's own server runs in real time: the clock stands still for as long as it works.
 void ScriptedGame::NextFrame() {
     Played.Frame();
+    while (Played.IsWorkingElsewhere()) std::this_thread::yield();
     const auto mode = Played.Services().Resolve<EnginePrefsDrivenConfig>()->ConnectionMode;
-    if (mode == SessionConnectionMode::Offline)
-        Played.Services().Resolve<PlayersGame>()->WaitForOfflineServer();
-    else if (KeepsPaceOnline)
+    if (KeepsPaceOnline && mode == SessionConnectionMode::Online)
         std::this_thread::sleep_until(_start + std::chrono::duration<double>(Clock.Elapsed().TotalSeconds()));
 }
 

@@ -75,18 +75,21 @@ Task<> Login::FetchClientConfig() {
     _config = config;
 }
 
-// Empty if three attempts bring nothing.
+// Empty if three attempts bring nothing. FetchConfigException if they never reach anybody.
 Task<std::string> Login::FetchClientConfigText(std::string url) {
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto clock = Services()->Resolve<IClock>();
+    bool hasAnswer = false;
     for (int32_t attempts = 0; attempts < 3; ++attempts) {
         const Task<Engine::QzHttpResponse> request = http->StartRequest({.Url = url});
         co_await request.End();
         if (request.HasSucceeded() && !request.Result().Content.empty()) co_return request.Result().Content;
+        hasAnswer |= request.HasSucceeded() || !IsWithoutAnswer(request.Failure());
         QzLogger::LogError("RetrieveOnlineClientConfigBlock", "{0} :: attempts {1} :: {2}", url, attempts,
                            request.HasFailed() ? MessageOf(request.Failure()) : "an empty answer");
         co_await Delay(*clock, TimeSpan::FromMilliseconds(500 * attempts));
     }
+    if (!hasAnswer) throw FetchConfigException("Nobody answers at " + url);
     co_return "";
 }
 

@@ -51,6 +51,8 @@ public:
     std::string GetText(const std::string& path) const;
     Task<std::string> LoadText(std::string path);
 
+    bool IsReading() const noexcept { return _readers.IsWorking(); } // on another thread
+
 private:
     std::string FindPicture(const std::string& name) const; // empty if there is none
 

@@ -53,7 +53,10 @@ public:
         Set(CURLOPT_MAXREDIRS, 10L);
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_TCP_KEEPALIVE, 1L);
+        Set(CURLOPT_TCP_KEEPIDLE, 30L); // a device that changes its network hears nothing of it
+        Set(CURLOPT_TCP_KEEPINTVL, 10L);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeout.TotalMilliseconds()));
         Set(CURLOPT_HTTPHEADER, _headers);
         Set(CURLOPT_ERRORBUFFER, _error);
@@ -117,6 +120,8 @@ private:
     // Gives what went wrong. A file takes its place only when it is complete.
     std::string Publish(CURLcode result) {
         if (_isDiskFull) return "Disk full";
+        if (_received > _request.MaxSize)
+            return Format("{0} is larger than {1} bytes.", _request.Url, _request.MaxSize);
         if (result != CURLE_OK) return _error[0] ? _error : ::curl_easy_strerror(result);
         if (_request.Target.empty() || _response.ResponseCode >= 400) return {};
         if (_file && std::fflush(_file) == 0 && std::rename(PartPath().c_str(), _request.Target.c_str()) == 0) {
@@ -141,6 +146,8 @@ private:
             progress->Total = std::max<int64_t>(total, 0);
             progress->Received += static_cast<int64_t>(length);
         }
+        self->_received += static_cast<int64_t>(length);
+        if (self->_received > self->_request.MaxSize) return 0;
         if (self->_request.Target.empty()) {
             self->_response.Content.append(bytes, length);
             return length;
@@ -157,6 +164,7 @@ private:
     CURL* const _easy;
     curl_slist* _headers = nullptr;
     FILE* _file = nullptr;
+    int64_t _received = 0;
     bool _isDiskFull = false;
     char _error[CURL_ERROR_SIZE] = "";
     const CancellationCallback _wake;

@@ -34,6 +34,7 @@ struct QzHttpRequest {
     HttpHeaders Headers = {};
     std::optional<TimeSpan> Timeout = {}; // 30 seconds; none with Zero
     std::string Target = {};              // a file for the answer's content, which is there whole or not at all
+    int64_t MaxSize = INT64_MAX;          // an answer that turns out to be larger is a failure
     std::shared_ptr<HttpProgress> Progress = {};
 };
 

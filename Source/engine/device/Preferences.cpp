@@ -48,7 +48,8 @@ void Preferences::DeleteAll() {
 
 // The clock may call from a thread of its own.
 void Preferences::Changed() {
-    if (std::exchange(_hasChanged, true)) return;
+    _hasChanged = true;
+    if (std::exchange(_isSaveDue, true)) return;
     _save = _clock.CallAt(_clock.Elapsed() + TimeSpan::FromSeconds(1), [self = WeakTo(this), &main = _mainThread] {
         main.Post([self] {
             if (const Ref<Preferences> preferences = self.Lock()) preferences->Save();
@@ -56,13 +57,16 @@ void Preferences::Changed() {
     });
 }
 
-void Preferences::Save() {
-    if (!std::exchange(_hasChanged, false)) return;
+bool Preferences::Save() {
+    _isSaveDue = false;
+    if (!_hasChanged) return true;
     try {
         WriteFileWhole(_path, JsonValue(_values).ToJson(true), _access);
+        _hasChanged = false;
     } catch (const Exception& e) {
         Core::QzLogger::LogError("Preferences", "{0}", e.Message());
     }
+    return !_hasChanged;
 }
 
 } // namespace Qz::Engine

@@ -35,7 +35,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    void Save(); // now, if something has changed; a failure is logged, and tried again with the next change
+    bool Save(); // now, if something has changed; a failure is logged, and tried again with the next change
 
 private:
     void Set(std::string_view key, JsonValue value);
@@ -46,7 +46,7 @@ private:
     SynchronizationContext& _mainThread;
     const FileAccess _access;
     JsonObject _values;
-    bool _hasChanged = false;
+    bool _hasChanged = false, _isSaveDue = false;
     Timer _save;
 };
 

@@ -44,7 +44,9 @@ void StripCameraNavigation::Enabled() {
     };
     zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME), zoomIn("zoom_in_casino_instant", 0);
     const auto zoomOut = [&](const char* action, float seconds) {
-        _actions.On(actions, action, this, [seconds](Self& self) { self.ZoomOut(seconds); });
+        _actions.On<Value>(actions, action, this, [seconds](Self& self, const Value& move) {
+            self.ZoomOut(move.Is<CameraMoveParam>() ? move.As<CameraMoveParam>() : CameraMoveParam{}, seconds);
+        });
     };
     zoomOut("drevask_strip_camera_zoom_out", ZOOM_TIME), zoomOut("drevask_strip_camera_zoom_out_instant", 0);
     _actions.On(actions, "drevask_strip_force_camera_zoom_out", this, [](Self& self) {
@@ -262,10 +264,11 @@ void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     Zoom(node, move, seconds);
 }
 
-void StripCameraNavigation::ZoomOut(float seconds) {
+// From the cards of a casino it may lead only to its rooms.
+void StripCameraNavigation::ZoomOut(const CameraMoveParam& move, float seconds) {
     if (_zoom == eCamZoomState::ZoomedOut || _pads.empty())
         return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_out_initiated");
-    Zoom(_atNode, {}, seconds);
+    Zoom(_atNode, move.CamZoomState == eCamZoomState::ZoomedOut ? CameraMoveParam{} : move, seconds);
 }
 
 void StripCameraNavigation::MoveTo(const CameraMoveParam& move) {

@@ -66,7 +66,7 @@ private:
     void TakeControl();
     void ReleaseControl();
     void ZoomIn(const CameraMoveParam& move, float seconds);
-    void ZoomOut(float seconds);
+    void ZoomOut(const CameraMoveParam& move, float seconds);
     void MoveTo(const CameraMoveParam& move);
     void OnNewDay(const NewDayEvent&);
     void PlayFlyover();

@@ -320,7 +320,6 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
     if (std::exchange(_hasLocalChanges, false)) {
         const auto update = UpdateWithPortrait();
         update->DaubLocalBallCalls = true;
-        update->Blackouts = _blackouts;
         update->SessionTime = _sessionStartTime;
         co_await _services.Commands->CheckAndDispatchAsync(update);
     }

@@ -51,6 +51,7 @@ void HUDCounters::ListenForCounters() {
         DeferredClient::ForgetTask(self._services.Commands->CheckAndDispatchAsync(
             New<Sim::Meta::Commands::EvaluateSegmentationTreesCmd>())); // a new level may bring offers
     });
+    _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
     _actions.On(actions, "show_next_level_awards", this, &HUDCounters::ShowNextLevelAwards);
     _actions.On(actions, "hide_next_level_awards", this,
                 [](HUDCounters& self) { self.showNextLevelAwards->Set(false); });

@@ -12,21 +12,21 @@ using DeferredClient::CommandDispatcher;
 static constexpr UILayerId cRoomSelectLayer = UILayerId::LocalPopupLayer3,
                            cCardSelectLayer = UILayerId::LocalPopupLayer2;
 
-const std::pair<const char*, CasinoVisit::Handler> CasinoVisit::cActions[] = {
-    {"enter_pre_zidor_room_select", &CasinoVisit::OnEnterRooms},
-    {"leaving_pre_zidor_room_select", &CasinoVisit::OnLeaveRooms},
+const CasinoVisit::Listened CasinoVisit::cActions[] = {
+    {"enter_pre_zidor_room_select", &CasinoVisit::OnEnterRooms, true},
+    {"leaving_pre_zidor_room_select", &CasinoVisit::OnLeaveRooms, true},
     {"close_pre_zidor_room_select_quickly", &CasinoVisit::OnCloseRoomsQuickly},
-    {"enter_pre_zidor_room", &CasinoVisit::OnEnterRoom},
-    {"leaving_pre_zidor_room", &CasinoVisit::OnLeaveRoom},
+    {"enter_pre_zidor_room", &CasinoVisit::OnEnterRoom, true},
+    {"leaving_pre_zidor_room", &CasinoVisit::OnLeaveRoom, true},
     {"close_pre_zidor_room", &CasinoVisit::OnCloseRoom},
     {"close_pre_zidor_room_quickly", &CasinoVisit::OnCloseRoomQuickly},
     {"start_zidor_game", &CasinoVisit::OnStartGame},
     {"leaving_zidor_room", &CasinoVisit::OnLeaveRound},
     {"gameplay_state_updated_reward_report", &CasinoVisit::OnRewardsReport},
     {"check_for_room_unlock_popup", &CasinoVisit::EndRound},
-    {"room_unlock_dialog_done", &CasinoVisit::OnRoomUnlockDone},
-    {"casino_unlock_dialog_done", &CasinoVisit::OnCasinoUnlockDone},
-    {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone},
+    {"room_unlock_dialog_done", &CasinoVisit::OnRoomUnlockDone, true},
+    {"casino_unlock_dialog_done", &CasinoVisit::OnCasinoUnlockDone, true},
+    {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone, true},
     {"show_ball_loading", &CasinoVisit::OnShowBallLoading},
     {"hide_ball_loading", &CasinoVisit::OnHideBallLoading},
 };
@@ -38,22 +38,27 @@ CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerD
 
 void CasinoVisit::Begin() {
     _gameplay->Begin();
-    for (const auto& [action, handler] : cActions)
-        _ui->UIActionRegistry->AddActionListener(action, WeakDelegate(this, &CasinoVisit::OnAction));
+    for (const Listened& listened : cActions)
+        _ui->UIActionRegistry->AddActionListener(listened.action, WeakDelegate(this, &CasinoVisit::OnAction));
 }
 
 void CasinoVisit::OnAction(const std::string& action, const Value& param) {
-    for (const auto& [known, handler] : cActions)
-        if (action == known) return (this->*handler)(param);
+    const auto listened = std::ranges::find(cActions, action, &Listened::action);
+    if (listened != std::end(cActions) && !(listened->opensDialogs && IsInRound())) (this->*listened->handler)(param);
 }
 
 void CasinoVisit::End() {
     _gameplay->End();
-    for (const auto& [action, handler] : cActions) _ui->UIActionRegistry->RemoveActionListeners(action, RefTo(this));
+    for (const Listened& listened : cActions)
+        _ui->UIActionRegistry->RemoveActionListeners(listened.action, RefTo(this));
 }
 
 Ref<MetaSimulation> CasinoVisit::Sim() const {
     return _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+bool CasinoVisit::IsRoundHosted() const {
+    return static_cast<bool>(_services.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
 }
 
 Task<> CasinoVisit::Do(Ref<ISimCommand> command) const {

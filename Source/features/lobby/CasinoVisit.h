@@ -31,17 +31,23 @@ public:
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
-    bool IsInRound() const noexcept { return _isInRound; } // until he is on his way back
+    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until he is on his way back
     // To where he was before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 
 private:
     using Handler = void (CasinoVisit::*)(const Value&);
-    static const std::pair<const char*, Handler> cActions[];
+    struct Listened {
+        const char* action;
+        Handler handler;
+        bool opensDialogs = false; // in the lobby: a round that is on its way, or runs, would end with them
+    };
+    static const Listened cActions[];
     void OnAction(const std::string& action, const Value& param);
     bool Try(const char* action, const Value& param = {}) const {
         return _ui->UIActionRegistry->TryTriggerAction(action, param);
     }
+    bool IsRoundHosted() const; // also while its results are awaited
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
     Task<> Do(Ref<ISimCommand> command) const; // whether it is possible or not

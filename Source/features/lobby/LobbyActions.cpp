@@ -52,6 +52,7 @@ void MetaGameState::OnEnterQuests(const std::string&, const Value& page) {
 
 // Back to the rooms or cards from which the player came, if he did: the map stands where it stood.
 void MetaGameState::OnExitQuests(const std::string&, const Value&) {
+    if (_visit->IsInRound()) return; // whose awards may still wait to be shown
     if (!_visit->HasCasino()) return ChangeState(MetaGameSubState::Territory);
     LeaveSubstate(_currentSubstate);
     _currentSubstate = MetaGameSubState::Territory;

@@ -7,6 +7,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/liveevents/ProtoToaster.h"
+#include "game/offers/GiftOfTheDay.h"
 #include "game/offers/OfferCommands.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/PlayerCommands.h"
@@ -47,10 +48,14 @@ void MetaGameState::ListenToEvents() {
 
 void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
     QzLogger::LogNormal(LOG_CHANNEL, "OnAppStateChanged: {0}", event.StateChange);
-    if (event.StateChange == AppStateChange::Exiting)
-        Services()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
-    else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRound())
+    if (event.StateChange == AppStateChange::Exiting) {
+        const auto preferences = Services()->Resolve<Preferences>();
+        preferences->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
+        preferences->SetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey,
+                             std::to_string(Services()->Resolve<IClock>()->UtcNow().Ticks()));
+    } else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRound()) {
         Actions().TryTriggerAction("app_state_focus");
+    }
 }
 
 // Titles are told of one by one; the HUD celebrates the level itself.
@@ -75,19 +80,9 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     CheckEnableDailyRewards();
 }
 
-// What the store gives away ends with the day of the game, so that day decides what it is, not the device's.
 void MetaGameState::BeginGiftOfTheDay() {
-    using Settings = ProtoMiscellaneous;
-    static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cDays[] = {
-        &Settings::SundayDailyStoreFreeItem,   &Settings::MondayDailyStoreFreeItem,
-        &Settings::TuesdayDailyStoreFreeItem,  &Settings::WednesdayDailyStoreFreeItem,
-        &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
-        &Settings::SaturdayDailyStoreFreeItem};
-    const Ref<MetaSimulation> sim = Sim();
-    const Ref<Settings> misc = Misc();
-    const bool isNew = misc->GiveFTUEStoreItem && misc->GiveFTUEStoreItem->CheckRequirements(New<MetaSimContext>(sim));
-    const auto& gift = isNew ? misc->FTUEDailyStoreFreeItem : (*misc).*cDays[sim->Now().ToDateTime().DayOfWeek()];
-    if (!gift || sim->TacticalOfferManager()->GetTacticalOffer(gift.Proto())) return;
+    const auto gift = Sim::Meta::GiftOfTheDay(Sim());
+    if (!gift || Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto())) return;
     _hud->MetaHudData->showBuyPip->Set(true);
     Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 }

@@ -38,7 +38,7 @@ static std::string TextIn(Container& services, int32_t id) {
 
 // A second tap on the button would begin a second round.
 void CasinoVisit::OnStartGame(const Value& game) {
-    if (!game.Is<StartZidorGameParam>() || _isMatchMaking || _isInRound) return;
+    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted()) return;
     _isMatchMaking = true;
     DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
 }
@@ -88,12 +88,12 @@ Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
 
 Task<bool> CasinoVisit::FindRoom(const StartZidorGameParam& wanted, Ref<ProtoScriptedZidorGame> scripted) {
     const Ref<Container> services = _services.Lock();
+    Try("set_pre_zidor_interactive", false);
+    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
     const auto bet = New<SetPreviousBetLevelCmd>();
     bet->AdventurePoint = wanted.AdventurePoint;
     bet->BetLevel = wanted.BetLevel;
     co_await Do(bet);
-    Try("set_pre_zidor_interactive", false);
-    Try("show_ball_loading", LoadingMessages::Waiting_For_Players);
     services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->StopPreZidorAmbience);
     co_return co_await services->Resolve<IZidorGameService>()->StartGameAsync(CommandFor(wanted), std::move(scripted));
 }
@@ -187,7 +187,9 @@ bool CasinoVisit::ShowNewStickers() {
     return true;
 }
 
+// Others ask for it, too, when there are new rooms. They can't take the player out of a round that still runs.
 void CasinoVisit::EndRound(const Value&) {
+    if (IsRoundHosted()) return;
     if (std::exchange(_isInRound, false))
         _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ReturnToLobby(); });
 }
@@ -206,8 +208,11 @@ Task<> CasinoVisit::ReturnToLobby() {
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
     _isBackFromRound = true;
     Try("return_from_game");
-    if (_lastPlayed && _room && !_popups->IsPopupQueueActive())
+    if (!_lastPlayed || _popups->IsPopupQueueActive()) co_return;
+    if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
+    else
+        ShowRoomSelectDialog(_lastPlayed);
 }
 
 void CasinoVisit::OnShowBallLoading(const Value& message) {

@@ -146,12 +146,13 @@ bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) cons
     return moment != _moments.end() && moment->second.Queue.HasPopupToShow();
 }
 
+void PopupManagerDataProvider::Defer(const std::string& eventName) {
+    if (!std::ranges::count(_deferredEventNames, eventName)) _deferredEventNames.push_back(eventName);
+}
+
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     if (_tutorial && _tutorial->IsBusy()) return;
-    if (_lobby->IsInRound()) {
-        if (!std::ranges::count(_deferredEventNames, eventName)) _deferredEventNames.push_back(eventName);
-        return;
-    }
+    if (_lobby->IsInRound()) return Defer(eventName);
     _activeEventNames.push_back(eventName);
     // What had to wait goes first, the oldest of it before the others.
     const auto deferred = std::exchange(_deferredEventNames, {});
@@ -160,6 +161,13 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {
+    if (_lobby->IsInRound()) { // it began while a popup was open
+        while (!_activeEventNames.empty()) {
+            Defer(_activeEventNames.back());
+            _activeEventNames.pop_back();
+        }
+        return _toasts->ResumeToasters(RefTo(this));
+    }
     while (!_activeEventNames.empty()) {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);

@@ -50,6 +50,7 @@ private:
     void ListenToEvents();
 
     void TryShowPopups(const std::string& eventName);
+    void Defer(const std::string& eventName);
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);
     void ShowPendingLootContainers();

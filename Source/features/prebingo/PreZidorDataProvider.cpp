@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/pass/ZidorPassManager.h"
+#include "features/prebingo/PrebingoPanel.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/zidor/ZidorRoom.h"
@@ -171,6 +172,8 @@ void PreZidorDataProvider::OnShowPowerupRollRecovery(const std::string&, const V
 }
 
 void PreZidorDataProvider::OnClose(const std::string&, const Value& param) {
+    const auto panels = _panels.Lock();
+    if (panels && IsUnderAnotherDialog(*panels)) return;
     Trigger("leaving_pre_zidor_room");
     Trigger("close_pre_zidor_room");
     CameraMoveParam move{.Casino = _adventurePoint};

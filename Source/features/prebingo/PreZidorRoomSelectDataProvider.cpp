@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "game/EventDomains.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -60,12 +61,13 @@ int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom
     const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();
     if (first) {
         const int32_t index = GetRoomIndex(first->ProtoID());
-        if (std::ranges::count(uncelebrated, first) != 0 && index < Rooms->Count())
-            DeferredClient::ForgetTask(PlayRoomUnlockAnimation(Rooms->At<RoomSelectionModel>(index)));
+        const auto shown = RoomAt(index);
+        const bool isNews = !first->SuppressUnlockCelebration && std::ranges::count(uncelebrated, first) != 0;
+        if (isNews && shown && shown->Proto == first) DeferredClient::ForgetTask(PlayRoomUnlockAnimation(shown));
         return index;
     }
     int64_t left = 0; // when the game was left, in ticks
-    const std::string saved = _preferences->GetText("last_saved_session_time");
+    const std::string saved = _preferences->GetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey);
     std::from_chars(saved.data(), saved.data() + saved.size(), left);
     const bool wasHereLately = _clock->UtcNow().Ticks() - left < Misc().RoomSelectionSaveDuration.ticks;
     if (_preferences->GetInt(cIsChoiceSaved) != 1 && !wasHereLately) return 0;

@@ -8,9 +8,16 @@
 
 namespace Brackwen::Client {
 
+bool IsUnderAnotherDialog(const StackedPanelManager& panels) {
+    static constexpr UILayerId cLayersAbove[] = {UILayerId::LocalPopupLayer4, UILayerId::LocalPopupLayer5,
+                                                 UILayerId::LocalPopupLayer6, UILayerId::CelebrationLayer,
+                                                 UILayerId::GlobalPopupLayer};
+    return panels.HasAnyActivePanelAtLayers(cLayersAbove);
+}
+
 void PrebingoPanel::Describe(DescriptionOf<PrebingoPanel>& type) {
     type.Base<BrackwenStackedPanel>();
-    type.Injects(&PrebingoPanel::_protoResolver);
+    type.Injects(&PrebingoPanel::_protoResolver, &PrebingoPanel::_panels);
 }
 
 void PrebingoPanel::Show() {

@@ -4,9 +4,13 @@
 // one stays locked.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {
+
+// Others that close by "Close" may lie over the two. Whoever closes one of those doesn't mean these.
+bool IsUnderAnotherDialog(const StackedPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {
 public:
@@ -37,6 +41,7 @@ protected:
     void ReleaseAll() override;
 
     Ref<IProtoResolver> _protoResolver;
+    WeakRef<BrackwenStackPanelManager> _panels;
 
 private:
     ActionSubscriber _actions;

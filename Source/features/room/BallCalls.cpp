@@ -34,7 +34,7 @@ void ZidorRoomDataProvider::OnBallCalled(const BallCalledEvent& called) {
 
 void ZidorRoomDataProvider::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space) {
     const BallCallManager::DaubStrategy catchup = _ballCallManager->CatchupDaubStrategy();
-    if (!AutoDaubActive->Value() && IsOffScreen(*card)) Run(HintAtOtherPage());
+    if (!AutoDaubActive->Value() && IsOffScreen(*card)) Run(HintAtOtherPage(card));
     if (AutoDaubActive->Value() || catchup == BallCallManager::DaubStrategy::AutoDaub)
         Run(AutoDaub(card, space));
     else if (DaubHintsActive->Value() || catchup == BallCallManager::DaubStrategy::DaubHint ||
@@ -42,10 +42,10 @@ void ZidorRoomDataProvider::HelpToDaub(const Ref<CardModel>& card, const Ref<Car
         Run(ShowDaubHint(card, space));
 }
 
-Task<> ZidorRoomDataProvider::HintAtOtherPage() {
+Task<> ZidorRoomDataProvider::HintAtOtherPage(Ref<CardModel> card) {
     const auto sim = Sim();
     co_await _sequencer->ScaledDelay(_misc->CardSwapHintDelay);
-    if (Sim() == sim) ShowCardSwapCTA->Set(true);
+    if (Sim() == sim && IsOffScreen(*card)) ShowCardSwapCTA->Set(true);
 }
 
 Task<> ZidorRoomDataProvider::AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space) {

@@ -8,6 +8,7 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/zidor/content/SingleItemRooms.h"
 #include "game/zidor/content/ZidorAwards.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/navigation/TerritorySubstate.h"
 #include "simulation/commands/FailureHandlers.h"
 
@@ -30,7 +31,7 @@ void ZidorRoomDataProvider::Describe(DescriptionOf<ZidorRoomDataProvider>& type)
                  &Self::_metaSimProvider, &Self::_protoResolver, &Self::_sequencer, &Self::_clock, &Self::_preferences,
                  &Self::_audio, &Self::_panels)
         .InjectsIfThere(&Self::_ui, &Self::_connectivityDialogs, &Self::_players, &Self::_rateUsManager,
-                        &Self::_telemetry);
+                        &Self::_telemetry, &Self::_config);
 }
 
 const ZidorRoomDataProvider::Listened ZidorRoomDataProvider::cActions[] = {
@@ -193,12 +194,14 @@ void ZidorRoomDataProvider::SetupGame() {
     CheckStart();
 }
 
+// As the player has set it, or else as it fits the screen.
 bool ZidorRoomDataProvider::ChooseTabletLayout() const {
     static constexpr float cSquarish = 0.6666f;
     const auto ui = _ui.Lock();
     const Engine::Screen* screen = ui ? Engine::Screen::Find(ui->Owner()) : nullptr;
     const bool isSquarish = screen && screen->Size.x / screen->Size.y >= cSquarish;
-    return _preferences->GetInt(cTabletModePreference, isSquarish) == 1;
+    const auto application = _config ? _config->GetValue<std::string>("bundleIdentifier") : std::string();
+    return _preferences->GetInt(application + EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isSquarish) == 1;
 }
 
 void ZidorRoomDataProvider::SetupPowerups(const ZidorSim& sim) {

@@ -15,6 +15,7 @@
 //
 // Its parts stand in files of their own: RoomStart.cpp, BallCalls.cpp, Daubing.cpp, RoomPowerups.cpp, CardPages.cpp,
 // ZidorCalls.cpp, RoundEnd.cpp, RoomCheats.cpp.
+#include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "engine/device/Preferences.h"
@@ -45,7 +46,6 @@ class ZidorRoomDataProvider final : public ZidorRoomModels, public IPerFrameData
 public:
     static constexpr int32_t CARDS_PER_PAGE_PHONE = 2, CARDS_PER_PAGE_TABLET = 4;
     static constexpr const char* POWERUP_BUTTON_TAP_TIP_ID = "powerup_button";
-    static constexpr const char* cTabletModePreference = "_tabletMode"; // 1, or 0; without it the screen decides
     enum class PowerupState : int32_t { Disabled, Charging, Ready, Cooldown, Completed };
 
     static void Describe(DescriptionOf<ZidorRoomDataProvider>& type);
@@ -111,7 +111,7 @@ private:
     // Balls: BallCalls.cpp.
     void OnBallCalled(const BallCalledEvent& called);
     void HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space);
-    Task<> HintAtOtherPage();
+    Task<> HintAtOtherPage(Ref<CardModel> card);
     Task<> AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space);
     Task<> ShowDaubHint(Ref<CardModel> card, Ref<CardSpaceModel> space);
     bool IsOffScreen(const CardModel& card) const;
@@ -214,6 +214,7 @@ private:
     Ref<SocialPlayerManager> _players;
     Ref<IRateUsManager> _rateUsManager;
     Ref<IRoundTelemetry> _telemetry;
+    Ref<Config::QzConfig> _config;
 
     Subscriber _subscriber;
     LCGRandom _random; // of what only looks different

@@ -9,6 +9,7 @@
 #include "game/HardCodedStrings.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
@@ -44,7 +45,8 @@ void SettingsModelData::ShowVolumes() {
 void SettingsModelData::ShowDevice(Container& container) {
     const Engine::Vec2 size = Engine::Screen::Of(*container.Resolve<UIManager>()).Size;
     const bool isTablet = size.x / size.y >= cTabletRatio;
-    TabletMode->Set(_preferences->GetInt(_application + "_tabletMode", isTablet) == 1);
+    TabletMode->Set(_preferences->GetInt(_application + EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isTablet) ==
+                    1);
     TabletModeAllowed->Set(isTablet || TabletMode->Value());
     SpacingLayout->Set(TabletModeAllowed->Value() ? cTabletSpacing : cNormalSpacing);
     VibrationsEnabled->Set(_preferences->GetInt(_application + "_vibrationMode") == 1);
@@ -89,7 +91,8 @@ void SettingsModelData::Listen() {
     }));
     VibrationsEnabled->OnToggle.Add(
         WeakDelegate(this, [](Self& self, bool isOn) { self.Keep("_vibrationMode", isOn); }));
-    TabletMode->OnToggle.Add(WeakDelegate(this, [](Self& self, bool isOn) { self.Keep("_tabletMode", isOn); }));
+    TabletMode->OnToggle.Add(WeakDelegate(
+        this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn); }));
     BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // which the game does in any case
         self.Keep("_batterySaver", true);
         self._services.Actions->TryTriggerAction("battery_saver_toggled");

@@ -139,8 +139,12 @@ Ref<Object> FTUEManager::GetTarget(const std::string& name, int32_t index) const
 
 Handle<SceneObject> FTUEManager::Resolve(const Context& context, const Target& target) const {
     Ref<Object> found;
-    if (!target->TryEvaluate(context, found) || !found) {
+    if (!target->TryEvaluate(context, found)) {
         QzLogger::LogError("UI", "Failed to evaluate target expression {0}", target);
+        return {};
+    }
+    if (!found) { // the player may have left its screen
+        QzLogger::LogVerbose("UI", "The target {0} isn't there", target);
         return {};
     }
     SceneObject* object = ObjectOf(found);

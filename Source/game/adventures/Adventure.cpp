@@ -73,7 +73,7 @@ void Adventure::AddPoint(const Ref<ProtoAdventurePoint>& proto) {
     _points.push_back(point);
     point->InitializeZidorRoomsList(); // with what live events bring there
     if (_state == AdventureState::Expired) return point->Deactivate();
-    if (_state != AdventureState::Inactive) point->Activate();
+    if (_state == AdventureState::ActiveUnlocked) point->Activate();
 }
 
 // The content may have changed since the last session.
@@ -89,6 +89,7 @@ void Adventure::StartSession() {
     for (const Ref<AdventurePoint>& point : _points) {
         point->InitializeZidorRoomsList();
         point->ResetStickerSoftLimits();
+        point->EvaluateIfLocked();
     }
     if (_completionQuest) _completionQuest->SessionStart();
 }

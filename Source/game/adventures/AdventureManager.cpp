@@ -79,23 +79,25 @@ Ref<Adventure> AdventureManager::GetAdventure(const Ref<ProtoAdventure>& proto) 
     return found == _adventures.end() ? nullptr : *found;
 }
 
-AdventureManager::Points AdventureManager::VisiblePoints() const {
-    Points all;
+template<class Look> void AdventureManager::ForEachVisiblePoint(const Look& look) const {
     for (const Ref<Adventure>& adventure : _adventures)
-        std::ranges::copy(adventure->GetPoints(), std::back_inserter(all));
-    return all;
+        for (const Ref<AdventurePoint>& point : adventure->AllPoints())
+            if (point->IsVisible()) look(point);
+}
+template<class Test> AdventureManager::Points AdventureManager::FindPoints(const Test& test) const {
+    Points found;
+    ForEachVisiblePoint([&](const Ref<AdventurePoint>& point) {
+        if (test(*point)) found.push_back(point);
+    });
+    return found;
 }
 
 AdventureManager::Points AdventureManager::GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const {
-    Points points = VisiblePoints();
-    std::erase_if(points, [&](const auto& point) { return !point->IsOf(proto); });
-    return points;
+    return FindPoints([&](const AdventurePoint& point) { return point.IsOf(proto); });
 }
 
 AdventureManager::Points AdventureManager::GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const {
-    Points points = VisiblePoints();
-    std::erase_if(points, [&](const auto& point) { return !point->ActiveZidorRooms.Contains(room); });
-    return points;
+    return FindPoints([&](const AdventurePoint& point) { return point.ActiveZidorRooms.Contains(room); });
 }
 
 int32_t AdventureManager::GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const {
@@ -115,15 +117,17 @@ int32_t AdventureManager::GetStarsForAdventurePoint(const Ref<ProtoAdventurePoin
 }
 
 int32_t AdventureManager::GetCasinoUnlockCount() const {
-    return static_cast<int32_t>(std::ranges::count(VisiblePoints(), PointState::Unlocked, &AdventurePoint::State));
+    int32_t count = 0;
+    ForEachVisiblePoint([&](const auto& point) { count += point->State() == PointState::Unlocked; });
+    return count;
 }
 
 AdventureManager::StarLevels AdventureManager::GetStarLevelsAcrossAllAdventures() const {
     StarLevels levels;
-    for (const Ref<AdventurePoint>& point : VisiblePoints()) {
+    ForEachVisiblePoint([&](const Ref<AdventurePoint>& point) {
         levels.Total += point->Stars;
         levels.Max += point->Proto()->MaxStars();
-    }
+    });
     return levels;
 }
 

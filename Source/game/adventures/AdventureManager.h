@@ -64,7 +64,8 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Points VisiblePoints() const;
+    template<class Look> void ForEachVisiblePoint(const Look& look) const;
+    template<class Test> Points FindPoints(const Test& test) const;
     void CleanUp(const Ref<Adventure>& adventure);
     void EvaluateUnlocks();
 

@@ -44,6 +44,7 @@ public:
     void Activate();
     void Deactivate();
     bool EvaluateUnlock(const Context& context); // whether the condition is met; opens the point if it is time
+    void EvaluateIfLocked();                     // after something that may have met it
     void Unlock();
     // Also one that is still locked. The player gets its reward.
     void Complete(bool setValues); // as if he had played there as often as it takes
@@ -100,7 +101,6 @@ protected:
 
 private:
     bool IsListening() const;
-    void EvaluateIfLocked();
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
 
     WeakRef<Adventures::Adventure> _adventure;

@@ -10,7 +10,7 @@
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
-#include "game/resources/ProtoResource.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/cards/CardDealing.h"
@@ -81,6 +81,9 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
     for (const ClubZidorBall& ball : BallsCalled)
         sim.Publish(ClubsQuest{.BallCalled = ball, .Interaction = ClubsQuest::InteractionType::BallCall});
     Call(sim, sim.Player()->QzID(), context.AmountOfBallsToCall);
+    std::vector<Guild::BallHelp>& paid = sim.Guild()->PaidBallHelp;
+    for (Guild::BallHelp& help : paid) help.Ball -= context.AmountOfBallsToCall;
+    std::erase_if(paid, [](const Guild::BallHelp& help) { return help.Ball < 0; });
 }
 
 // Dealers make 25 cards for one: the player's next draws depend on it.
@@ -106,13 +109,13 @@ COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", Po
         ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
 void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->IsValid()) return;
-    const auto update = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
+    const int64_t player = sim.Player()->QzID();
+    const auto update = New<ClubZidorUpdateSharedDataOpCmd>(player);
     update->PortraitID = PortraitId;
     update->BadgeID = BadgeID;
     update->FrameID = FrameID;
-    update->Blackouts = Blackouts;
     update->ClubmateBallsResolved = ClubmateBallsResolved;
-    update->QzidToDelete = QzidToDelete;
+    if (QzidToDelete == player) update->QzidToDelete = player;
     update->DaubLocalBallCalls = DaubLocalBallCalls;
     update->IsReset = IsReset;
     update->SessionTime = SessionTime;
@@ -150,9 +153,21 @@ COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_loot"
         BallsCalledSinceLastFlush)
 bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& context,
                                                                  IFailedPreconditionHandler& failed) const {
-    if (context.FindMember(context.Sim()->Player()->QzID())) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, "The player has no card");
-    return false;
+    const std::string why = WhyNot(context);
+    if (!why.empty()) failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return why.empty();
+}
+std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const {
+    const MetaSimulation& sim = *context.Sim();
+    const int64_t player = sim.Player()->QzID();
+    if (!context.FindMember(player)) return "The player has no card";
+    if (AffectedPlayerId == player) return "The player helps himself";
+    const int32_t ball = BallsCalledSinceLastFlush;
+    if (ball < 0 || ball >= sim.Resources()->At(IDs::Resources::ClubZidorBall)->Current())
+        return Format("The player has no ball {0}", ball);
+    if (std::ranges::count(sim.Guild()->PaidBallHelp, Guild::BallHelp{ball, AffectedPlayerId}))
+        return Format("Ball {0} has helped {1} already", ball, AffectedPlayerId);
+    return {};
 }
 void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { TellSource(*context.Sim(), "", true); }
 void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
@@ -167,6 +182,7 @@ void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
             const bool isLast = helped->ZidorCard->DoesBallCallBlackOutForClubZidor(ball);
             TellSource(sim, isLast ? "given_last_space" : "given_used_ball", false);
             const auto rules = Rules(sim);
+            sim.Guild()->PaidBallHelp.push_back({BallsCalledSinceLastFlush, AffectedPlayerId});
             GrantLoot(sim,
                       {ResourceLoot(sim, IDs::Resources::Diamonds,
                                     isLast ? rules->BlackoutRewardAmount : rules->CellDaubRewardAmount)},
@@ -180,6 +196,16 @@ COMMAND(ClubZidorGrantWeeklyRewardsCmd, "meta_sim_commands.grant_club_zidor_week
 void ClubZidorGrantWeeklyRewardsCmd::PreExecute(Context& context) const {
     TellSource(*context.Sim(), "black_out", true);
 }
+static void EmptyCard(MetaSimulation& sim, const ClubZidorMember& member) {
+    const auto card = New<ClubZidorCard>();
+    for (size_t index = 0; index < member.ZidorCard->ClubZidorCells.size(); ++index)
+        card->ClubZidorCells[index].CellValue = member.ZidorCard->ClubZidorCells[index].CellValue;
+    card->ClubZidorCells[ClubZidorCard::cCentre].Raise(State::daubed);
+    const auto update = New<ClubZidorUpdateSharedDataOpCmd>(member.Qzid);
+    update->UpdatedCard = card;
+    update->Blackouts = member.Blackouts + 1;
+    sim.Publish(RequestSharedValueOp{update});
+}
 void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const ClubZidorMember* member = context.FindMember(sim->Player()->QzID());
@@ -189,6 +215,7 @@ void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
             for (const PotentialLoot& entry : PreviewLoot(*tier->LootTable, New<ClubRewardLootContext>(sim)))
                 granted.push_back(ResourceLoot(*sim, entry.ProtoID, entry.UpperRange));
         ClaimLoot(*sim, granted);
+        EmptyCard(*sim, *member);
         sim->Publish(ClubZidorNotifyBlackOutEvent{std::move(granted)});
         sim->Publish(ClubsQuest{.Interaction = ClubsQuest::InteractionType::Blackout});
     }

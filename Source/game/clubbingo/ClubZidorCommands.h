@@ -67,8 +67,9 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     std::string PortraitId, BadgeID, FrameID;
-    int32_t Blackouts = 0, ClubmateBallsResolved = 0;
-    int64_t QzidToDelete = 0;
+    int32_t Blackouts = 0; // is sent by older clients; the command that pays for a whole card counts it
+    int32_t ClubmateBallsResolved = 0;
+    int64_t QzidToDelete = 0; // his own, if he leaves the game
     bool DaubLocalBallCalls = false, IsReset = false;
     std::optional<DateTime> SessionTime;
 };
@@ -107,9 +108,12 @@ public:
 
     int64_t AffectedPlayerId;
     int32_t BallsCalledSinceLastFlush; // which of his balls it was: the game doesn't know of these calls yet
+
+private:
+    std::string WhyNot(const Context& context) const; // empty if nothing is wrong
 };
 
-// For a whole card.
+// For a whole card, which then counts as empty: it pays once.
 class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
 public:
     static void Describe(DescriptionOf<ClubZidorGrantWeeklyRewardsCmd>& type);

@@ -34,6 +34,7 @@ NESTED_RECORD(Insignia, Pattern, Emblem, Color)
 NESTED_RECORD(GuildDescriptor, Insignia, GroupId, Name, Privacy, Description, MOTD, LevelRequirement, Nationality,
               PlayFrequency, LeaderId, LeaderLevel, LeaderName, MemberCount, ChatChannel, LeagueIndex)
 NESTED_RECORD(Member, MemberId, Name, Rank, Level)
+NESTED_RECORD(BallHelp, Ball, MemberId)
 NESTED_RECORD(LeagueEventData, BucketId, GroupSize, Rank, Score, MyContribution, LeagueIndex)
 NESTED_RECORD(LeagueSeasonData, Rank, Score, LeagueReached)
 
@@ -41,7 +42,7 @@ void Guild::Describe(DescriptionOf<Guild>& type) {
     using Self = Guild;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, Descriptor, _members, PreviousGroupId)
+    QZ_EACH(QZ_SERIALIZED_FIELD, Descriptor, _members, PreviousGroupId, PaidBallHelp)
     type.Field("LeagueEvents", &Self::LeagueEvents);
     type.Field("LeagueSeasons", &Self::LeagueSeasons);
     type.Field("_leagueEvents", &Self::LeagueEvents).Mark(Serialization::SerializedField());
@@ -79,6 +80,7 @@ void Guild::Initialize() {
     _members.Clear();
     LeagueEvents.Clear();
     LeagueSeasons.Clear();
+    PaidBallHelp.clear();
 }
 
 void Guild::Leave() {
@@ -112,7 +114,7 @@ bool Guild::IsAtCapacity() const {
 
 bool Guild::IsEditingAllowed() const {
     const Member* player = _members.Find(MetaSim()->Player()->QzID());
-    return player && (player->IsLeader() || player->IsOfficer());
+    return player && player->IsManager();
 }
 
 // Until the backend has told of the club, the player may be the only one in it that he knows of.

@@ -67,8 +67,20 @@ public:
         bool IsOfficer() const noexcept { return Rank == MemberRank::Officer; }
         bool IsMember() const noexcept { return Rank == MemberRank::Member; }
         bool IsPending() const noexcept { return Rank == MemberRank::Pending; }
+        bool IsManager() const noexcept { return IsLeader() || IsOfficer(); }
         MemberRank NextRank(RankAction action) const; // the same where there is no further one
         static void Describe(DescriptionOf<Member>& type);
+    };
+
+    using MembersById = Dictionary<int64_t, Member>;
+    static MembersById MembersIn(const JsonObject& club); // as the backend describes it
+
+    // Whom one of the player's next balls has helped in the club's bingo game. It pays once.
+    struct BallHelp {
+        int32_t Ball = 0; // 0 for the one that he calls next
+        int64_t MemberId = 0;
+        bool operator==(const BallHelp&) const = default;
+        static void Describe(DescriptionOf<BallHelp>& type);
     };
 
     // How the club does in an event of its league, and in the season.
@@ -105,7 +117,7 @@ public:
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
 
     // In the order in which they came, which decides between equals.
-    const Dictionary<int64_t, Member>& Members() const noexcept { return _members; }
+    const MembersById& Members() const noexcept { return _members; }
     int32_t MemberCount() const { return _members.Count(); } // with those who wait to be let in
     int32_t NonPendingMemberCount() const;
     bool HasMember(int64_t id) const { return _members.Contains(id); }
@@ -141,13 +153,14 @@ public:
     std::string PreviousGroupId; // of the club that the player last left
     Dictionary<std::string, LeagueEventData> LeagueEvents;
     Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
+    std::vector<BallHelp> PaidBallHelp;
 
 private:
     Ref<ProtoLeague> LeagueAt(int32_t steps) const;
     const Member* FindHighest(MemberRank rank) const;
     int64_t LevelOf(const Member& member) const;
 
-    Dictionary<int64_t, Member> _members;
+    MembersById _members;
 };
 void Describe(DescriptionOf<Guild::MemberRank>& type);
 void Describe(DescriptionOf<Guild::RankAction>& type);

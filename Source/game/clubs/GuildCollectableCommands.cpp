@@ -35,7 +35,7 @@ void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
 COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
 void CancelGuildCollectableRequestCmd::Apply(MetaSimulation& sim) const {
     sim.LastStickerRequestTime = DateTime();
-    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID)});
+    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID, sim.Player()->QzID())});
 }
 
 GuildCollectableRequestContext::GuildCollectableRequestContext(const Ref<MetaSimulation>& sim,

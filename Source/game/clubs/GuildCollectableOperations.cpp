@@ -16,7 +16,7 @@ namespace Brackwen::Sim::Meta::Commands {
 OPERATION(CreateGuildCollectableRequestOpCmd, RequesterQzID, CollectableRequested, Expiration)
 OPERATION(FillGuildCollectableRequestOpCmd, RequestID, SenderID, QuantityFilled)
 OPERATION(ClaimGuildCollectableRequestOpCmd, RequestID, QuantityClaimed)
-OPERATION(CancelGuildCollectableRequestOpCmd, RequestID)
+OPERATION(CancelGuildCollectableRequestOpCmd, RequestID, SenderID)
 
 namespace {
 
@@ -59,7 +59,8 @@ void Claim(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command,
 }
 void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
-    requests.RemoveRequest(command.RequestID);
+    const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
+    if (request && request->MemberId == command.SenderID) requests.RemoveRequest(command.RequestID);
 }
 
 } // namespace

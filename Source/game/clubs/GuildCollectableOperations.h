@@ -44,10 +44,12 @@ public:
 
 class CancelGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
 public:
-    explicit CancelGuildCollectableRequestOpCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
+    explicit CancelGuildCollectableRequestOpCmd(std::string requestID = {}, int64_t senderID = 0)
+        : RequestID(std::move(requestID)), SenderID(senderID) {}
     static void Describe(DescriptionOf<CancelGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
+    int64_t SenderID; // who cancels it: his own requests alone
 };
 
 // The clock outlives the registry.

@@ -39,13 +39,6 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
-COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
-void RenameGuildCmd::Apply(MetaSimulation& sim) const {
-    sim.Guild()->Descriptor.Name = RequestedName;
-    ReserveName(sim, true);
-    Report(sim, "rename_guild", RequestedName);
-}
-
 COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
 void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     const Guild::GuildDescriptor& reserved = sim.Guild()->Descriptor;
@@ -111,46 +104,98 @@ void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "disband_guild", groupId, groupId);
 }
 
-COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
-bool PromoteGuildMemberCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
-                                                         IFailedPreconditionHandler& failed) const {
-    return sim.Guild()->HasMember(sim.Guild()->Descriptor.LeaderId) || Refuse(failed, "Nobody leads the club");
+FetchGuildContext::FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
+                                     const SharedViews& fetched)
+    : MetaCommandContext(sim, command) {
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::Guild))
+        GuildSharedView = view->As<Meta::GuildSharedView>();
 }
-void PromoteGuildMemberCmd::Apply(MetaSimulation& sim) const {
+void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("GuildSharedView", &FetchGuildContext::GuildSharedView);
+}
+
+Ref<FetchGuildContext> ManageGuildCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
+    return New<Context>(sim, *this, fetched);
+}
+bool ManageGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    const MetaSimulation& sim = *context.Sim();
+    const auto* club = context.GuildSharedView ? context.GuildSharedView->Payload.TryAs<JsonObject>() : nullptr;
+    const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
+    const Guild::Member* manager = members.Find(sim.Player()->QzID());
+    if (!manager || !manager->IsManager()) return Refuse(failed, "The player doesn't manage the club any more");
+    const std::string why = WhyNot(*manager, members, sim);
+    return why.empty() || Refuse(failed, why);
+}
+
+static std::string WhyNoMember(const Guild::MembersById& members, int64_t id) {
+    return members.Contains(id) ? std::string() : Format("{0} is no member of the club", id);
+}
+static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) {
+    const Guild::Member* member = members.Find(id);
+    return member && member->IsLeader() ? "Nobody does this to the leader" : WhyNoMember(members, id);
+}
+
+COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
+void RenameGuildCmd::Manage(MetaSimulation& sim) const {
+    sim.Guild()->Descriptor.Name = RequestedName;
+    ReserveName(sim, true);
+    Report(sim, "rename_guild", RequestedName);
+}
+
+COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
+std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                                          const MetaSimulation& sim) const {
+    const Guild::Member* member = members.Find(MemberId);
+    if (member && member->IsOfficer() && !manager.IsLeader()) return "Only the leader names another one";
+    if (!sim.Guild()->HasMember(sim.Guild()->Descriptor.LeaderId)) return "Nobody leads the club";
+    return WhyNoMember(members, MemberId);
+}
+void PromoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->PromoteMember(MemberId);
     Report(sim, "promote_guild_member", std::to_string(MemberId));
 }
 
 COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
-void DemoteGuildMemberCmd::Apply(MetaSimulation& sim) const {
+std::string DemoteGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
+                                         const MetaSimulation&) const {
+    return WhyNotAgainst(members, MemberId);
+}
+void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->DemoteMember(MemberId);
     Report(sim, "demote_guild_member", std::to_string(MemberId));
 }
 
 COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
-bool RemoveGuildMemberCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    return sim.Guild()->HasMember(MemberId) || Refuse(failed, Format("{0} is no member of the club", MemberId));
+std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
+                                         const MetaSimulation& sim) const {
+    const std::string why = WhyNotAgainst(members, MemberId);
+    return why.empty() ? WhyNoMember(sim.Guild()->Members(), MemberId) : why;
 }
-void RemoveGuildMemberCmd::Apply(MetaSimulation& sim) const {
+void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);
     sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor});
     Report(sim, "remove_guild_member", std::to_string(MemberId));
 }
 
 COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
-void SetGuildLeaderCmd::Apply(MetaSimulation& sim) const {
+std::string SetGuildLeaderCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                                      const MetaSimulation&) const {
+    return manager.IsLeader() ? WhyNoMember(members, QzID) : "Only the leader names another one";
+}
+void SetGuildLeaderCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.LeaderId = QzID;
     Report(sim, "set_guild_leader", std::to_string(QzID));
 }
 
 COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
-void SetGuildNationalityCmd::Apply(MetaSimulation& sim) const {
+void SetGuildNationalityCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Nationality = Nationality;
     Report(sim, "set_guild_nationality", Nationality);
 }
 
 COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
-void UpdateGuildInfoCmd::Apply(MetaSimulation& sim) const {
+void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     club.Name = Descriptor.Name;
     club.Description = Descriptor.Description;
@@ -179,17 +224,9 @@ void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "refresh_guild_ttl");
 }
 
-void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
-    type.Base<MetaCommandContext>();
-    type.Field("GuildSharedView", &FetchGuildContext::GuildSharedView);
-}
-
 COMMAND(FetchGuildCmd, "meta_sim_commands.fetch_guild", PublishSample)
 Ref<FetchGuildContext> FetchGuildCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
-    auto context = New<Context>(sim, *this);
-    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::Guild))
-        context->GuildSharedView = view->As<Meta::GuildSharedView>();
-    return context;
+    return New<Context>(sim, *this, fetched);
 }
 bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     return (context.GuildSharedView && context.GuildSharedView->Payload.Is<JsonObject>()) ||

@@ -5,7 +5,8 @@
 // The backend may refuse: a name that is taken, a club that is full. So the server applies these first, and the
 // player's new state counts only if the backend has agreed.
 //
-// Whether a member may manage the club stands in the content of the commands: "exp": "Sim.Guild.IsEditingAllowed".
+// Whether the player believes that he may manage the club stands in the content of the commands, so that he needn't
+// ask: "exp": "Sim.Guild.IsEditingAllowed". The backend knows whether he may.
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildViews.h"
 #include "game/clubs/SocialPlayerProfile.h"
@@ -18,15 +19,6 @@ class ReserveGuildNameCmd final : public MetaCommand {
 public:
     explicit ReserveGuildNameCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
     static void Describe(DescriptionOf<ReserveGuildNameCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
-
-    std::string RequestedName;
-};
-
-class RenameGuildCmd final : public MetaCommand {
-public:
-    explicit RenameGuildCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
-    static void Describe(DescriptionOf<RenameGuildCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
     std::string RequestedName;
@@ -66,63 +58,117 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
+class FetchGuildContext final : public MetaCommandContext {
+public:
+    FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
+    static void Describe(DescriptionOf<FetchGuildContext>& type);
+
+    Ref<GuildSharedView> GuildSharedView;
+};
+
+// Of the leader and the officers. The ranks are those that the backend tells of now: what the player knows of his club
+// may be old, and he may have been thrown out meanwhile.
+class ManageGuildCmd : public ContextualMetaCommand<FetchGuildContext> {
+public:
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const final { return {New<GuildFetchRequest>()}; }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const final;
+    void Apply(Context& context) const final { Manage(*context.Sim()); }
+
+protected:
+    // What keeps the manager from it; empty if nothing does.
+    virtual std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                               const MetaSimulation& sim) const {
+        return {};
+    }
+    virtual void Manage(MetaSimulation& sim) const = 0;
+};
+
+class RenameGuildCmd final : public ManageGuildCmd {
+public:
+    explicit RenameGuildCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
+    static void Describe(DescriptionOf<RenameGuildCmd>& type);
+
+    std::string RequestedName;
+
+private:
+    void Manage(MetaSimulation& sim) const override;
+};
+
 // Lets a pending member in, too.
-class PromoteGuildMemberCmd final : public MetaCommand {
+class PromoteGuildMemberCmd final : public ManageGuildCmd {
 public:
     explicit PromoteGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
     static void Describe(DescriptionOf<PromoteGuildMemberCmd>& type);
-    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override { return {New<GuildFetchRequest>()}; }
-    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
-    void Apply(MetaSimulation& sim) const override;
 
     int64_t MemberId;
+
+private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
+    void Manage(MetaSimulation& sim) const override;
 };
 
-class DemoteGuildMemberCmd final : public MetaCommand {
+class DemoteGuildMemberCmd final : public ManageGuildCmd {
 public:
     explicit DemoteGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
     static void Describe(DescriptionOf<DemoteGuildMemberCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
 
     int64_t MemberId;
     Ref<SocialPlayerProfile> Profile;
+
+private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
+    void Manage(MetaSimulation& sim) const override;
 };
 
-class RemoveGuildMemberCmd final : public MetaCommand {
+class RemoveGuildMemberCmd final : public ManageGuildCmd {
 public:
     explicit RemoveGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
     static void Describe(DescriptionOf<RemoveGuildMemberCmd>& type);
-    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
-    void Apply(MetaSimulation& sim) const override;
 
     int64_t MemberId;
+
+private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
+    void Manage(MetaSimulation& sim) const override;
 };
 
 // These two change only what the player knows of his club.
-class SetGuildLeaderCmd final : public MetaCommand {
+class SetGuildLeaderCmd final : public ManageGuildCmd {
 public:
     explicit SetGuildLeaderCmd(int64_t qzID = 0) : QzID(qzID) {}
     static void Describe(DescriptionOf<SetGuildLeaderCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
 
     int64_t QzID;
+
+private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
+    void Manage(MetaSimulation& sim) const override;
 };
-class SetGuildNationalityCmd final : public MetaCommand {
+class SetGuildNationalityCmd final : public ManageGuildCmd {
 public:
     explicit SetGuildNationalityCmd(std::string nationality = {}) : Nationality(std::move(nationality)) {}
     static void Describe(DescriptionOf<SetGuildNationalityCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
 
     std::string Nationality;
+
+private:
+    void Manage(MetaSimulation& sim) const override;
 };
 
-class UpdateGuildInfoCmd final : public MetaCommand {
+class UpdateGuildInfoCmd final : public ManageGuildCmd {
 public:
     explicit UpdateGuildInfoCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
     static void Describe(DescriptionOf<UpdateGuildInfoCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
 
     Guild::GuildDescriptor Descriptor;
+
+private:
+    void Manage(MetaSimulation& sim) const override;
 };
 
 // Tells the club of the player's level and name.
@@ -141,13 +187,6 @@ public:
     int64_t MemberId = 0;
 };
 
-class FetchGuildContext final : public MetaCommandContext {
-public:
-    using MetaCommandContext::MetaCommandContext;
-    static void Describe(DescriptionOf<FetchGuildContext>& type);
-
-    Ref<GuildSharedView> GuildSharedView;
-};
 // Brings the club as it is now.
 class FetchGuildCmd final : public ContextualMetaCommand<FetchGuildContext> {
 public:

@@ -72,6 +72,19 @@ void Guild::GuildDescriptor::InitFromPayload(const JsonObject& club) {
     if (const auto* properties = club["properties"].TryAs<JsonObject>()) Initialize(*properties);
 }
 
+Guild::MembersById Guild::MembersIn(const JsonObject& club) {
+    MembersById members;
+    const auto* known = club["members"].TryAs<JsonObject>();
+    if (!known) return members;
+    for (const auto& [key, json] : *known)
+        if (const auto* member = json.TryAs<JsonObject>()) {
+            const int64_t id = NumberIn(*member, "id");
+            members.TryAdd(id,
+                           {id, TextIn(*member, "name"), ToRank(TextIn(*member, "rank")), NumberIn(*member, "level")});
+        }
+    return members;
+}
+
 void Guild::InitFromPayload(const JsonObject& club) {
     Descriptor.InitFromPayload(club);
     if (const auto proto = Proto(); proto && !proto->HasLeague(Descriptor.LeagueIndex)) {
@@ -80,16 +93,8 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              "Received guild descriptor payload with invalid League index. Set to default ({0}).",
                              Descriptor.LeagueIndex);
     }
-    _members.Clear();
-    const auto* members = club["members"].TryAs<JsonObject>();
-    if (!members) return;
-    for (const auto& [key, json] : *members)
-        if (const auto* member = json.TryAs<JsonObject>()) {
-            const int64_t id = NumberIn(*member, "id");
-            _members.TryAdd(id,
-                            {id, TextIn(*member, "name"), ToRank(TextIn(*member, "rank")), NumberIn(*member, "level")});
-        }
-    Descriptor.MemberCount = MemberCount();
+    _members = MembersIn(club);
+    if (club["members"].Is<JsonObject>()) Descriptor.MemberCount = MemberCount();
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -1,6 +1,7 @@
 #include "game/leagues/LeagueCommands.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/loot/Reward.h"
@@ -12,7 +13,6 @@
 
 namespace Brackwen::Sim::Meta {
 
-QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague)
 QZ_RECORD(LeagueEventRewardsGrantedEvent, Report, Rewards)
 QZ_RECORD(LeagueEventSeasonRewardsGrantedEvent, Report, Rewards)
 

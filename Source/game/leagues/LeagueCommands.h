@@ -16,10 +16,6 @@
 
 namespace Brackwen::Sim::Meta {
 
-struct GuildLeagueChangedEvent {
-    int32_t PreviousLeague = 0, NewLeague = 0;
-    static void Describe(DescriptionOf<GuildLeagueChangedEvent>& type);
-};
 struct LeagueEventRewardsGrantedEvent {
     LeagueEventEndReport Report;
     std::vector<GeneratedLoot> Rewards;

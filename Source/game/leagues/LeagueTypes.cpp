@@ -16,10 +16,9 @@ void RegisterLeagueTypes() {
                                     &TypeOf<ProtoLeagueEventThresholdLoot>(), &TypeOf<StartLeagueEventEffect>(),
                                     &TypeOf<EndLeagueEventEffect>(), &TypeOf<SkipLeagueEventEffect>(),
                                     &TypeOf<StartLeagueEventSeasonEffect>(), &TypeOf<EndLeagueEventSeasonEffect>()});
-    Types::Register("BrackwenSim",
-                    {&TypeOf<LeagueEventMessageContent>(), &TypeOf<LeagueEventSeasonMessageContent>(),
-                     &TypeOf<GuildLeagueChangedEvent>(), &TypeOf<LeagueEventEndedEvent>(),
-                     &TypeOf<LeagueEventRewardsGrantedEvent>(), &TypeOf<LeagueEventSeasonRewardsGrantedEvent>()});
+    Types::Register("BrackwenSim", {&TypeOf<LeagueEventMessageContent>(), &TypeOf<LeagueEventSeasonMessageContent>(),
+                                    &TypeOf<LeagueEventEndedEvent>(), &TypeOf<LeagueEventRewardsGrantedEvent>(),
+                                    &TypeOf<LeagueEventSeasonRewardsGrantedEvent>()});
     SimCommandHandlers::Register({&TypeOf<ClaimLeagueEventScoreThresholdRewardCmd>(),
                                   &TypeOf<ContributeLeagueEventResourceCmd>(), &TypeOf<DEBUG_AddLeagueEventScoreCmd>(),
                                   &TypeOf<DEBUG_SendFakeLeagueEventMessagesCmd>(), &TypeOf<EndLeagueEventCmd>(),

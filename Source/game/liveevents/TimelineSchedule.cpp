@@ -2,6 +2,7 @@
 
 #include "content/compiler/ProtoIDGen.h"
 #include "core/helpers/UntypedData.h"
+#include "core/logging/QzLogger.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 
 namespace Brackwen::Sim::Meta {
@@ -15,14 +16,18 @@ static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const Json
         const auto timeAt = [&](const char* key) {
             return DateTime::FromUnixMilliseconds(GetAndConvert<int64_t>(range, key));
         };
-        event.EventTimes.Add(GetAndConvert<std::string>(range, "id"), {timeAt("start"), timeAt("end")});
+        try {
+            event.EventTimes.Add(GetAndConvert<std::string>(range, "id"), {timeAt("start"), timeAt("end")});
+        } catch (const Exception& failure) { // one mistake in the calendar mustn't keep everybody out
+            QzLogger::LogError("EventScheduler", "Left out {0} of '{1}': {2}", each.ToJson(), proto->ProtoPath(),
+                               failure.Message());
+        }
     }
     return event;
 }
 
 TimelineSchedule TimelineSchedule::FromJson(IProtoResolver& content, const JsonValue& events) {
     TimelineSchedule schedule;
-    if (events.IsNull()) return schedule;
     for (const JsonValue& each : events.As<JsonArray>()) {
         const auto& json = each.As<JsonObject>();
         const int32_t id = Proto::ProtoIDGen::FromPath(GetAndConvert<std::string>(json, "event"));

@@ -26,7 +26,8 @@ struct TimelineEvent {
 };
 
 struct TimelineSchedule {
-    // Events that the content doesn't have are left out. Raises if something else is wrong; null is an empty calendar.
+    // Events that the content doesn't have are left out, and runs whose times can't be read. Raises if something else
+    // is wrong.
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;

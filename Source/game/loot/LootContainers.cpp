@@ -26,6 +26,12 @@ bool LootContainerInventory::HasAnyLootContainers() const {
     return std::ranges::any_of(*this, [](const auto& container) { return container.second->StackCount() > 0; });
 }
 
+int32_t LootContainerInventory::Add(const ProtoRef<ProtoLootContainer>& container, int32_t amount, bool honorSoftCap) {
+    const int32_t added = StackInventory::Add(container, amount, honorSoftCap);
+    Sim()->Publish(LootContainerGrantedEvent{container, added, amount - added, At(container.ProtoID())->StackCount()});
+    return added;
+}
+
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Meta::Commands {

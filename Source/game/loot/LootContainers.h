@@ -30,12 +30,19 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
+struct LootContainerGrantedEvent {
+    ProtoRef<ProtoLootContainer> Proto;
+    int32_t Amount = 0, UnclaimedAmount = 0; // what he got, and what was above his limit
+    int32_t Balance = 0;
+};
+
 class LootContainerInventory final : public StackInventory<ProtoLootContainer> {
 public:
     using StackInventory::StackInventory;
     static void Describe(DescriptionOf<LootContainerInventory>& type);
 
     bool HasAnyLootContainers() const;
+    int32_t Add(const ProtoRef<ProtoLootContainer>& container, int32_t amount, bool honorSoftCap); // and tells of it
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -31,7 +31,7 @@ void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
             if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<ProtoPrizeBox>()] -= loot.WholeAmount();
     std::vector<GeneratedLoot> boxes;
     for (const auto& [box, count] : missing)
-        if (count > 0)
+        if (count > 0 && box) // a patch that took its content away may give it back
             boxes.push_back({.Type = LootType::PrizeBox,
                              .Proto = box.Cast<ProtoIdentifiable>(),
                              .Amount = FixedPointNumber(count)});

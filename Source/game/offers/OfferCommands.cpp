@@ -1,6 +1,7 @@
 #include "game/offers/OfferCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/offers/GiftOfTheDay.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/shared/FetchRequest.h"
 #include "game/shared/MetaSharedKeys.h"
@@ -37,6 +38,13 @@ void FetchTargetedOffersCmd::Apply(Context& context) const {
 }
 
 COMMAND(ActivateFreeOfferInStoreCmd, "meta_sim_commands.activate_free_offer_in_store", ProtoData)
+bool ActivateFreeOfferInStoreCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                               IFailedPreconditionHandler& failed) const {
+    if (ProtoData && ProtoData == GiftOfTheDay(RefTo(&sim))) return true;
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
+                                                        Format("The store doesn't give '{0}' away today", ProtoData));
+    return false;
+}
 void ActivateFreeOfferInStoreCmd::Apply(MetaSimulation& sim) const {
     const DateTime tomorrow = sim.Now().ToDateTime().Date() + TimeSpan::FromDays(1);
     if (const Ref<ProtoTacticalOffer> proto = ProtoData.Proto())

@@ -52,6 +52,7 @@ class ActivateFreeOfferInStoreCmd final : public MetaCommand {
 public:
     explicit ActivateFreeOfferInStoreCmd(ProtoRef<ProtoTacticalOffer> proto = {}) : ProtoData(std::move(proto)) {}
     static void Describe(DescriptionOf<ActivateFreeOfferInStoreCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoTacticalOffer> ProtoData;

@@ -39,6 +39,18 @@ static Ref<ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context
     return reward;
 }
 
+static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+
+// The backend notes under the event's name what was claimed. Under another one it would be there again.
+static bool IsOfThisSeason(const ClaimZidorPassContext& context, const std::string& eventID,
+                           IFailedPreconditionHandler& failed) {
+    return eventID == context.Sim()->ZidorPass()->EventId() ||
+           Refuse(failed, Format("The season isn't '{0}'", eventID));
+}
+
 COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass_milestone_reward", EventID, TierIndex,
         IsGolden)
 FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
@@ -49,6 +61,10 @@ FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simu
 Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                            const SharedViews& fetched) const {
     return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassMileStone, fetched);
+}
+bool ClaimZidorPassMileStoneRewardCmd::CheckAdditionalPreconditions(Context& context,
+                                                                    IFailedPreconditionHandler& failed) const {
+    return IsOfThisSeason(context, EventID, failed);
 }
 void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");
@@ -71,13 +87,12 @@ Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<Meta
     return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassBonusBank, fetched);
 }
 bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
+    if (!IsOfThisSeason(context, EventID, failed)) return false;
     const Ref<ZidorPassMetaData> season = context.Sim()->ZidorPass();
     const Ref<Proto::ProtoZidorPass> pass = season->ActivePass();
-    if (pass && TierBonusBankIndex >= 0 && TierBonusBankIndex <= pass->LevelAt(season->PassPoints()).BonusTiers)
-        return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(
-        Utils::LoggingLevel::Error, Format("The player hasn't reached bonus tier {0}", TierBonusBankIndex));
-    return false;
+    const bool isReached =
+        pass && TierBonusBankIndex >= 0 && TierBonusBankIndex <= pass->LevelAt(season->PassPoints()).BonusTiers;
+    return isReached || Refuse(failed, Format("The player hasn't reached bonus tier {0}", TierBonusBankIndex));
 }
 void ClaimBonusBankRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");

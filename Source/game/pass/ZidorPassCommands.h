@@ -63,6 +63,7 @@ public:
     static void Describe(DescriptionOf<ClaimZidorPassMileStoneRewardCmd>& type);
     FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
     std::string EventID;

@@ -1,11 +1,14 @@
 #include "game/player/PlayerCommands.h"
 
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 
 namespace Brackwen::Sim::Meta::Commands {
+
+namespace IDs = HardCodedProtoIDs;
 
 COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)
 void SetPlayerNameCmd::Apply(MetaSimulation& sim) const {
@@ -15,6 +18,18 @@ void SetPlayerNameCmd::Apply(MetaSimulation& sim) const {
 
 COMMAND(SetPlayerPortraitCmd, "meta_sim_commands.set_player_portrait", PortraitProtoID, BadgeProtoID, FrameProtoID,
         HasBadgeSet)
+static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
+    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
+    return false;
+}
+bool SetPlayerPortraitCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    const auto isHis = [&](int32_t option, int32_t everybodys) {
+        return option == 0 || option == everybodys || sim.PortraitItems()->OwnsPortraitItem(option);
+    };
+    return (isHis(PortraitProtoID, IDs::DefaultPortraitKey) && isHis(BadgeProtoID, IDs::DefaultBadgeKey) &&
+            isHis(FrameProtoID, IDs::DefaultFrameKey)) ||
+           Refuse(failed, "The player doesn't have this portrait, badge or frame");
+}
 void SetPlayerPortraitCmd::Apply(MetaSimulation& sim) const {
     PlayerPortrait portrait;
     portrait.PortraitKey = PortraitProtoID;
@@ -25,6 +40,13 @@ void SetPlayerPortraitCmd::Apply(MetaSimulation& sim) const {
 }
 
 COMMAND(SetPlayerTitleCmd, "meta_sim_commands.set_player_title", PreTitleRef, PostTitleRef)
+bool SetPlayerTitleCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    const auto isHis = [&](const ProtoRef<ProtoPlayerTitleOption>& title, int32_t everybodys) {
+        return !title || title.ProtoID() == everybodys || sim.HasTitle(title.Proto());
+    };
+    return (isHis(PreTitleRef, IDs::DefaultPreTitleKey) && isHis(PostTitleRef, IDs::DefaultPostTitleKey)) ||
+           Refuse(failed, "The player hasn't earned this title");
+}
 void SetPlayerTitleCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetTitle(PreTitleRef, PostTitleRef); }
 
 COMMAND(SeenPortraitOptionUnlockCmd, "meta_sim_commands.seen_portrait_option_unlock", ProtoID)
@@ -36,13 +58,16 @@ void SeenAllPortraitOptionsUnlockCmd::Apply(MetaSimulation& sim) const { sim.Por
 COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
         NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
 void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
+    // The player's state is read and written with each of his calls.
+    constexpr size_t cLongestReason = 100, cReasonsKept = 10;
     Player& player = *sim.Player();
     PlayerAppReview& review = player.AppReview;
     review.State = NewAppReviewState;
     if (NewAppReviewState != AppReviewState::ShouldShowAppReview || ShowAppReviewReason.empty())
         review.Reasons.clear();
-    else if (!std::ranges::count(review.Reasons, ShowAppReviewReason))
+    else if (ShowAppReviewReason.size() <= cLongestReason && !std::ranges::count(review.Reasons, ShowAppReviewReason))
         review.Reasons.push_back(ShowAppReviewReason);
+    if (review.Reasons.size() > cReasonsKept) review.Reasons.erase(review.Reasons.begin());
     if (NextShowTime != SimTime::Zero) review.NextShowTime = NextShowTime;
     if (IncrementCloseCount) ++review.CloseCount;
     if (CloseCount > 0) review.CloseCount = CloseCount;

@@ -18,6 +18,7 @@ public:
 class SetPlayerPortraitCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetPlayerPortraitCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     int32_t PortraitProtoID = 0, BadgeProtoID = 0, FrameProtoID = 0;
@@ -27,6 +28,7 @@ public:
 class SetPlayerTitleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetPlayerTitleCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoPlayerTitleOption> PreTitleRef, PostTitleRef;

@@ -6,6 +6,7 @@
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/quests/QuestEventBased.h"
+#include "game/quests/QuestKinds.h"
 #include "game/quests/QuestManager.h"
 #include "game/telemetry/DebugEvent.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -85,12 +86,18 @@ void ClaimFulfillmentQuestCmd::Apply(MetaSimulation& sim) const {
     sim.ClaimedFulfillmentQuests.push_back(QuestRef);
 }
 
+// All else happens in the player's simulation, where quests count it themselves.
+static bool IsCountedByClient(const QuestEventBased& quest) {
+    const Ref<ProtoQuestEventBased> proto = quest.Proto();
+    return proto && proto->Kind().IsOfRound();
+}
+
 COMMAND(ProgressQuestCmd, "meta_sim_commands.progress_quest", QuestRef, ObjectiveIndex, Progress, Ignore)
 void ProgressQuestCmd::Apply(MetaSimulation&) const {
     if (Ignore)
         QzLogger::LogError("ProgressQuestCmd",
                            "Phew, just saved the game from an OOS :O.  Please find a better fix when time permits.");
-    else if (const auto quest = QuestRef.Instance().As<QuestEventBased>())
+    else if (const auto quest = QuestRef.Instance().As<QuestEventBased>(); quest && IsCountedByClient(*quest))
         quest->CreditProgress(ObjectiveIndex, Progress);
 }
 

@@ -46,6 +46,10 @@ std::vector<QuestLine::QuestRef> QuestLine::OfferedQuests() const {
 
 bool QuestLine::IsEventMissing() const { return Event && !Event->IsActive(); }
 
+bool QuestLine::HasOpenQuest() const {
+    return std::ranges::count(_activeQuests, QuestState::Active, &QuestData::State) > 0;
+}
+
 bool QuestLine::IsComplete() const {
     return std::ranges::all_of(_activeQuests, [](const auto& entry) { return entry.State == QuestState::Completed; });
 }

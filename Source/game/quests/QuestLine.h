@@ -41,7 +41,8 @@ public:
     const QuestData* Find(const Ref<QuestBase>& quest) const;
     std::vector<QuestRef> OfferedQuests() const; // also those that he can't have yet
     bool IsEventMissing() const;
-    bool IsComplete() const; // what hasn't begun doesn't count
+    bool HasOpenQuest() const; // that is neither claimed nor cancelled
+    bool IsComplete() const;   // what hasn't begun doesn't count
     bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
 
     void Init(); // once, in the simulation

@@ -8,6 +8,7 @@
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestFulfillment.h"
+#include "game/stats/StatTracker.h"
 #include "game/time/CalendarEvents.h"
 
 #include <algorithm>
@@ -79,6 +80,7 @@ void QuestManager::StartSession() {
 
 // Before the slots: a new quest must not begin with what was reached the day before.
 void QuestManager::ResetProgress(ProtoStat::ResetFrequency frequency) {
+    MetaSim()->Stats()->Reset(frequency);
     for (const QuestData& entry : ActiveQuests())
         if (const auto quest = entry.Quest.As<QuestFulfillment>()) quest->ResetProgress(frequency);
 }

@@ -116,7 +116,9 @@ void QuestSlot::CheckForActiveQuests() {
             StartQuestLine(list);
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
         line->CheckForStartNewQuest();
-        if (line->ActiveQuests().empty() && line->IsEventMissing()) DropLine(line);
+        if (!line->IsEventMissing() || line->HasOpenQuest()) continue;
+        line->RemoveQuests(); // the claimed ones
+        DropLine(line);
     }
 }
 

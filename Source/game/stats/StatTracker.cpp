@@ -61,6 +61,11 @@ bool StatTracker::IsShowInProfile(const std::string& name) const {
     return (stat && stat->ShowInPlayerProfile) || name.starts_with("casino_largest_win_");
 }
 
+void StatTracker::Reset(ProtoStat::ResetFrequency frequency) {
+    for (auto& [name, item] : _statItems)
+        if (item.Proto && item.Proto->ResetFreq == frequency) item.Value = 0;
+}
+
 void StatTracker::ReportStat(const StatReportedData& data) {
     const ProtoRef<ProtoStat> stat = FindProto(data.Name);
     if (!stat || (data.Source == eStatSource::Single && IsShowInProfile(data.Name))) return;

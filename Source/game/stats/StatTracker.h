@@ -48,6 +48,7 @@ public:
     int32_t GetStatValue(const Ref<ProtoStat>& stat) const; // 0 for what wasn't counted yet
     bool IsShowInProfile(const std::string& name) const;
     void ReportStat(const StatReportedData& data);
+    void Reset(ProtoStat::ResetFrequency frequency); // those that begin anew so often, in silence
 
 private:
     ProtoRef<ProtoStat> FindProto(const std::string& name) const;

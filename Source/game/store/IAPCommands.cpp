@@ -110,15 +110,18 @@ void VerifyReceiptCmd::Apply(Context& context) const {
         throw InvalidOperationException("The server hasn't confirmed the receipt for " + IAP);
     const IAPReservation* reservation = sim->IAPPersistence()->GetReservationInfo(IAP);
     if (!reservation) throw InvalidOperationException("Nothing was to be bought with " + IAP);
-    sim->IAPPersistence()->AddVerifiedTransaction({.BundleId = BundleId,
-                                                   .IAP = IAP,
-                                                   .StoreItem = reservation->StoreItem,
-                                                   .TransactionId = TransactionId,
-                                                   .AdditionalData = view->AdditionalData,
-                                                   .StoreData = view->StoreData,
-                                                   .TransactionData = view->TransactionData,
-                                                   .Price = PriceOf(*sim, reservation->StoreItem),
-                                                   .OfferName = reservation->OfferName});
+    IAPVerifiedTransaction transaction{.BundleId = BundleId,
+                                       .IAP = IAP,
+                                       .StoreItem = reservation->StoreItem,
+                                       .TransactionId = TransactionId,
+                                       .AdditionalData = view->AdditionalData,
+                                       .StoreData = view->StoreData,
+                                       .TransactionData = view->TransactionData,
+                                       .Price = PriceOf(*sim, reservation->StoreItem),
+                                       .OfferName = reservation->OfferName};
+    if (sim->IAPPersistence()->HasUsedReceipt(transaction.StoreTransactionId()))
+        throw InvalidOperationException("This receipt for " + IAP + " has paid already");
+    sim->IAPPersistence()->AddVerifiedTransaction(std::move(transaction));
     sim->IAPPersistence()->RemoveIAPReservation(IAP);
 }
 

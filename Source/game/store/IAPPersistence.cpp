@@ -12,7 +12,7 @@ QZ_SERIALIZED_RECORD(IAPReservation, IAP, StoreItem, TransactionId, OfferName)
 QZ_SERIALIZED_RECORD(IAPVerifiedTransaction, BundleId, IAP, StoreItem, TransactionId, AdditionalData, StoreData,
                      TransactionData, Price, OfferName, CurrentStep)
 QZ_SERIALIZED_RECORD(IAPCompletedTransaction, BundleId, IAP, StoreItem, TransactionId, PurchaseSuccessful, Price, Date,
-                     IsExcludeFromAverage)
+                     IsExcludeFromAverage, StoreTransactionId)
 QZ_SERIALIZED_RECORD(MarketplaceCompletedTransaction, BundleId, Date)
 QZ_SERIALIZED_RECORD(LastPurchaseTransaction, Date, TransactionId, CurrentStep)
 
@@ -52,6 +52,14 @@ int32_t IAPPersistence::AddIAPReservation(const std::string& iap, const std::str
     QzLogger::Log("IAPPersistence", Utils::LoggingLevel::Debug, "AddIAPReservation transaction_id:{0}",
                   _lastTransactionID);
     return _lastTransactionID;
+}
+
+bool IAPPersistence::HasUsedReceipt(const std::string& storeTransactionId) const {
+    if (storeTransactionId.empty()) return false;
+    return std::ranges::any_of(
+               _verified, [&](const auto& each) { return each.second.StoreTransactionId() == storeTransactionId; }) ||
+           std::ranges::find(_completed, storeTransactionId, &IAPCompletedTransaction::StoreTransactionId) !=
+               _completed.end();
 }
 
 void IAPPersistence::AddVerifiedTransaction(IAPVerifiedTransaction transaction) {
@@ -94,7 +102,8 @@ void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasS
                                             .PurchaseSuccessful = wasSuccessful,
                                             .Price = verified->Price,
                                             .Date = Sim()->Now().ToDateTime(),
-                                            .IsExcludeFromAverage = isExcludedFromAverage};
+                                            .IsExcludeFromAverage = isExcludedFromAverage,
+                                            .StoreTransactionId = verified->StoreTransactionId()};
     AddToLatest(wasSuccessful ? _completed : _failed, completed);
     if (wasSuccessful) CountSuccess(completed);
     _verified.Remove(iap);

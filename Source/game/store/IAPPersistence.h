@@ -43,6 +43,7 @@ struct IAPCompletedTransaction {
     FixedPointNumber Price;
     DateTime Date;
     bool IsExcludeFromAverage = false;
+    std::string StoreTransactionId; // of the platform's store
     static void Describe(DescriptionOf<IAPCompletedTransaction>& type);
 };
 
@@ -74,6 +75,8 @@ public:
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
 
+    // A receipt pays once. A purchase that failed, or that the platform's store gave no id, has used none.
+    bool HasUsedReceipt(const std::string& storeTransactionId) const;
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }

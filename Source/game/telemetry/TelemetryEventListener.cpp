@@ -5,6 +5,7 @@
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/liveevents/BonusRoundReport.h"
+#include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/player/Player.h"
@@ -111,6 +112,15 @@ void TelemetryEventListener::Listen() {
                        {"unclaimedAmount", event.UnclaimedAmount},
                        {"balance", event.Balance}},
                       event.ExtraData);
+    });
+    on([this](const LootContainerGrantedEvent& event) {
+        EmitDelta("collect", {{"category", "item"},
+                              {"unit_name", event.Proto->ProtoName()},
+                              {"unit_id", event.Proto.ProtoID()},
+                              {"unit_instance", 0},
+                              {"amount", event.Amount},
+                              {"unclaimedAmount", event.UnclaimedAmount},
+                              {"balance", event.Balance}});
     });
     on([this](const PayCostEvent& event) {
         for (const SpendableAndAmount& cost : event.Costs)

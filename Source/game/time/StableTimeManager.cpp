@@ -43,13 +43,13 @@ DateTime StableTimeManager::ApplyCoordinationParams(const TimeCoordinationParame
                         parameters.QzID, parameters.Offset.TotalSeconds(), offset, debugOffset.TotalSeconds(),
                         debugOffset.ticks, scale);
 
-    const DateTime now = provider->CoordinatedNow();
-    if (provider->StableNow() > now)
+    const DateTime now = provider->CoordinatedNow(), stable = provider->StableNow();
+    if (stable - now > cLongestStandstill)
         throw InvalidOperationException(
             Format("New time provider offset of {0} would cause sim to go backwards in time. Sim.Now: "
                    "{1:yyyy/MM/dd hh:mm:ss.fffffff}, CoordinatedNow: {2:yyyy/MM/dd hh:mm:ss.fffffff}",
-                   offset, provider->StableNow(), now));
-    return now;
+                   offset, stable, now));
+    return std::max(now, stable);
 }
 
 std::optional<StableTimeManager::Snapshot> StableTimeManager::TakeSnapshot() const {

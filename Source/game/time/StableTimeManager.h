@@ -21,13 +21,17 @@ public:
     static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
 
+    // A device may have gone so far ahead of the server with its last command. The next session begins there, and time
+    // stands still until the clock has come to it.
+    static constexpr TimeSpan cLongestStandstill = TimeSpan::FromMinutes(10);
+
     // The clock outlives the manager, and the store.
     StableTimeManager(Ref<GlobalContexts::Env> environment, const Ref<IPersistencyStore>& store, const IClock& clock);
 
     DateTime CoordinatedNow() const override { return Provider().CoordinatedNow(); }
     DateTime StableNow() const override { return Provider().StableNow(); }
     void SetStableNow(DateTime stableNow) override { _provider->Load()->SetStableNow(stableNow); }
-    // InvalidOperationException if the time would lie before the stable one then.
+    // InvalidOperationException if the time would lie far before the stable one then.
     DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) override;
 
     void Capture() override;

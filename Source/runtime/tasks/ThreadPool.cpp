@@ -16,11 +16,15 @@ ThreadPool::~ThreadPool() {
 
 void ThreadPool::RunWork() noexcept {
     while (!_stopping) {
+        bool hasWorked = true;
+        ++_busyThreads; // before it takes the work, so that this is always in sight
         try {
-            if (!_work.PumpOne()) _work.WaitForWork();
+            hasWorked = _work.PumpOne();
         } catch (...) {
             ReportUnseenFailure(std::current_exception());
         }
+        --_busyThreads;
+        if (!hasWorked) _work.WaitForWork();
     }
 }
 

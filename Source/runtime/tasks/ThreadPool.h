@@ -20,12 +20,15 @@ public:
 
     template<class F> auto Run(F work) { return Defer(_work, std::move(work)); }
     SynchronizationContext& Context() noexcept { return _work; }
+    // Whether anything runs or waits for its turn. Once it doesn't, whoever waits for the work has its result.
+    bool IsWorking() const noexcept { return _work.HasWork() || _busyThreads != 0; }
 
 private:
     void RunWork() noexcept;
 
     SynchronizationContext _work;
     std::atomic<bool> _stopping = false;
+    std::atomic<int> _busyThreads = 0;
     std::vector<std::thread> _threads;
 };
 

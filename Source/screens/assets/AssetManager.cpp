@@ -170,9 +170,16 @@ Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
 Ref<AssetBundle> AssetManager::OpenFile(const BundleEntry& entry) {
     WeakRef<AssetBundle>& known = _open[entry.hash];
     if (const auto open = known.Lock()) return open;
-    const auto bundle = New<AssetBundle>(entry.name, Files->GetCachePath(entry, true));
-    known = bundle;
-    return bundle;
+    const std::string path = Files->GetCachePath(entry, true);
+    try {
+        const auto bundle = New<AssetBundle>(entry.name, path);
+        known = bundle;
+        return bundle;
+    } catch (const FormatException&) { // it was damaged on the device: who asks again gets a new one
+        std::error_code ignored;
+        std::filesystem::remove(path, ignored);
+        throw;
+    }
 }
 
 Ref<AssetBundle> AssetManager::LoadImmediate(const BundleEntry& bundle) {

@@ -25,8 +25,9 @@ bool SmartControlBase::TriggerAction(const ActionParams& actionParams) {
 }
 
 Ref<ActionContext> SmartControlBase::FindContext() {
+    if (ActionName.find_first_not_of(" \t\r\n") == std::string::npos) return nullptr;
     if (!IsForModel()) return ActionRegistry->GetActionContext(ActionName);
-    if (ActionName.find_first_not_of(" \t\r\n") == std::string::npos || !DataProviderService) return nullptr;
+    if (!DataProviderService) return nullptr;
     return DataProviderService->TryGetActionContext(DataKey.GetFullKey(), ActionName);
 }
 

@@ -3,6 +3,7 @@
 #include "core/helpers/Rounding.h"
 #include "core/logging/QzLogger.h"
 #include "game/resources/Resource.h"
+#include "runtime/text/Culture.h"
 
 #include <array>
 
@@ -107,7 +108,8 @@ std::string GetCostsString(std::span<const SpendableAndAmount> costs, char delim
         const auto resource = cost.Spendable.As<Resource>();
         if (!resource) continue;
         if (!text.empty()) text += delimiter;
-        text += Format("<nobr><sprite={0}> {1}</nobr>", resource->Proto()->SpriteIndex, cost.Amount);
+        text +=
+            Format(DeviceCulture(), "<nobr><sprite={0}> {1:N0}</nobr>", resource->Proto()->SpriteIndex, cost.Amount);
     }
     return text;
 }

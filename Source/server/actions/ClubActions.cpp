@@ -111,8 +111,8 @@ static void PublishProfile(ServerActionHandler& actions) {
     actions.PublishSample("social_player_profile", [](const MetaSimulation& sim) { return SampleOf(sim); });
 }
 
-static JsonObject SampleOf(const GuildDescriptor& club, bool isDisbanded, TimeSpan timeToLive) {
-    const int64_t members = isDisbanded ? -1 : club.MemberCount;
+static JsonObject SampleOf(const GuildDescriptor& club, const JsonValue& members, bool isDisbanded,
+                           TimeSpan timeToLive) {
     return {{"type", "guilds"},
             {"id", club.GroupId},
             {"ttl", isDisbanded ? cDeathTTLMilliseconds : timeToLive.ticks / TimeSpan::cTicksPerMillisecond},
@@ -134,7 +134,7 @@ static JsonObject SampleOf(const GuildDescriptor& club, bool isDisbanded, TimeSp
 }
 static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& club, bool isDisbanded = false) {
     actions.PublishSample("guilds", [=](const MetaSimulation& sim) {
-        return SampleOf(club, isDisbanded, sim.Guild()->Proto()->SampleTimeToLive);
+        return SampleOf(club, isDisbanded ? -1 : club.MemberCount, isDisbanded, sim.Guild()->Proto()->SampleTimeToLive);
     });
 }
 
@@ -165,7 +165,8 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
         changes.Add(UpdateLeader(club));
     }
     actions.Set("update_group", JsonArray{UpdateGroup(club.GroupId, std::move(changes))});
-    actions.Set("publish_sample", JsonArray{SampleOf(club, false, guild.Proto()->SampleTimeToLive)});
+    actions.Set("publish_sample",
+                JsonArray{SampleOf(club, std::to_string(club.MemberCount), false, guild.Proto()->SampleTimeToLive)});
 }
 
 // The rows.

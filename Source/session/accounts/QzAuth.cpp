@@ -23,7 +23,8 @@ public:
         if (!known.empty()) return CompletedTask(QzProviderAuthData::FromJson(JsonValue::Parse(known)));
         QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
         _secrets->SetText(cGuestIdentity, JsonValue(guest.ToJson()).ToJson());
-        _secrets->Save(); // an account that nobody can open any more would be lost
+        // An account that nobody can open any more would be lost.
+        if (!_secrets->Save()) throw IOException("The guest's identity can't be saved.");
         return CompletedTask(std::move(guest));
     }
 

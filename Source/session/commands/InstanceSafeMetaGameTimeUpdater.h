@@ -17,7 +17,9 @@ public:
         : _gameConstruct(std::move(gameConstruct)), _sim(std::move(sim)), _commandBatch(std::move(commandBatch)) {}
 
     DateTime StableNow() const { return _gameConstruct->StableNow(); }
-    void UpdateTimeTo(DateTime now); // ArgumentException for a time that has passed
+    // Does nothing while the game waits for its clock (StableTimeManager::cLongestStandstill). ArgumentException for a
+    // time that has passed longer ago.
+    void UpdateTimeTo(DateTime now);
 
 private:
     Ref<SynchronizedGameConstruct> _gameConstruct;

@@ -34,7 +34,7 @@ bool IsFatal(const std::string& type) {
     return std::ranges::any_of(cFatal, [&](std::string_view name) { return type.ends_with(name); });
 }
 
-// What players are told of a failure whose type, or text, has these words. The first that fits counts.
+// What players are told of a failure whose type has these words. The first that fits counts.
 struct Known {
     std::string_view words;
     const Ref<LocalizedString>& title;
@@ -44,6 +44,9 @@ struct Known {
 
 const Known* FindKnown(const FailureText& failure) {
     using S = BuiltInLocStrings;
+    // Whatever was to be saved: the trace has all causes.
+    static const Known cDiskFull{"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL};
+    if (failure.trace.find(cDiskFull.words) != std::string::npos) return &cDiskFull;
     static const Known cKnown[] = {
         {"OutOfSyncException", S::ERROR, S::ERROR_GENERIC_RESET},
         {"InvalidProtodataVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,

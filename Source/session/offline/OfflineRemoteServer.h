@@ -27,16 +27,15 @@ public:
 
     // The call may use what is below, and what it refers to must live as long as this.
     template<class F> Task<std::invoke_result_t<F&>> EmulateRemotely(F call) {
-        return _thread.Run([this, call = std::move(call), working = std::make_shared<Working>(_calls)]() mutable {
+        return _thread.Run([this, call = std::move(call)]() mutable {
             const ThreadUtil::ThreadTag tag{std::string(THREAD_TAG)};
             BeginCall();
             auto answer = call();
             EndCall();
-            working.reset();
             return answer;
         });
     }
-    bool IsWorking() const noexcept { return _calls != 0; } // a call runs, or waits for its turn
+    bool IsWorking() const noexcept { return _thread.IsWorking(); } // a call runs, or waits for its turn
     static bool IsRemoteSimProcessing() { return ThreadUtil::IsTaggedThreadActive(THREAD_TAG); }
 
     // InvalidOperationException outside a call.
@@ -47,12 +46,6 @@ public:
     void AfterSave(std::function<void()> work); // what mustn't be done before the player's state is safe
 
 private:
-    struct Working { // for as long as a call isn't done
-        explicit Working(std::atomic<int32_t>& calls_) : calls(calls_) { ++calls; }
-        ~Working() { --calls; }
-        std::atomic<int32_t>& calls;
-    };
-
     void BeginCall();
     void EndCall();
 
@@ -62,7 +55,6 @@ private:
     std::optional<OfflineSharedDataProvider> _sharedDocuments;
     std::optional<std::string> _changedGameState; // by the running call
     std::vector<std::function<void()>> _afterSave;
-    std::atomic<int32_t> _calls = 0;
     ThreadPool _thread{1}; // goes first
 };
 

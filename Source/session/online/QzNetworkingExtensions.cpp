@@ -18,4 +18,17 @@ Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engin
     throw FetchConfigException("Failed to get API from url - " + request.Url, failure);
 }
 
+bool IsWithoutAnswer(const std::exception_ptr& failure) {
+    if (!failure) return false;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Engine::QzHttpException& e) {
+        return e.Response.ResponseCode == 0;
+    } catch (const Exception& e) {
+        return IsWithoutAnswer(e.Cause());
+    } catch (...) {
+        return false;
+    }
+}
+
 } // namespace Brackwen::Client

@@ -2,19 +2,25 @@
 
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "game/zidor/round/PowerupManager.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
 using Qz::Multiplayer::TcpSocket;
+using Vintrel::Sim::ZidorSim::ActivatePowerupCmd;
+using Vintrel::Sim::ZidorSim::DaubSpaceCmd;
 
 void RoomLink::Reset() {
     ++_attempt;
     _seat.reset();
     _state = New<ConnectionState>(static_cast<IClient&>(*this), _services.Clock);
     _requiresReconnect = false;
+    _isCatchingUp = false;
     _received.clear();
     _kept.clear();
+    _sent.clear();
+    _missedBingos.clear();
 }
 
 void RoomLink::End() {
@@ -78,6 +84,7 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
                  [&main = _services.MainThread, onFailure](const std::exception_ptr& failure) {
                      main.Post([onFailure, failure] { onFailure(failure); });
                  }});
+        _isCatchingUp = isReconnect;
         _state->Connection->Send(hello);
         _requiresReconnect = false;
     } catch (...) {
@@ -115,26 +122,52 @@ void RoomLink::Send(const Ref<ZidorSimCommand>& command) {
 }
 
 void RoomLink::SendKept() {
-    while (!_kept.empty() && _state->Connection && IsConnected()) {
-        _state->TrySendSimCommand(_kept.front());
+    while (!_kept.empty() && !_isCatchingUp && _state->Connection && IsConnected()) {
+        const Ref<ZidorSimCommand> command = _kept.front();
+        _state->TrySendSimCommand(command);
         if (!_state->Connection->Socket()->Connected()) return;
         _kept.pop_front();
+        if (command.As<DaubSpaceCmd>() || command.As<ActivatePowerupCmd>()) _sent.push_back(command);
+    }
+}
+
+void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
+    int32_t powerup = 0;
+    for (const Ref<ZidorSimCommand>& command : _sent) {
+        const auto daub = command.As<DaubSpaceCmd>();
+        const bool isLost = daub ? !copy.GetZidorCard(daub->CardIndex)->GetSpace(daub->Index)->IsDaubed()
+                                 : powerup++ >= copy.PowerupManager()->CurrentPowerupIndex();
+        if (isLost) connection.Send(command);
     }
 }
 
 // What the room says.
 
-Ref<RoomCommand> RoomLink::Receive() {
+Ref<RoomNews> RoomLink::Receive() {
     if (_received.empty()) _state->HandleReceived();
     if (_received.empty()) return {};
-    Ref<RoomCommand> next = std::move(_received.front());
+    Ref<RoomNews> next = std::move(_received.front());
     _received.pop_front();
     return next;
 }
 
+void RoomLink::Apply(const RoomNews& news) {
+    if (news.Command) return _state->HandleCommand(*news.Command);
+    if (!_state->Sim) return;
+    for (LocalPlayerCalledZidorEvent& bingo : _state->Sim->CatchUpOnBingos(*news.Player))
+        _missedBingos.push_back(std::move(bingo));
+}
+
 void RoomLink::HandleData(Connection& connection, ConnectionState& state, const Ref<ZidorSim>& sim) {
     if (!sim->RoomSim()) throw InvalidOperationException("The host has sent a round without a room.");
+    const bool isReconnect = static_cast<bool>(state.Sim);
+    if (isReconnect) {
+        SendAgain(connection, *sim);
+        _received.push_back(New<RoomNews>(sim)); // behind what the old line has still brought
+    }
     state.AttachToSim(sim);
+    _isCatchingUp = false;
+    SendKept();
     connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
 }
 
@@ -146,7 +179,7 @@ void RoomLink::HandleData(Connection&, ConnectionState& state,
 }
 
 void RoomLink::HandleData(Connection&, ConnectionState&, const Ref<RoomCommand>& command) {
-    _received.push_back(command);
+    _received.push_back(New<RoomNews>(command));
 }
 
 void RoomLink::HandleConnectionError(Connection&, ConnectionState&, Connection::Error error) {

@@ -5,9 +5,12 @@
 //     link->Reset();                                                          // for a new round
 //     if (Ref<ZidorSim> sim = co_await link->ConnectAsync(seat, round, 5000)) …
 //     link->Send(command);                                                    // as soon as there is a connection
-//     while (const auto news = link->Receive()) …                             // once a frame
+//     while (const auto news = link->Receive()) …                             // once a frame; in its turn: Apply(*news)
 //     if (link->RequiresReconnect()) co_await link->ReconnectAsync(2000, false);
 //     link->End();
+//
+// A line may be dead for a while before anybody notices, and swallow what is sent. So the link remembers what counts of
+// it, and sends it once more to a host who doesn't know of it.
 //
 // Everything here happens on the main thread, but for the waiting for a connection.
 #include "core/events/DirectEventDispatcher.h"
@@ -24,6 +27,14 @@ using Vintrel::Sim::ZidorSim::ZidorSimBuilder;
 using Vintrel::Sim::ZidorSim::ZidorSimCommand;
 using Vintrel::Sim::ZidorSim::ZidorSimDTO;
 using RoomCommand = Vintrel::Sim::ZidorSim::RoomCommands::Command;
+
+// Something that happened in the room, on its way to the player's copy of it.
+struct RoomNews final : Object, ISimCommand {
+    explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
+    explicit RoomNews(Ref<ZidorSim> player) : Player(std::move(player)) {}
+    const Ref<RoomCommand> Command; // or, after a reconnect,
+    const Ref<ZidorSim> Player;     // what the room's host knows of him
+};
 
 class RoomLink final : public Object, private Vintrel::Sim::ZidorSim::IClient {
 public:
@@ -58,8 +69,10 @@ public:
 
     void Send(const Ref<ZidorSimCommand>& command); // later, if there is no connection
     void SendKept();
-    Ref<RoomCommand> Receive(); // the next one of the room; empty if there is none yet
-    void Apply(RoomCommand& command) { _state->HandleCommand(command); }
+    Ref<RoomNews> Receive(); // the next of the room; empty if there are none yet
+    void Apply(const RoomNews& news);
+    // The player's bingos that he learnt of only by a reconnect. They are given once.
+    std::vector<LocalPlayerCalledZidorEvent> TakeMissedBingos() { return std::exchange(_missedBingos, {}); }
 
     const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // empty before the room has sent it
 
@@ -70,6 +83,7 @@ private:
     Task<bool> OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout);
     Task<> GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect);
     Task<bool> WaitForTime(int32_t timeout);
+    void SendAgain(Connection& connection, const ZidorSim& copy) const;
     void Disconnect();
     void OnFailure(const std::exception_ptr& failure);
 
@@ -85,10 +99,13 @@ private:
     Ref<ConnectionState> _state; // a new one for each round
     int32_t _attempt = 0;        // to connect. What comes of an earlier one doesn't count
     bool _requiresReconnect = false;
-    bool _knowsTime = false; // since it was last asked for
-    std::deque<Ref<RoomCommand>> _received;
-    std::deque<Ref<ZidorSimCommand>> _kept; // until they can be sent
-    ThreadPool _connector{1};               // goes first
+    bool _knowsTime = false;    // since it was last asked for
+    bool _isCatchingUp = false; // the host hasn't said yet what he knows of the player
+    std::deque<Ref<RoomNews>> _received;
+    std::deque<Ref<ZidorSimCommand>> _kept;  // until they can be sent
+    std::vector<Ref<ZidorSimCommand>> _sent; // the round's daubs and powerups
+    std::vector<LocalPlayerCalledZidorEvent> _missedBingos;
+    ThreadPool _connector{1}; // goes first
 };
 
 } // namespace Brackwen::Client

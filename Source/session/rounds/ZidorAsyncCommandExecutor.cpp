@@ -17,8 +17,9 @@ Task<bool> ZidorAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> comm
 
 bool ZidorAsyncCommandExecutor::Execute(const Ref<ISimCommand>& command, IFailedPreconditionHandler& failed) const {
     if (const auto news = command.As<RoomNews>()) {
-        QzLogger::LogVerbose("Zidor", "Executing room command {0}", news->Command->GetType().Name());
-        _service->HandleRoomCommand(*news->Command);
+        QzLogger::LogVerbose("Zidor", "Executing room command {0}",
+                             news->Command ? news->Command->GetType().Name() : "after a reconnect");
+        _service->HandleRoomNews(*news);
         return true;
     }
     const auto handler = _handlers->TryGetHandlerAs<ISimCommandHandler>(*command);

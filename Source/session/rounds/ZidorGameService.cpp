@@ -145,9 +145,10 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
 
 // The player's own bingos are told before they are applied: of several on a card, each counts those before it.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
+    for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
     Dictionary<int32_t, int32_t> bingos; // of each card
-    while (const Ref<RoomCommand> command = _room->Receive()) {
-        const auto call = command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
+    while (const Ref<RoomNews> news = _room->Receive()) {
+        const auto call = news->Command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
         if (const Ref<ZidorSim>& sim = _room->Sim(); call && sim && call->QzID == sim->QzID()) {
             const int32_t card = call->CardIndex;
             if (card >= 0 && card < sim->ZidorCardCount()) {
@@ -159,7 +160,7 @@ void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZi
                     InvalidOperationException(Format("ZIDOR MULTIPLAYER invalid card index of {0}", card))));
             }
         }
-        DeferredClient::ForgetTask(_services.RoundCommands->QueueCommand(New<RoomNews>(command)));
+        DeferredClient::ForgetTask(_services.RoundCommands->QueueCommand(news));
     }
 }
 

@@ -15,12 +15,6 @@
 
 namespace Brackwen::Client {
 
-// Something that happened in the room, on its way to the player's copy of it.
-struct RoomNews final : Object, ISimCommand {
-    explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
-    const Ref<RoomCommand> Command;
-};
-
 class ZidorGameService final : public Object, public IZidorGameService {
 public:
     struct Services {
@@ -52,7 +46,7 @@ public:
     void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) override;
 
     // Of those that were queued.
-    void HandleRoomCommand(RoomCommand& command) { _room->Apply(command); }
+    void HandleRoomNews(const RoomNews& news) { _room->Apply(news); }
     void TrySendSimCommand(const Ref<ZidorSimCommand>& command) { _room->Send(command); }
 
 private:

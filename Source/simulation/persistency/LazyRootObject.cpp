@@ -77,7 +77,10 @@ void LazyRootObject::Load(PersistentLoadOp loadOp) {
     _state = State::Loading;
     try {
         try {
-            Read(Has(loadOp, PersistentLoadOp::DirectLoad));
+            if (Has(loadOp, PersistentLoadOp::DirectLoad))
+                Read(true);
+            else
+                ReadOfAnyVersion();
         } catch (const std::exception&) {
             if (!TryRecover()) throw;
         }
@@ -96,6 +99,17 @@ void LazyRootObject::Read(bool isDirect) {
     Context().directLoad = isDirect;
     Reader reader(Context(), _savedData);
     Accept(reader, reader.Deserialize<Value>());
+}
+
+// Stored data names the versions of its types: what this build has written is taken as it is, at half the price.
+void LazyRootObject::ReadOfAnyVersion() {
+    try {
+        return Read(true);
+    } catch (const std::exception&) {
+        _context.reset();
+        _refs = {};
+    }
+    Read(false);
 }
 
 bool LazyRootObject::TryRecover() {

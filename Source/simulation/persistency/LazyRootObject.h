@@ -63,6 +63,7 @@ private:
 
     void Load(PersistentLoadOp loadOp);
     void Read(bool isDirect);
+    void ReadOfAnyVersion();
     bool TryRecover();
     void Accept(Serialization::Reader& reader, Value value);
     Serialization::SerializationContext& Context();

@@ -56,8 +56,9 @@ public:
 class IStableTimeManager : public ITimeProvider {
 public:
     virtual DateTime StableNow() const = 0;
-    virtual void SetStableNow(DateTime stableNow) = 0;                                          // only forward
-    virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0; // gives CoordinatedNow
+    virtual void SetStableNow(DateTime stableNow) = 0; // only forward
+    // Gives the time at which the game goes on: CoordinatedNow, or the stable time if that is still ahead of it.
+    virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0;
     // These two find out who changed the clock: one remembers how it is set, the other logs what differs from that.
     virtual void Capture() = 0;
     virtual void CompareDataLastFrame() = 0;

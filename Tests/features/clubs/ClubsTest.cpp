@@ -1,6 +1,7 @@
 // A player of the whole game in clubs: by touch, and with the services of this machine. Others play beside him.
 #include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
+#include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/OnlinePlayer.h"
 #include "client/login/LoginInstaller.h"
@@ -110,7 +111,7 @@ struct ClubsTest : testing::Test {
         Tap(cBox + std::string("/Buttons/One"));
     }
     testing::AssertionResult Shows(const std::string& name) {
-        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), game->Picture());
+        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), PictureWithoutCars(*game));
         return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
     }
 

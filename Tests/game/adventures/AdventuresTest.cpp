@@ -14,6 +14,7 @@ namespace Brackwen::Sim::MetaTest {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct AdventuresTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
@@ -82,13 +83,12 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
         return london->Stars;
     };
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
-    EXPECT_EQ(london->GetUnlockedRooms().size(), 1u);
+    EXPECT_EQ(london->GetUnlockedRooms().size(), 2u);       // with that of the tests
     EXPECT_EQ(complete("sticker_collections.london_2"), 0); // isn't its turn
     EXPECT_EQ(complete("sticker_collections.london_1"), 1);
-    EXPECT_THAT(london->LatestUnseenRoomUnlocks(),
-                ElementsAre(GameContent<ProtoZidorRoom>("zidor_rooms.london"), kitchen));
+    EXPECT_THAT(london->LatestUnseenRoomUnlocks(), ElementsAre(kitchen)); // the others were open from the start
     london->UpdateRoomSeenStates(kitchen, true, false, false, false);
-    EXPECT_EQ(london->LatestUnseenRoomUnlocks().size(), 1u);
+    EXPECT_THAT(london->LatestUnseenRoomUnlocks(), IsEmpty());
     EXPECT_EQ(complete("sticker_collections.london_2"), 2);
     EXPECT_EQ(complete("sticker_collections.london_2"), 2); // has all stars
     EXPECT_THAT(events, ElementsAre("london", "kitchen"));

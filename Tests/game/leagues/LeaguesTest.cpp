@@ -1,5 +1,6 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
+#include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/leagues/ProtoLeagueEvent.h"

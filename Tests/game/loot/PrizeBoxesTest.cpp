@@ -71,11 +71,15 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
 // The game was closed before he opened them.
 TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
     Get("gold", 3);
+    const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch took its content away
+    sim->UnopenedPrizeBoxes[gone] = 1;
     sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};
     for (int32_t session = 0; session < 2; ++session) {
         sim->StartSession({});
         ASSERT_EQ(sim->PendingLootContainers.size(), 2u);
         EXPECT_EQ(sim->PendingLootContainers[1].at(0).WholeAmount(), 2);
+        EXPECT_EQ(sim->PendingLootContainers[1].size(), 1u);
+        EXPECT_TRUE(sim->UnopenedPrizeBoxes.Contains(gone));
     }
 }
 

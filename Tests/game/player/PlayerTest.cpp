@@ -101,6 +101,9 @@ TEST(PlayerCommands, ChangeHowOthersSeeHim) {
     const auto portrait = New<SetPlayerPortraitCmd>();
     portrait->PortraitProtoID = 5;
     world.Handle(portrait);
+    EXPECT_EQ(sim->Player()->Portrait().PortraitKey, IDs::DefaultPortraitKey) << "he hasn't earned it";
+    sim->PortraitItems()->Add(New<PortraitItem>(ProtoRef<ProtoPortraitOption>::CreateInvalid(5)), true);
+    world.Handle(portrait);
     EXPECT_EQ(sim->Player()->Portrait().PortraitKey, 5);
     EXPECT_EQ(sim->Player()->Portrait().FrameKey, IDs::DefaultFrameKey);
 }

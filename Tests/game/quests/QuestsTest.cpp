@@ -44,7 +44,7 @@ constexpr std::string_view cContent = R"j({
         "dailies": {"name": "D", "description": "D", "show": true, "quest_list": "quest_lists.daily",
                     "number_quests_to_complete": 2, "normal_progression_rewards": ["quests_progress_rewards.half"]},
         "events": {"name": "E", "description": "E", "category": "Event"}},
-    "quest_lists": {"daily": ["quests_resource_granted.a", "quests_generic_event.b"], "party": ["clubs_quest.p", "clubs_quest.q"],
+    "quest_lists": {"daily": ["quests_resource_granted.a", "quests_generic_event.b"], "party": ["quests_daub.p", "quests_daub.q"],
                     "stats": ["quests_fulfillment.games"], "poor": ["quests_fulfillment.poor"]},
     "quests_progress_rewards": {"half": {"icon": "i", "percent_to_collect": 0.5, "rewards": {
         "roll_strategy": "SelectAll", "table_entries": [
@@ -58,7 +58,7 @@ constexpr std::string_view cContent = R"j({
         "event_requirements": {"exp": "Event.CommandId == 'show_lp_store'"},
         "rewards": {"roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5}]}}},
-    "clubs_quest": {"p": {"category": "CasinoAdvancement", "objectives": [{"goal": 3}, {"goal": 2}]},
+    "quests_daub": {"p": {"category": "CasinoAdvancement", "objectives": [{"goal": 3}, {"goal": 2}]},
                     "q": {"category": "CasinoAdvancement", "goal": 5}},
     "stats": {"games": {"id": "games", "friendly_name": "G", "friendly_description": "G", "icon": "g",
                         "reset_frequency": "Daily"}},
@@ -185,6 +185,8 @@ TEST_F(QuestsTest, ObjectivesCountUpToTheirGoals) {
 // The quest went while the client counted for it: nothing happens, on either side.
 TEST_F(QuestsTest, ProgressOfAQuestThatIsGoneIsIgnored) {
     const auto late = New<ProgressQuestCmd>(Quest(*dailies, 0), 0, 5);
+    world.Handle(late);
+    EXPECT_EQ(Show(*dailies), "a 0/300 b 0/1 ") << "which only the game itself counts";
     const auto claim = New<ClaimQuestRewardsCmd>(Quest(*dailies, 0));
     Do([&] { sim->Publish(NewDayEvent()); });
     late->ResolveSimInstances(*sim);
@@ -223,11 +225,15 @@ TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
 }
 
 TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
-    const auto party = New<ScheduledEvent>(Find<ProtoScheduledEvent>("scheduled_events.party"));
-    Do([&] {
-        sim->AddToSim(party);
-        party->Activate();
-    });
+    const auto begin = [&] {
+        auto party = New<ScheduledEvent>(Find<ProtoScheduledEvent>("scheduled_events.party"));
+        Do([&] {
+            sim->AddToSim(party);
+            party->Activate();
+        });
+        return party;
+    };
+    const Ref<ScheduledEvent> party = begin();
     EXPECT_EQ(Show(*events), "p 0/5 q 0/5 ");
     sim->IsProcessingAdminInteraction = true;
     world.Handle(New<DEBUG_IncrementQuestProgressCmd>(Quest(*events, 0), 3));
@@ -239,6 +245,14 @@ TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
     Do([&] { party->Deactivate(); });
     EXPECT_EQ(Show(*events), "q 5/5 ");
     world.Handle(New<ClaimQuestRewardsCmd>(done));
+    EXPECT_TRUE(events->QuestLines().empty());
+
+    const Ref<ScheduledEvent> next = begin();
+    const Ref<QuestBase> sooner = Quest(*events, 1);
+    world.Handle(New<ProgressQuestCmd>(sooner, 0, 5));
+    world.Handle(New<ClaimQuestRewardsCmd>(sooner));
+    EXPECT_EQ(Show(*events), "p 0/5 q 5/5 ");
+    Do([&] { next->Deactivate(); });
     EXPECT_TRUE(events->QuestLines().empty());
 }
 

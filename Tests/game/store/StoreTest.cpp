@@ -104,9 +104,9 @@ struct StoreTest : testing::Test {
                                 PersistenceFlags::SessionData);
         return Do(verify) && sim->IAPPersistence()->HasVerifiedTransaction(product);
     }
-    bool Verify(const std::string& product) {
+    bool Verify(const std::string& product, const char* receipt = "T1") {
         return Verify(product, JsonObject{{"product_id", product},
-                                          {"additional_data", JsonObject{{"default_transaction_id", "T1"}}}});
+                                          {"additional_data", JsonObject{{"default_transaction_id", receipt}}}});
     }
     bool Acknowledge(const std::string& product) {
         const auto acknowledge = New<IAP::AcknowledgePurchaseCmd>();
@@ -158,6 +158,8 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_EQ(purchases.GetLastPurchaseTransaction().CurrentStep, PurchaseStep::Finish);
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
+    EXPECT_TRUE(Reserve("pack_small_1", "chips_small"));
+    EXPECT_FALSE(Verify("pack_small_1")); // by the receipt that has paid for the offer
 
     Wait(TimeSpan::FromHours(2));
     EXPECT_FALSE(Item("evening"));
@@ -171,7 +173,7 @@ TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     Wait(TimeSpan::FromHours(3));
     EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
     EXPECT_FALSE(Buy("evening"));
-    EXPECT_TRUE(Verify("pack_medium_1") && Verify("pack_medium_2"));
+    EXPECT_TRUE(Verify("pack_medium_1") && Verify("pack_medium_2", "T2"));
     EXPECT_TRUE(Buy("evening") && Buy("evening"));
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<ProtoShopItem>("shop_items.evening")), 2);

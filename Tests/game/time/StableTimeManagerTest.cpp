@@ -38,6 +38,17 @@ TEST_F(StableTimeManagerTest, RunsAheadOrFasterInDebugEnvironmentsAlone) {
     EXPECT_THROW(time->SetStableNow(world.clock.UtcNow()), InvalidOperationException);
 }
 
+// The last command came from a device whose clock was ahead.
+TEST_F(StableTimeManagerTest, WaitsAWhileForTheClock) {
+    time->ApplyCoordinationParams(Set({}));
+    const DateTime last = world.clock.UtcNow() + TimeSpan::FromMinutes(10);
+    time->SetStableNow(last);
+    EXPECT_EQ(time->ApplyCoordinationParams(Set({})), last);
+    EXPECT_EQ(AheadOfClock(), TimeSpan());
+    time->SetStableNow(last + TimeSpan::FromSeconds(1));
+    EXPECT_THROW(time->ApplyCoordinationParams(Set({})), InvalidOperationException);
+}
+
 TEST_F(StableTimeManagerTest, TellsOfClocksThatAreFarOff) {
     const auto logger = New<Utils::BufferedChannelLogger>(LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);

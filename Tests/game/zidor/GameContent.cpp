@@ -24,6 +24,14 @@ static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) 
     AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
 }
 
+// The room for tests stands in the first casino, too.
+static void OpenHall(ProtoRawData& raw) {
+    ProtoSourceFile& file = *raw.AddOrGetCategoryData("adventure_points").Entries.At("campaign_1_1");
+    JsonObject& point = file.GetCategoryEntry("adventure_points", "campaign_1_1").Edit<JsonObject>();
+    std::vector<JsonValue>& rooms = point.Edit("rooms").Edit<JsonArray>().Edit();
+    rooms.insert(rooms.begin() + 1, "zidor_rooms.hall");
+}
+
 const Ref<GlobalContexts::Env>& GameEnvironment() {
     static const auto sEnvironment = New<GlobalContexts::Env>();
     return sEnvironment;
@@ -42,6 +50,7 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     const std::filesystem::path here = std::filesystem::path(__FILE__).parent_path();
     config.AssetRootDir = here / "../../../Data/screens";
     for (const char* folder : {"../../../Data/content", "content"}) ReadSources(here / folder, types, raw);
+    OpenHall(raw);
     AddSource("more", JsonValue::Parse(more).As<JsonObject>(), types, raw);
     AddOtherCommands(types, raw);
     testing::internal::CaptureStdout();

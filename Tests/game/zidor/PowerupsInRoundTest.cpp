@@ -88,7 +88,7 @@ TEST_F(PowerupsInRoundTest, LeaveTheOtherCardsAtTheirLimit) {
     Put("chest", 0, 4);
     Daub(0, 3);
     ASSERT_EQ(Won().LootContainers.size(), 1u);
-    EXPECT_EQ(Won().LootContainers[0].size(), 2u);
+    EXPECT_EQ(Won().LootContainers[0].size(), 3u);
     EXPECT_FALSE(player->GetZidorCard(1)->GetSpace(3)->Powerup());
     EXPECT_TRUE(player->GetZidorCard(0)->GetSpace(4)->Powerup());
     player = NewPlayer(2); // where nobody has said what is in it

@@ -49,6 +49,10 @@ public:
         if (_room) _room->RunBots(_room->CommandTime());
     }
     void HangUp() { _seats.begin()->second.Line->Connection->Disconnect(); }
+    void LoseAll() { // the lines are dead, and nobody has noticed
+        _hearsNothing = true;
+        for (const auto& [id, seat] : _seats) seat.Copy->SetConnection(nullptr);
+    }
     const Ref<ZidorSim>& Copy() const { // of the first player
         static const Ref<ZidorSim> sNobody;
         return _seats.Count() == 0 ? sNobody : _seats.begin()->second.Copy;
@@ -85,6 +89,7 @@ private:
     }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
         greetings.push_back(hello);
+        _hearsNothing = false;
         Seat& seat = _seats[hello->ConnectionID];
         if (!seat.Copy) {
             const Ref<ZidorSimDTO> round = hello->SimDTO ? hello->SimDTO : fromMatchmaking(*hello);
@@ -106,6 +111,7 @@ private:
         connection.Send(response);
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
+        if (_hearsNothing) return;
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
@@ -129,6 +135,7 @@ private:
     Dictionary<std::string, Seat> _seats;
     std::vector<Ref<ConnectionState>> _lines;
     DateTime _lastAsked; // for the time
+    bool _hearsNothing = false;
 };
 
 } // namespace Vintrel::Sim::ZidorSim

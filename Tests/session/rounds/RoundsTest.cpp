@@ -1,8 +1,13 @@
 // Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
 #include "client/fixtures/StateComparison.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/loot/LootCommands.h"
+#include "game/quests/StickerCommands.h"
+#include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
@@ -37,7 +42,21 @@ struct RoundsTest : testing::Test {
         start->BetLevel = start->Proto->BetLevels[0];
         start->NumCards = cards;
         start->AdventurePoint = client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+        start->Powerups =
+            client.game.Content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->PreselectedPowerups;
         return start;
+    }
+    // Which four cards take.
+    void EarnStar() {
+        const auto get = New<DEBUG_GenerateLootCmd>();
+        for (const char* sticker : {"resources.sticker_tower", "resources.sticker_bus", "resources.sticker_bus"})
+            get->LootDescriptors.push_back(
+                {{.Type = LootType::Resource,
+                  .Proto = client.game.Content->GetByID<ProtoResource>(ProtoIDGen::FromPath(sticker)),
+                  .Amount = FixedPointNumber(1)}});
+        EXPECT_TRUE(client.Do(get));
+        EXPECT_TRUE(client.Do(New<ClaimStickerCollectionCmd>(client.game.Content->GetByID<ProtoStickerCollection>(
+            ProtoIDGen::FromPath("sticker_collections.london_1")))));
     }
     // Daubs every ball that is called, until the round is over.
     void Play(const std::function<void(int32_t ball)>& afterBall = [](int32_t) {}) {
@@ -56,6 +75,7 @@ struct RoundsTest : testing::Test {
                 daub->Index = space->Index();
                 EXPECT_TRUE(client.Do(daub));
             }
+            if (round->CanActivatePowerup()) client.Do(New<ActivatePowerupCmd>());
             afterBall(ball++);
         }
     }
@@ -139,20 +159,27 @@ struct OnlineRoundsTest : RoundsTest {
     RoomHost host{LoadGameContent(Testing::GameFiles(), client.environment), clock};
 };
 
-TEST_F(OnlineRoundsTest, GoOnWhileTheLineIsBroken) {
+// With its fifth ball the line breaks, and with its tenth the player is back.
+struct BrokenRoundsTest : OnlineRoundsTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Noticed, BrokenRoundsTest, testing::Bool());
+
+TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
+    const bool isNoticed = GetParam();
     const int32_t before = Chips();
+    EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
     const Ref<ZidorSim> mine = Round();
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
     Settle();
     Play([&](int32_t ball) {
-        if (ball == 5) {
-            Settle(); // what is under way when the line breaks is lost
+        if (ball == 5 && isNoticed) {
             host.HangUp();
             Wait([this] { return games.RequiresReconnect(); });
+        } else if (ball == 5) {
+            host.LoseAll();
         } else if (ball == 10) {
-            EXPECT_FALSE(games.IsConnected());
-            EXPECT_TRUE(Await(games.ReconnectAsync(5000, false)));
+            EXPECT_EQ(games.IsConnected(), !isNoticed);
+            EXPECT_TRUE(Await(games.ReconnectAsync(5000, !isNoticed)));
             EXPECT_TRUE(games.IsConnected());
             games.TryProcessOfflineCommands();
         }
@@ -171,6 +198,9 @@ TEST_F(OnlineRoundsTest, GoOnWhileTheLineIsBroken) {
     result->Connected = true;             // which he says
     EXPECT_TRUE(Stored(result) == Stored(decided));
     EXPECT_EQ(result->ZidorLeaderboardAwards.Count(), 2);
+    int32_t bingos = 0;
+    for (const Ref<ZidorCardData>& card : copy->GetZidorCards()) bingos += card->CalledZidorCount();
+    EXPECT_EQ(called, bingos);
     EXPECT_GE(called, 2); // the room has no more to give
 
     client.Await(games.EndGameAsync());

@@ -17,6 +17,7 @@ void ZidorGameConnectivityUtil::Describe(DescriptionOf<ZidorGameConnectivityUtil
     type.Base<Object>().Implements<IZidorGameConnectivityDialogs>();
     type.Constructor<>();
     type.Injects(&ZidorGameConnectivityUtil::_panels, &ZidorGameConnectivityUtil::_protoResolver);
+    type.InjectsIfThere(&ZidorGameConnectivityUtil::_restart);
 }
 
 ZidorGameConnectivityUtil::DialogType
@@ -42,7 +43,7 @@ Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::DuringGameFail(
 }
 
 void ZidorGameConnectivityUtil::RestartAppDueToBadGameState() {
-    if (RestartApp) RestartApp();
+    if (const auto restart = _restart.Lock()) restart->RestartAppDueToBadGameState();
 }
 
 Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::Ask(ConnectionFailurePhases phase,

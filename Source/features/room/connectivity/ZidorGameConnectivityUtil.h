@@ -9,6 +9,7 @@
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/IGameRestart.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
@@ -22,7 +23,6 @@ public:
     static void Describe(DescriptionOf<ZidorGameConnectivityUtil>& type);
 
     std::function<bool()> HasInternetConnection = [] { return true; }; // as the device says
-    std::function<void()> RestartApp;
 
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection
@@ -39,6 +39,7 @@ private:
 
     WeakRef<BrackwenStackPanelManager> _panels; // it holds the data of the round, which holds this
     Ref<IProtoResolver> _protoResolver;
+    WeakRef<IGameRestart> _restart;
     std::optional<TaskCompletionSource<Action>> _question; // that is open now
     int32_t _asked = 0;                                    // questions
 };

@@ -57,11 +57,25 @@ bool StartZidorGameCmd::HasThesePowerups(const Ref<MetaSimulation>& sim) const {
                                [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == Powerups; });
 }
 
+// What the player sees locked stays so for who sends the command by hand.
+std::string_view StartZidorGameCmd::WhyLocked() const {
+    Adventures::AdventurePoint& point = *AdventurePoint.Instance();
+    const Ref<ProtoZidorRoom> room = Proto.Proto();
+    if (!point.IsOpen() || !point.ActiveZidorRooms.Contains(Proto)) return "The room isn't open in this casino";
+    if (!room->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(RefTo(&point))))
+        return "The player hasn't unlocked this room";
+    if (!std::ranges::count(point.GetUnlockedBetLevels(room), BetLevel.Proto()))
+        return "The player hasn't unlocked this bet";
+    if (point.GetNumberOfCardsSafe(NumCards, room) == 0) return "The player can't play so many cards";
+    return {};
+}
+
 // The price is paid later, by what is written down now.
 bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     if (!Proto) return Refuse(failed, "There is no such room");
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
         return Refuse(failed, Format("Nobody can bet '{0}' in room '{1}'", BetLevel, Proto));
+    if (const std::string_view lock = WhyLocked(); !lock.empty()) return Refuse(failed, lock);
     if (!HasThesePowerups(context.Sim())) return Refuse(failed, "The player doesn't have these powerups");
     return true;
 }
@@ -128,6 +142,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     report("play_zidor");
     sim->SetLastAdventurePointPlayed(point);
     point->AddAttempt(1);
+    point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
     const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
     if (bonus && Proto->RoomType == ProtoZidorRoom::ERoomType::Single)

@@ -68,6 +68,7 @@ public:
     bool Offline = false; // he plays alone
 
 private:
+    std::string_view WhyLocked() const; // empty if nothing is
     bool HasThesePowerups(const Ref<MetaSimulation>& sim) const;
     Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
 };

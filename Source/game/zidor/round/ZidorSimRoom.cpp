@@ -158,6 +158,30 @@ void ZidorSim::OnCallJackpot(RoomCommands::CallJackpot& call) {
         Here(LocalPlayerCalledJackpotEvent{.Pattern = call.Zidor, .BetLevel = _betLevel, .CardIndex = call.CardIndex}));
 }
 
+static ZidorCardData::Patterns CalledBingosOn(const ZidorCardData& card) {
+    ZidorCardData::Patterns called;
+    for (int32_t index = 0; index < card.CalledZidorCount(); ++index) called.push_back(card.GetCalledZidor(index));
+    return called;
+}
+
+std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUpOnBingos(const ZidorSim& copy) {
+    std::vector<LocalPlayerCalledZidorEvent> missed;
+    Process([&] {
+        for (const Ref<ZidorCardData>& card : _cards) {
+            const int32_t index = card->CardIndex();
+            ZidorCardData::Patterns known = CalledBingosOn(*card); // a pattern that comes twice counts twice
+            for (const auto& pattern : CalledBingosOn(*copy.GetZidorCard(index))) {
+                if (const auto same = std::ranges::find(known, pattern); same != known.end())
+                    known.erase(same);
+                else if (card->MarkZidorCalled(pattern))
+                    PublishAnswer(missed.emplace_back(Here(LocalPlayerCalledZidorEvent{
+                        .Zidor = pattern, .TotalBingosOnCard = card->CalledZidorCount(), .CardIndex = index})));
+            }
+        }
+    });
+    return missed;
+}
+
 // Awards.
 
 // Online the room's answer comes later here than it does at its host: awards draw from a source of their own, and the

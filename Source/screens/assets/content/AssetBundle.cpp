@@ -35,7 +35,8 @@ static ByteReader ReaderOf(std::string_view bytes) {
 
 AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std::move(name)), _path(path) {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
-    const int64_t length = file ? static_cast<int64_t>(file.tellg()) : 0;
+    if (!file) throw IOException(path + " can't be opened.");
+    const auto length = static_cast<int64_t>(file.tellg());
     int64_t offset = static_cast<int64_t>(cMark.size() + sizeof(int32_t));
     file.seekg(0);
     if (length < offset) throw FormatException(path + " is no bundle.");

@@ -118,9 +118,11 @@ Task<> ContentDownloader::Transfer(Request request) {
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
         request->_progress->Received = 0;
         try {
-            co_await _http->StartRequest(
-                {.Url = request->url, .Target = request->_outputPaths[0], .Progress = request->_progress},
-                request->_cancellation.GetToken());
+            co_await _http->StartRequest({.Url = request->url,
+                                          .Target = request->_outputPaths[0],
+                                          .MaxSize = request->numBytesExpected ? request->numBytesExpected : INT64_MAX,
+                                          .Progress = request->_progress},
+                                         request->_cancellation.GetToken());
             if (!request->IsUnderWay()) break;
             Distribute(*request, request->_outputPaths);
             request->Finish(ContentDownloadRequestStatus::Succeeded);
@@ -129,7 +131,9 @@ Task<> ContentDownloader::Transfer(Request request) {
         } catch (const WrongSizeException& e) {
             request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
         } catch (const Exception& e) {
-            if (retries < 1 || ContentDownloadRequest::IsDiskFullError(e.Message()))
+            const bool isTooLarge =
+                request->numBytesExpected && request->NumBytesDownloaded() > request->numBytesExpected;
+            if (retries < 1 || isTooLarge || ContentDownloadRequest::IsDiskFullError(e.Message()))
                 request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
             else
                 QzLogger::LogNormal("Content", "Retrying download bundle name {0}", request->bundleName);

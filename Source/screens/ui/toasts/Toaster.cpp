@@ -27,7 +27,7 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
     type.Field("_toasterTemplate", &ToasterStack::_toasterTemplate);
     type.Field("_displayLimit", &ToasterStack::_displayLimit);
     type.Field("_yOffset", &ToasterStack::_yOffset);
-    type.Injects(&ToasterStack::_manager);
+    type.Injects(&ToasterStack::_manager).InjectsIfThere(&ToasterStack::_tutorial);
 }
 
 void Toaster::Show(ToasterData data) {
@@ -81,7 +81,8 @@ void Toaster::OnPointerClick(PointerEvent&) {
 }
 
 void ToasterStack::Update() {
-    if (_manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
+    const bool isExplaining = _tutorial && _tutorial->IsBusy(); // and nothing else matters then
+    if (isExplaining || _manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
     if (std::optional<ToasterData> next = _manager->TakeNext()) SpawnToaster(std::move(*next));
 }
 

@@ -64,6 +64,7 @@ private:
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
     Ref<ToasterManager> _manager;
+    Ref<ITutorialState> _tutorial;
 };
 
 } // namespace Brackwen::Client

@@ -1,6 +1,7 @@
 #include "session/delivery/configuration/CirraCaches.h"
 
 #include "engine/device/Files.h"
+#include "runtime/collections/HashSet.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
 
@@ -63,11 +64,20 @@ void CirraDeviceCache::WriteConfigToSavedCache(const std::string& configId, cons
     Engine::WriteFileWhole(_folder / name, rawJson);
 }
 
+static void Remove(const fs::path& file) {
+    std::error_code isGone;
+    fs::remove(file, isGone);
+}
+
+void CirraDeviceCache::ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const {
+    HashSet<std::string, HashIgnoringCase, EqualIgnoringCase> kept;
+    for (const auto& [id, version] : versions) kept.Add(GetSavedConfigFilePath(id, version));
+    for (const fs::path& file : FilesThatBeginWith(""))
+        if (!kept.Contains(file.filename().string())) Remove(file);
+}
+
 void CirraDeviceCache::ClearSavedCache(const std::string& configId) const {
-    for (const fs::path& file : FilesThatBeginWith(configId)) {
-        std::error_code isGone;
-        fs::remove(file, isGone);
-    }
+    for (const fs::path& file : FilesThatBeginWith(configId)) Remove(file);
 }
 
 } // namespace Brackwen::Client

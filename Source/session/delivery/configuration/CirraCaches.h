@@ -59,6 +59,7 @@ public:
                                  std::string_view rawJson) const;
     void ClearSavedCache() const { ClearSavedCache(""); }
     void ClearSavedCache(const std::string& configId) const; // also of ids that begin with this one
+    void ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const; // by the configurations' ids
 
 private:
     std::string GetSavedConfigFilePrefix(const std::string& configId) const {

@@ -35,6 +35,7 @@ Task<JsonObject> CirraConfigApiController_Zidor::LoadBatchConfig(CirraConfigBatc
             if (const JsonValue* found = reply.As<JsonObject>().Find(config.ManifestItem.ApplicationInAppId()))
                 configs.Set(config.ConfigId, *found);
     } catch (const Exception& e) {
+        IsSilent |= IsWithoutAnswer(std::current_exception());
         Logger::LogError(e.Message());
     }
     co_return configs;
@@ -50,11 +51,11 @@ static std::string Deserialize(const std::string& rawConfig) {
 
 CirraDownloader_SDK::CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http,
                                          const Config::QzConfig& config, const std::string& playerFolder)
-    : _clock(clock), _model(New<CirraModel>(New<CirraLocal>())),
+    : _clock(clock), _model(New<CirraModel>(New<CirraLocal>())), _caches(New<CirraCaches>(playerFolder)),
       _api(New<CirraConfigApiController_Zidor>(clock, http, config)),
       _configLoader(New<CirraConfigLoader>(CirraConfigLoader::Services{.Model = _model,
                                                                        .Local = New<CirraLocal>(),
-                                                                       .Caches = New<CirraCaches>(playerFolder),
+                                                                       .Caches = _caches,
                                                                        .Api = _api,
                                                                        .Logger = New<CirraLogger_Zidor>()})) {}
 
@@ -66,6 +67,12 @@ void CirraDownloader_SDK::OnPreDownloadConfigs(const Manifest& manifest) {
     CirraManifestAndAbTests versions;
     for (const auto& [name, hash] : manifest.configs) versions.CirraManifest[Key(name, hash)] = {name, hash};
     _model->SetManifest(versions);
+}
+
+void CirraDownloader_SDK::ForgetAllBut(const Manifest& manifest) {
+    Dictionary<std::string, CirraManifestItem> kept;
+    for (const auto& [name, hash] : manifest.configs) kept.Add(Key(name, hash), CirraManifestItem({name, hash}));
+    _caches->Saved.ClearAllBut(kept);
 }
 
 // The loader would wait for its address.
@@ -90,7 +97,10 @@ Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts nam
     RequireService();
     std::vector<std::string> keys;
     for (const auto& [name, hash] : namesToHashes) keys.push_back(Key(name, hash));
+    _api->IsSilent = false;
     co_await _configLoader->BatchLoadConfigs(std::move(keys));
+    // To ask for each would take as long again, and many times.
+    if (_api->IsSilent) throw FetchConfigException("The configuration service doesn't answer.");
     std::vector<Task<std::string>> contents; // those that didn't come are asked for one by one
     for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));
     co_await WhenAll({contents.begin(), contents.end()});

@@ -21,6 +21,7 @@ public:
     CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config);
 
     Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) override;
+    bool IsSilent = false;                                   // a batch got no answer at all, in none of its tries
     Task<std::string> LoadConfig(CirraManifestItem version); // raises if it can't be had
 
 private:
@@ -40,6 +41,7 @@ public:
     static std::string Key(const std::string& fileName, const std::string& fileHash);
 
     void OnPreDownloadConfigs(const Manifest& manifest) override;
+    void ForgetAllBut(const Manifest& manifest) override;
     Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // in three seconds
     Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
 
@@ -49,6 +51,7 @@ private:
 
     IClock& _clock;
     const Ref<CirraModel> _model;
+    const Ref<CirraCaches> _caches;
     const Ref<CirraConfigApiController_Zidor> _api;
     const Ref<CirraConfigLoader> _configLoader;
 };

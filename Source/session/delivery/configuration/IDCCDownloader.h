@@ -16,6 +16,7 @@ class IDCCDownloader {
 public:
     virtual ~IDCCDownloader() = default;
     virtual void OnPreDownloadConfigs(const Manifest&) {} // from which all that follows will be
+    virtual void ForgetAllBut(const Manifest&) {}         // of what is on the device: later starts need no other
     virtual Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) = 0; // empty: no such file
     // Raises unless all of them can be had.
     virtual Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) = 0;

@@ -53,7 +53,10 @@ Task<std::optional<HashToConfigs>> DCCFetcher::StartFetching(bool isLogin, bool 
     const Manifest manifest = co_await _services.DownloadManifest(isLogin);
     if (manifest.source == Manifest::Source::LATEST_ONLINE) {
         auto configs = co_await DownloadConfigsBy(forceUpdate, manifest, _services.Main);
-        if (configs && !configs->IsEmpty()) _manifestCache.Save(manifest);
+        if (configs && !configs->IsEmpty()) {
+            _manifestCache.Save(manifest);
+            _services.Main->ForgetAllBut(manifest);
+        }
         co_return configs;
     }
     if (const std::optional<Manifest> cached = GetCachedManifest()) {

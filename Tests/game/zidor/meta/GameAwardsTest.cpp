@@ -27,6 +27,7 @@ struct GameAwardsTest : testing::Test {
         message->RoomData.RoomProto = kitchen;
         message->NumberOfCards = 1;
         message->Connected = true;
+        player.BecomeVeteran(1);
     }
     void Award() {
         player.Start(player.NewStart("kitchen", 1));

@@ -1,5 +1,6 @@
 #include "game/zidor/meta/PaidRounds.h"
 
+#include "game/player/Player.h"
 #include "game/shared/SessionData.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -12,6 +13,17 @@ PaidRounds::PaidRounds(int64_t random) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());
     client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    _server = client.store->RetrievePersistencyData();
+}
+
+void PaidRounds::BecomeVeteran(int32_t level) {
+    sim->Process([&] {
+        sim->Player()->SetLevel(level);
+        for (const auto& casino : sim->AdventureManager()->GetAdventures().at(0)->AllPoints()) {
+            if (!casino->IsOpen()) casino->Unlock();
+            casino->SetStars(1);
+        }
+    });
     _server = client.store->RetrievePersistencyData();
 }
 
@@ -37,7 +49,7 @@ Ref<StartZidorGameCmd> PaidRounds::NewStart(const std::string& room, int32_t car
     start->BetLevel = start->Proto->BetLevels[0];
     start->NumCards = cards;
     start->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
-    start->AdventurePoint = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+    start->AdventurePoint = sim->AdventureManager()->GetAdventurePoints(start->Proto).at(0);
     return start;
 }
 

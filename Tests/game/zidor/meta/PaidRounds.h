@@ -22,6 +22,8 @@ public:
     // Gives where the server came to another state, or nothing.
     std::string Send();
 
+    void BecomeVeteran(int32_t level = 3); // to whom all rooms are open, with any number of cards
+
     Ref<StartZidorGameCmd> NewStart(const std::string& room, int32_t cards) const;
     void Start(const Ref<StartZidorGameCmd>& start);
     // Against bots that join after a second each.

@@ -100,6 +100,17 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     EXPECT_TRUE(isRefused([&](auto& start) { start.BetLevel = kitchen->BetLevels[0]; }));
     EXPECT_TRUE(isRefused([](auto& start) { start.Proto = {}; }));
     EXPECT_TRUE(isRefused([&](auto& start) { start.Powerups = {firework}; }));
+    // What is locked for a new player.
+    EXPECT_TRUE(isRefused([](auto& start) { start.BetLevel = start.Proto->BetLevels.back(); }));
+    EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 4; }));
+    const auto goTo = [](auto& start, const Ref<Proto::ProtoZidorRoom>& room) {
+        start.Proto = room;
+        start.BetLevel = room->BetLevels[0];
+    };
+    const auto paris = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.paris");
+    EXPECT_TRUE(isRefused([&](auto& start) { goTo(start, kitchen); }));
+    EXPECT_TRUE(isRefused([&](auto& start) { goTo(start, paris); }));
+    EXPECT_TRUE(isRefused([&](auto& start) { start = *player.NewStart("paris", 1); }));
     player.Do(New<StartGameSessionCmd>("none")); // without a round
     EXPECT_EQ(player.Chips(), 5000);
     EXPECT_EQ(sim.GameSessionsCount(), 0);
@@ -154,6 +165,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     LCGRandom luck(5);
+    player.BecomeVeteran();
     int32_t played = 0;
     for (int32_t round = 0; round < 100; ++round) {
         player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
@@ -175,7 +187,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     }
     QzLogger::DefaultLogger = before;
     EXPECT_EQ(logger->GetFullLogText(10'000), "");
-    EXPECT_GT(played, 90);
+    EXPECT_GT(played, 50); // he often can't afford what he would like
     EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, played);
     EXPECT_GT(sim.Player()->Level(), 3);
 }
