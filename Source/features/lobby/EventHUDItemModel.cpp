@@ -1,6 +1,7 @@
 #include "features/lobby/EventHUDItemModel.h"
 
 #include "core/stats/ClampedValue.h"
+#include "features/ContentFields.h"
 #include "game/HardCodedStrings.h"
 #include "game/leagues/LeagueEvent.h"
 #include "game/leagues/ProtoLeagueEvent.h"
@@ -24,12 +25,9 @@ EventHUDItemModel::EventHUDItemModel(const MetaServices& services, const Ref<IDe
 
 template<class TContent> void EventHUDItemModel::Show(const TContent& content, const Entry& entry, DateTime endTime) {
     TimeRemaining->UpdateEndTime(endTime);
-    StringFields->Clear();
-    ImageFields->Clear();
-    ColorFields->Clear();
-    for (const auto& [name, text] : content.StringFields) StringFields->Add(name, New<StringModel>(TextOf(text)));
-    for (const auto& [name, image] : content.ImageFields) ImageFields->Add(name, New<SpriteModel>(image));
-    for (const auto& [name, color] : content.ColorFields) ColorFields->Add(name, New<ColorModel>(color));
+    ShowFields(content.StringFields, *StringFields);
+    ShowFields(content.ImageFields, *ImageFields);
+    ShowFields(content.ColorFields, *ColorFields);
     const auto ownTemplate = content.StringFields.Find("prefab");
     TemplateName->Set(entry.Template.empty() && ownTemplate ? TextOf(*ownTemplate) : entry.Template);
 }

@@ -1,5 +1,6 @@
 #include "features/offers/TacticalOfferDataProvider.h"
 
+#include "features/ContentFields.h"
 #include "features/ModelParam.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/rewards/GenericLootPreview.h"
@@ -24,9 +25,8 @@ TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::M
     : TimeRemaining(New<TimerModel>(services.Time, TimerModel::Window{.End = offer.EndTime},
                                     services.Text(Strings::OfferExpired))),
       EndDate(Format(DeviceCulture(), "{0:m}", offer.EndTime)), CustomDeeplinkURI(offer.Proto()->CustomDeepLinkURI) {
-    for (const auto& [name, text] : offer.Proto()->StringFields)
-        StringFields->Add(name, New<StringModel>(TextOf(text)));
-    for (const auto& [name, image] : offer.Proto()->ImageFields) ImageFields->Add(name, New<SpriteModel>(image));
+    ShowFields(offer.Proto()->StringFields, *StringFields);
+    ShowFields(offer.Proto()->ImageFields, *ImageFields);
 }
 
 void TacticalOfferDataProvider::Describe(DescriptionOf<TacticalOfferDataProvider>& type) {

@@ -1,0 +1,26 @@
+#pragma once
+// What content gives a screen under names of its own, such as the texts, pictures and colours of a live event or an
+// offer, as models under the same names:
+//
+//     ShowFields(content.StringFields, *StringFields);      // "EventHUDData._roundelItems[0].StringFields.title"
+//     ShowFields(content.ImageFields, *ImageFields);
+//     ShowFields(content.ColorFields, *ColorFields);
+#include "core/localization/LocalizedString.h"
+#include "runtime/collections/Dictionary.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+// In place of the models that were there.
+template<class TField, class TModel>
+void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models) {
+    models.Clear();
+    for (const auto& [name, field] : fields) {
+        if constexpr (std::same_as<TField, Ref<LocalizedString>>)
+            models.Add(name, New<TModel>(TextOf(field)));
+        else
+            models.Add(name, New<TModel>(field));
+    }
+}
+
+} // namespace Brackwen::Client
