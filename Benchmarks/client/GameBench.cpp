@@ -1,4 +1,4 @@
-// What a player waits for and what his phone does meanwhile: the start, and a round with four cards.
+// What a player waits for and what his phone does meanwhile: the start, a round with four cards, and a slot machine.
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
@@ -22,6 +22,7 @@ using namespace Brackwen::Client;
 namespace {
 
 constexpr const char* cCity = "UI/FullScreenOverlayLayer/Territory/City";
+constexpr const char* cSpinButton = "UI/SlotMachine/GameRoot/StrategyNode/SpinButton";
 
 struct NewPlayersGame {
     NewPlayersGame() {
@@ -54,6 +55,16 @@ struct NewPlayersGame {
         Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
         Do(stickers);
         Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(collection));
+    }
+    void OpenListOfMachines() {
+        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
+        game->Play(1);
+    }
+    void OpenMachine() { // until it is seen whole
+        game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Options/Option/Play");
+        while (!game->Find("").Find(cSpinButton)) game->Frame();
+        game->Picture();
     }
     void Do(const Ref<ISimCommand>& command) {
         {
@@ -88,7 +99,38 @@ void FrameOfFourCards(benchmark::State& state) {
     for (auto _ : state) game.Picture();
 }
 
+void TapToSlotMachine(benchmark::State& state) {
+    NewPlayersGame player;
+    player.OpenListOfMachines();
+    for (auto _ : state) {
+        player.OpenMachine();
+        state.PauseTiming();
+        player.game->Tap("UI/HUDLayer/MetaHUD/Top/Back");
+        player.game->Play(1);
+        state.ResumeTiming();
+    }
+}
+
+void FrameOfTurningReels(benchmark::State& state) {
+    static constexpr int64_t cFramesPerSpin = 100; // of 10 ms; the reels turn for longer
+    NewPlayersGame player;
+    player.OpenListOfMachines();
+    player.OpenMachine();
+    for (int64_t frame = 0; auto _ : state) {
+        if (frame++ % cFramesPerSpin == 0) {
+            state.PauseTiming();
+            player.game->Play(8); // all that the last spin has won is told
+            player.game->Tap(cSpinButton);
+            player.game->Play(0.4);
+            state.ResumeTiming();
+        }
+        player.game->Picture();
+    }
+}
+
 BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameOfFourCards)->Unit(benchmark::kMillisecond);
+BENCHMARK(TapToSlotMachine)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameOfTurningReels)->Unit(benchmark::kMillisecond);
 
 } // namespace

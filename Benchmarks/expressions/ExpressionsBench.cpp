@@ -37,8 +37,8 @@ public:
 
 template<class Context> void EvaluateExpression(benchmark::State& state, const char* text) {
     RegisterExpressionTypes();
-    const Ref<Compiler> compiler =
-        QzExpressCompiler::CreateExpressCompiler(nullptr, New<InspectionTableRegistry>(), New<EnumRegistry>());
+    const Ref<Compiler> compiler = Brackwen::Sim::QzExpressCompiler::CreateExpressCompiler(
+        nullptr, New<InspectionTableRegistry>(), New<EnumRegistry>());
     const auto expression = compiler->Generate<Context, bool>(text);
     for (const std::string& error : compiler->Diagnostics().Errors()) state.SkipWithError(error.c_str());
     const Ref<Player> player = New<Player>();

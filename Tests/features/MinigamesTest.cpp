@@ -116,9 +116,8 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
         ask("v1/spin");
         Take();
         contract->ClaimCurrency(0);
-        const auto told = Take();
-        hasWon = std::ranges::count(told, "loot_vomit") == 1;
-        EXPECT_TRUE(hasWon || told == std::vector<std::string>{"increment_HUD_chips"});
+        EXPECT_EQ(std::ranges::count(Take(), "loot_vomit"), 1);
+        hasWon = JsonValue::Parse(answers.back())["TotalWin"] != JsonValue(0);
     }
     EXPECT_TRUE(hasWon);
     const size_t count = answers.size();

@@ -1,0 +1,246 @@
+// The slot machines as players meet them: opened from the lobby, played by touch, and left for the next one. One test
+// is a player who taps wherever he likes:
+//
+//     QZ_SPINS=500 ./qz_features_tests --gtest_filter='SlotMachinesTest.ARestless*'
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameFixture.h"
+#include "core/random/LCGRandom.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Canvas.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/stats/StatTracker.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
+#include "game/zidor/minigames/SlotsManager.h"
+
+#include <malloc.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using Brackwen::Sim::Proto::PaylineWinEntry, Brackwen::Sim::Proto::ProtoSlotsGame_BrisvaneChips;
+using Wins = std::vector<PaylineWinEntry>;
+
+// ways through the game
+constexpr const char* cGames = "UI/NavHUDLayer/NavigationHUD/Side/Games";
+constexpr const char* cList = "UI/LocalPopupLayer2/MinigameSelectDialog/Card/";
+constexpr const char* cBack = "UI/HUDLayer/MetaHUD/Top/Back";
+constexpr const char* cSpin = "UI/SlotMachine/GameRoot/StrategyNode/SpinButton";
+constexpr const char* cBet = "UI/SlotMachine/GameRoot/StrategyNode/Betsicle/";
+
+struct SlotMachinesTest : GameFixture {
+    void StartAtLevelFive() { // from which on both machines are open
+        Start().Play(3);
+        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        game->Play(1);
+        Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(4));
+        Get("voucher", 5);
+        HideNews();
+        game->Play(2);
+    }
+    Ref<ProtoMinigame> Fruit() {
+        return Sim()->ProtoResolver()->GetByID<ProtoMinigame>(ProtoIDGen::FromPath("minigames.chips"));
+    }
+    Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
+        return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
+    }
+    static Wins WinsOf(const ProtoSlotsGame_BrisvaneChips& reels, int32_t result) {
+        return UnpackSpinResult(reels.ResultsEntries[static_cast<size_t>(result)], reels.PaylineKindValues,
+                                reels.PaylinePayValues)
+            .PLW;
+    }
+    // Spins unseen until the next spin is one whose only line pays so much.
+    void ComeToAWinOf(int32_t pay) {
+        const auto reels = FruitReels();
+        if (!Sim()->SlotsManager()->IsSlotMachineRunning(Fruit()))
+            Do(New<Sim::Meta::Commands::StartSlotMachineCmd>(Fruit()));
+        const auto next = [&] {
+            const int32_t last = static_cast<int32_t>(reels->ResultsEntries.size()) - 1;
+            return WinsOf(*reels, LCGRandom(Sim()->Random()->PeekCurrent()).Range(0, last));
+        };
+        for (Wins wins = next(); wins.size() != 1 || wins[0].PaylinePay != pay; wins = next()) {
+            Get("stamina", 500);
+            Do(New<Sim::Meta::Commands::PlaySlotsMinigameCmd>(Fruit()));
+        }
+    }
+    void Open(const std::string& machine) { // from the lobby or their list
+        if (!IsOpen(cList + std::string("Options"))) game->Tap(cGames);
+        game->Play(1);
+        game->Find(cList + std::string("Options")).Children().back()->Name = "Mine";
+        game->Tap(cList + std::string("Options/") + machine + "/Play");
+        game->Play(2.5);
+    }
+    int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
+    std::string ChipsInSight() { return Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"); }
+    int32_t Spins() {
+        const auto* spins = Sim()->Stats()->Stats().Find("ltv_slots_played");
+        return spins ? spins->Value : 0;
+    }
+    ::testing::AssertionResult Looks(const std::string& picture) {
+        return ::testing::AssertionResult(LooksLike(Engine::InProject("Tests/pictures/" + picture), game->Picture()));
+    }
+
+    // Taps anywhere, mostly where something happens, and now and then the way back.
+    void Act() {
+        if (Chips() < 1000) Get("stamina", 5000);
+        if (Sim()->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->Current() < 5) Get("voucher", 20);
+        const int32_t mood = _random.Range(1, 20);
+        if (mood == 1)
+            game->Run("back");
+        else if (mood == 2)
+            TryTap(cBack);
+        else if (mood == 3)
+            Hold(cSpin);
+        else if (mood > 13 || !GoOn())
+            TapAt({_random.Float() * 720, _random.Float() * 1280});
+        game->Play(_random.Float() * 0.8);
+    }
+
+private:
+    bool TryTap(const std::string& path) {
+        const SceneObject* found = game->Find("").Find(path);
+        if (!found || !found->IsActive()) return false;
+        TapAt(LocalToScreen(*found, found->Area.Center()));
+        return true;
+    }
+    void TapAt(Vec2 place, double seconds = 0.01) {
+        game->Played.Device().Input.Press(0, place);
+        game->Play(seconds);
+        game->Played.Device().Input.Release(0, place);
+        game->Frame();
+    }
+    void Hold(const std::string& path) {
+        const SceneObject* found = game->Find("").Find(path);
+        if (found && found->IsActive()) TapAt(LocalToScreen(*found, found->Area.Center()), 0.7);
+    }
+    // What leads to the next spin, the most urgent first. Of several in a row, any one will do.
+    bool GoOn() {
+        if (game->Played.HasQuit()) Start().Play(3);
+        for (const std::string way : {"UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One", cSpin})
+            if (TryTap(way)) return true;
+        if (const SceneObject* list = game->Find("").Find(cList + std::string("Options")); list && list->IsActive()) {
+            const SceneObject& any = *list->Children()[_random.Int() % list->Children().size()];
+            const SceneObject& play = *any.Find("Play");
+            TapAt(LocalToScreen(play, play.Area.Center()));
+            return true;
+        }
+        return TryTap(cGames);
+    }
+
+    LCGRandom _random{1};
+};
+
+size_t AllocatedBytes() {
+    const auto info = ::mallinfo2();
+    return info.uordblks + info.hblkhd;
+}
+
+TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
+    StartAtLevelFive();
+    ComeToAWinOf(100);
+    Open("Option");
+    game->Tap(cBet + std::string("Most"));
+    game->Tap(cBet + std::string("Minus"));
+    game->Play(0.3);
+    const int32_t before = Chips(), spins = Spins();
+    game->Tap(cSpin);
+    game->Play(0.6);
+    EXPECT_EQ(Chips(), before - 200 + 2000);
+    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", before - 200)) << "the reels still turn";
+    game->Tap(cSpin); // stop
+    game->Play(5);
+    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
+    EXPECT_TRUE(Looks("slot-fruit-win.png"));
+
+    game->Tap(cBack);
+    Open("Mine");
+    EXPECT_TRUE(Looks("slot-mine.png"));
+    game->Tap(cSpin);
+    game->Play(5);
+    EXPECT_EQ(Spins(), spins + 2);
+    game->Tap(cBack);
+    game->Play(1);
+    game->Tap(cBack);
+    game->Play(1);
+    EXPECT_TRUE(game->Find(cCity).IsActive());
+}
+
+TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
+    StartAtLevelFive();
+    ComeToAWinOf(20);
+    Get("stamina", 2000 - Chips());
+    Open("Option");
+    game->Tap(cBet + std::string("Most"));
+    EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
+    game->Tap(cSpin);
+    game->Play(0.7);
+    EXPECT_EQ(ChipsInSight(), "1,500");
+    game->Play(7);
+    EXPECT_EQ(ChipsInSight(), "2,500");
+    EXPECT_EQ(Chips(), 2500);
+}
+
+// Whoever plays for long loses a little, and the reels show what they pay.
+TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
+    Start().Play(3);
+    const auto reels = FruitReels();
+    const auto lines = {"11111", "00000", "22222", "01210", "21012"}; // the row on each reel
+    const int32_t jackpot = 10, bet = 10;
+    double paid = 0;
+    for (const auto& packed : reels->ResultsEntries) {
+        const auto result = UnpackSpinResult(packed, reels->PaylineKindValues, reels->PaylinePayValues);
+        const auto symbol = [&](int32_t reel, int32_t row) {
+            const auto at = static_cast<size_t>(reel);
+            return reels->ReelSymbols[at][static_cast<size_t>((result.ReelIndices[at] + row) % reels->cStops)];
+        };
+        Wins wins;
+        for (const char* line : lines) {
+            int32_t alike = 1;
+            while (alike < 5 && (symbol(alike, line[alike] - '0') == symbol(0, line[0] - '0') ||
+                                 symbol(alike, line[alike] - '0') == reels->WildSymbols[0]))
+                ++alike;
+            if (alike < 3) continue;
+            const int32_t id = static_cast<int32_t>(std::ranges::find(lines, line) - lines.begin());
+            wins.push_back({id, reels->PaylinePayValues[static_cast<size_t>(alike - 3)], (1 << alike) - 1});
+            paid += wins.back().PaylinePay;
+        }
+        EXPECT_EQ(result.PLW, wins);
+        int32_t pots = 0;
+        for (int32_t i = 0; i < 15; ++i) pots += std::max(symbol(i / 3, i % 3) - jackpot + 1, 0);
+        if (pots >= reels->JackpotThresholds[0]) paid += reels->JackpotValues[pots >= reels->JackpotThresholds[1]];
+    }
+    const double share = paid / bet / static_cast<double>(reels->ResultsEntries.size());
+    EXPECT_GT(share, 0.8);
+    EXPECT_LT(share, 0.95);
+}
+
+TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
+    const char* const chosen = std::getenv("QZ_SPINS");
+    const int32_t spins = chosen ? std::stoi(chosen) : 8;
+    StartAtLevelFive();
+    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);
+    size_t afterFifty = 0;
+    for (int32_t spin = 1; spin <= spins; ++spin) {
+        const int32_t before = Spins();
+        for (int32_t acts = 0; Spins() == before; ++acts) {
+            if (acts == 300) {
+                WritePng("stalled.png", game->Picture());
+                FAIL() << "Spin " << spin << " is nowhere to be had: see stalled.png.";
+            }
+            Act();
+        }
+        if (spin == 50) afterFifty = AllocatedBytes();
+    }
+    EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // he taps what he can't pay, too
+    if (spins > 50) EXPECT_LE(AllocatedBytes(), afterFifty + afterFifty / 50);
+
+    const int32_t chips = Chips();
+    Start().Play(3);
+    EXPECT_EQ(Chips(), chips) << "the server has counted something else";
+}
+
+} // namespace
+} // namespace Brackwen::Client
