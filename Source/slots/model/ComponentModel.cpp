@@ -3,6 +3,7 @@
 #include "runtime/text/Strings.h"
 #include "runtime/types/Types.h"
 #include "slots/game/SlotGame.h"
+#include "slots/model/JsonPlace.h"
 #include "slots/model/Triggers.h"
 
 namespace ZodaDerira2 {
@@ -89,7 +90,9 @@ std::vector<const Type*> ComponentModel::Types() const {
 void ComponentModel::Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime) {
     const JsonObject* body = reply["TqnResponse"].TryAs<JsonObject>();
     JsonObject response = body ? *body : reply;
-    _game.Events->DispatchEvent(CoreEvents::RESPONSE_BEGIN_DESERIALIZE, std::vector<Value>{endpoint, response});
+    const auto document = New<JsonPlace>(std::move(response)); // a script of the machine may rewrite it
+    _game.Events->DispatchEvent(CoreEvents::RESPONSE_BEGIN_DESERIALIZE, std::vector<Value>{endpoint, document});
+    response = document->Get().As<JsonObject>();
     if (body && !reply["Common"].IsNull()) response.Set("Common", reply["Common"]);
 
     for (auto& [alias, container] : _containers)

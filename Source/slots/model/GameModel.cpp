@@ -3,6 +3,7 @@
 #include "slots/config/ConfigDocuments.h"
 #include "slots/config/StageCompletion.h"
 #include "slots/network/NetworkController.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
 
 namespace ZodaDerira2 {
 
@@ -12,6 +13,7 @@ Routine LoadModel(SlotGame& game) {
     CompleteStages(game.Configuration);
     game.Models.Configure(game.Configuration.Models);
     game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_LOADED);
+    co_await game.Service<LuaGameScriptsManager>().LoadShared();
     game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_HANDLED_COMPLETE);
 
     if (game.Configuration.GameData.ShouldCallState) {

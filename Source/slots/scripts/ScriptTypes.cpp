@@ -1,7 +1,10 @@
 #include "slots/SlotTypes.h"
+#include "slots/scripts/JSONToLuaStrategy.h"
 
 namespace ZodaDerira2 {
 
-void RegisterScriptTypes() { Types::Register({}); }
+using namespace Strategies;
+
+void RegisterScriptTypes() { Types::Register({&TypeOf<JSONToLuaStrategy>()}); }
 
 } // namespace ZodaDerira2

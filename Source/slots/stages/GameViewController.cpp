@@ -1,6 +1,7 @@
 #include "slots/stages/GameViewController.h"
 
 #include "slots/scene/SceneObjects.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/stages/StageController.h"
 
 namespace ZodaDerira2 {
@@ -34,7 +35,7 @@ void GameViewController::Close() {
 }
 
 void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
-    StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
+    _showing = StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
 }
 
 Routine GameViewController::ShowStage(bool doesArtChange) {
@@ -47,10 +48,12 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     BuildStage(*stage);
     game.Events->DispatchEvent("StrategiesParsed");
     game.Models.BeginProcessing();
+    co_await game.Service<LuaGameScriptsManager>().LoadStage(*stage, this);
     StartStates(*stage);
 }
 
 void GameViewController::Handle_UNLOAD_VIEW_ASSETS(const Value& data) {
+    StopRoutine(_showing); // it may still wait for the stage's scripts
     UnloadStage();
     if (data.Is<bool>() && data.As<bool>() && !Art().empty())
         StartRoutine(HideStage());

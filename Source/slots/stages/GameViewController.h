@@ -28,6 +28,7 @@ private:
 
     EventsGroup _events;
     bool _isInitialized = false;
+    RoutineId _showing;
 };
 
 // Plays a transition over the view. Its art stands far off the screen until the transition's sequences send

@@ -1,6 +1,7 @@
 #include "slots/stages/StageView.h"
 
 #include "slots/scene/SceneObjects.h"
+#include "slots/stages/StageController.h"
 
 namespace ZodaDerira2 {
 
@@ -28,6 +29,21 @@ void StageView::BuildStage(const StageConfig& stage) {
     for (const auto& [name, state] : stage.States) _machine->AddState(name, state, _sequences);
 }
 
+const Sequences* StageView::SequencesOf(const std::string& name) {
+    const auto& stages = Game().Configuration.Stages;
+    const StageConfig* own = Game().Service<StageController>().GetCurrentStage();
+    const StageConfig* stage = stages.Find(name);
+    if (!own || !stage) return nullptr;
+    if (stage == own) return &_sequences;
+    if (std::ranges::find(own->InheritStages, name) == own->InheritStages.end()) return nullptr;
+    if (!_inheritedSequences.Contains(name)) _inheritedSequences.Add(name, ParseSequences(*stage, _strategies));
+    return _inheritedSequences.Find(name);
+}
+
+void StageView::AddState(const std::string& name, std::unique_ptr<IState> state) const {
+    if (_machine) _machine->AddState(name, std::move(state));
+}
+
 void StageView::StartStates(const StageConfig& stage) {
     const bool hasEntry = stage.MetaData && !stage.MetaData->EntryState.empty();
     if (_machine) _machine->StartProcessing(hasEntry ? stage.MetaData->EntryState : "InitState");
@@ -46,6 +62,7 @@ void StageView::UnloadStage() {
     _machine = {};
     _strategies.Clear();
     _sequences.Clear();
+    _inheritedSequences.Clear();
 }
 
 void StageView::UnloadArt() {

@@ -15,6 +15,9 @@ public:
 
     const StageStrategies& Strategies() const noexcept { return _strategies; }
     const Sequences& StageSequences() const noexcept { return _sequences; }
+    // Of this stage or one that it inherits, with the strategies of this one; null for any other.
+    const Sequences* SequencesOf(const std::string& stage);
+    void AddState(const std::string& name, std::unique_ptr<IState> state) const;
     const std::vector<Handle<SceneObject>>& Art() const noexcept { return _art; }
 
 protected:
@@ -31,6 +34,7 @@ protected:
 private:
     StageStrategies _strategies;
     Sequences _sequences;
+    Dictionary<std::string, Sequences> _inheritedSequences; // once someone has asked for them
     Handle<SceneObject> _node;
     Handle<StateMachine> _machine;
     std::vector<Handle<SceneObject>> _art;

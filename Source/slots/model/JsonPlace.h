@@ -1,0 +1,37 @@
+#pragma once
+// A place in a JSON document that several share: what one of them writes, the others read. Scripts rewrite the replies
+// of the host this way before the models read them.
+//
+//     const auto reply = New<JsonPlace>(std::move(document));
+//     reply->At("Wins")->At(0)->Set(5);                       // a member that isn't there is added
+//     const JsonValue& now = reply->Get();
+#include "runtime/json/JsonValue.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class JsonPlace final : public Object {
+public:
+    static void Describe(DescriptionOf<JsonPlace>&) {}
+    explicit JsonPlace(JsonValue document) : _document(std::move(document)) {}
+    JsonPlace(Ref<JsonPlace> above, std::string key) : _above(std::move(above)), _key(std::move(key)) {}
+    JsonPlace(Ref<JsonPlace> above, size_t index) : _above(std::move(above)), _index(index) {}
+    static Ref<JsonPlace> Of(const Value& value); // of a document by itself; empty if it is no JSON
+
+    const JsonValue& Get() const; // null where there is nothing
+    void Set(JsonValue value) { Edit() = std::move(value); }
+    Ref<JsonPlace> At(std::string key) { return New<JsonPlace>(RefTo(this), std::move(key)); }
+    Ref<JsonPlace> At(size_t index) { return New<JsonPlace>(RefTo(this), index); }
+    // "Wins[0].Amount", also "$.Wins[0]['Amount']"; empty if there is nothing.
+    Ref<JsonPlace> Select(std::string_view path);
+
+private:
+    JsonValue& Edit();
+
+    JsonValue _document; // of the topmost place
+    Ref<JsonPlace> _above;
+    std::string _key;
+    size_t _index = 0;
+};
+
+} // namespace ZodaDerira2

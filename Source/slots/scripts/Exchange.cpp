@@ -1,0 +1,259 @@
+#include "slots/scripts/Exchange.h"
+
+#include "core/helpers/ValueConversion.h"
+#include "runtime/text/Text.h"
+#include "slots/scripts/LuaValue.h"
+#include "slots/scripts/Userdata.h"
+
+#include <lua5.4/lua.hpp>
+
+namespace ZodaDerira2 {
+
+static std::string TextAt(lua_State* lua, int at) {
+    size_t length = 0;
+    const char* text = lua_tolstring(lua, at, &length);
+    return {text, length};
+}
+
+void Push(lua_State* lua, const Value& value) {
+    if (value.IsEmpty()) return lua_pushnil(lua);
+    const Type& type = value.GetType();
+    if (&type == &TypeOf<bool>()) return lua_pushboolean(lua, value.As<bool>());
+    if (&type == &TypeOf<float>() || &type == &TypeOf<double>()) return lua_pushnumber(lua, ConvertTo<double>(value));
+    if (&type == &TypeOf<std::string>()) {
+        const std::string& text = value.As<std::string>();
+        lua_pushlstring(lua, text.data(), text.size());
+    } else if (type.UnderlyingType()) {
+        lua_pushinteger(lua, ConvertScalar(value, TypeOf<int64_t>()).As<int64_t>());
+    } else if (IsNumericType(type)) {
+        const double number = ConvertTo<double>(value);
+        if (number == std::floor(number) && std::abs(number) < 0x1p63)
+            lua_pushinteger(lua, ConvertTo<int64_t>(value));
+        else
+            lua_pushnumber(lua, number);
+    } else if (type.IsA(TypeOf<LuaValue>())) {
+        value.As<Ref<LuaValue>>()->Push(lua);
+    } else if (&type == &TypeOf<LuaTable>()) {
+        PushJson(lua, value.As<LuaTable>().content);
+    } else {
+        PushUserdata(lua, value);
+    }
+}
+
+Value Take(lua_State* lua, int at) {
+    switch (lua_type(lua, at)) {
+    case LUA_TNIL:
+    case LUA_TNONE: return {};
+    case LUA_TBOOLEAN: return lua_toboolean(lua, at) != 0;
+    case LUA_TNUMBER: return lua_tonumber(lua, at);
+    case LUA_TSTRING: return TextAt(lua, at);
+    case LUA_TUSERDATA: return TakeUserdata(lua, at);
+    default: return New<LuaValue>(lua, at);
+    }
+}
+
+namespace {
+
+// Room for one element on its way into a collection.
+class Element {
+public:
+    explicit Element(const Storage& storage) : _storage(storage), _room(storage.size / sizeof(std::max_align_t) + 1) {
+        _storage.construct(Address());
+    }
+    ~Element() { _storage.destroy(Address()); }
+    Element(const Element&) = delete;
+
+    void* Address() { return _room.data(); }
+    bool TryFill(lua_State* lua, int at) {
+        Value taken;
+        if (!TryTake(lua, at, _storage, taken)) return false;
+        if (!taken.IsEmpty()) _storage.write(Address(), taken);
+        return true;
+    }
+
+private:
+    const Storage& _storage;
+    std::vector<std::max_align_t> _room;
+};
+
+bool TryTakeList(lua_State* lua, int at, const ElementAccess& elements, void* list) {
+    const auto count = static_cast<lua_Integer>(lua_rawlen(lua, at));
+    for (lua_Integer i = 1; i <= count; ++i) {
+        lua_rawgeti(lua, at, i);
+        Element element(*elements.element);
+        if (!element.TryFill(lua, -1)) return false;
+        elements.add(list, element.Address(), nullptr);
+        lua_pop(lua, 1);
+    }
+    return true;
+}
+
+bool TryTakeDictionary(lua_State* lua, int at, const ElementAccess& elements, void* dictionary) {
+    for (lua_pushnil(lua); lua_next(lua, at); lua_pop(lua, 1)) {
+        Element key(*elements.element), value(*elements.value);
+        if (!key.TryFill(lua, -2) || !value.TryFill(lua, -1)) return false;
+        elements.add(dictionary, key.Address(), value.Address());
+    }
+    return true;
+}
+
+bool TryTakeTable(lua_State* lua, int at, const Type& type, Value& taken) {
+    const Storage* storage = type.ValueStorage();
+    if (!storage || !storage->elements || !storage->construct) return false;
+    const int top = lua_gettop(lua);
+    taken = type.Zero();
+    void* const made = Place(taken).Address();
+    const bool fits = storage->elements->value ? TryTakeDictionary(lua, lua_absindex(lua, at), *storage->elements, made)
+                                               : TryTakeList(lua, lua_absindex(lua, at), *storage->elements, made);
+    lua_settop(lua, top);
+    return fits;
+}
+
+} // namespace
+
+bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
+    const Type& type = *wanted.type;
+    const int kind = lua_type(lua, at);
+    if (wanted.hold == Hold::Anything) {
+        taken = Take(lua, at);
+        return true;
+    }
+    if (kind == LUA_TNIL || kind == LUA_TNONE) {
+        taken = {};
+        return wanted.hold != Hold::InPlace;
+    }
+    if (&type == &TypeOf<LuaValue>()) {
+        taken = New<LuaValue>(lua, at);
+        return kind == LUA_TFUNCTION || kind == LUA_TTABLE || kind == LUA_TTHREAD;
+    }
+    if (&type == &TypeOf<JsonValue>() && kind != LUA_TFUNCTION && kind != LUA_TUSERDATA) {
+        taken = TakeJson(lua, at);
+        return true;
+    }
+    switch (kind) {
+    case LUA_TBOOLEAN: taken = lua_toboolean(lua, at) != 0; return &type == &TypeOf<bool>();
+    case LUA_TNUMBER:
+        if (&type == &TypeOf<std::string>()) {
+            lua_pushvalue(lua, at); // or it would become a text where it stands
+            taken = TextAt(lua, -1);
+            lua_pop(lua, 1);
+            return true;
+        }
+        if (&type == &TypeOf<bool>()) return false;
+        if (type.UnderlyingType()) {
+            const auto number = static_cast<int64_t>(lua_tonumber(lua, at));
+            taken = Value(ValueView(type, &number));
+            return true;
+        }
+        if (!IsNumericType(type)) return false;
+        if (lua_isinteger(lua, at))
+            taken = ConvertScalar(Value(static_cast<int64_t>(lua_tointeger(lua, at))), type);
+        else if (&type == &TypeOf<float>() || &type == &TypeOf<double>())
+            taken = ConvertScalar(Value(lua_tonumber(lua, at)), type);
+        else
+            taken = ConvertScalar(Value(std::trunc(lua_tonumber(lua, at))), type);
+        return true;
+    case LUA_TSTRING: taken = TextAt(lua, at); return &type == &TypeOf<std::string>();
+    case LUA_TUSERDATA: taken = TakeUserdata(lua, at); return taken.GetType().IsA(type);
+    case LUA_TTABLE: return TryTakeTable(lua, at, type, taken);
+    default: return false;
+    }
+}
+
+static constexpr int cDeepest = 100;
+
+static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
+    switch (lua_type(lua, at)) {
+    case LUA_TNIL: return nullptr;
+    case LUA_TBOOLEAN: return lua_toboolean(lua, at) != 0;
+    case LUA_TNUMBER:
+        if (lua_isinteger(lua, at)) return static_cast<int64_t>(lua_tointeger(lua, at));
+        return static_cast<double>(lua_tonumber(lua, at));
+    case LUA_TSTRING: return TextAt(lua, at);
+    case LUA_TUSERDATA: return JsonOfUserdata(lua, at);
+    case LUA_TTABLE: break;
+    default: throw ArgumentException(std::string("A ") + luaL_typename(lua, at) + " can't be written as JSON.");
+    }
+    if (depth > cDeepest) throw ArgumentException("A table that is part of itself can't be written as JSON.");
+    lua_checkstack(lua, 4);
+    const int table = lua_absindex(lua, at);
+    if (const auto count = static_cast<lua_Integer>(lua_rawlen(lua, table)); lists == Lists::AsArrays && count > 0) {
+        JsonArray array;
+        for (lua_Integer i = 1; i <= count; ++i) {
+            lua_rawgeti(lua, table, i);
+            array.Add(TakeJson(lua, -1, lists, depth + 1));
+            lua_pop(lua, 1);
+        }
+        return array;
+    }
+    JsonObject object;
+    for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1)) {
+        lua_pushvalue(lua, -2); // the key itself must stay what it is
+        const std::string key =
+            lua_isnumber(lua, -1) || lua_isstring(lua, -1) ? TextAt(lua, -1) : luaL_typename(lua, -1);
+        lua_pop(lua, 1);
+        if (object.Contains(key)) throw ArgumentException("Two keys of the table are written as " + key + ".");
+        object.Set(key, TakeJson(lua, -1, lists, depth + 1));
+    }
+    return object;
+}
+
+JsonValue TakeJson(lua_State* lua, int at, Lists lists) { return TakeJson(lua, at, lists, 0); }
+
+void PushJson(lua_State* lua, const JsonValue& value) {
+    lua_checkstack(lua, 3);
+    if (const auto* object = value.TryAs<JsonObject>()) {
+        lua_createtable(lua, 0, static_cast<int>(object->Count()));
+        for (const auto& [key, member] : *object) {
+            lua_pushlstring(lua, key.data(), key.size());
+            PushJson(lua, member);
+            lua_rawset(lua, -3);
+        }
+    } else if (const auto* array = value.TryAs<JsonArray>()) {
+        lua_createtable(lua, static_cast<int>(array->Count()), 0);
+        for (size_t i = 0; i < array->Count(); ++i) {
+            PushJson(lua, (*array)[i]);
+            lua_rawseti(lua, -2, static_cast<lua_Integer>(i + 1));
+        }
+    } else {
+        Push(lua, PlainOf(value));
+    }
+}
+
+Value PlainOf(const JsonValue& value) {
+    switch (value.Kind()) {
+    case JsonKind::Bool: return value.As<bool>();
+    case JsonKind::Integer: return value.As<int64_t>();
+    case JsonKind::Unsigned: return static_cast<double>(value.As<uint64_t>());
+    case JsonKind::Double: return value.As<double>();
+    case JsonKind::Text: return value.As<std::string>();
+    default: return {};
+    }
+}
+
+int Guarded(lua_State* lua, const std::function<int()>& work) {
+    try {
+        return work();
+    } catch (const std::exception& e) { // errors of Lua are none, and pass
+        luaL_where(lua, 1);
+        lua_pushstring(lua, e.what());
+    }
+    lua_concat(lua, 2);
+    return lua_error(lua);
+}
+
+int ParseJson(lua_State* lua) {
+    return Guarded(lua, [&] {
+        PushJson(lua, JsonValue::Parse(luaL_checkstring(lua, 1)));
+        return 1;
+    });
+}
+
+int SerializeJson(lua_State* lua) {
+    return Guarded(lua, [&] {
+        Push(lua, TakeJson(lua, 1).ToJson());
+        return 1;
+    });
+}
+
+} // namespace ZodaDerira2

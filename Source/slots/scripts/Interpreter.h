@@ -1,0 +1,61 @@
+#pragma once
+// Runs the Lua of one slot machine. Scripts may come with downloaded bundles, and so are strangers: they reach no
+// files, no processes and no native code, and one that never ends or wants ever more memory gets an error.
+//
+//     const auto interpreter = New<Interpreter>(machine.Root());
+//     lua_State* lua = interpreter->Main();       // nothing raises outside a script: there is always enough memory
+//     interpreter->PushGlobals();                 // a new table with the libraries: each script has one of its own
+//     interpreter->Resume(routine, 0, results);   // whatever a script raises ends here
+//
+// LuaScript.h is what others use.
+#include "slots/Names.h"
+
+struct lua_Debug;
+struct lua_State;
+
+namespace ZodaDerira2 {
+
+class LuaScript;
+
+class Interpreter final : public Object {
+public:
+    explicit Interpreter(SceneObject& root); // of the machine
+    ~Interpreter() override;
+    static Interpreter& Of(lua_State* lua);
+
+    lua_State* Main() const noexcept { return _main; }
+    void PushGlobals();
+
+    LuaScript* Script = nullptr; // the one that runs now
+
+    // Goes on with a routine until it waits, ends or fails. Gives what lua_resume gives.
+    int Resume(lua_State* routine, int arguments, int& results);
+
+    // Scripts see what belongs to their machine, and not the rest of the screen. So is what stands nowhere yet.
+    bool IsOfMachine(const EngineObject& object) const;
+
+    // Stands where the game works for a script: it gets all the memory that it asks for, and counts as work.
+    class HostWork {
+    public:
+        explicit HostWork(lua_State* caller);
+        ~HostWork();
+
+    private:
+        Interpreter& _interpreter;
+        lua_State* _before;
+    };
+
+private:
+    static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
+    static void CountWork(lua_State* lua, lua_Debug*);
+    static int RaiseIfSpent(lua_State* lua);
+
+    Handle<SceneObject> _root;
+    lua_State* _main = nullptr;
+    lua_State* _running = nullptr; // the routine that runs now, if any
+    size_t _memory = 0;            // bytes
+    int64_t _work = 0;             // instructions since the game last called a script
+    bool _isLimited = false;       // while a script runs, and not the game for it
+};
+
+} // namespace ZodaDerira2

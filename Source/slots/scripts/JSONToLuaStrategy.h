@@ -1,0 +1,19 @@
+#pragma once
+// Lets sequences of the configuration run functions of a script.
+//
+//     "Script": {"Type": "JSONToLuaStrategy"}
+//     "wait Script YieldFunc Intro"                          until the function has returned, with all that it waits for
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class JSONToLuaStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<JSONToLuaStrategy>& type);
+
+private:
+    Routine YieldFunc(Words words);
+    std::string ScriptName = "gamescript";
+};
+
+} // namespace ZodaDerira2::Strategies

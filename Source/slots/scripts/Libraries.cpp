@@ -1,0 +1,145 @@
+#include "slots/scripts/Libraries.h"
+
+#include "slots/scripts/Exchange.h"
+
+#include <lua5.4/lua.hpp>
+
+namespace ZodaDerira2 {
+
+// Three things must not get through to scripts as they are: what reaches files or machine code; what catches errors, or
+// one that runs for ever could never be ended; and loops in C, which nobody counts.
+static constexpr const char* cPrelude = R"lua(
+local raiseIfSpent, hasLength, parse, serialize = ...
+
+local function checked(...)
+  raiseIfSpent()
+  return ...
+end
+local function catching(original)
+  return function(...) return checked(original(...)) end
+end
+
+local function copy(from)
+  local to = {}
+  for name, value in pairs(from) do to[name] = value end
+  return to
+end
+
+local text = copy(string)
+text.dump = nil
+text.rep = function(part, times, separator)
+  if times > 1e8 then error("the text would be too long", 2) end
+  return string.rep(part, times, separator)
+end
+getmetatable("").__index = text
+getmetatable("").__metatable = false
+
+local lists = {pack = table.pack}
+for _, name in ipairs {"concat", "insert", "remove", "sort", "unpack"} do
+  local original = table[name]
+  lists[name] = function(list, ...)
+    if hasLength(list) then error("the table has a length of its own", 2) end
+    return original(list, ...)
+  end
+end
+lists.move = function(from, first, last, to, into)
+  if last - first > 1e7 then error("too many elements to move", 2) end
+  return table.move(from, first, last, to, into)
+end
+
+local function word(value) return value & 0xffffffff end
+local function folded(start, step)
+  return function(...)
+    local result = start
+    for _, value in ipairs {...} do result = step(result, value) end
+    return word(result)
+  end
+end
+local function shifted(value, by) return by >= 0 and word(value << by) or word(value) >> -by end
+local function rotated(value, by)
+  by = by % 32
+  return word(word(value) << by | word(value) >> (32 - by))
+end
+local bits = {
+  band = folded(0xffffffff, function(a, b) return a & b end),
+  bor = folded(0, function(a, b) return a | b end),
+  bxor = folded(0, function(a, b) return a ~ b end),
+  bnot = function(value) return word(~value) end,
+  lshift = shifted,
+  rshift = function(value, by) return shifted(value, -by) end,
+  arshift = function(value, by)
+    value = word(value)
+    return word((value >= 0x80000000 and value - 0x100000000 or value) // (1 << by))
+  end,
+  lrotate = rotated,
+  rrotate = function(value, by) return rotated(value, -by) end,
+}
+bits.btest = function(...) return bits.band(...) ~= 0 end
+
+local routines = copy(coroutine)
+routines.resume = catching(coroutine.resume)
+routines.close = catching(coroutine.close)
+routines.wrap = function(body)
+  local original = coroutine.wrap(body)
+  return function(...) return checked(original(...)) end
+end
+
+local libraries = {
+  string = text, table = lists, math = math, utf8 = utf8, coroutine = routines, bit32 = bits,
+  os = {time = os.time, date = os.date, clock = os.clock, difftime = os.difftime},
+  json = {parse = parse, serialize = serialize},
+}
+local plain = {
+  pcall = catching(pcall), xpcall = catching(xpcall),
+  setmetatable = function(value, meta)
+    if meta and rawget(meta, "__gc") ~= nil then error("tables can't have finalizers", 2) end
+    return setmetatable(value, meta)
+  end,
+}
+for _, name in ipairs {"assert", "error", "getmetatable", "ipairs", "next", "pairs", "rawequal", "rawget", "rawlen",
+                       "rawset", "select", "tonumber", "tostring", "type", "_VERSION"} do
+  plain[name] = _G[name]
+end
+
+local load = load
+return function()
+  local globals = copy(plain)
+  for name, library in pairs(libraries) do globals[name] = copy(library) end
+  globals._G = globals
+  globals.load = function(chunk, name, _, scope) return load(chunk, name, "t", scope or globals) end
+  return globals
+end
+)lua";
+
+static const char cMakeGlobals = 0; // its address is the key of the function
+
+static int HasLength(lua_State* lua) {
+    lua_pushboolean(lua, luaL_getmetafield(lua, 1, "__len") != LUA_TNIL);
+    return 1;
+}
+
+void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
+    for (const auto& [name, open] : std::initializer_list<luaL_Reg>{{LUA_GNAME, luaopen_base},
+                                                                    {LUA_COLIBNAME, luaopen_coroutine},
+                                                                    {LUA_MATHLIBNAME, luaopen_math},
+                                                                    {LUA_OSLIBNAME, luaopen_os},
+                                                                    {LUA_STRLIBNAME, luaopen_string},
+                                                                    {LUA_TABLIBNAME, luaopen_table},
+                                                                    {LUA_UTF8LIBNAME, luaopen_utf8}}) {
+        luaL_requiref(lua, name, open, 1);
+        lua_pop(lua, 1);
+    }
+    const int status = luaL_loadstring(lua, cPrelude);
+    for (const lua_CFunction given : {raiseIfSpent, &HasLength, &ParseJson, &SerializeJson})
+        lua_pushcfunction(lua, given);
+    if (status != LUA_OK || lua_pcall(lua, 4, 1, 0) != LUA_OK)
+        throw InvalidOperationException(std::string("The libraries of scripts: ") + lua_tostring(lua, -1));
+    lua_rawsetp(lua, LUA_REGISTRYINDEX, &cMakeGlobals);
+}
+
+void PushGlobals(lua_State* lua) {
+    lua_rawgetp(lua, LUA_REGISTRYINDEX, &cMakeGlobals);
+    lua_call(lua, 0, 1);
+}
+
+} // namespace ZodaDerira2

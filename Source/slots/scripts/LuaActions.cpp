@@ -1,0 +1,138 @@
+#include "slots/scripts/LuaActions.h"
+
+#include "slots/scripts/LuaGameScriptsManager.h"
+#include "slots/stages/GameViewController.h"
+
+namespace ZodaDerira2 {
+
+void LuaActions::Describe(DescriptionOf<LuaActions>& type) {
+    using Self = LuaActions;
+    type.Method("Wait", &Self::Wait, {"seconds"});
+    type.Method("WaitEndOfFrame", &Self::WaitEndOfFrame);
+    type.Method("GetEnumerator", &Self::GetEnumerator, {"object", "method", "words"});
+    type.Method("Yield", &Self::Yield, {"object", "method", "words"});
+    type.Method("YieldIEnum", &Self::YieldIEnum, {"routine"});
+    type.Method("YieldFunc", &Self::YieldFunc, {"function"});
+    type.Method("DontYield", &Self::DontYield, {"object", "method", "words"});
+    type.Method("DontYieldIEnum", &Self::DontYieldIEnum, {"routine"});
+    type.Method("CallFunc", &Self::CallFunc, {"function", "arguments"});
+    type.Method("StartRoutine", &Self::StartRoutine, {"routine"});
+    type.Method("StopRoutine", &Self::StopRoutine, {"id"});
+    type.Method("StopAllRoutines", &Self::StopAllRoutines);
+    type.Method("ExecuteRoutine", &Self::ExecuteRoutine, {"script", "action", "onComplete"});
+    type.Method("DoAction", &Self::DoAction, {"scriptRoutine", "action", "onComplete"});
+    type.Method("RunJsonSequence", &Self::RunJsonSequence, {"stage", "sequence"});
+    type.Method("GetRoutineRunner", &Self::GetRoutineRunner);
+    DescribeModel(type);
+}
+
+Ref<LuaScript> LuaActions::Caller() const { return _game.Service<LuaGameScriptsManager>().Calling(); }
+
+static Routine Seconds(float seconds) { co_await TimeSpan::FromSeconds(seconds); }
+static Routine FrameEnd() { co_await EndOfFrame(); }
+static Routine Frame() { co_await NextFrame(); }
+
+Ref<LuaWait> LuaActions::Wait(float seconds) { return New<LuaWait>(Seconds(seconds)); }
+Ref<LuaWait> LuaActions::WaitEndOfFrame() { return New<LuaWait>(FrameEnd()); }
+
+// The same methods that sequences call, and others that give a routine.
+Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const std::string& name, const Words& words) {
+    if (!object) {
+        QzLogger::LogError("LUA", "Null strategy calling: {0}", name);
+        return {};
+    }
+    const Method* method = object->GetType().FindMethod(name);
+    if (!method || !IsForScripts(object->GetType())) {
+        QzLogger::LogError("LUA", "Failed to find: {0}", name);
+        return {};
+    }
+    if (!method->result || method->result->type != &TypeOf<PendingRoutine>()) {
+        QzLogger::LogError("LUA", "calling: {0} With Method: {1}, which gives no routine", object->GetType().Name(),
+                           name);
+        return {};
+    }
+    std::vector<Value> arguments;
+    if (!method->parameters.empty()) arguments.emplace_back(words);
+    try {
+        return method->Invoke(*object, arguments).As<Ref<PendingRoutine>>();
+    } catch (const std::exception&) {
+        QzLogger::LogError("LUA", "Exception calling: {0} With Method: {1}", object->GetType().Name(), name);
+        throw;
+    }
+}
+
+Ref<LuaWait> LuaActions::Yield(const Ref<Object>& object, const std::string& method, const Words& words) {
+    return YieldIEnum(GetEnumerator(object, method, words));
+}
+Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
+    return New<LuaWait>(routine ? routine->Take() : Frame()); // nothing to wait for is a frame, and not for ever
+}
+
+Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
+    const auto run = [](Ref<LuaScript> script, Ref<LuaValue> body) -> Routine {
+        const Ref<LuaCall> call = script->Start(body);
+        while (!call->HasEnded) co_await NextFrame();
+    };
+    if (function.Is<LuaValue>() && function.As<Ref<LuaValue>>()->IsFunction())
+        return New<LuaWait>(run(Caller(), function.As<Ref<LuaValue>>()));
+    QzLogger::LogError("LUA", "The value passed to YieldFunc is not a function");
+    return New<LuaWait>(Frame());
+}
+
+void LuaActions::DontYield(const Ref<Object>& object, const std::string& method, const Words& words) {
+    if (const auto routine = GetEnumerator(object, method, words)) StartRoutine(routine);
+}
+
+void LuaActions::CallFunc(const Ref<LuaValue>& function, const std::vector<Value>& arguments) {
+    Caller()->Start(function, arguments);
+}
+
+RoutineId LuaActions::StartRoutine(const Ref<PendingRoutine>& routine) {
+    if (!routine) return {};
+    const RoutineId id = _game.StartRoutine(routine->Take());
+    std::erase_if(_started, [&](RoutineId known) { return !_game.GetWorld().Routines.IsRunning(known); });
+    _started.push_back(id);
+    return id;
+}
+
+void LuaActions::StopRoutine(RoutineId id) {
+    const auto isIt = [&](RoutineId known) { return known.number == id.number; };
+    if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // those of others aren't for scripts
+}
+
+void LuaActions::StopAllRoutines() {
+    for (const RoutineId id : std::exchange(_started, {})) _game.GetWorld().Routines.Stop(id);
+}
+
+static Routine RunThen(Ref<LuaScript> script, Ref<PendingRoutine> action, Ref<LuaValue> onComplete) {
+    if (action) co_await SlotGame::Reported(action->Take());
+    if (onComplete) script->Start(onComplete, {action});
+}
+
+Ref<PendingRoutine> LuaActions::ExecuteRoutine(const Value&, const Ref<PendingRoutine>& action,
+                                               const Ref<LuaValue>& onComplete) {
+    return New<PendingRoutine>(RunThen(Caller(), action, onComplete));
+}
+
+Ref<LuaWait> LuaActions::DoAction(const Value&, const Ref<PendingRoutine>& action, const Ref<LuaValue>& onComplete) {
+    const Ref<LuaWait> wait = YieldIEnum(action);
+    if (onComplete) wait->WhenDone = [script = Caller(), action, onComplete] { script->Start(onComplete, {action}); };
+    return wait;
+}
+
+Ref<LuaWait> LuaActions::RunJsonSequence(const std::string& stage, const std::string& name) {
+    auto* view = _game.Root().GetBelow<GameViewController>();
+    const Sequences* sequences = view ? view->SequencesOf(stage) : nullptr;
+    if (!sequences) {
+        QzLogger::LogError("LUA", "External stage [{0}] not found", stage);
+        return {};
+    }
+    const Ref<Sequence>* sequence = sequences->Find(name);
+    if (!sequence) {
+        QzLogger::LogError("LUA", "External stage does not contains sequence [{0}] not found", name);
+        return {};
+    }
+    return New<LuaWait>((*sequence)->Run(_game));
+}
+
+} // namespace ZodaDerira2

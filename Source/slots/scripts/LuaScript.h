@@ -1,0 +1,106 @@
+#pragma once
+// One script of a slot machine: all files that have been run into it, with a table of globals of their own.
+//
+//     script->LoadData("fruit/Bonus", text);                          // once for each id
+//     script->SetGlobal("Lamp1", lamp);
+//     const auto call = script->Start(script->Function("Bonus"), {Value(5)});
+//     while (!call->HasEnded) co_await NextFrame();                   // it may wait; or co_await script->Run("Bonus")
+//
+// What a script raises is written to the log, and its call has ended. Whoever holds a callback of a script holds the
+// script weakly: it ends with its stage.
+#include "slots/game/SlotGame.h"
+#include "slots/scripts/LuaValue.h"
+
+#include <set>
+
+namespace ZodaDerira2 {
+
+struct Rest;
+
+// What a function of the game gives to a script that shall wait: it goes on once the action has ended, however that
+// was.
+class LuaWait final : public Object {
+public:
+    static void Describe(DescriptionOf<LuaWait>&) {}
+    explicit LuaWait(Routine action) : Action(std::move(action)) {}
+
+    Routine Action;
+    Value Result;                   // of the script's call; the action fills it
+    std::function<void()> WhenDone; // called instead: then the script sees to it itself that it goes on
+};
+
+struct LuaCall final : Object {
+    static void Describe(DescriptionOf<LuaCall>&) {}
+    Ref<LuaValue> Thread;
+    bool HasEnded = false, HasFailed = false;
+    Value Result;
+    std::string Failure;
+};
+
+class LuaScript final : public Object {
+public:
+    static void Describe(DescriptionOf<LuaScript>& type);
+    LuaScript(SlotGame& game, Ref<Interpreter> interpreter, std::string name);
+    static LuaScript& Calling(lua_State* lua); // that called a function of the game
+
+    const std::string& Name() const noexcept { return _name; }
+    void LoadData(const std::string& id, const std::string& text);
+    bool IsScriptDataLoaded(const std::string& id) const { return _loadedData.contains(id); }
+
+    void SetGlobal(const std::string& name, const Value& value);
+    // A function of the object, which belongs to the machine. Without a method, the object itself.
+    void SetGuest(const std::string& name, const Ref<Object>& object, const std::string& method = {});
+    Ref<LuaValue> Function(const std::string& name) const; // empty if there is none of that name
+    std::vector<std::string> Functions() const;            // of the script itself, by name
+
+    Ref<LuaCall> Start(const Ref<LuaValue>& function, const std::vector<Value>& arguments = {});
+    // A function by its name; raises what it raises. Nothing if it waits.
+    Value Call(const std::string& function, const std::vector<Value>& arguments = {});
+    // A line in the log and a frame, if there is no such function.
+    Routine Run(std::string function);
+    int Wait(lua_State* routine, const Ref<LuaWait>& wait); // gives what lua_yield gives
+
+    // The states of a stage that scripts define: one function at a time. Another one waits until it has ended.
+    Routine DoState(std::string state);
+
+    // Calls the function for each event, until the script ends. A second time for the same event is a warning.
+    void RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, EventHandler handler);
+    void UnregisterFromEvent(const std::string& event, const LuaValue& callback);
+
+    void StopRoutines(); // whatever it waits for: it doesn't go on
+    void End();          // with what it listens to
+
+private:
+    struct Listener {
+        std::string event;
+        Ref<LuaValue> callback;
+        EventHandler handler;
+    };
+    static Routine GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_t number, Ref<LuaWait> wait,
+                             std::shared_ptr<bool> isInCall);
+    void GoOn(const Ref<LuaValue>& routine, int arguments);
+    void Finish(lua_State* routine, int status, int results);
+
+    void Log(const std::string& format, const Rest& values) const;
+    void LogWarning(const std::string& format, const Rest& values) const;
+    void LogError(const std::string& format, const Rest& values) const;
+    void Print(const Rest& values) const;
+    void Include(const std::string& id) const;
+    void Pause() const {} // for a debugger, which isn't there
+
+    SlotGame& _game;
+    Ref<Interpreter> _interpreter;
+    std::string _name;
+    Ref<LuaValue> _globals;
+    std::set<std::string> _libraries;         // the functions that every script has
+    std::map<std::string, Value> _loadedData; // what the files have given
+    std::vector<Ref<LuaCall>> _calls;         // that haven't ended
+    std::map<lua_State*, uint64_t> _waiting;  // the number of each routine's latest wait
+    std::map<uint64_t, RoutineId> _waits;
+    uint64_t _lastWait = 0;
+    std::vector<Listener> _listeners;
+    std::string _currentState, _nextState;
+    bool _isProcessingState = false, _hasEnded = false;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,65 @@
+#include "slots/scripts/LuaValue.h"
+
+#include "slots/scripts/Exchange.h"
+
+#include <lua5.4/lua.hpp>
+
+namespace ZodaDerira2 {
+
+LuaValue::LuaValue(lua_State* lua, int at) : _interpreter(WeakTo(&Interpreter::Of(lua))) {
+    lua_pushvalue(lua, at);
+    _place = luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+LuaValue::~LuaValue() {
+    if (const auto interpreter = _interpreter.Lock()) luaL_unref(interpreter->Main(), LUA_REGISTRYINDEX, _place);
+}
+
+void LuaValue::Push(lua_State* lua) const {
+    if (_interpreter.IsAlive())
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, _place);
+    else
+        lua_pushnil(lua);
+}
+
+// Looks at the value on the main routine's stack.
+static auto Look(const LuaValue& value, const WeakRef<Interpreter>& from, const auto& look) {
+    const auto interpreter = from.Lock();
+    if (!interpreter) return decltype(look(static_cast<lua_State*>(nullptr)))();
+    lua_State* const lua = interpreter->Main();
+    const struct Top { // what isn't as it should be may raise
+        lua_State* lua;
+        int height = lua_gettop(lua);
+        ~Top() { lua_settop(lua, height); }
+    } top{lua};
+    value.Push(lua);
+    return look(lua);
+}
+
+bool LuaValue::IsFunction() const {
+    return Look(*this, _interpreter, [](lua_State* lua) { return lua_isfunction(lua, -1); });
+}
+
+lua_State* LuaValue::AsRoutine() const {
+    return Look(*this, _interpreter, [](lua_State* lua) { return lua_tothread(lua, -1); });
+}
+
+bool LuaValue::operator==(const LuaValue& other) const {
+    return this == &other || Look(*this, _interpreter, [&](lua_State* lua) {
+               other.Push(lua);
+               return lua_rawequal(lua, -1, -2) != 0;
+           });
+}
+
+Value LuaValue::As(const Storage& wanted) const {
+    Value taken;
+    const bool fits = Look(*this, _interpreter, [&](lua_State* lua) { return TryTake(lua, -1, wanted, taken); });
+    if (!fits) throw ArgumentException("What the script gives is no " + wanted.type->FullName() + ".");
+    return taken;
+}
+
+JsonValue LuaValue::ToJson() const {
+    return Look(*this, _interpreter, [](lua_State* lua) { return TakeJson(lua, -1, Lists::AsObjects); });
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,33 @@
+#pragma once
+// A table, function or routine of a script that the game keeps: what a script has registered, or stored among the
+// machine's values.
+//
+//     if (callback->IsFunction()) script.Start(callback, {Value(5)});      // LuaScript.h
+//     Value words = table->As(StorageOf<Words>::cStorage);                 // a copy; raises if it doesn't fit
+//
+// It is empty once the machine has ended.
+#include "runtime/json/JsonValue.h"
+#include "slots/scripts/Interpreter.h"
+
+namespace ZodaDerira2 {
+
+class LuaValue final : public Object {
+public:
+    static void Describe(DescriptionOf<LuaValue>&) {}
+    LuaValue(lua_State* lua, int at); // what stands there on its stack
+    ~LuaValue() override;
+
+    void Push(lua_State* lua) const;
+    bool IsFunction() const;
+    lua_State* AsRoutine() const; // null if it is none
+    bool operator==(const LuaValue& other) const;
+
+    Value As(const Storage& wanted) const;
+    JsonValue ToJson() const; // lists as objects with the keys "1", "2" …
+
+private:
+    WeakRef<Interpreter> _interpreter;
+    int _place = 0; // in the interpreter's registry
+};
+
+} // namespace ZodaDerira2

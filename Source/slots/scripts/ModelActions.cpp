@@ -1,0 +1,118 @@
+// Scripts and the machine's events, values, models and requests.
+#include "core/helpers/ValueConversion.h"
+#include "slots/model/CurrencyClaimer.h"
+#include "slots/model/JsonPlace.h"
+#include "slots/network/NetworkController.h"
+#include "slots/scripts/Exchange.h"
+#include "slots/scripts/Globals.h"
+#include "slots/scripts/LuaActions.h"
+#include "slots/scripts/LuaList.h"
+
+namespace ZodaDerira2 {
+
+template<LoggingLevel cLevel> static void WriteLine(const std::optional<std::string>& text) {
+    if (text) QzLogger::Log("LUA", cLevel, *text);
+}
+
+void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
+    using Self = LuaActions;
+    type.Method("RegisterForEvent", &Self::RegisterForEvent, {"event", "callback", "asRoutine"}).Defaults({true});
+    type.Method("UnregisterFromEvent", &Self::UnregisterFromEvent, {"event", "callback"});
+    for (const char* name : {"DispatchEvent", "BroadCastEvent"})
+        type.Method(name, &Self::DispatchEvent, {"event", "data", "type"}).Defaults({nullptr, ""});
+    type.Method("SetWritableModelValue", &Self::SetWritableModelValue, {"key", "value", "type"}).Defaults({""});
+    type.Method("GetWritableModelElement", &Self::GetWritableModelElement, {"key"});
+    type.Method("ClearWritableModelValue", &Self::ClearWritableModelValue, {"key"});
+    type.Method("EvaluateTrigger", &Self::EvaluateTrigger, {"key"});
+    type.Method("GetDA2Model", &Self::GetDA2Model, {"name"});
+    type.Method("SerializeModel", &Self::SerializeModel, {"value"});
+    type.Method("ClaimChips", &Self::ClaimChips, {"amount", "doober"}).Defaults({true});
+    type.Method("SendGenericNetworkRequest", &Self::SendGenericNetworkRequest, {"endpoint", "data", "request", "type"})
+        .Defaults({"", "SendRequest", "post"});
+    type.Method("LogAnalyticEvent", &Self::LogAnalyticEvent, {"values"});
+    type.Method("GetVIPInfo", &Self::GetVIPInfo);
+    type.Method("LogInfo", &WriteLine<LoggingLevel::Normal>, {"text"});
+    type.Method("LogWarning", &WriteLine<LoggingLevel::Warning>, {"text"});
+    type.Method("LogError", &WriteLine<LoggingLevel::Error>, {"text"});
+}
+
+// A handler may wait: each event runs the function as a routine of its own. `asRoutine` changes nothing then.
+void LuaActions::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, bool) {
+    const Ref<LuaScript> script = Caller();
+    script->RegisterForEvent(event, callback, [weak = WeakRef<LuaScript>(script), callback](const Value& data) {
+        if (const auto alive = weak.Lock()) alive->Start(callback, {data});
+    });
+}
+
+void LuaActions::UnregisterFromEvent(const std::string& event, const Ref<LuaValue>& callback) {
+    if (callback) Caller()->UnregisterFromEvent(event, *callback);
+}
+
+// What a script's value is to those who hear of it. A type says what a number or table shall become.
+static Value PayloadOf(const Value& data, const std::string& type) {
+    if (data.Is<double>() && type == "int") return ConvertTo<int32_t>(data);
+    if (data.Is<double>() && type == "long") return ConvertTo<int64_t>(data);
+    if (!data.Is<LuaValue>()) return data;
+    const auto& table = *data.As<Ref<LuaValue>>();
+    if (table.IsFunction()) return {};
+    if (type.empty()) return table.As(StorageOf<Words>::cStorage);
+    const Type* wanted = FindScriptType(type);
+    if (!wanted || !wanted->ValueStorage()) throw ArgumentException("A table can't become a " + type + ".");
+    return table.As(*wanted->ValueStorage());
+}
+
+void LuaActions::DispatchEvent(const std::string& event, const Value& data, const std::string& type) {
+    const auto during = RefTo(&_game); // some events end the machine
+    _game.Events->DispatchEvent(event, PayloadOf(data, type));
+}
+
+void LuaActions::SetWritableModelValue(const std::string& key, const Value& value, const std::string& type) {
+    if (type == "int") return _game.Values.Set(key, ConvertTo<int32_t>(value));
+    if (type == "long") return _game.Values.Set(key, ConvertTo<int64_t>(value));
+    QzLogger::LogWarning("LUA", "[SetWritableModelValue] Possible not supported type [{0}]", type);
+    _game.Values.Set(key, value);
+}
+
+Value LuaActions::GetWritableModelElement(const std::string& key) {
+    const Value* value = _game.Values.Find(key);
+    return value ? *value : Value();
+}
+
+Ref<AModelStrategy> LuaActions::GetDA2Model(const std::string& name) {
+    const Ref<AModelStrategy> model = _game.Models.Find(name);
+    if (!model) QzLogger::LogError("LUA", "ModelStrategy {0} missing!", name);
+    return model;
+}
+
+static JsonValue JsonOf(const Value& value) {
+    if (value.Is<bool>()) return value.As<bool>();
+    if (value.Is<double>()) return value.As<double>();
+    if (value.Is<std::string>()) return value.As<std::string>();
+    if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
+    if (value.Is<LuaValue>() && !value.As<Ref<LuaValue>>()->IsFunction()) return value.As<Ref<LuaValue>>()->ToJson();
+    if (value.Is<LuaList>()) {
+        JsonArray list;
+        for (const Value& item : value.As<Ref<LuaList>>()->Items) list.Add(JsonOf(item));
+        return list;
+    }
+    QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", value.IsEmpty() ? "nil" : value.GetType().Name());
+    return "";
+}
+
+std::string LuaActions::SerializeModel(const Value& value) { return JsonOf(value).ToJson(); }
+
+void LuaActions::ClaimChips(double amount, bool) {
+    auto& claims = _game.Service<CurrencyClaimer>();
+    claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
+}
+
+Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
+                                                   const std::string& request, const std::string& type) {
+    const auto send = [](SlotGame& game, std::string name, Words words) -> Routine {
+        co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words);
+        if (game.HasRequestFailed) co_await TimeSpan::FromSeconds(5);
+    };
+    return New<LuaWait>(send(_game, request, {endpoint, data, request, type}));
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,424 @@
+#include "slots/scripts/Userdata.h"
+
+#include "core/helpers/ValueConversion.h"
+#include "slots/model/JsonPlace.h"
+#include "slots/scripts/Exchange.h"
+#include "slots/scripts/LuaScript.h"
+
+#include <lua5.4/lua.hpp>
+
+namespace ZodaDerira2 {
+
+namespace {
+
+constexpr const char* cUserdata = "Userdata";
+const char cKnownObjects = 0; // its address is the key of the table of all objects that scripts hold
+
+struct Held {
+    Value value;          // a record, or an object that nobody else may hold
+    WeakRef<Object> lent; // else
+
+    Value Get() const {
+        if (lent.IsEmpty()) return value;
+        const auto object = lent.Lock();
+        const auto part = object.As<EngineObject>();
+        if (!object || (part && part->IsDestroyed())) throw InvalidOperationException("The object is gone.");
+        return object;
+    }
+};
+
+Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudata(lua, at, cUserdata)); }
+
+const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
+
+// The type's faces and descriptions, the nearest first, until one of them gives something.
+template<class F> auto FindInTypes(const Type& type, const F& look) {
+    for (const Type* t = &type; t; t = t->Base()) {
+        if (const Type* face = FaceOf(*t))
+            if (auto found = look(*face)) return found;
+        if (auto found = look(*t)) return found;
+    }
+    return decltype(look(type))();
+}
+
+const Property* FindProperty(const Type& type, std::string_view name, size_t indexes) {
+    return FindInTypes(type, [&](const Type& t) -> const Property* {
+        for (const Property& property : t.Properties()) {
+            const size_t own = property.getter.isStatic && !property.getter.parameters.empty() ? 1 : 0;
+            if (property.name == name && property.getter.parameters.size() == indexes + own) return &property;
+        }
+        return nullptr;
+    });
+}
+
+// Functions of a face take the thing first.
+Value ReadProperty(const Property& property, Value self, std::vector<Value> indexes = {}) {
+    if (!property.getter.isStatic) return property.Read(self, indexes);
+    if (!property.getter.parameters.empty()) indexes.insert(indexes.begin(), self);
+    return property.Read(Place(), indexes);
+}
+
+// --- calls
+
+// What stands from `at` on as the arguments of a method, or nothing if it takes others.
+std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method, const Value& self) {
+    std::vector<Value> arguments;
+    const auto& parameters = method.parameters;
+    if (method.isStatic && !self.IsEmpty() && !parameters.empty() && self.GetType().IsA(*parameters[0].storage->type) &&
+        parameters[0].storage->hold != Hold::Anything)
+        arguments.push_back(self);
+    for (size_t i = arguments.size(); i < parameters.size(); ++i, ++at) {
+        const Parameter& parameter = parameters[i];
+        if (parameter.storage->type == &TypeOf<Rest>()) {
+            Rest rest;
+            for (; at <= lua_gettop(lua); ++at) rest.values.push_back(Take(lua, at));
+            arguments.emplace_back(std::move(rest));
+            return arguments;
+        }
+        Value taken;
+        if (lua_isnoneornil(lua, at) && parameter.defaultValue)
+            taken = *parameter.defaultValue;
+        else if (lua_isnoneornil(lua, at) && parameter.storage->elements)
+            taken = parameter.storage->type->Zero();
+        else if (!TryTake(lua, at, *parameter.storage, taken))
+            return std::nullopt;
+        arguments.push_back(std::move(taken));
+    }
+    if (at <= lua_gettop(lua)) return std::nullopt;
+    return arguments;
+}
+
+int GiveResult(lua_State* lua, const Value& result) {
+    if (result.Is<LuaWait>()) return LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
+    Push(lua, result);
+    return 1;
+}
+
+Value Invoke(lua_State* lua, const Method& method, Value& self, std::vector<Value>& arguments) {
+    const Interpreter::HostWork work(lua);
+    return method.Invoke(method.isStatic ? Place() : Place(self), arguments);
+}
+
+// Calls the first method of that name that takes what stands from `at` on.
+int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view name, int at) {
+    std::vector<Value> arguments;
+    const auto fits = [&](const Method& method) {
+        if (self.IsEmpty() && !method.isStatic) return false;
+        auto taken = TakeArguments(lua, at, method, self);
+        if (taken) arguments = std::move(*taken);
+        return taken.has_value();
+    };
+    const Method* method = FindInTypes(type, [&](const Type& t) -> const Method* {
+        for (const Method& m : t.Methods())
+            if (m.name == name && fits(m)) return &m;
+        return nullptr;
+    });
+    if (!method && name == "__new")
+        for (const Constructor& constructor : type.Constructors())
+            if (!method && fits(constructor)) method = &constructor;
+    if (!method) throw ArgumentException(Format("{0}.{1} doesn't take these arguments.", type.Name(), name));
+    return GiveResult(lua, Invoke(lua, *method, self, arguments));
+}
+
+// What `thing.Method` gives: remembers the thing and the name.
+int CallBound(lua_State* lua) {
+    return Guarded(lua, [&] {
+        const bool isWithColon = lua_rawequal(lua, 1, lua_upvalueindex(1));
+        const Value self = HeldAt(lua, lua_upvalueindex(1)).Get();
+        const char* name = lua_tostring(lua, lua_upvalueindex(2));
+        const int first = isWithColon ? 2 : 1;
+        if (const Type* type = TypeBehind(self)) return CallMethod(lua, *type, {}, name, first);
+        return CallMethod(lua, self.GetType(), self, name, first);
+    });
+}
+
+// A type is called to make one. Records without a constructor take their fields in order.
+int MakeOne(lua_State* lua) {
+    return Guarded(lua, [&] {
+        const Value self = HeldAt(lua, 1).Get();
+        const Type* type = TypeBehind(self);
+        if (!type) throw InvalidOperationException(std::string(self.GetType().Name()) + " can't be called.");
+        if (type->Kind() != TypeKind::Record) return CallMethod(lua, *type, {}, "__new", 2);
+        Value made = type->Zero();
+        int at = 2;
+        for (const Field& field : type->Fields()) {
+            Value taken;
+            if (at > lua_gettop(lua)) break;
+            if (!TryTake(lua, at++, *field.storage, taken))
+                throw ArgumentException(Format("{0} doesn't take this as {1}.", type->Name(), field.name));
+            field.Write(Place(made), taken);
+        }
+        Push(lua, made);
+        return 1;
+    });
+}
+
+bool HasMethod(const Type& type, std::string_view name) {
+    return FindInTypes(type, [&](const Type& t) {
+        return std::ranges::any_of(t.Methods(), [&](const Method& method) { return method.name == name; });
+    });
+}
+
+// --- members
+
+struct Elements {
+    const ElementAccess* access = nullptr;
+    const void* all = nullptr;
+    explicit Elements(const ValueView& value) {
+        const Storage* storage = value.GetType().ValueStorage();
+        if (storage) access = storage->elements, all = value.Address();
+    }
+    Value At(lua_State* lua, int key) const {
+        Value wanted;
+        if (!TryTake(lua, key, access->value ? *access->element : StorageOf<int64_t>::cStorage, wanted)) return {};
+        if (access->value) {
+            const void* found = access->find ? access->find(all, ValueView(wanted).Address()) : nullptr;
+            return found ? access->value->read(found) : Value();
+        }
+        struct Search {
+            int64_t left;
+            const void* found;
+        } search{wanted.As<int64_t>(), nullptr};
+        access->walk(all, &search, [](void* context, const void* element, const void*) {
+            auto& s = *static_cast<Search*>(context);
+            if (s.left-- == 0) s.found = element;
+        });
+        return search.found ? access->element->read(search.found) : Value();
+    }
+};
+
+int PushElement(lua_State* lua, const Value& self) {
+    if (const Elements elements(self); elements.access) {
+        Push(lua, elements.At(lua, 2));
+        return 1;
+    }
+    Value key;
+    const Property* item = FindProperty(self.GetType(), "Item", 1);
+    if (!item || !TryTake(lua, 2, *item->getter.parameters.back().storage, key)) return 0;
+    Push(lua, ReadProperty(*item, self, {key}));
+    return 1;
+}
+
+int PushBound(lua_State* lua, int self, int name) {
+    lua_pushvalue(lua, self);
+    lua_pushvalue(lua, name);
+    lua_pushcclosure(lua, &CallBound, 2);
+    return 1;
+}
+
+int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
+    for (const Enumerator& enumerator : type.Enumerators())
+        if (enumerator.name == name) {
+            lua_pushinteger(lua, enumerator.value);
+            return 1;
+        }
+    if (const Property* property = FindProperty(type, name, 0); property && property->getter.parameters.empty()) {
+        Push(lua, property->Read(Place()));
+        return 1;
+    }
+    if (name == "__new") {
+        lua_pushvalue(lua, 1);
+        lua_pushcclosure(
+            lua,
+            [](lua_State* caller) {
+                lua_pushvalue(caller, lua_upvalueindex(1));
+                lua_insert(caller, 1);
+                return MakeOne(caller);
+            },
+            1);
+        return 1;
+    }
+    if (HasMethod(type, name)) return PushBound(lua, 1, 2);
+    throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), name));
+}
+
+int Index(lua_State* lua) {
+    return Guarded(lua, [&] {
+        const Value self = HeldAt(lua, 1).Get();
+        const std::string name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
+        if (const Type* type = TypeBehind(self)) return PushOfType(lua, *type, name);
+        const Type& type = self.GetType();
+        if (!name.empty() && IsForScripts(type)) {
+            if (const Property* property = FindProperty(type, name, 0)) {
+                Value read;
+                {
+                    const Interpreter::HostWork work(lua);
+                    read = ReadProperty(*property, self);
+                }
+                Push(lua, read);
+                return 1;
+            }
+            if (HasMethod(type, name)) return PushBound(lua, 1, 2);
+            if (const Field* field = type.FindField(name)) {
+                Push(lua, field->Read(self));
+                return 1;
+            }
+            if (const Elements elements(self); elements.access && (name == "Count" || name == "Length")) {
+                lua_pushinteger(lua, static_cast<lua_Integer>(elements.access->count(elements.all)));
+                return 1;
+            }
+        }
+        if (const int found = PushElement(lua, self)) return found;
+        throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), luaL_tolstring(lua, 2, nullptr)));
+    });
+}
+
+int NewIndex(lua_State* lua) {
+    return Guarded(lua, [&] {
+        Held& held = HeldAt(lua, 1);
+        Value self = held.Get();
+        const Type& type = self.GetType();
+        const std::string name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
+        const auto take = [&](const Storage& wanted) {
+            Value taken;
+            if (!TryTake(lua, 3, wanted, taken))
+                throw ArgumentException(
+                    Format("{0}.{1} doesn't take a {2}.", type.Name(), name, luaL_typename(lua, 3)));
+            return taken;
+        };
+        const auto write = [&](const Property& property, std::vector<Value> indexes) {
+            if (!property.setter) throw NotSupportedException(Format("{0}.{1} can only be read.", type.Name(), name));
+            const Value taken = take(*property.setter->parameters.back().storage);
+            const Interpreter::HostWork work(lua);
+            if (property.setter->isStatic) indexes.insert(indexes.begin(), self);
+            property.Write(property.setter->isStatic ? Place() : Place(self), taken, indexes);
+        };
+        if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
+        if (const Property* property = name.empty() ? nullptr : FindProperty(type, name, 0)) {
+            write(*property, {});
+        } else if (const Field* field = name.empty() ? nullptr : type.FindField(name)) {
+            const Value taken = take(*field->storage);
+            const Interpreter::HostWork work(lua);
+            field->Write(type.IsHeldByRef() ? Place(self) : Place(held.value), taken);
+            if (const auto part = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<EngineObject>() : nullptr)
+                part->FieldsChanged();
+        } else {
+            Value key;
+            const Property* item = FindProperty(type, "Item", 1);
+            if (!item || !TryTake(lua, 2, *item->getter.parameters.back().storage, key))
+                throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), luaL_tolstring(lua, 2, nullptr)));
+            write(*item, {key});
+        }
+        return 0;
+    });
+}
+
+// --- what else Lua asks of a value
+
+int Length(lua_State* lua) {
+    lua_getfield(lua, 1, "Count");
+    return 1;
+}
+
+int Equals(lua_State* lua) {
+    const Held &a = HeldAt(lua, 1), &b = HeldAt(lua, 2);
+    lua_pushboolean(lua, a.lent == b.lent && a.value == b.value);
+    return 1;
+}
+
+int ToText(lua_State* lua) {
+    return Guarded(lua, [&] {
+        const Value self = HeldAt(lua, 1).Get();
+        if (const auto object = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<SceneObject>() : nullptr)
+            Push(lua, object->Name);
+        else if (const Type* type = TypeBehind(self))
+            Push(lua, type->Name());
+        else
+            Push(lua, self.GetType().IsHeldByRef() ? std::string(self.GetType().Name()) : self.ToString());
+        return 1;
+    });
+}
+
+// Operators are functions of a face, of two operands, with the names that Lua has for them.
+int Operate(lua_State* lua) {
+    return Guarded(lua, [&] {
+        const int known = lua_isuserdata(lua, 1) ? 1 : 2;
+        const Value self = HeldAt(lua, known).Get();
+        return CallMethod(lua, self.GetType(), {}, lua_tostring(lua, lua_upvalueindex(1)), 1);
+    });
+}
+
+int Forget(lua_State* lua) {
+    static_cast<Held*>(lua_touserdata(lua, 1))->~Held();
+    return 0;
+}
+
+void PushMetatable(lua_State* lua) {
+    if (!luaL_newmetatable(lua, cUserdata)) return;
+    static constexpr luaL_Reg cFunctions[] = {{"__index", Index}, {"__newindex", NewIndex}, {"__len", Length},
+                                              {"__eq", Equals},   {"__tostring", ToText},   {"__call", MakeOne},
+                                              {"__gc", Forget},   {nullptr, nullptr}};
+    luaL_setfuncs(lua, cFunctions, 0);
+    for (const char* name : {"__add", "__sub", "__mul", "__div", "__unm"}) {
+        lua_pushstring(lua, name);
+        lua_pushcclosure(lua, &Operate, 1);
+        lua_setfield(lua, -2, name);
+    }
+    lua_pushboolean(lua, false); // scripts don't get at this table
+    lua_setfield(lua, -2, "__metatable");
+}
+
+void PushHeld(lua_State* lua, Held held) {
+    new (lua_newuserdatauv(lua, sizeof(Held), 0)) Held(std::move(held));
+    PushMetatable(lua);
+    lua_setmetatable(lua, -2);
+}
+
+// Objects are one userdata each, so that they can be keys of tables.
+void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
+    if (lua_rawgetp(lua, LUA_REGISTRYINDEX, &cKnownObjects) != LUA_TTABLE) {
+        lua_pop(lua, 1);
+        lua_newtable(lua);
+        lua_createtable(lua, 0, 1);
+        lua_pushliteral(lua, "v");
+        lua_setfield(lua, -2, "__mode");
+        lua_setmetatable(lua, -2);
+        lua_pushvalue(lua, -1);
+        lua_rawsetp(lua, LUA_REGISTRYINDEX, &cKnownObjects);
+    }
+    if (lua_rawgetp(lua, -1, object.Get()) == LUA_TUSERDATA) {
+        const auto& known = *static_cast<Held*>(lua_touserdata(lua, -1));
+        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2); // or another stood there before
+    }
+    lua_pop(lua, 1);
+    PushHeld(lua, isLent ? Held{.lent = object} : Held{.value = object});
+    lua_pushvalue(lua, -1);
+    lua_rawsetp(lua, -3, object.Get());
+    lua_remove(lua, -2);
+}
+
+} // namespace
+
+void PushUserdata(lua_State* lua, const Value& value) {
+    if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return PushObject(lua, document, false);
+    if (!value.GetType().IsHeldByRef()) return PushHeld(lua, {.value = value});
+    const auto object = value.As<Ref<Object>>();
+    const auto part = object.As<EngineObject>();
+    if (part && !Interpreter::Of(lua).IsOfMachine(*part)) return lua_pushnil(lua);
+    const auto* standing = dynamic_cast<const SceneObject*>(part.Get());
+    const bool standsNowhere = standing && !standing->GetWorld();
+    PushObject(lua, object, part && !standsNowhere);
+}
+
+void PushGuest(lua_State* lua, const Ref<Object>& object) { PushObject(lua, object, true); }
+
+void PushMember(lua_State* lua, const std::string& name) {
+    lua_pushlstring(lua, name.data(), name.size());
+    lua_pushcclosure(lua, &CallBound, 2);
+}
+
+Value TakeUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
+
+JsonValue JsonOfUserdata(lua_State* lua, int at) {
+    const Value value = TakeUserdata(lua, at);
+    if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
+    throw ArgumentException(std::string(value.GetType().Name()) + " can't be written as JSON.");
+}
+
+bool IsForScripts(const Type& type) {
+    if (FaceOf(type) || type.Kind() == TypeKind::Collection || type.Kind() == TypeKind::Array) return true;
+    const std::string_view space = type.Namespace();
+    return space.starts_with("ZodaDerira2") || space.starts_with("Qz.Engine") || space.starts_with("System");
+}
+
+} // namespace ZodaDerira2

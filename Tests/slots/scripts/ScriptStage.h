@@ -1,0 +1,64 @@
+#pragma once
+// A slot machine whose game script is what a test says, and the lines that it writes to the log.
+//
+//     ScriptStage stage(R"(function Bonus() Wait(0.5) Log("done") end)");
+//     stage.Run("Bonus");                          // the function, until it has ended; gives the seconds
+//     EXPECT_EQ(stage.Log->Take(), "done\n");
+#include "slots/SlotStage.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
+
+namespace ZodaDerira2::Testing {
+
+class LogLines final : public Object, public IChannelLogger {
+public:
+    void Log(std::string_view, LoggingLevel, std::string_view message) override {
+        _lines += std::string(message.substr(0, message.find('\n'))) + '\n';
+    }
+    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
+        Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
+    }
+    std::string Take() { return std::exchange(_lines, {}); }
+
+private:
+    std::string _lines;
+};
+
+struct HeardLog {
+    Ref<LogLines> Log = New<LogLines>();
+    Ref<IChannelLogger> Before = std::exchange(QzLogger::DefaultLogger, Log);
+    ~HeardLog() { QzLogger::DefaultLogger = Before; }
+};
+
+struct ScriptStage : HeardLog, SlotStage {
+    // `stage` are further members of the machine's only stage, which begins with a comma.
+    explicit ScriptStage(const std::string& script, const std::string& stage = "", const std::string& shared = "",
+                         const std::function<void(SlotStage&)>& prepare = {})
+        : SlotStage(R"({"Stages": {"Entry": {"LuaConfig": {"Scripts": ["main"]})" + stage +
+                        (stage.find("States") == stage.npos ? R"(, "States": {"InitState": {}}}})" : "}}") + shared +
+                        "}",
+                    [&](SlotStage& s) {
+                        s.Host->Files.Add("test/main.lua", script);
+                        if (prepare) prepare(s);
+                    }) {
+        Play(0.2);
+        Log->Take();
+    }
+
+    Ref<LuaScript> Script() { return Game().Service<LuaGameScriptsManager>().GetScript("gamescript"); }
+    double Run(const std::string& function, double most = 10) {
+        const RoutineId running = Api.StartRoutine(Script()->Run(function));
+        double seconds = 0;
+        for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Play(0.01);
+        return seconds;
+    }
+    // What the function gives, or what it fails with.
+    std::string Ask(const std::string& function) {
+        try {
+            return Script()->Call(function).ToString();
+        } catch (const Exception& e) {
+            return e.Message();
+        }
+    }
+};
+
+} // namespace ZodaDerira2::Testing
