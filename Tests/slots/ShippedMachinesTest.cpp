@@ -1,7 +1,7 @@
-#include "core/logging/QzLogger.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
 #include "engine/ui/Label.h"
+#include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/sound/SoundManager.h"
 #include "slots/wins/MeshLineRenderer.h"
@@ -15,16 +15,6 @@ std::string ReadShipped(const std::string& path) {
     std::ifstream file(InProject("Data/Bundles/_zidor/" + path));
     return {std::istreambuf_iterator<char>(file), {}};
 }
-
-struct Faults final : Object, IChannelLogger {
-    void Log(std::string_view channel, LoggingLevel level, std::string_view message) override {
-        if (level <= LoggingLevel::Warning) (all += message) += '\n';
-    }
-    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
-        Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
-    }
-    std::string all;
-};
 
 // Each machine of the game shows a win as the player's host reports it: says it, lights it and hands it over.
 TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
@@ -41,10 +31,8 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
          R"("PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
          "Gems pay: 1.0K", 0, 3}};
     Assets sounds(InProject("Data"));
-    const Ref<IChannelLogger> before = QzLogger::DefaultLogger;
     for (const Machine& each : machines) {
-        const auto faults = New<Faults>();
-        QzLogger::DefaultLogger = faults;
+        const FaultLog faults;
         SlotStage stage(ReadShipped("_games/" + each.id + "/config/" + each.id + ".json"), [&](SlotStage& prepared) {
             TestHost& host = *prepared.Host;
             host.Files.Add("_common/zodaderira2/config/reels5x3.json",
@@ -90,8 +78,7 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         EXPECT_EQ(stage.Host->Claimed, 1000) << each.id;
         const SceneObject* line = stage.View().Owner().Find("StrategyNode/Betsicle/Messages/Line");
         EXPECT_EQ(line->Get<Label>()->_text, each.said);
-        EXPECT_EQ(faults->all, "") << each.id;
-        QzLogger::DefaultLogger = before;
+        EXPECT_EQ(faults.All(), "") << each.id;
     }
 }
 

@@ -1,10 +1,22 @@
 #include "slots/SlotTypes.h"
 #include "slots/bonus/OverlayControllerStrategy.h"
+#include "slots/bonus/boost/BetBoosterAdapterStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/bonus/boost/BetTierSlider.h"
+#include "slots/bonus/boost/BoostTierLooks.h"
+#include "slots/bonus/boost/BoostedPaylinesWinCelebrationStrategy.h"
+#include "slots/bonus/boost/BoostedReelStripManager.h"
+#include "slots/bonus/boost/BoostedSymbolTierFX.h"
 #include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
+#include "slots/bonus/picks/BonusAccumulatorStrategy.h"
+#include "slots/bonus/picks/BonusStateMessageStrategy.h"
+#include "slots/bonus/picks/FreeSpinMessages.h"
+#include "slots/bonus/picks/FreeSpinRollUpStrategy.h"
+#include "slots/bonus/picks/PickerStrategy.h"
+#include "slots/bonus/picks/SymbolOrFreeSpinPickerSubStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -16,6 +28,29 @@ void RegisterBonusTypes() {
         &TypeOf<BoostedFreeSpinsWritableModelHelper>(),
         &TypeOf<FreeSpinsBetTierWritableModelHelper>(),
         &TypeOf<BetTierExtractor>(),
+        &TypeOf<BetTierSlider>(),
+        &TypeOf<BetSelectionThemeConfig>(),
+        &TypeOf<BetBoosterAdapterStrategy>(),
+        &TypeOf<BetBoosterOverlaySubStrategy>(),
+        &TypeOf<BoostedReelStripManager>(),
+        &TypeOf<BoostedSymbolTierFX>(),
+        &TypeOf<BoostedPaylinesWinCelebrationStrategy>(),
+        &TypeOf<BoostedFreeSpinsBetTierMessage>(),
+        &TypeOf<BoostTierToObjectToggleStrategy>(),
+        &TypeOf<BoostTierToTriggerAnimStrategy>(),
+        &TypeOf<BetTierAnimationStrategy>(),
+        &TypeOf<PickButtonStrategy>(),
+        &TypeOf<PickerStrategy>(),
+        &TypeOf<SymbolOrFreeSpinPickerSubStrategy>(),
+        &TypeOf<FreeSpinBannerMessageStrategy>(),
+        &TypeOf<RetriggerMessageStrategy>(),
+        &TypeOf<BoostedRetriggerMessageStrategy>(),
+        &TypeOf<RespinTotalMessageStrategy>(),
+        &TypeOf<FreeSpinTotalWinMessageStrategy>(),
+        &TypeOf<FreeSpinCounterStrategy>(),
+        &TypeOf<FreeSpinRollUpStrategy>(),
+        &TypeOf<BonusAccumulatorStrategy>(),
+        &TypeOf<BonusStateMessageStrategy>(),
         &TypeOf<OverlayControllerStrategy>(),
         &TypeOf<ProgressivePoolCounterView>(),
         &TypeOf<PrefabProgressiveDisplay>(),

@@ -21,12 +21,13 @@ public:
     std::vector<Handle<SceneObject>> SceneObjects; // some may be gone
     int32_t StartingIndex = 0, EndingIndex = 0;    // of the last call
 
-private:
     Routine SetActive(Words words);
-    Routine SetAlpha(Words words);
-    Routine Fade(Words words);
     Routine SetLocalScale(Words words);
     Routine TweenLocalScale(Words words);
+
+private:
+    Routine SetAlpha(Words words);
+    Routine Fade(Words words);
     Routine SetLocalPosition(Words words);
     Routine TweenLocalPosition(Words words);
     Routine TweenFromLocalPosition(Words words);

@@ -32,10 +32,11 @@ namespace {
 // Keeps the places of the last result, as the models may change before all reels rest.
 class RepliedSubSymbols final : public SubSymbolReelController {
 public:
-    RepliedSubSymbols(SlotGame& game, std::string modelName) : _game(game), _modelName(std::move(modelName)) {}
+    using Reader = std::function<std::optional<NumberRows>()>;
+    explicit RepliedSubSymbols(Reader read) : _read(std::move(read)) {}
 
     void TakeSpinResult() override {
-        if (const auto model = _game.Models.Get<SubsymbolSpinModelStrategy>(_modelName)) _places = model->SubSymbols;
+        if (auto places = _read()) _places = std::move(*places);
     }
     int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const override {
         const bool isThere =
@@ -44,8 +45,7 @@ public:
     }
 
 private:
-    SlotGame& _game;
-    std::string _modelName;
+    Reader _read;
     NumberRows _places;
 };
 
@@ -56,25 +56,31 @@ SceneObject& AnchorOf(const SlotSymbolStrategy& symbol) {
 } // namespace
 
 void SubSymbolAdapterStrategy::FinalizeStrategy() {
-    _controller = New<RepliedSubSymbols>(Game(), SubSymbolSpinModelName);
+    _controller = New<RepliedSubSymbols>([self = Handle<SubSymbolAdapterStrategy>(this)] {
+        return self ? self->PlacesInReply() : std::nullopt; // the allocator may outlive it
+    });
     if (SubSymbolAllocatorAdapter) SubSymbolAllocatorAdapter->RegisterReelController(_controller);
+}
+
+std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {
+    const auto model = Model<SubsymbolSpinModelStrategy>(SubSymbolSpinModelName);
+    return model ? std::optional(model->SubSymbols) : std::nullopt;
 }
 
 Routine SubSymbolAdapterStrategy::LoadAssets() {
     if (!_controller || BundleNameForAssets.empty() || SymbolPaths.empty()) co_return;
     _isLoading = true;
-    std::vector<Ref<SceneObject>> looks;
-    for (size_t i = 0; i < SymbolPaths.size(); ++i) {
-        looks.emplace_back(); // one that is missing keeps its number
-        co_await Game().GetAsset(BundleNameForAssets, SymbolPaths[i], looks.back());
-    }
+    _looks.assign(SymbolPaths.size(), {}); // one that is missing keeps its number
+    for (size_t i = 0; i < SymbolPaths.size(); ++i)
+        co_await Game().GetAsset(BundleNameForAssets, SymbolPaths[i], _looks[i]);
     _isLoading = false;
     if (!_controller) co_return;
     const bool hasScale = SubSymbolScale != Vec3{};
     _factory = New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
                                                          .SubSymbolScale = hasScale ? SubSymbolScale : Vec3{1, 1, 1},
-                                                         .LandAnim = LandAnim});
-    _factory->Templates = std::move(looks);
+                                                         .LandAnim = LandAnim,
+                                                         .landedIdleState = LandedIdleState});
+    _factory->Templates = LooksToUse();
 }
 
 Routine SubSymbolAdapterStrategy::WaitAssetsLoad() {

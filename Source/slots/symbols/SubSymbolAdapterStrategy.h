@@ -10,6 +10,7 @@
 //     "call Allocator SpinResultRecieved"                                       // after each reply, before the stop
 //
 // Turning symbols show some now and then, to tease.
+#include "slots/model/PlainModels.h"
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/symbols/SubSymbols.h"
 
@@ -33,7 +34,7 @@ private:
     bool _hasInit = false;
 };
 
-class SubSymbolAdapterStrategy final : public AViewStrategy {
+class SubSymbolAdapterStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SubSymbolAdapterStrategy>& type);
     void FinalizeStrategy() override;
@@ -43,14 +44,23 @@ public:
                                int32_t symbolIndex); // null until loaded
     void ReleaseSymbol(const SceneObject& anchor);
 
-private:
+protected:
+    // For each reel and row which look it is, or -1; nothing if the last places still hold.
+    virtual std::optional<NumberRows> PlacesInReply(); // asked once for each
+    virtual std::vector<Ref<SceneObject>> LooksToUse() const { return _looks; }
     Routine LoadAssets();
+
+    std::string BundleNameForAssets;
+    Words SymbolPaths;
+    std::string LandedIdleState;          // of the animator: see SubSymbolConfigData
+    std::vector<Ref<SceneObject>> _looks; // at the places of their paths; null where one is missing
+    Ref<SubSymbolFactory> _factory;       // from when they are loaded
+
+private:
     Routine WaitAssetsLoad();
     void Destroy();
 
     Handle<SubSymbolAllocatorAdapterStrategy> SubSymbolAllocatorAdapter;
-    std::string BundleNameForAssets;
-    Words SymbolPaths;
     std::string LandAnim;
     Vec3 SubSymbolOffset, SubSymbolScale;                            // a scale of zero is none
     float FakeSymbolChance = 0.2f;                                   // of each symbol that turns by
@@ -58,7 +68,6 @@ private:
     std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
 
     Ref<SubSymbolReelController> _controller; // null once it has been destroyed
-    Ref<SubSymbolFactory> _factory;           // from when the looks are loaded
     bool _isLoading = false;
 };
 

@@ -58,6 +58,7 @@ protected:
 
     Routine PlayValue(std::string key);
     Routine Celebrate(int64_t won, std::string level, Form form);
+    void HideText(Handle<SceneObject> text); // with all of the second list
 
     std::string LevelByThresholds(const Decimal& ratio, int64_t divisor) const;
 
@@ -74,7 +75,6 @@ private:
 
     Routine BuildText(const CelebrationLevel& level, int64_t won, const Form& form, Ref<SceneObject>& text);
     Routine ShowText(SceneObject& text, Vec3 scale);
-    void HideText(Handle<SceneObject> text);
     SceneObject* AmountIn(const SceneObject& text, const Form& form) const;
     void Clear(Objects& objects);
     void PlayLevelSound(const Words& names) const;

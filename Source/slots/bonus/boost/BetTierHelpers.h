@@ -14,6 +14,13 @@
 
 namespace ZodaDerira2::Strategies {
 
+// What the boost has added to the last spin's "TotalPayout"; 0 if the reply didn't tell.
+inline int64_t WonByBoost(const WritableModel& values) {
+    const Value* unboosted = values.Find("UnboostedPayout");
+    if (!unboosted || unboosted->IsEmpty()) return 0;
+    return std::max<int64_t>(0, values.GetAsLong("TotalPayout") - values.GetAsLong("UnboostedPayout"));
+}
+
 class BetTierWritableModelHelper : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<BetTierWritableModelHelper>& type);

@@ -1,0 +1,217 @@
+#include "slots/bonus/boost/BetTierSlider.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Label.h"
+#include "slots/bonus/boost/BetTierController.h"
+#include "slots/effects/BezierCurve.h"
+#include "slots/model/PlayerProgressManager.h"
+#include "slots/sound/SoundEventData.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(BetSelectionThemeConfig, Component, TrayIcons)
+QZ_COMPONENT(BetTierSlider, DragSlider, positionsToTrigger, _tierIndexToLock, _buttonstoTrigger,
+             _celebrationAnimationsToTrigger, _TierLockIcons, _TierLockAmounts, _animationsToTrigger, _tierAnimation,
+             _trayBarAnim, _trayBetAnim, _trayBoostAnim, DooberControlOffsetY, DooberControlOffsetx, DooberControlStay,
+             DooberEndPointOffsetMulY)
+
+static constexpr float cNearlyThere = 0.15f; // of the way to the next tier: no finger is exact
+
+static void Trigger(const Handle<Animator>& animator, const char* name) {
+    if (animator) animator->SetTrigger(name);
+}
+
+static void Play(const SlotGame& game, const char* sound) {
+    game.Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = sound});
+}
+
+void BetTierSlider::Created() {
+    using Self = BetTierSlider;
+    horizontalEnabled = interactionEnabled = false;
+    maxStretchY = 0;
+    startDragEvent.Add({this, &Self::OnTaken});
+    OnSliderMovingEvent.Add({this, &Self::OnPulled});
+    endDragEvent.Add({this, &Self::OnLetGo});
+
+    _events = EventsGroup(Game().Events);
+    _events.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
+    _events.RegisterEvent(CoreEvents::BETBOOSTER_ONTIERSCHANGED, HandlerOf(this, &Self::Handle_OnTiersChanged));
+    _events.RegisterEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED,
+                          HandlerOf(this, &Self::Handle_OnCurrentTierChanged));
+    _events.RegisterEvent(CoreEvents::BETBOOSTER_ONTIERBETSCHANGED, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
+    _events.RegisterEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, HandlerOf(this, &Self::Handle_CelebrateTier));
+    _events.RegisterEvent(CoreEvents::PLAYER_LEVEL_UP, HandlerOf(this, &Self::ShowLocks));
+    _events.RegisterEvent(CoreEvents::SLIDER_LOCK, HandlerOf(this, &Self::Handle_Lock));
+    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // it may appear when all have heard of them
+    MoveHandle(_target);
+}
+
+float BetTierSlider::ValueAt(float height) const {
+    const auto next = std::ranges::lower_bound(positionsToTrigger, height);
+    if (next == positionsToTrigger.begin()) return 0;
+    const auto stop = static_cast<float>(next - positionsToTrigger.begin() - 1);
+    return next == positionsToTrigger.end() ? stop : stop + (height - next[-1]) / (next[0] - next[-1]);
+}
+
+float BetTierSlider::HeightOf(float value) const {
+    if (positionsToTrigger.empty()) return GetUIPos().y;
+    const float last = static_cast<float>(positionsToTrigger.size() - 1), within = std::clamp(value, 0.0f, last);
+    const auto stop = static_cast<size_t>(within);
+    const float height = positionsToTrigger[stop], part = within - std::floor(within);
+    return part > 0 ? std::lerp(height, positionsToTrigger[stop + 1], part) : height;
+}
+
+float BetTierSlider::ValueOf(int64_t bet) const {
+    float value = 0;
+    for (const TierProgress& each : Game().Service<BetTierController>().Progress())
+        if (each._totalBet <= bet) value = each._progress;
+    return value;
+}
+
+int64_t BetTierSlider::BetAt(float value) const {
+    const auto& tiers = Game().Service<BetTierController>();
+    int64_t bet = tiers.Progress().empty() ? 0 : tiers.Progress().front()._totalBet;
+    for (const TierProgress& each : tiers.Progress())
+        if (each._progress <= value + cNearlyThere) bet = each._totalBet;
+    // The highest bet counts as the end of its tier, but may be the beginning, too.
+    for (const BetTierInfo& tier : tiers.Tiers())
+        if (static_cast<float>(tier._tierId) <= value + cNearlyThere) bet = std::max(bet, tier._minBet);
+    return std::min(bet, Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
+}
+
+// Never at the stop of a tier that the bet hasn't reached.
+float BetTierSlider::RestNear(float value) const {
+    float best = 0;
+    for (const float rest : _tierIndexToLock)
+        if (std::floor(rest) <= value && std::abs(rest - value) < std::abs(best - value)) best = rest;
+    return best;
+}
+
+void BetTierSlider::Handle_Lock(const Value& isLocked) {
+    if (!isLocked.Is<bool>()) return;
+    interactionEnabled = !isLocked.As<bool>();
+    if (!interactionEnabled) ForceEndDrag();
+}
+
+void BetTierSlider::Handle_ChangeWagerComplete() {
+    if (!IsDragging()) _target = RestNear(ValueOf(Game().Service<WagerController>().GetTotalWager()));
+}
+
+void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
+    if (!data.Is<BetTierInfo>()) return;
+    const int32_t tier = data.As<BetTierInfo>()._tierId;
+    if (tier == _tier || tier < 0 || tier >= std::ssize(positionsToTrigger)) return;
+    _tier = tier;
+    if (!IsDragging()) MoveHandle(static_cast<float>(tier));
+    static constexpr const char* cSounds[] = {"BetBoostTrayDeactivateSound", "BetBoostTray01Sound",
+                                              "BetBoostTray02Sound", "BetBoostTray03Sound"};
+    if (tier < std::ssize(cSounds)) Play(Game(), cSounds[tier]);
+}
+
+void BetTierSlider::OnTaken() {
+    const float highest = ValueOf(Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
+    least.y = HeightOf(0), most.y = HeightOf(highest); // what the player's level doesn't allow is out of reach
+}
+
+void BetTierSlider::OnPulled(Vec2 to, Vec2) {
+    const float value = ValueAt(to.y);
+    Show(value);
+    const int64_t bet = BetAt(value);
+    if (bet > 0 && bet != Game().Service<WagerController>().GetTotalWager())
+        Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, bet);
+}
+
+void BetTierSlider::Update() {
+    if (IsDragging()) return DragSlider::Update();
+    if (_value == _target) return;
+    const float step = 2.25f * GetWorld().RealFrameSeconds(), way = _target - _value;
+    MoveHandle(std::abs(way) <= step ? _target : _value + std::copysign(step, way));
+    if (_value != _target) return;
+    Trigger(_trayBetAnim, "Trigger");
+    Trigger(_trayBarAnim, "Trigger");
+}
+
+void BetTierSlider::MoveHandle(float value) {
+    Show(value);
+    SetUIPos({GetUIPos().x, HeightOf(value)});
+}
+
+void BetTierSlider::Show(float value) {
+    const auto before = static_cast<int32_t>(std::exchange(_value, value)), now = static_cast<int32_t>(value);
+    if (_tierAnimation) _tierAnimation->SetFloat("Blend", value);
+    int32_t tier = 0;
+    for (const auto& icon : _animationsToTrigger) {
+        ++tier;
+        if (!icon) continue;
+        icon->SetBool("activate", now >= tier);
+        icon->SetBool("activateIdle", now == tier);
+    }
+    if (now != before) Trigger(_trayBoostAnim, "Activate");
+}
+
+void BetTierSlider::Handle_OnTiersChanged() {
+    ShowLocks();
+    if (Game().Service<BetTierController>().HasBetBoost() && !std::exchange(_hasIcons, true))
+        StartRoutine(SetTierIcons());
+}
+
+void BetTierSlider::ShowLocks() {
+    const int32_t level = Game().Service<PlayerProgressManager>().CurrentLevel();
+    for (const BetTierInfo& tier : Game().Service<BetTierController>().Tiers()) {
+        const auto place = static_cast<size_t>(tier._tierId - 1); // that of tier 0 is beyond any list
+        if (place < _TierLockIcons.size() && _TierLockIcons[place])
+            _TierLockIcons[place]->SetActive(level < tier._unlockLevel);
+        if (place < _TierLockAmounts.size() && _TierLockAmounts[place])
+            _TierLockAmounts[place]->_text = std::to_string(tier._unlockLevel);
+    }
+}
+
+Routine BetTierSlider::SetTierIcons() {
+    Ref<SceneObject> theme;
+    co_await Game().GetAsset(Game().Name, "Themes/BetSelectionThemeConfig", theme);
+    const auto* config = theme ? theme->Get<BetSelectionThemeConfig>() : nullptr;
+    if (!config) co_return;
+    const auto& tiers = Game().Service<BetTierController>().Tiers();
+    for (size_t i = 0; i < std::min(config->TrayIcons.size(), _buttonstoTrigger.size()); ++i) {
+        if (!config->TrayIcons[i] || !_buttonstoTrigger[i]) continue;
+        const Ref<SceneObject> icon =
+            Build(Game(), *config->TrayIcons[i], {.parent = _buttonstoTrigger[i].Get(), .offset = {0, 0, -2}});
+        if (auto* animator = icon->GetBelow<Animator>()) _animationsToTrigger.emplace_back(animator);
+        SceneObject* const jackpot = icon->Find("BB_Icon/Icon_JP"); // for bets that only jackpots have
+        if (jackpot && i + 1 < tiers.size())
+            jackpot->SetActive(tiers[i + 1]._minBet >= std::numeric_limits<int32_t>::max());
+    }
+    Show(_value);
+}
+
+void BetTierSlider::Handle_CelebrateTier(const Value& data) {
+    const bool hasTarget = data.Is<TierAndTargetStruct>();
+    if (!hasTarget && !data.Is<int32_t>()) return;
+    const int32_t tier = hasTarget ? data.As<TierAndTargetStruct>().tier : data.As<int32_t>();
+    const Vec3 target = hasTarget ? data.As<TierAndTargetStruct>().targetPoint : Game().View->WorldPosition();
+    const auto place = static_cast<size_t>(tier - 1);
+    if (place >= _celebrationAnimationsToTrigger.size()) return;
+    if (place < _animationsToTrigger.size()) Trigger(_animationsToTrigger[place], "celebrate");
+    if (!_celebrationAnimationsToTrigger[place]) return;
+    StartRoutine(Fly(_celebrationAnimationsToTrigger[place], target));
+    Play(Game(), "MegaBoostDooberSound");
+}
+
+Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
+    emblem->SetActive(true);
+    const Vec3 start = emblem->WorldPosition(),
+               end = target + Vec3{0, DooberControlOffsetY * DooberEndPointOffsetMulY, 0};
+    const float quarter = (start.x - end.x) * 0.25f;
+    co_await BezierAnimation(*emblem, 1, end,
+                             {start.x - quarter - DooberControlOffsetx, start.y - DooberControlOffsetY, start.z},
+                             {end.x + quarter - DooberControlOffsetx, end.y - DooberControlOffsetY, start.z});
+    co_await TimeSpan::FromSeconds(DooberControlStay);
+    if (!emblem) co_return;
+    SetLocalPosition(*emblem, {});
+    emblem->SetActive(false);
+}
+
+} // namespace ZodaDerira2

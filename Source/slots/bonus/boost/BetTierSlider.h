@@ -1,0 +1,75 @@
+#pragma once
+// A handle that the player pulls up to boost his bet: it rests at the stop of the bet's tier, beside which that tier's
+// icon lights up. Pulled, it changes the bet; changed elsewhere, the bet moves it.
+//
+//     {"type": "BetTierSlider", "uiTransform": "Handle", "positionsToTrigger": [-150, -50, 50, 150],
+//      "_tierIndexToLock": [0, 1, 2, 3], "_buttonstoTrigger": ["Icon1", "Icon2", "Icon3"], "_TierLockIcons": […], …}
+//
+// The first list says how high the handle stands for each tier, from 0, and the second where it comes to rest: 1.5 lies
+// half way between the tiers 1 and 2. The others begin with tier 1. The icons come from the machine's own bundle
+// (BetSelectionThemeConfig). Their animators know the flags "activate" and "activateIdle" and the trigger "celebrate".
+//
+// It can't be pulled before SLIDER_LOCK says false, which the bet control does. BETBOOSTER_CELEBRATETIER with a tier,
+// or a TierAndTargetStruct, sends the tier's emblem to the reels.
+#include "slots/game/SlotGame.h"
+#include "slots/screens/DragSlider.h"
+
+namespace Qz::Engine {
+class Animator;
+class Label;
+} // namespace Qz::Engine
+
+namespace ZodaDerira2 {
+
+// On the template "Themes/BetSelectionThemeConfig" of a machine's bundle.
+class BetSelectionThemeConfig final : public Component {
+public:
+    static void Describe(DescriptionOf<BetSelectionThemeConfig>& type);
+    std::vector<Ref<SceneObject>> TrayIcons; // of each tier with a boost; some may be missing
+};
+
+class BetTierSlider final : public DragSlider {
+public:
+    static void Describe(DescriptionOf<BetTierSlider>& type);
+    void Created() override;
+    void Update() override;
+
+private:
+    void Handle_Lock(const Value& isLocked);
+    void Handle_ChangeWagerComplete();
+    void Handle_OnTiersChanged();
+    void Handle_OnCurrentTierChanged(const Value& data);
+    void Handle_CelebrateTier(const Value& data);
+    void OnTaken();
+    void OnPulled(Vec2 to, Vec2 from);
+    void OnLetGo(Vec2) { Handle_ChangeWagerComplete(); }
+
+    // Values go by tiers, as those of the BetTierController do.
+    float ValueAt(float height) const;
+    float HeightOf(float value) const;
+    float ValueOf(int64_t bet) const;
+    int64_t BetAt(float value) const; // 0 if there are no tiers
+    float RestNear(float value) const;
+
+    void Show(float value);
+    void MoveHandle(float value);
+    void ShowLocks();
+    Routine SetTierIcons();
+    Routine Fly(Handle<SceneObject> emblem, Vec3 target);
+    SlotGame& Game() const { return SlotGame::Of(*this); }
+
+    std::vector<float> positionsToTrigger, _tierIndexToLock;
+    std::vector<Handle<SceneObject>> _buttonstoTrigger, _celebrationAnimationsToTrigger, _TierLockIcons;
+    std::vector<Handle<Label>> _TierLockAmounts;
+    std::vector<Handle<Animator>> _animationsToTrigger; // of the icons
+    Handle<Animator> _tierAnimation, _trayBarAnim, _trayBetAnim, _trayBoostAnim;
+    float DooberControlOffsetY = 250, DooberControlOffsetx = 300, DooberControlStay = 1.5f,
+          DooberEndPointOffsetMulY = 0.75f; // of an emblem's flight
+
+    EventsGroup _events;
+    bool _hasIcons = false;
+    int32_t _tier = 0;
+    float _value = 0, _target = 0;
+};
+
+} // namespace ZodaDerira2

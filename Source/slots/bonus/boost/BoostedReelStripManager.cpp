@@ -1,0 +1,15 @@
+#include "slots/bonus/boost/BoostedReelStripManager.h"
+
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(BoostedReelStripManager, AViewStrategy, (BetTierWritableModel, ReelSetStrategy, ReelStripMap),
+            (UpdateActiveReelStrip), "DebugOutput")
+
+void BoostedReelStripManager::UpdateActiveReelStrip() {
+    const std::string* strip = ReelStripMap.Find(std::to_string(BetTierWritableModel->GetBetTierId()));
+    if (strip && *strip != ReelSetStrategy->ActiveReel) ReelSetStrategy->ChangeActiveReelStrip({*strip});
+}
+
+} // namespace ZodaDerira2::Strategies

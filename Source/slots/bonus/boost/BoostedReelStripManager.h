@@ -1,0 +1,24 @@
+#pragma once
+// Lets the reels turn with other symbols while the bet is boosted.
+//
+//     "Strips": {"Type": "BoostedReelStripManager", "Strategies": {"BetTierWritableModel": "Tier", "ReelSetStrategy": "Reels"},
+//                "MetaData": {"ReelStripMap": {"0": "Reels", "1": "WilderReels"}}}          // tiers that aren't named keep theirs
+//     "call Strips UpdateActiveReelStrip"                                                   // before each spin
+#include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BoostedReelStripManager final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedReelStripManager>& type);
+
+private:
+    void UpdateActiveReelStrip();
+
+    Handle<BetTierWritableModelHelper> BetTierWritableModel;
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+    Dictionary<std::string, std::string> ReelStripMap;
+};
+
+} // namespace ZodaDerira2::Strategies

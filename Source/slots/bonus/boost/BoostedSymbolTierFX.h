@@ -1,0 +1,61 @@
+#pragma once
+// Shows on the reels what a boosted bet does: they go dark, a message says it, the tier's emblem flies in, and lights
+// come on, one group more for each tier.
+//
+//     "BoostShow": {"Type": "BoostedSymbolTierFX", "MetaData": {"SymbolName": "WILD", "BoostedSymbolEffectsThresholds": [1, 3],
+//                   "BoostedSymbolEffectsDelays": [1, 1.5]}, "Strategies": {"BetTierWritableModel": "Tier",
+//                   "BoostedSymbolEffectsGroups": ["Sparks", "Flames"], "ReelsShroudAnimator": "Shroud", …}}
+//     "wait BoostShow AnimateBoostedSymbols"           // after a spin's reply
+//     "wait BoostShow SetActive false"                 // away with all of it
+//
+// The first spin after the bet has climbed into a tier presents that tier. Later ones show how many of the boost's
+// symbols have come: a group lights up from its threshold on.
+#include "engine/ui/Label.h"
+#include "slots/animation/AnimationControllerStrategy.h"
+#include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/strategies/SceneObjectListStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BoostedSymbolTierFX final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedSymbolTierFX>& type);
+    void FinalizeStrategy() override;
+
+private:
+    Routine SetActive(Words words);
+    Routine AnimateBoostedSymbols();
+    Routine AnimateBoostedSymbolsFirstSpinOrOnBoostedSymbolCount();
+    Routine AnimateBoostedSymbolsEverySpin();
+    Routine AnimateBoostedSymbolsOnBoostedSymbolCount();
+    int32_t GetBoostedSymbolCount() const;
+
+    Routine Announce(std::string message); // until the emblem is on its way
+    void Light(size_t group);
+    Routine LeaveLit(size_t lastGroup); // for as long as that says
+    void Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state);
+
+    Handle<BetTierWritableModelHelper> BetTierWritableModel;
+    std::vector<Handle<SceneObjectListStrategy>> BoostedSymbolEffectsGroups;
+    std::vector<int32_t> BoostedSymbolEffectsThresholds;
+    std::vector<float> BoostedSymbolEffectsDelays;
+    std::string SymbolName = "ExtraWild";
+    Handle<SceneObject> EffectsContainer;
+    Handle<AnimationControllerStrategy> ReelsShroudAnimator, ExtraBoostedSymbolMessageAnimator;
+    Handle<SceneObjectListStrategy> ReelsShroudContainer, ExtraBoostedSymbolMessageContainer;
+    Handle<SceneObject> ExtraBoostedSymbolTextSceneObject;
+    std::string ExtraBoostedSymbolAwardText = "Extra Wilds Coming Up!",
+                AddingBoostedSymbolAwardText = "Adding Extra Wilds!";
+    float DelayForTierDoober = 0.75f;
+    std::string BoostedSymbolContainerAnimationName, ShroudAnimationFadeIn = "darkening_shroud_fadein",
+                                                     ShroudAnimationFadeOut = "darkening_shroud_fadeout",
+                                                     BoostedSymbolTextAnimationIn = "textWilds_comein";
+    std::string SFXDooberFlourish = "SFXDooberFlourish", SFXDooberFlyout = "SFXFlyoutLoop";
+    bool AnimateOnBetUpIntoTier = true;
+    float DooberTargetOffsetFromCenterX = 0, DooberTargetOffsetFromCenterY = 0, DooberTargetOffsetFromCenterZ = 0;
+
+    int32_t _lastTier = 0; // of the last spin that was presented
+    Handle<Label> _message;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,66 @@
+#include "slots/bonus/picks/BonusAccumulatorStrategy.h"
+
+#include "slots/model/BetModels.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(BonusAccumulatorStrategy, AViewStrategy,
+            (CreditAccumulator, DooberParent, ReelSet, BonusSymbol, BonusSymbols, SoundFX, EffectFilePath, BundlePath),
+            (InitializeAccumulator, ResetAccumulator, ShowAccumulation, CheckAccumulation))
+
+void BonusAccumulatorStrategy::InitializeAccumulator() {
+    if (!CreditAccumulator) return;
+    _text = CreditAccumulator->GetBelow<RollUpTextField>();
+    const auto model = Model<BonusAccumulatorModelStrategy>();
+    Show(model ? model->BonusAccumulator : Decimal(0), true);
+    if (auto* button = CreditAccumulator->Get<BaseButton>()) {
+        button->ButtonPressedEvent.Remove({this, &BonusAccumulatorStrategy::OpenButton});
+        button->ButtonPressedEvent.Add({this, &BonusAccumulatorStrategy::OpenButton});
+    }
+}
+
+void BonusAccumulatorStrategy::Show(const Decimal& total, bool isAtOnce) {
+    if (!_text) return;
+    isAtOnce ? _text->ForceJumpToValue(total) : _text->SetRollUpTarget(total, false);
+}
+
+void BonusAccumulatorStrategy::ShowAccumulation() {
+    auto* animator = CreditAccumulator ? CreditAccumulator->Get<Animator>() : nullptr;
+    if (animator) animator->SetTrigger("OpenCounter");
+}
+
+bool BonusAccumulatorStrategy::IsBonus(const SlotSymbolStrategy& symbol) const {
+    const std::string& name = symbol.CurrentSymbolName;
+    if (BonusSymbols.empty()) return !name.empty() && name == BonusSymbol;
+    return std::ranges::find(BonusSymbols, name) != BonusSymbols.end();
+}
+
+Routine BonusAccumulatorStrategy::CheckAccumulation() {
+    const auto update = Model<BonusAccumulatorOnUpdateModelStrategy>();
+    if (!update || update->BonusAccumulatorOnUpdate.empty()) co_return;
+    const Decimal total = std::exchange(update->BonusAccumulatorOnUpdate, {}).front(); // it counts once
+    PlaySound(SoundFX);
+    if (ReelSet && !BundlePath.empty() && !EffectFilePath.empty())
+        for (const auto& reel : ReelSet->SlotReelStrategies)
+            for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
+                if (IsBonus(*symbol)) {
+                    StartRoutine(LoadDoober(symbol->WorldPosition()));
+                    ShowAccumulation();
+                }
+    Show(total, false);
+    co_await TimeSpan::FromSeconds(1);
+}
+
+Routine BonusAccumulatorStrategy::LoadDoober(Vec3 position) {
+    Ref<SceneObject> built;
+    co_await BuildSceneObject(Game(), BundlePath, EffectFilePath, built, {.parent = DooberParent.Get()});
+    if (!built) co_return;
+    const Handle<SceneObject> doober = std::exchange(built, {}).Get();
+    doober->SetWorldPosition(position);
+    if (CreditAccumulator)
+        co_await TweenWorldPosition(*doober, 0.8f, CreditAccumulator->WorldPosition(), SlotEaseType::SineIn);
+    if (doober) GetWorld().Destroy(*doober);
+}
+
+} // namespace ZodaDerira2::Strategies

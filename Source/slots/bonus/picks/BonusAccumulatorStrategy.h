@@ -1,0 +1,42 @@
+#pragma once
+// A meter of what the host keeps for a bonus. When a spin has added to it, something flies there from each bonus
+// symbol, and the meter counts up.
+//
+//     "Pot": {"Type": "BonusAccumulatorStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"CreditAccumulator": "Pot"},
+//             "MetaData": {"BonusSymbols": ["COIN"], "BundlePath": "fruit", "EffectFilePath": "Prefabs/FlyingCoin"}}
+//     "call Pot InitializeAccumulator"              shows what is in it
+//     "wait Pot CheckAccumulation"                  after each spin; a second later all is on its way
+//
+// The meter has a RollUpTextField. With an Animator it opens by the trigger "OpenCounter", also when it is touched, if
+// it has a BaseButton.
+#include "slots/controls/BaseButton.h"
+#include "slots/controls/meters/RollUpTextField.h"
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BonusAccumulatorStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BonusAccumulatorStrategy>& type);
+
+private:
+    void InitializeAccumulator();
+    void ResetAccumulator() { Show(Decimal(0), true); }
+    void ShowAccumulation(); // opens the meter
+    Routine CheckAccumulation();
+
+    void OpenButton(Ref<BaseButton>) { ShowAccumulation(); }
+    void Show(const Decimal& total, bool isAtOnce);
+    bool IsBonus(const SlotSymbolStrategy& symbol) const;
+    Routine LoadDoober(Vec3 position);
+
+    Handle<SceneObject> CreditAccumulator, DooberParent;
+    Handle<ReelSetStrategy> ReelSet;
+    std::string BonusSymbol; // counts if there are no BonusSymbols
+    Words BonusSymbols;
+    std::string SoundFX, EffectFilePath, BundlePath;
+
+    Handle<RollUpTextField> _text;
+};
+
+} // namespace ZodaDerira2::Strategies

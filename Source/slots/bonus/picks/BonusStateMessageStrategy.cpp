@@ -1,0 +1,35 @@
+#include "slots/bonus/picks/BonusStateMessageStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(BonusStateMessageStrategy, AViewStrategy, (BetsicleAdapter, MessageText, MarketingMessagesText, ShowLength),
+            (Init, ShowMessage, ShowMarketingMessages, HideMessage))
+
+void BonusStateMessageStrategy::ShowMessage() {
+    if (!BetsicleAdapter || MessageText.empty()) return;
+    BetsicleAdapter->HalfHide();
+    BetsicleAdapter->SetMainMessage(MessageText, true);
+}
+
+void BonusStateMessageStrategy::ShowMarketingMessages() {
+    if (_isStopped || !BetsicleAdapter || MarketingMessagesText.empty()) return;
+    StopRoutine(_cycling);
+    _cycling = StartRoutine(CycleMessages());
+}
+
+Routine BonusStateMessageStrategy::CycleMessages() {
+    for (size_t next = 0;; next = (next + 1) % MarketingMessagesText.size()) {
+        MessageText = MarketingMessagesText[next];
+        ShowMessage();
+        co_await TimeSpan::FromSeconds(ShowLength);
+    }
+}
+
+void BonusStateMessageStrategy::HideMessage() {
+    if (!BetsicleAdapter) return;
+    _isStopped = true;
+    StopRoutine(_cycling);
+    BetsicleAdapter->Lock();
+}
+
+} // namespace ZodaDerira2::Strategies

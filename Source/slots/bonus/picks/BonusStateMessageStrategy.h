@@ -1,0 +1,32 @@
+#pragma once
+// Lets the message bar of the bet control talk during a bonus, when other messages must be silent.
+//
+//     "Talk": {"Type": "BonusStateMessageStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
+//              "MetaData": {"MarketingMessagesText": ["Pick a chest!", "One hides free spins!"]}}
+//     "call Talk Init", "call Talk ShowMarketingMessages"      one after the other, until
+//     "call Talk HideMessage"                                  which also locks the bet
+#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class BonusStateMessageStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<BonusStateMessageStrategy>& type);
+
+private:
+    void Init() { _isStopped = false; }
+    void ShowMessage();
+    void ShowMarketingMessages();
+    void HideMessage();
+    Routine CycleMessages();
+
+    Handle<UIBetsicleAdapterStrategy> BetsicleAdapter;
+    std::string MessageText; // the last one shown
+    Words MarketingMessagesText;
+    float ShowLength = 2.5f;
+
+    bool _isStopped = false; // until the next Init
+    RoutineId _cycling;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,63 @@
+#pragma once
+// What a machine says of free spins and respins. The numbers come from the last reply; where it has none, nothing
+// shows.
+//
+//     "Banner": {"Type": "FreeSpinBannerMessageStrategy", "Tags": {"MessageObject": "Banner"}}
+//     "wait Banner ShowInitialTriggerMessage"          of the children of its "FreeSpinCounts" only "Value10" for ten spins
+//
+//     "More": {"Type": "RetriggerMessageStrategy", "Tags": {"MessageObject": "More"},
+//              "MetaData": {"MessageText": "<total> more free spins!", "SingleRetriggerMessageText": "One more free spin!"}}
+//     "Total": {"Type": "FreeSpinTotalWinMessageStrategy", "Tags": {"MessageObject": "Total"},
+//               "MetaData": {"MessageText": "You won <total>!", "MessageTextIfNoWin": "Better luck next time!"}}
+//     "wait More Init", …, "wait More ShowMessage"     and HideMessage, as for every message (MessageStrategy.h)
+#include "slots/controls/MessageStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class FreeSpinBannerMessageStrategy final : public AMessageStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinBannerMessageStrategy>& type);
+    Routine Init() override { return HideMessage(); }
+    Routine ShowMessage() override { return HideMessage(); } // without a number there is nothing to show
+    Routine HideMessage() override;
+
+private:
+    Routine ShowInitialTriggerMessage();
+    Routine ShowRetriggerMessage() { return ShowInitialTriggerMessage(); }
+
+    Handle<SceneObject> MessageObject;
+    std::string FreeSpinValuePrefix = "Value", FreeSpinCountsName = "FreeSpinCounts";
+};
+
+class RetriggerMessageStrategy : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<RetriggerMessageStrategy>& type);
+    Routine ShowMessage() override;
+
+protected:
+    std::string FreeSpinTriggerName = "FreeSpinState", SingleRetriggerMessageText;
+    bool IsBoostedRetrigger = false; // the reply tells the spins of the bet's boost, too
+};
+class BoostedRetriggerMessageStrategy final : public RetriggerMessageStrategy {
+public:
+    static void Describe(DescriptionOf<BoostedRetriggerMessageStrategy>& type);
+    BoostedRetriggerMessageStrategy() { IsBoostedRetrigger = true; }
+};
+
+class RespinTotalMessageStrategy final : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<RespinTotalMessageStrategy>& type);
+    Routine ShowMessage() override;
+};
+
+class FreeSpinTotalWinMessageStrategy final : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinTotalWinMessageStrategy>& type);
+    Routine ShowMessage() override;
+
+private:
+    std::string MessageTextIfNoWin;
+    bool OnlyShowOnWin = false;
+};
+
+} // namespace ZodaDerira2::Strategies

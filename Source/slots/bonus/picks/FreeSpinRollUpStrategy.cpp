@@ -1,0 +1,52 @@
+#include "slots/bonus/picks/FreeSpinRollUpStrategy.h"
+
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(FreeSpinRollUpStrategy, AViewStrategy,
+            (BetTierWritableModel, SpinButton, Duration, IncrementSoundName, IncrementSoundVolume, PowerBoost,
+             SuperBoost, MegaBoost),
+            (Increment, SwapIcon, Doober))
+QZ_STRATEGY(FreeSpinCounterStrategy, AViewStrategy, (), (IncrementProcessedFreeSpins, ResetProcessedFreeSpins))
+
+Routine FreeSpinRollUpStrategy::Increment() {
+    const auto won = Values().Get<BoostedFreeSpinsInfo>("BaseGameBoostedFreeSpins");
+    const int32_t total = won._numFreeSpinsFromStandard + won._numFreeSpinsFromBoost;
+    if (total < 1) co_return;
+    Values().Set("FreeSpinsTotal", total); // the player has them, even if something cuts the show short
+    for (int32_t spins = won._numFreeSpinsFromStandard + 1; spins <= total; ++spins) {
+        if (SpinButton && SpinButton->HasButton()) SpinButton->Button().ShowFreeSpins(spins);
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.SoundName = IncrementSoundName, .Volume = IncrementSoundVolume});
+        co_await TimeSpan::FromSeconds(Duration / static_cast<float>(won._numFreeSpinsFromBoost));
+    }
+}
+
+Routine FreeSpinRollUpStrategy::SwapIcon() {
+    const int32_t tier = BetTierWritableModel->GetBetTierId();
+    int32_t shown = 0;
+    for (const auto& icon : {PowerBoost, SuperBoost, MegaBoost}) {
+        ++shown;
+        if (icon) icon->SetActive(tier == shown);
+    }
+    co_await NextFrame();
+}
+
+Routine FreeSpinRollUpStrategy::Doober() {
+    DispatchEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, BetTierWritableModel->GetBetTierId());
+    co_await TimeSpan::FromSeconds(0.75);
+}
+
+static constexpr const char* cProcessed = "FreeSpinsProcessed";
+
+Routine FreeSpinCounterStrategy::IncrementProcessedFreeSpins() {
+    Values().Set(cProcessed, Values().Get<int32_t>(cProcessed) + 1);
+    co_await NextFrame();
+}
+Routine FreeSpinCounterStrategy::ResetProcessedFreeSpins() {
+    Values().Set(cProcessed, 0);
+    co_await NextFrame();
+}
+
+} // namespace ZodaDerira2::Strategies

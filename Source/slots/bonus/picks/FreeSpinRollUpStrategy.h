@@ -1,0 +1,43 @@
+#pragma once
+// Shows that a boosted bet has won more free spins: the number on the spin button counts up from what the plain bet
+// would have won.
+//
+//     "CountUp": {"Type": "FreeSpinRollUpStrategy", "Strategies": {"SpinButton": "Button", "BetTierWritableModel": "WonTier"},
+//                 "Tags": {"PowerBoost": "Bronze", "SuperBoost": "Silver", "MegaBoost": "Gold"}}
+//     "wait CountUp SwapIcon", "wait CountUp Doober"      the tier's emblem shows, and flies from the bet's slider
+//     "wait CountUp Increment"
+//
+//     "Played": {"Type": "FreeSpinCounterStrategy"}
+//     "wait Played ResetProcessedFreeSpins", …, "wait Played IncrementProcessedFreeSpins"      "FreeSpinsProcessed"
+#include "slots/bonus/boost/BetTierHelpers.h"
+#include "slots/controls/spin/SpinButtonStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class FreeSpinRollUpStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinRollUpStrategy>& type);
+
+private:
+    Routine Increment();
+    Routine SwapIcon();
+    Routine Doober();
+
+    Handle<BetTierWritableModelHelper> BetTierWritableModel;
+    Handle<SpinButtonStrategy> SpinButton;
+    float Duration = 2; // of all steps together
+    std::string IncrementSoundName = "AnticipationSFX";
+    float IncrementSoundVolume = 0.25f;
+    Handle<SceneObject> PowerBoost, SuperBoost, MegaBoost; // of the tiers 1, 2 and 3
+};
+
+class FreeSpinCounterStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<FreeSpinCounterStrategy>& type);
+
+private:
+    Routine IncrementProcessedFreeSpins();
+    Routine ResetProcessedFreeSpins();
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,25 @@
+#pragma once
+// Something that the player can pick: a cover that takes the touch, and a symbol behind it. It has been picked when
+// that symbol shows something. A picker (PickerStrategy.h) has several.
+//
+//     "Chest0": {"Type": "PickButtonStrategy", "Tags": {"ButtonObject": "Lid0"}, "Strategies": {"SlotSymbol": "Prize0"}}
+#include "slots/controls/BaseButton.h"
+#include "slots/symbols/SlotSymbolStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class PickButtonStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PickButtonStrategy>& type);
+
+    using Handler = WeakAction<Ref<BaseButton>>;
+    void Init(const Handler& onPressed); // which a second call doesn't add again
+    void SetEnabled(bool isEnabled);
+    bool IsPicked() const { return SlotSymbol && !SlotSymbol->CurrentSymbolName.empty(); }
+
+    Handle<SceneObject> ButtonObject;
+    Handle<SlotSymbolStrategy> SlotSymbol; // may be missing: then it is never picked
+    Handle<BaseButton> ButtonComponent;    // from Init on
+};
+
+} // namespace ZodaDerira2::Strategies

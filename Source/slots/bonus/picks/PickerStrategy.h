@@ -1,0 +1,64 @@
+#pragma once
+// A bonus in which the player lifts one of several covers. What he finds has been decided before, and the others show
+// what they hid.
+//
+//     "Picker": {"Type": "PickerStrategy", "Tags": {"ShroudParent": "Chests"}, "MetaData": {"PickRevealDuration": 0.5},
+//                "Strategies": {"PickButtons": ["Chest0", "Chest1", "Chest2"], "SubStrategies": "Prizes", "AwardPlaque": "Plaque"}}
+//     "States": {
+//       "Pick": {"EnterSequence": ["wait Picker Init", "wait Picker Reset", "call Picker EnablePickButtons"],
+//                "Transition": {"OnPickButtonPressed": "Picked"}},
+//       "Picked": {"EnterSequence": ["wait Picker RevealPickValue", "wait Picker SendPickClaimRequest",
+//                  "wait Picker RevealUnpickedValues", "wait Picker ShowAwardPlaque", …, "wait Picker HideAwardPlaque"]}}
+//
+// A touch only asks for the next state. RevealPickValue comes before the claim, the others' values and the plaque: they
+// go by it. The shroud stands between the picked symbol and the others, which PickedSlotSymbolZ and UnpickedSlotSymbolZ
+// put before and behind it.
+#include "slots/bonus/picks/APickerSubStrategy.h"
+#include "slots/bonus/picks/PickButtonStrategy.h"
+#include "slots/strategies/SceneObjectListStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class PickerStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<PickerStrategy>& type);
+
+private:
+    Routine Init();
+    Routine Reset(); // all covers are there again, and nothing is behind them
+    void EnablePickButtons();
+    void DisablePickButtons();
+    Routine HighlightPickValue();
+    Routine RevealPickValue();
+    Routine SendPickClaimRequest();
+    Routine RevealUnpickedValues();
+    Routine ShowAwardPlaque();
+    Routine HideAwardPlaque();
+    Routine FadeSymbols(Words words); // seconds, and the alpha from which and to which
+    Routine ShowShroud() { return SetShroudActive(true); }
+    Routine HideShroud() { return SetShroudActive(false); }
+
+    void HandlePickButtonPressed(Ref<BaseButton> button);
+    Routine HighlightCurrentPick();
+    Routine SetShroudActive(bool isActive);
+    Routine SetPlaqueActive(bool isActive);
+    Routine ScalePlaque(float from, float to, std::string ease);
+    void Show(SlotSymbolStrategy& symbol, const std::string& value, float depth);
+    SlotSymbolStrategy* CurrentSymbol() const { return _current ? _current->SlotSymbol.Get() : nullptr; }
+    PickButtonStrategy* FirstUnpicked() const;
+
+    std::vector<Handle<PickButtonStrategy>> PickButtons;
+    std::vector<Handle<APickerSubStrategy>> SubStrategies;
+    Handle<SceneObjectListStrategy> AwardPlaque;
+    std::string ShroudPath = "Prefabs/Effects/BlockingPanel";
+    Handle<SceneObject> Shroud, ShroudParent; // without the second one there is no first, unless it is configured
+    float ShroudZ = 45, PickedSlotSymbolZ = 43, UnpickedSlotSymbolZ = 48;
+    float PickHighlightDuration = 3, PickRevealDuration = 0;
+    float AwardPlaqueScaleTime = 0.5f;
+    std::string AwardPlaqueScaleUpEaseType = "BackOut", AwardPlaqueScaleDownEaseType = "BackIn";
+    std::string PickButtonPressedTransitionName = "OnPickButtonPressed";
+
+    Handle<PickButtonStrategy> _current; // the last one that was picked
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,111 @@
+#include "slots/bonus/picks/SymbolOrFreeSpinPickerSubStrategy.h"
+
+#include "slots/model/FreeSpinModels.h"
+#include "slots/model/SpinModels.h"
+#include "slots/network/NetworkController.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(SymbolOrFreeSpinPickerSubStrategy, APickerSubStrategy,
+            (AwardPlaqueFreeSpinMessage, AwardPlaqueSymbolWinMessage, AwardPlaqueSlotSymbol,
+             FreeSpinAwardedReplaceValue, FreeSpinSymbolNamePrefix, SymbolValueObjectName, PickClaimIsOffPaid),
+            (SetPickClaimIsOffPaid))
+
+static Routine Prepare(Handle<MessageStrategy> message, Vec3& place) {
+    if (!message) co_return;
+    co_await message->Init();
+    message->MessageObject->SetActive(false);
+    place = LocalPosition(*message->MessageObject);
+}
+
+Routine SymbolOrFreeSpinPickerSubStrategy::Init() {
+    co_await APickerSubStrategy::Init();
+    co_await Prepare(AwardPlaqueFreeSpinMessage, _freeSpinPlace);
+    co_await Prepare(AwardPlaqueSymbolWinMessage, _symbolWinPlace);
+    if (AwardPlaqueFreeSpinMessage) _freeSpinText = AwardPlaqueFreeSpinMessage->MessageText;
+    if (!AwardPlaqueSlotSymbol) co_return;
+    AwardPlaqueSlotSymbol->Init(nullptr);
+    AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(false);
+    _symbolPlace = AwardPlaqueSlotSymbol->LocalPosition();
+}
+
+std::string SymbolOrFreeSpinPickerSubStrategy::ValueOf(const SymbolOrFreeSpinPickGameChoiceDTO& choice) const {
+    if (choice.Sym.empty())
+        return choice.FS.empty() ? std::string() : FreeSpinSymbolNamePrefix + std::to_string(choice.FS[0]);
+    const auto names = Model<SpinMetaDataModelStrategy>();
+    return names && choice.Sym[0] >= 0 ? Word(names->SymbolsAtIndexPosition, static_cast<size_t>(choice.Sym[0]))
+                                       : std::string();
+}
+
+std::string SymbolOrFreeSpinPickerSubStrategy::CountIn(const std::string& value) const {
+    return Replace(value, FreeSpinSymbolNamePrefix, "");
+}
+
+std::string SymbolOrFreeSpinPickerSubStrategy::GetNextPickValue(std::string value) {
+    _pickValue = std::move(value);
+    if (const auto pick = Model<SymbolOrFreeSpinPickModelStrategy>())
+        _pickValue = pick->Primary ? ValueOf(*pick->Primary) : std::string();
+    return _pickValue;
+}
+
+Words SymbolOrFreeSpinPickerSubStrategy::GetUnpickedValues(Words values) {
+    if (const auto pick = Model<SymbolOrFreeSpinPickModelStrategy>())
+        for (const auto& choice : pick->Alternates) values.push_back(ValueOf(choice));
+    return values;
+}
+
+void SymbolOrFreeSpinPickerSubStrategy::DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) {
+    if (!AreFreeSpins(pickValue)) return slotSymbol.DisplaySymbol(pickValue, -1, -1, true);
+    const auto* look = slotSymbol.SymbolDictionary.Find(FreeSpinSymbolNamePrefix);
+    if (!look || !*look) return;
+    const SceneObject* count = (*look)->Find(SymbolValueObjectName);
+    if (auto* label = count ? count->Get<Label>() : nullptr) label->_text = CountIn(pickValue);
+    slotSymbol.DisplaySymbol(FreeSpinSymbolNamePrefix, -1, -1, true);
+}
+
+Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
+    const auto pick = Model<SymbolOrFreeSpinPickModelStrategy>();
+    if (pick && pick == _claimed) co_return;
+    const auto state = Model<FreeSpinStateModelStrategy>();
+    if (const auto spins = state ? state->ReturnedFreeSpins() : std::nullopt)
+        for (const char* key : {"FreeSpinsRemaining", "FreeSpinsTotal"}) Values().Set(key, *spins);
+    const char* request = PickClaimIsOffPaid         ? "SendPickClaimOffPaidRequest"
+                          : AreFreeSpins(_pickValue) ? "SendPickClaimFreeSpinsRequest"
+                                                     : "SendPickClaimSymbolAsWildRequest";
+    co_await Game().Service<NetworkController>().ProcessRequest("PickNetworkStrategy", request);
+    if (!Game().HasRequestFailed) _claimed = pick;
+    co_await NextFrame();
+}
+
+Routine SymbolOrFreeSpinPickerSubStrategy::ShowMessage(Handle<MessageStrategy> message, bool isShown, Vec3 place) {
+    if (!message) co_return;
+    if (isShown) co_await message->ShowMessage();
+    SetLocalPosition(*message->MessageObject, place);
+    message->MessageObject->SetActive(isShown);
+}
+
+// The pick of a paid spin tells both, the symbol and the spins. Others have one of them, which stands in the middle.
+Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
+    const auto state = Model<FreeSpinStateModelStrategy>();
+    const bool tellsBoth = state && PickClaimIsOffPaid;
+    const bool areFreeSpins = AreFreeSpins(_pickValue);
+    const auto awarded = state ? state->ReturnedFreeSpins() : std::nullopt;
+    const bool isKnown = !tellsBoth || awarded;
+    const bool showsSpins = isKnown && (tellsBoth || areFreeSpins),
+               showsSymbol = isKnown && (tellsBoth || !areFreeSpins);
+    const auto place = [&](Vec3 usual) { return tellsBoth ? usual : Vec3{usual.x, 0, usual.z}; };
+
+    if (showsSpins && AwardPlaqueFreeSpinMessage) {
+        const std::string count = tellsBoth ? std::to_string(*awarded) : "+" + CountIn(_pickValue);
+        AwardPlaqueFreeSpinMessage->MessageText = Replace(_freeSpinText, FreeSpinAwardedReplaceValue, count);
+    }
+    co_await ShowMessage(AwardPlaqueFreeSpinMessage, showsSpins, place(_freeSpinPlace));
+    co_await ShowMessage(AwardPlaqueSymbolWinMessage, showsSymbol, place(_symbolWinPlace));
+    if (!AwardPlaqueSlotSymbol) co_return;
+    if (showsSymbol) DisplayPickValue(*AwardPlaqueSlotSymbol, _pickValue);
+    AwardPlaqueSlotSymbol->SetLocalPosition(place(_symbolPlace));
+    AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(showsSymbol);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,48 @@
+#pragma once
+// Behind each cover stands a symbol, or a number of free spins. The reply's "Primary" is what the player finds, its
+// "Alternates" are what he leaves.
+//
+//     "Prizes": {"Type": "SymbolOrFreeSpinPickerSubStrategy", "MetaData": {"PickClaimIsOffPaid": false},
+//                "Strategies": {"AwardPlaqueFreeSpinMessage": "PlaqueSpins", "AwardPlaqueSlotSymbol": "PlaqueSymbol"}}
+//     "call Prizes SetPickClaimIsOffPaid true"       the pick belongs to a paid spin: the plaque tells all of it
+//
+// A symbol shows free spins with the look "FreeSpin", whose child "Value" has a label for their number.
+#include "slots/bonus/picks/APickerSubStrategy.h"
+#include "slots/controls/MessageStrategy.h"
+#include "slots/model/PlainModels.h"
+
+namespace ZodaDerira2::Strategies {
+
+class SymbolOrFreeSpinPickerSubStrategy final : public APickerSubStrategy {
+public:
+    static void Describe(DescriptionOf<SymbolOrFreeSpinPickerSubStrategy>& type);
+
+    Routine Init() override;
+    std::string GetNextPickValue(std::string value) override;
+    Words GetUnpickedValues(Words values) override;
+    void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) override;
+    Routine SendPickClaimRequest() override; // once for each pick that the host has granted
+    Routine SetAwardPlaqueMessages() override;
+
+private:
+    // A value is the name of a symbol, or the prefix with a number of spins behind it.
+    std::string ValueOf(const SymbolOrFreeSpinPickGameChoiceDTO& choice) const;
+    bool AreFreeSpins(const std::string& value) const { return value.find(FreeSpinSymbolNamePrefix) != value.npos; }
+    std::string CountIn(const std::string& value) const;
+
+    void SetPickClaimIsOffPaid(const Words& words) { PickClaimIsOffPaid = Word(words, 0) == "true"; }
+    Routine ShowMessage(Handle<MessageStrategy> message, bool isShown, Vec3 place);
+
+    Handle<MessageStrategy> AwardPlaqueFreeSpinMessage, AwardPlaqueSymbolWinMessage;
+    Handle<SlotSymbolStrategy> AwardPlaqueSlotSymbol;
+    std::string FreeSpinAwardedReplaceValue = "<FreeSpinsAwarded>"; // in the text of the first one
+    std::string FreeSpinSymbolNamePrefix = "FreeSpin", SymbolValueObjectName = "Value";
+    bool PickClaimIsOffPaid = true;
+
+    std::string _pickValue;
+    Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick of which the host has heard
+    std::string _freeSpinText;
+    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace; // on the plaque, while it shows all of them
+};
+
+} // namespace ZodaDerira2::Strategies

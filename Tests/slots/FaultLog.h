@@ -1,0 +1,32 @@
+#pragma once
+// Collects what the log hears of faults for as long as it exists.
+//
+//     const FaultLog faults;
+//     …
+//     EXPECT_EQ(faults.All(), "");
+#include "slots/Names.h"
+
+namespace ZodaDerira2::Testing {
+
+class FaultLog {
+public:
+    FaultLog() { QzLogger::DefaultLogger = _lines; }
+    FaultLog(const FaultLog&) = delete;
+    ~FaultLog() { QzLogger::DefaultLogger = _before; }
+    const std::string& All() const { return _lines->all; } // a line each
+
+private:
+    struct Lines final : Object, IChannelLogger {
+        void Log(std::string_view channel, LoggingLevel level, std::string_view message) override {
+            if (level <= LoggingLevel::Warning) (all += message) += '\n';
+        }
+        void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
+            Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
+        }
+        std::string all;
+    };
+    const Ref<IChannelLogger> _before = QzLogger::DefaultLogger;
+    const Ref<Lines> _lines = New<Lines>();
+};
+
+} // namespace ZodaDerira2::Testing

@@ -1,0 +1,182 @@
+#include "engine/testing/Pictures.h"
+#include "slots/FaultLog.h"
+#include "slots/bonus/FairMachine.h"
+#include "slots/reels/ReelSetStrategy.h"
+#include "slots/wins/AWinCelebrationStrategy.h"
+
+// Boosted bets and picks, as a player meets them.
+namespace ZodaDerira2::Testing {
+namespace {
+
+bool Looks(FairMachine& fair, const std::string& name) {
+    return LooksLike(InProject("Tests/pictures/" + name + ".png"), fair.Picture());
+}
+
+constexpr const char* cBoostedReels =
+    R"("ReelsBySymbolIndex": [[0, 1, 2], [1, 4, 3], [2, 1, 4], [3, 0, 1], [0, 1, 2]])";
+constexpr const char* cBoostedWin = R"("TotalWin": 500, "PLW": [0, 500, 7], "UnboostedPLW": [0, 200, 7],
+    "BoostSubSymbolOverlay": [[0, 0, 0], [0, 1, 0], [0, 0, 2]])";
+
+TEST(FairTest, AHandleBoostsTheBet) {
+    FairMachine fair([](SlotStage& stage) {
+        stage.Host->Level = 3;
+        stage.Host->Levels = {1, 1, 1, 1, 4, 8}; // from which on each bet is allowed
+    });
+    const auto pull = [&](float up) {
+        fair.Player().Press("Panel/GameRoot/Machine/Tray/Handle");
+        fair.Player().Drag({0, up});
+        fair.Player().Release();
+        fair.Play(1);
+        return fair.Bet() + Format(" at {0}", fair.Find("Tray/Handle").Place.position.y);
+    };
+    EXPECT_EQ(fair.Bet(), "BET: 1,000");
+    EXPECT_EQ(pull(-300), "BET: 100 at -92");
+    EXPECT_EQ(pull(62), "BET: 500 at -34");
+    EXPECT_EQ(pull(20), "BET: 500 at -34"); // not far enough
+    EXPECT_EQ(pull(300), "BET: 1,000 at 24");
+    EXPECT_EQ(fair.TextAt("Tray/Icon3/Lock/Level"), "8");
+    EXPECT_TRUE(Looks(fair, "slot-bet-tiers"));
+
+    fair.Host->Level = 8;
+    fair.Api.DispatchEvent(CoreEvents::PLAYER_LEVEL_UP);
+    EXPECT_EQ(fair.TextAt("Tray/Icon3/Lock/Level"), "");
+    EXPECT_EQ(pull(300), "BET: 5,000 at 82");
+    fair.Tap(FairMachine::cBet + std::string("/Minus"));
+    fair.Play(1);
+    EXPECT_EQ(pull(0), "BET: 2,000 at 24");
+    fair.Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
+    EXPECT_EQ(pull(300), "BET: 2,000 at 24");
+}
+
+TEST(FairTest, ABoostAddsSymbolsAndChips) {
+    const FaultLog faults;
+    FairMachine fair;
+    auto& reels = fair.Get<Strategies::ReelSetStrategy>("Reels");
+    const auto badges = [&] {
+        std::string all;
+        for (const auto& reel : reels.SlotReelStrategies)
+            for (const auto* symbol : reel->VisibleSymbols())
+                for (const char* badge : {"Badge1", "Badge2", "Badge3"})
+                    if (symbol->SlotSymbolObject->Find(badge))
+                        all += Format("{0} on {1}{2} ", badge, symbol->ReelIndex, symbol->RowIndex);
+        return all;
+    };
+    fair.Answer(cBoostedWin, cBoostedReels);
+    fair.Player().Tap(FairMachine::cSpin);
+    EXPECT_TRUE(fair.Shows("BoostText", "Adding Extra Wilds!")); // the first spin of the tier
+    EXPECT_EQ(reels.ActiveReel, "WildReels");
+    EXPECT_EQ(badges(), "Badge3 on 11 Badge3 on 22 ");
+    fair.Play(1.2);
+    EXPECT_TRUE(Looks(fair, "slot-boost"));
+    EXPECT_TRUE(fair.Shows("Boosted/TotalWin/TotalWinAmount", "500"));
+    EXPECT_EQ(fair.TextAt("Boosted/BaseAndBoostWin/BaseWin/UnboostedWinAmount"), "200");
+    EXPECT_EQ(fair.TextAt("Boosted/BaseAndBoostWin/BoostedWin/BoostedWinAmount"), "300");
+    fair.Play(4);
+    EXPECT_EQ(fair.Host->Claimed, 500);
+    EXPECT_FALSE(fair.View().Owner().Find("Boosted"));
+
+    fair.Answer(R"("TotalWin": 300, "PLW": [0, 300, 7])", cBoostedReels); // nothing of a boost
+    fair.Player().Tap(FairMachine::cSpin);
+    EXPECT_TRUE(fair.Shows("BoostText", "Extra Wilds Coming Up!"));
+    EXPECT_EQ(badges(), "");
+    EXPECT_TRUE(fair.Shows("Win/ChipWinAmount", "300"));
+    EXPECT_EQ(faults.All(), "");
+}
+
+constexpr const char* cPick =
+    R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]},
+    "Free": {"NumFreeSpins": 3, "NumFreeSpinsFromStandard": 1, "NumFreeSpinsFromBoost": 2, "BoostTier": 3, "RequiredWager": 1000})";
+constexpr const char* cLids = "Panel/GameRoot/Machine/Chests/Lid";
+
+std::string SentOf(const FairMachine& fair, size_t from) {
+    std::string names;
+    for (const RequestData& request : std::span(fair.Host->Requests).subspan(from))
+        names += request.BasePath.substr(request.BasePath.find('/') + 1) + " ";
+    return names;
+}
+
+TEST(FairTest, AChestHidesFreeSpins) {
+    const FaultLog faults;
+    FairMachine fair;
+    fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
+    fair.Answer(cPick, R"("ReelsBySymbolIndex": [[0, 5, 2], [1, 5, 3], [2, 5, 3], [3, 0, 1], [0, 1, 2]])");
+    fair.Player().Tap(FairMachine::cSpin);
+    ASSERT_TRUE(fair.Reaches("Pick"));
+    fair.Play(0.5);
+    fair.Answer(R"("TotalWin": 70, "PLW": [0, 70, 7])");
+    const size_t sent = fair.Host->Requests.size();
+    fair.Player().Tap(FairMachine::cSpin); // nobody spins before he has picked
+    fair.Player().Tap(cLids + std::string("1"));
+    fair.Player().Tap(cLids + std::string("0")); // nor picks twice
+    fair.Play(1.5);
+    EXPECT_TRUE(Looks(fair, "slot-pick"));
+    EXPECT_TRUE(fair.Shows("Chests/Plaque/PlaqueSpins", "+3 free spins!"));
+    EXPECT_EQ(fair.TextAt("Chests/Plaque/PlaqueWild"), "");
+    EXPECT_TRUE(fair.Reaches("Free"));
+    EXPECT_EQ(fair.Bet(), "BET: 1,000");
+    EXPECT_TRUE(fair.Shows("Total", "Free spins won 210!"));
+    EXPECT_EQ(SentOf(fair, sent), "PickClaimFreeSpins spin spin spin ");
+    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_EQ(fair.Bet(), "BET: 5,000");
+    EXPECT_EQ(fair.Host->Claimed, 210);
+    EXPECT_EQ(faults.All(), "");
+    fair.Tap(FairMachine::cSpin);
+    EXPECT_EQ(fair.Host->Balance, 2000);
+}
+
+// Who left while he had to pick is asked again. This time the host has put a symbol there.
+TEST(FairTest, APickWaitsForThePlayer) {
+    FairMachine fair([](SlotStage& stage) {
+        std::string& state = stage.Host->Replies["fair/state"];
+        state.insert(
+            1,
+            R"("Pick": {"Primary": {"Sym": [4]}, "Alternates": [{"FS": [5]}, {"Sym": [9]}, {"Sym": [0]}, {"Sym": [1]}]}, )");
+        stage.Host->Replies.Add("fair/PickClaimSymbolAsWild", "{}");
+    });
+    fair.Player().Tap(cLids + std::string("2"));
+    EXPECT_TRUE(fair.Shows("Chests/Plaque/PlaqueWild", "It's wild now!"));
+    std::string prizes;
+    for (const char* prize : {"Prize0", "Prize1", "Prize2", "PlaquePrize"})
+        prizes += fair.Get<Strategies::SlotSymbolStrategy>(prize).CurrentSymbolName + " ";
+    EXPECT_EQ(prizes, "FreeSpin cherry clover clover "); // there is no symbol 9, and no cover for a fourth
+    fair.Call("Picker SendPickClaimRequest");            // once is enough
+    EXPECT_EQ(SentOf(fair, 1), "PickClaimSymbolAsWild ");
+    EXPECT_TRUE(fair.Reaches("Idle"));
+}
+
+// Whatever happens to the show of a boosted win, the chips are the player's once.
+TEST(FairTest, ABoostedWinIsClaimedOnce) {
+    struct Case {
+        const char* name;
+        std::function<void(FairMachine&)> before, during = [](FairMachine&) {};
+        int64_t claimed = 500;
+    };
+    const auto nothing = [](FairMachine&) {};
+    const Case cases[] = {
+        {"to its end", nothing},
+        {"no template",
+         [](FairMachine& fair) {
+             fair.Screens.Provide("Bundles/_zidor/test/Prefabs/Boosted", [] { return std::nullopt; });
+         }},
+        {"the player leaves", nothing, [](FairMachine& fair) { fair.Api.DestroyGame(); }},
+        {"the stage ends", nothing,
+         [](FairMachine& fair) { fair.world.Destroy(fair.Get<AViewStrategy>("Celebrate").Owner()); }},
+        {"its panel goes", nothing, [](FairMachine& fair) { fair.Call("Celebrate ClearEpicWinEffects"); }},
+        {"another cuts in", nothing, [](FairMachine& fair) { fair.Call("Celebrate ForcePlay 1000 SMALL"); }, 1500},
+    };
+    for (const Case& c : cases) {
+        FairMachine fair;
+        c.before(fair);
+        fair.Game().Values.Set("TotalPayout", int64_t{500});
+        fair.Game().Values.Set("UnboostedPayout", int64_t{200});
+        auto& celebrate = fair.Get<Strategies::AWinCelebrationStrategy>("Celebrate");
+        celebrate.StartRoutine(celebrate.Play());
+        fair.Play(1);
+        c.during(fair);
+        fair.Play(5);
+        EXPECT_EQ(fair.Host->Claimed, c.claimed) << c.name;
+    }
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
