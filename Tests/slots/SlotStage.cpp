@@ -31,6 +31,8 @@ RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::str
         asset = *found;
     else if (const auto* sound = Sounds.Find(bundle + "/" + path))
         asset = *sound;
+    else if (const auto* clip = Clips.Find(bundle + "/" + path))
+        asset = *clip;
     else if (_shipped.Has(shipped))
         asset = RefTo(const_cast<SceneObject*>(&_shipped.Get(shipped)));
     return _world.Routines.Start(Answer([=] {

@@ -14,6 +14,7 @@
 // comes from the game's own files.
 #include "engine/TestWorld.h"
 #include "engine/animation/AnimationFiles.h"
+#include "engine/animation/Clip.h"
 #include "engine/playing/VirtualPlayer.h"
 #include "engine/templates/Templates.h"
 #include "slots/game/GameApi.h"
@@ -27,7 +28,8 @@ public:
 
     Dictionary<std::string, std::string> Files;          // "bundle/path" → text
     Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects,
-    Dictionary<std::string, Ref<Sound>> Sounds;          // and for sounds
+    Dictionary<std::string, Ref<Sound>> Sounds;          // for sounds,
+    Dictionary<std::string, Ref<Clip>> Clips;            // and for videos
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
     int64_t Balance = 1000, Claimed = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
 
 #include <cmath>
@@ -16,6 +17,7 @@ static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x
 static float ScaleOf(const Matrix& matrix) { return std::sqrt(Dot(matrix.x.Xyz(), matrix.x.Xyz())); }
 
 void Particles::Enabled() {
+    _hasArea = false;
     if (_playsAtOnce) Play();
 }
 
@@ -65,6 +67,8 @@ void Particles::EmitDuring(float seconds) {
 }
 
 void Particles::Emit(int32_t count) {
+    // In the frame in which an object appears, nothing has given it a rectangle yet.
+    if (count > 0 && !std::exchange(_hasArea, true) && Owner().Area.size == Vec2()) LayOutNow(Owner());
     const Matrix space = _staysBehind ? Owner().ToWorld() : Matrix();
     const float scale = _scale * ScaleOf(space);
     const Rect& area = Owner().Area;

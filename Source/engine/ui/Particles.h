@@ -67,8 +67,9 @@ private:
     float Between(Vec2 range) { return Lerp(range.x, range.y, _random.Float()); }
 
     bool _isPlaying = false;
-    float _time = 0; // since it began, or began anew
-    float _due = 0;  // how many should have begun by now
+    bool _hasArea = false; // since it appeared
+    float _time = 0;       // since it began, or began anew
+    float _due = 0;        // how many should have begun by now
     float _scale = 1;
     int32_t _plays = 0;
     Core::LCGRandom _random{1};

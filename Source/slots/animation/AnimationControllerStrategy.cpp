@@ -55,15 +55,9 @@ Routine AnimationControllerStrategy::WaitForAnimationComplete() {
     if (!_events) co_return;
     _isComplete = false;
     const std::string state = _state;
-    const Handle<Animator> animator = _animator;
-    float before = 0;
-    const auto goesOn = [&] { // a clip that loops has ended when it begins anew
-        const bool isPlaying = animator && animator->IsActive() && animator->State() == state;
-        const float now = isPlaying ? animator->Progress() : 1;
-        return now < 1 && now >= std::exchange(before, now);
-    };
+    ClipWatch clip(_animator.Get(), state);
     do co_await NextFrame();
-    while (!_isComplete && goesOn());
+    while (!_isComplete && !clip.HasEnded());
     if (!_isComplete) QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, state);
     _isComplete = true;
 }

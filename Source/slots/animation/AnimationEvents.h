@@ -1,7 +1,8 @@
 #pragma once
-// Beside an Animator: what its clips say reaches whoever listens.
+// Beside an Animator: what its clips say reaches whoever listens, and they can be heard.
 //
-//     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]]]
+//     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]],
+//               [0.2, "PlaySoundFromBundleString", ["fruit-Sounds/Creak"]]]                   bundle and path
 //
 //     events.StringEventListener.Add({this, &Door::OnText});
 #include "engine/animation/Animator.h"
@@ -21,6 +22,24 @@ private:
     void DispatchAnimatorStringEvent(const std::string& text) {
         AnimatorStringEventListener.Invoke(RefTo(Owner().Get<Animator>()), text);
     }
+    void PlaySoundFromBundleString(const std::string& text);
+    void SwitchMusicEvent(const std::string& text);
+    void StopMusicEvent();
+
+    float SfxDefaultVolume = 0.5f, MusicDefaultVolume = 1;
+};
+
+// Says when a state that an animator plays can't bring anything more: its clip has ended, a clip that loops begins
+// anew, or the animator plays something else or is off. Asked once a frame.
+class ClipWatch {
+public:
+    ClipWatch(Animator* animator, std::string state) : _animator(animator), _state(std::move(state)) {}
+    bool HasEnded();
+
+private:
+    Handle<Animator> _animator;
+    std::string _state;
+    float _before = 0;
 };
 
 } // namespace ZodaDerira2

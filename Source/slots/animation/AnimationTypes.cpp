@@ -1,13 +1,16 @@
 #include "slots/SlotTypes.h"
 #include "slots/animation/AnimateObjectOnCuePointStrategy.h"
 #include "slots/animation/AnimationSendsEvent.h"
+#include "slots/animation/AnimatorDrivers.h"
 #include "slots/animation/Choreography.h"
 #include "slots/animation/DA2AnimateEvent.h"
 #include "slots/animation/EffectPlayerStrategy.h"
 #include "slots/animation/EventSenders.h"
 #include "slots/animation/FillScreenFlood.h"
 #include "slots/animation/MoveAssetStrategies.h"
+#include "slots/animation/OutcomeAnimationControllers.h"
 #include "slots/animation/TweenAssetToSymbolPositionStrategy.h"
+#include "slots/animation/VideoReelSetAnticipationStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -36,7 +39,16 @@ void RegisterAnimationTypes() {
                      &TypeOf<TweenAssetPositionStrategy>(),
                      &TypeOf<TweenAssetToReelPositionStrategy>(),
                      &TypeOf<TweenAssetToSymbolPositionStrategy>(),
-                     &TypeOf<TweenAssetGetSplitReelAndSymbolIndices>()});
+                     &TypeOf<TweenAssetGetSplitReelAndSymbolIndices>(),
+                     &TypeOf<OutcomeAnimationControllerStrategy>(),
+                     &TypeOf<MultiOutcomeAnimationControllerStrategy>(),
+                     &TypeOf<VideoManagerStrategy>(),
+                     &TypeOf<VideoReelSetAnticipationStrategy>()});
+    Types::Register({&TypeOf<RandomAnimationInt>(), &TypeOf<RandomAnimationSelector>(),
+                     &TypeOf<AnimationTriggersAnimator>(), &TypeOf<ButtonTriggersAnimator>(),
+                     &TypeOf<EventTriggersAnimation>(), &TypeOf<AnimatorSetBool>(), &TypeOf<AnimatorSetFloat>(),
+                     &TypeOf<AnimatorSetInteger>(), &TypeOf<AnimatorSetTrigger>(), &TypeOf<AnimationCurveUtil>(),
+                     &TypeOf<EffectsAnimationController>()});
 }
 
 } // namespace ZodaDerira2

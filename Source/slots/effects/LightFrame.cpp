@@ -46,8 +46,7 @@ Particles& LightFrame::AddSparks(const Sparks& sparks) {
     flying->_rate = sparks.rate;
     flying->_isLooping = sparks.seconds == 0 && sparks.burst == 0;
     if (sparks.seconds > 0) flying->_seconds = sparks.seconds;
-    // The rectangle in which they begin is there after the first frame.
-    if (sparks.burst > 0) flying->_bursts = {{0.05f, static_cast<float>(sparks.burst)}};
+    if (sparks.burst > 0) flying->_bursts = {{0, static_cast<float>(sparks.burst)}};
     flying->_life = {sparks.life * 0.7f, sparks.life};
     flying->_size = {sparks.size * 0.5f, sparks.size};
     flying->_turn = {0, 90}, flying->_spin = {-90, 90};

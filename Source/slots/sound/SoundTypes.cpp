@@ -1,7 +1,9 @@
 #include "slots/SlotTypes.h"
 #include "slots/sound/PlaySoundEventFromAnimator.h"
+#include "slots/sound/PlaySoundFromAnimator.h"
 #include "slots/sound/ReelIndexSoundPanStrategy.h"
 #include "slots/sound/ReelStopAnimations.h"
+#include "slots/sound/ReverbStrategy.h"
 #include "slots/sound/SoundManagerAdapterStrategy.h"
 #include "slots/sound/SymbolSoundSubStrategy.h"
 
@@ -15,6 +17,7 @@ void RegisterSoundTypes() {
                      &TypeOf<ReelStopSymbolAnimationAndSoundStrategy>(),
                      &TypeOf<ReelStopSoundSymbolLandingAnimationStrategy>(), &TypeOf<ReelIndexSoundPanStrategy>(),
                      &TypeOf<SymbolSoundSubStrategy>(), &TypeOf<PlaySoundEventFromAnimator>(),
+                     &TypeOf<PlaySoundFromAnimator>(), &TypeOf<ReverbStrategy>(),
                      &TypeOf<RandomSoundAdapterSubStrategy>(), &TypeOf<SoundManagerAdapterStrategy>()});
 }
 

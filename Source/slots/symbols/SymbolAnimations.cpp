@@ -30,13 +30,13 @@ bool AnimateSymbolSubStrategy::IsActiveState() const {
 Routine AnimateSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
     if (!IsActiveState()) co_return;
     const std::string state = !symbol.State.empty() ? symbol.State : IsTarget(symbol) ? AnimateState1 : std::string();
-    if (!state.empty()) PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+    if (!state.empty()) PlayState(symbol, state);
     co_await NextFrame();
 }
 
 void AnimateSymbolSubStrategy::PlayEnd(const SlotSymbolStrategy& symbol) const {
     const std::string state = !symbol.State2.empty() ? symbol.State2 : IsTarget(symbol) ? AnimateState2 : std::string();
-    if (!state.empty()) PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+    if (!state.empty()) PlayState(symbol, state);
 }
 
 Routine AnimateSymbolSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
@@ -47,7 +47,7 @@ Routine AnimateSymbolSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
 Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
     if (!symbol.State.empty() || !IsActiveState()) co_return;
     if (IsTarget(symbol) && !AnimateState1.empty()) {
-        PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, AnimateState1, AnimatorPath);
+        PlayState(symbol, AnimateState1);
         symbol.State = "Looping"; // so that later highlights leave it alone
     }
     co_await NextFrame();

@@ -21,6 +21,9 @@ public:
 
     void SetTargetSymbol(const Words& words) { TargetSymbol = Word(words, 0, TargetSymbol); }
     void ClearTargetSymbol() { TargetSymbol.clear(); }
+    void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
+        PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+    }
 
 protected:
     bool IsTarget(const SlotSymbolStrategy& symbol) const {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/sound/SoundEventData.h"
+#include "slots/sound/SoundManager.h"
 
 namespace ZodaDerira2 {
 
@@ -69,7 +69,8 @@ private:
     }
     void PlaySound(const std::string& name) {
         if (name.empty()) return;
-        SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = name});
+        SlotGame::Of(*this).Service<SoundManager>().PlaySoundEffect("_tolvanex/_common/zodaderira2", "audio/" + name,
+                                                                    {.Volume = 0.5f});
     }
 };
 

@@ -69,6 +69,18 @@ TEST_F(ParticlesTest, FlyAsTheyAreToldAndAlikeWithTheSameSeed) {
     EXPECT_EQ(places[0], places[1]);
 }
 
+TEST_F(ParticlesTest, AlsoTheFirstBurstFillsTheRectangle) {
+    source->SetActive(false);
+    source->Place.size = {100, 40};
+    sparks._rate = 0, sparks._bursts = {{0, 50}}, sparks._playsAtOnce = true;
+    source->SetActive(true);
+    stage.Play(0.01);
+    const auto [left, right] =
+        std::ranges::minmax(sparks.Living, {}, [](const Particle& each) { return each.position.x; });
+    EXPECT_LT(left.position.x, -40);
+    EXPECT_GT(right.position.x, 40);
+}
+
 // One that stays behind is a trail; the others go along with their object.
 TEST_F(ParticlesTest, AreSeenWhereTheyAre) {
     sparks._rate = 0, sparks._life = {9, 9}, sparks._size = {20, 20};

@@ -1,3 +1,4 @@
+#include "engine/scene/MethodCall.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"
 #include "slots/sound/SoundManagerAdapterStrategy.h"
@@ -16,7 +17,7 @@ struct SoundTest : testing::Test {
                   "Theme": ["fruit", "", "Theme"], "Beat": ["fruit", "", "Theme", "", "", "0.5"],
                   "Clack": ["fruit", "", "Clack", "cache"], "Clap": ["fruit", "", "Clack", "cache", "sync"],
                   "Wind": ["fruit", "", "Wind"], "Gone": ["fruit", "", "Gone"]}},
-              "Strategies": {"Sounds": {"Type": "SoundManagerAdapterStrategy"}},
+              "Strategies": {"Sounds": {"Type": "SoundManagerAdapterStrategy"}, "Echo": {"Type": "ReverbStrategy"}},
               "States": {"InitState": {"EnterSequence": ["wait Sounds InitializationComplete"]}}}}})") {
         for (const auto& [name, seconds, pitch] :
              {std::tuple("Theme", 4.0, 0.7f), {"Clack", 0.2, 1.1f}, {"Wind", 0.3, 0.3f}})
@@ -117,6 +118,42 @@ TEST_F(SoundTest, ARefusedSoundHasEnded) {
     EXPECT_EQ(ended, "bde");
     Heard(0.3);
     EXPECT_EQ(ended, "bdeac");
+}
+
+// As clips call them.
+TEST_F(SoundTest, ArtIsHeardByItself) {
+    const auto door = stage
+                          .Read(R"({"components": [{"type": "AnimationEvents", "MusicDefaultVolume": 0.3},
+        {"type": "PlaySoundFromAnimator", "_loops": [true], "_volumeModifiers": [0, 0.5],
+         "_audioClips": ["Bundles/_zidor/_common/zodaderira2/Sounds/Turn"]}]})")
+                          ->Instantiate(&stage.View().Owner());
+    const auto call = [&](const char* method, Value argument) { CallMethod(*door, method, {std::move(argument)}); };
+    call("SwitchMusicEvent", std::string("fruit-Theme"));
+    EXPECT_THAT(Heard(0.3), testing::EndsWith("33"));
+    call("PlaySoundFromBundleString", std::string("fruit-Clack"));
+    EXPECT_THAT(Heard(0.5), testing::AllOf(testing::HasSubstr("8"), testing::EndsWith("33")));
+    call("PlaySoundFromBundleString", std::string("Clack")); // the log tells that it names no bundle
+    CallMethod(*door, "StopMusicEvent");
+    EXPECT_THAT(Heard(0.3), testing::EndsWith("0"));
+
+    stage.Player();
+    auto& sounds = stage.Game().Service<SoundManager>();
+    for (const int32_t index : {1, -1, 0}) call("PlayAudioClip", index);
+    stage.Play(0.1);
+    EXPECT_TRUE(sounds.IsLoopingSoundEffectAlreadyPlaying("Turn"));
+    call("StopAudioClip", 0);
+    EXPECT_FALSE(sounds.IsLoopingSoundEffectAlreadyPlaying("Turn"));
+}
+
+TEST_F(SoundTest, AnEchoBelongsToItsStage) {
+    const uint8_t& reverb = stage.Game().Service<SoundManager>().Reverb;
+    stage.Call("Echo ChangeAudioReverbPreset 9");
+    EXPECT_EQ(reverb, 0);
+    stage.Call("Echo AddReverb");
+    for (const char* preset : {"9", "99", "cave"}) stage.Call(std::string("Echo ChangeAudioReverbPreset ") + preset);
+    EXPECT_EQ(reverb, 9);
+    stage.world.DestroyNow(stage.Get<AViewStrategy>("Echo"));
+    EXPECT_EQ(reverb, 0);
 }
 
 } // namespace

@@ -1,0 +1,101 @@
+#include "slots/animation/OutcomeAnimationControllers.h"
+
+#include "runtime/text/Strings.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(OutcomeAnimationControllerStrategy, AnimationControllerStrategy,
+            (SwapSymbolStrategy, AnimateSymbolSubStrategy, ReelSet), (PlayAnimationAtOutcomeReelPosition))
+QZ_STRATEGY(MultiOutcomeAnimationControllerStrategy, OutcomeAnimationControllerStrategy, (),
+            (PlayAnimationsAtOutcomeReels))
+
+NumberRows OutcomeAnimationControllerStrategy::RevealedRows() const {
+    const auto model = Model<RevealOutcomesModelStrategy>();
+    return model && !model->PossibleWildFeature.empty() ? model->PossibleWildFeature[0].PerReelRowIndicesForOverlay
+                                                        : NumberRows();
+}
+
+// The state is named by the first revealed row, counted from 1.
+Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(Words words) {
+    const NumberRows rows = RevealedRows();
+    const auto first = std::ranges::find_if(rows, [](const Numbers& reel) { return !reel.empty(); });
+    if (first == rows.end())
+        QzLogger::LogError("Slots", "{0}: the reply reveals nothing.", Owner().Name);
+    else
+        co_await Play({Word(words, 0) + std::to_string(first->front() + 1) + Word(words, 1)});
+}
+
+void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::string& text) {
+    if (SwapSymbolStrategy) {
+        std::string reel = text;
+        for (size_t at; !CuePointEventName.empty() && (at = reel.find(CuePointEventName)) != std::string::npos;)
+            reel.erase(at, CuePointEventName.size());
+        SwapSymbolStrategy->StartRoutine(SwapSymbolStrategy->SwapSymbolAssetOnReelFromRevealOutcomeResult({reel}));
+    }
+    if (!AnimateSymbolSubStrategy || !ReelSet) return;
+    const auto parts = Split(text, '_');
+    const int32_t reel = parts[0].size() > 4 ? parts[0][4] - '0' : -1;
+    if (parts.size() < 3 || reel < 0 || reel >= std::ssize(ReelSet->SlotReelStrategies))
+        return QzLogger::LogError("Slots", "{0}: \"{1}\" is no cue like Reel3_SYMBOL_State_CuePoint.", Owner().Name,
+                                  text);
+    for (const auto& symbol : ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies) {
+        if (symbol->CurrentSymbolName != parts[1]) continue;
+        if (auto* animator = symbol->SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
+        return AnimateSymbolSubStrategy->PlayState(*symbol, std::string(parts[2]));
+    }
+    QzLogger::LogError("Slots", "{0}: reel {1} shows no {2}.", Owner().Name, reel, std::string(parts[1]));
+}
+
+Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {
+    const NumberRows rows = RevealedRows();
+    _played = Word(words, 0);
+    _playing.clear();
+    for (size_t reel = 0; reel < std::min(rows.size(), AnimationObjectList.size()); ++reel) {
+        SceneObject* object = AnimationObjectList[reel].Get();
+        if (!object || rows[reel].empty()) continue;
+        object->SetActive(true);
+        auto* animator = object->Get<Animator>();
+        if (_played.empty() || !PlayAnimation(animator, _played)) continue;
+        if (auto* events = object->Get<AnimationEvents>())
+            events->AnimatorStringEventListener.Add(
+                {this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent});
+        _playing.push_back({object, static_cast<int32_t>(reel), ClipWatch(animator, _played)});
+    }
+    while (!_playing.empty()) {
+        co_await NextFrame();
+        for (size_t i = _playing.size(); i-- > 0;) {
+            if (!_playing[i].clip.HasEnded()) continue;
+            QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, _played);
+            End(_playing[i]);
+            _playing.erase(_playing.begin() + static_cast<ptrdiff_t>(i));
+        }
+    }
+}
+
+void MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent(Ref<Animator> animator, std::string text) {
+    const auto found = std::ranges::find_if(
+        _playing, [&](const Playing& each) { return each.object && each.object->Get<Animator>() == animator.Get(); });
+    if (found == _playing.end()) return;
+    if (text == _played + AnimationCompleteEventName) {
+        End(*found);
+        _playing.erase(found);
+        return;
+    }
+    const bool isCue = text.starts_with(CuePointEventName);
+    const auto row = isCue ? TryParse<int32_t>(text.substr(CuePointEventName.size())) : std::nullopt;
+    if (!row)
+        QzLogger::LogError("Slots", "{0}: \"{1}\" names no row.", Owner().Name, text);
+    else if (SwapSymbolStrategy)
+        SwapSymbolStrategy->SwapSymbolAtLocation(found->reel, *row);
+}
+
+void MultiOutcomeAnimationControllerStrategy::End(const Playing& playing) {
+    if (!playing.object) return;
+    if (auto* events = playing.object->Get<AnimationEvents>())
+        events->AnimatorStringEventListener.Remove(
+            {this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent});
+    playing.object->SetActive(false);
+}
+
+} // namespace ZodaDerira2::Strategies

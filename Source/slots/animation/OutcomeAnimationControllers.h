@@ -1,0 +1,58 @@
+#pragma once
+// Play animations where the reply's first PossibleWildFeature reveals something.
+//
+//     "Cannon": {"Type": "OutcomeAnimationControllerStrategy", "Tags": {"AnimationObject": "Cannon"},
+//                "Strategies": {"ReelSet": "Reels", "SwapSymbolStrategy": "Wilds", "AnimateSymbolSubStrategy": "Shine"},
+//                "MetaData": {"CuePointTriggerNames": ["Reel3_WILD_Glow_CuePoint"]}}
+//     "wait Cannon Init", "wait Cannon PlayAnimationAtOutcomeReelPosition Shoot _Fast"         plays Shoot2_Fast
+//
+// Its clips tell by such texts when what is revealed on a reel appears, and the state that the first such symbol plays.
+//
+//     "Rain": {"Type": "MultiOutcomeAnimationControllerStrategy", "Strategies": {"SwapSymbolStrategy": "Wilds"},
+//              "Tags": {"AnimationObjectList": ["ReelWild0", "ReelWild1", "ReelWild2"]}}            one for each reel
+//     "wait Rain PlayAnimationsAtOutcomeReels Fall"          shows those of the reels with something to reveal
+//
+// Its clips say "_CuePoint2" for the symbol in row 2 to appear, and at the end "Fall_AnimationCompleted".
+#include "slots/animation/AnimationControllerStrategy.h"
+#include "slots/symbols/SwapSymbolStrategy.h"
+#include "slots/symbols/SymbolAnimations.h"
+
+namespace ZodaDerira2::Strategies {
+
+class OutcomeAnimationControllerStrategy : public AnimationControllerStrategy {
+public:
+    static void Describe(DescriptionOf<OutcomeAnimationControllerStrategy>& type);
+
+protected:
+    void HandleCuePointStrategies(const std::string& text) override;
+    NumberRows RevealedRows() const; // of each reel
+
+    Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
+
+private:
+    Routine PlayAnimationAtOutcomeReelPosition(Words words);
+
+    Handle<Strategies::AnimateSymbolSubStrategy> AnimateSymbolSubStrategy;
+    Handle<ReelSetStrategy> ReelSet;
+};
+
+class MultiOutcomeAnimationControllerStrategy final : public OutcomeAnimationControllerStrategy {
+public:
+    static void Describe(DescriptionOf<MultiOutcomeAnimationControllerStrategy>& type);
+    Routine Init() override { co_return; }
+
+private:
+    struct Playing {
+        Handle<SceneObject> object;
+        int32_t reel;
+        ClipWatch clip;
+    };
+    Routine PlayAnimationsAtOutcomeReels(Words words);
+    void HandleAnimatorStringEvent(Ref<Animator> animator, std::string text);
+    void End(const Playing& playing);
+
+    std::vector<Playing> _playing;
+    std::string _played; // the state
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,95 @@
+#include "slots/animation/VideoManagerStrategy.h"
+
+#include "runtime/text/Strings.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(VideoManagerStrategy, AViewStrategy,
+            (VideoPathList, RandomVideosList, StopEventsList, GameName, VideoFolderBase, VideoPlayerObject, OutroDelta,
+             OutroEffectEvent),
+            (DownloadVideos, PrepareVideoAtPath, PlayLastPreparedVideo, PrepareVideoByStoredIndex,
+             PlayRandomVideoWithKey, StopCurrentVideoPlayback, SetOutroDelta))
+
+static constexpr const char* cChannel = "VideoManagerStrategy";
+
+void VideoManagerStrategy::FinalizeStrategy() {
+    for (const std::string& event : StopEventsList) On(event, &VideoManagerStrategy::StopCurrentVideoPlayback);
+    if (!VideoPlayerObject) return;
+    _player = VideoPlayerObject->Get<Animator>();
+    if (!_player) _player = &VideoPlayerObject->Add<Animator>();
+}
+
+Routine VideoManagerStrategy::DownloadVideos() {
+    _mayLoad = true;
+    co_await NextFrame();
+}
+
+Routine VideoManagerStrategy::PrepareVideoAtPath(Words words) {
+    Ref<Clip> video;
+    if (!words.empty() && _mayLoad) {
+        co_await Game().GetAsset(VideoFolderBase + GameName, words[0], video);
+        if (!video) QzLogger::LogError(cChannel, "VIDEO FILE DOES NOT EXIST ===>{0}", words[0]);
+    }
+    if (video && _player) {
+        _video = video;
+        Begin();
+    }
+    co_await NextFrame();
+}
+
+void VideoManagerStrategy::Begin() {
+    const auto states = New<AnimatorController>();
+    states->States = {{.name = "Video", .clip = _video}};
+    VideoPlayerObject->SetActive(true);
+    _player->SetEnabled(true);
+    _player->SetController(states);
+    _begun = GetWorld().GameTime.Elapsed();
+}
+
+bool VideoManagerStrategy::IsPlaying() const {
+    return _video && _player && _player->IsActive() &&
+           GetWorld().GameTime.Elapsed() - _begun < TimeSpan::FromSeconds(_video->Length);
+}
+
+void VideoManagerStrategy::PrepareVideoByStoredIndex() {
+    const auto index = Values().Get<int32_t>("VideoIndex");
+    if (index < 0 || index >= std::ssize(VideoPathList)) return;
+    const std::string& path = VideoPathList[static_cast<size_t>(index)];
+    if (!path.empty()) StartRoutine(PrepareVideoAtPath({path}));
+}
+
+void VideoManagerStrategy::PlayRandomVideoWithKey(const Words& words) {
+    for (const std::string& entry : RandomVideosList) {
+        const size_t colon = entry.find(':');
+        if (words.empty() || colon == std::string::npos || entry.substr(0, colon) != words[0]) continue;
+        const auto paths = Split(std::string_view(entry).substr(colon + 1), ',');
+        const auto chosen = static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(paths.size()) - 1));
+        StartRoutine(PrepareVideoAtPath({std::string(paths[chosen])}));
+        return;
+    }
+}
+
+Routine VideoManagerStrategy::PlayLastPreparedVideo() {
+    if (!_video || !_player) {
+        QzLogger::LogError(cChannel, "PlayLastPreparedVideo in {0} is not prepared", GameName);
+        co_return;
+    }
+    _isSkipped = false;
+    Begin();
+    bool isEnding = false;
+    for (float left = _video->Length; left >= 0 && !_isSkipped; left -= GetWorld().FrameSeconds()) {
+        if (left <= OutroDelta && !std::exchange(isEnding, true)) DispatchEvent(OutroEffectEvent);
+        co_await NextFrame();
+    }
+    DispatchEvent("VideoDonePlaying");
+    if (_player) _player->SetEnabled(false);
+    _video = nullptr;
+}
+
+void VideoManagerStrategy::SetOutroDelta(const Words& words) {
+    const auto seconds = TryParse<float>(Word(words, 0));
+    if (!seconds) QzLogger::LogError(cChannel, "SetOutroDelta - invalid parameter (must be float)");
+    OutroDelta = seconds.value_or(1);
+}
+
+} // namespace ZodaDerira2::Strategies

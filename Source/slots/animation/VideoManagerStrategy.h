@@ -1,0 +1,47 @@
+#pragma once
+// Plays the videos of a machine. A video is a clip whose keys change a picture; an Animator shows it.
+//
+//     "Films": {"Type": "VideoManagerStrategy", "Tags": {"VideoPlayerObject": "Screen"},
+//               "MetaData": {"GameName": "fruit", "RandomVideosList": ["Anticipation:rush,storm"],
+//                            "OutroDelta": 0.5, "StopEventsList": ["SkipFilm"]}}
+//     "wait Films DownloadVideos", "wait Films PrepareVideoAtPath intro", "wait Films PlayLastPreparedVideo"
+//     "call Films PlayRandomVideoWithKey Anticipation"
+//     "call Films PrepareVideoByStoredIndex"                 that of its VideoPathList which "VideoIndex" says
+//
+// It sends OutroEffect shortly before a video's end, and VideoDonePlaying then. A prepared one begins at once, and
+// anew when it is to be played.
+#include "engine/animation/Animator.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class VideoManagerStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<VideoManagerStrategy>& type);
+    void FinalizeStrategy() override;
+
+    void PlayRandomVideoWithKey(const Words& words);
+    void StopCurrentVideoPlayback() { _isSkipped = true; }
+    bool IsPlaying() const; // for as long as the video lasts, also one that loops
+
+private:
+    Routine DownloadVideos();
+    Routine PrepareVideoAtPath(Words words);
+    Routine PlayLastPreparedVideo();
+    void PrepareVideoByStoredIndex();
+    void SetOutroDelta(const Words& words);
+    void Begin();
+
+    Words VideoPathList, RandomVideosList, StopEventsList;
+    std::string GameName, VideoFolderBase = "_tolvanex/_uncompress/_games/"; // the bundle is called by both
+    Handle<SceneObject> VideoPlayerObject;
+    float OutroDelta = 1; // seconds before the end
+    std::string OutroEffectEvent = "OutroEffect";
+
+    Handle<Animator> _player;
+    Ref<Clip> _video; // the prepared one
+    TimeSpan _begun;
+    bool _mayLoad = false, _isSkipped = false;
+};
+
+} // namespace ZodaDerira2::Strategies
