@@ -7,6 +7,7 @@
 #include "core/random/LCGRandom.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Selectable.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
@@ -83,51 +84,48 @@ struct SlotMachinesTest : GameFixture {
         return ::testing::AssertionResult(LooksLike(Engine::InProject("Tests/pictures/" + picture), game->Picture()));
     }
 
-    // Taps anywhere, mostly where something happens, and now and then the way back.
+    // Taps anywhere on a machine and their list, and leaves them now and then. From elsewhere he comes back.
     void Act() {
+        if (game->Played.HasQuit()) Start().Play(3);
         if (Chips() < 1000) Get("stamina", 5000);
         if (Sim()->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->Current() < 5) Get("voucher", 20);
         const int32_t mood = _random.Range(1, 20);
+        const SceneObject *button = Seen(cSpin), *list = Seen(cList + std::string("Options")), *games = Seen(cGames);
         if (mood == 1)
             game->Run("back");
-        else if (mood == 2)
-            TryTap(cBack);
-        else if (mood == 3)
-            Hold(cSpin);
-        else if (mood > 13 || !GoOn())
-            TapAt({_random.Float() * 720, _random.Float() * 1280});
+        else if (button)
+            mood < 3 ? Touch(*Seen(cBack)) : mood < 5 ? Touch(*button, 0.7) : mood < 14 ? Touch(*button) : TouchAny();
+        else if (list && mood < 10)
+            Touch(*list->Children()[_random.Int() % list->Children().size()]->Find("Play"));
+        else if (games && mood < 5)
+            Touch(*games);
+        else
+            TouchOnTop();
         game->Play(_random.Float() * 0.8);
     }
 
 private:
-    bool TryTap(const std::string& path) {
+    const SceneObject* Seen(const std::string& path) const {
         const SceneObject* found = game->Find("").Find(path);
-        if (!found || !found->IsActive()) return false;
-        TapAt(LocalToScreen(*found, found->Area.Center()));
-        return true;
+        return found && found->IsActive() ? found : nullptr;
     }
-    void TapAt(Vec2 place, double seconds = 0.01) {
+    void Touch(const SceneObject& object, double seconds = 0.01) {
+        TouchAt(LocalToScreen(object, object.Area.Center()), seconds);
+    }
+    void TouchOnTop() { // one of the buttons that stand above others, as those of a popup do
+        const auto buttons = game->Find("").GetAllBelow<Button>(Among::Active);
+        const size_t count = std::min<size_t>(buttons.size(), 3);
+        if (count > 0) Touch(buttons[buttons.size() - 1 - _random.Int() % count]->Owner());
+    }
+    void TouchAny() {
+        const float x = _random.Float() * 720;
+        TouchAt({x, _random.Float() * 1280}, 0.01);
+    }
+    void TouchAt(Vec2 place, double seconds) {
         game->Played.Device().Input.Press(0, place);
         game->Play(seconds);
         game->Played.Device().Input.Release(0, place);
         game->Frame();
-    }
-    void Hold(const std::string& path) {
-        const SceneObject* found = game->Find("").Find(path);
-        if (found && found->IsActive()) TapAt(LocalToScreen(*found, found->Area.Center()), 0.7);
-    }
-    // What leads to the next spin, the most urgent first. Of several in a row, any one will do.
-    bool GoOn() {
-        if (game->Played.HasQuit()) Start().Play(3);
-        for (const std::string way : {"UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One", cSpin})
-            if (TryTap(way)) return true;
-        if (const SceneObject* list = game->Find("").Find(cList + std::string("Options")); list && list->IsActive()) {
-            const SceneObject& any = *list->Children()[_random.Int() % list->Children().size()];
-            const SceneObject& play = *any.Find("Play");
-            TapAt(LocalToScreen(play, play.Area.Center()));
-            return true;
-        }
-        return TryTap(cGames);
     }
 
     LCGRandom _random{1};

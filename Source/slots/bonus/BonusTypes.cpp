@@ -7,8 +7,12 @@
 #include "slots/bonus/boost/BoostedPaylinesWinCelebrationStrategy.h"
 #include "slots/bonus/boost/BoostedReelStripManager.h"
 #include "slots/bonus/boost/BoostedSymbolTierFX.h"
+#include "slots/bonus/jackpots/NTierProgressiveContainer.h"
 #include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
+#include "slots/bonus/jackpots/ProgressiveOverlay.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
+#include "slots/bonus/jackpots/ProgressiveReelEffectStrategy.h"
+#include "slots/bonus/jackpots/ProgressiveSymbolFrame.h"
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 #include "slots/bonus/picks/BonusAccumulatorStrategy.h"
@@ -17,6 +21,11 @@
 #include "slots/bonus/picks/FreeSpinRollUpStrategy.h"
 #include "slots/bonus/picks/PickerStrategy.h"
 #include "slots/bonus/picks/SymbolOrFreeSpinPickerSubStrategy.h"
+#include "slots/bonus/symbols/ExpandingSymbolBonusStrategy.h"
+#include "slots/bonus/symbols/QuorrixBalls.h"
+#include "slots/bonus/symbols/QuorrixEnding.h"
+#include "slots/bonus/symbols/RevealRemappedSymbolsStrategy.h"
+#include "slots/bonus/symbols/TansoliChoreographyEventStrategy.h"
 
 namespace ZodaDerira2 {
 
@@ -58,6 +67,24 @@ void RegisterBonusTypes() {
         &TypeOf<ProgressiveContainerControllerMulti>(),
         &TypeOf<ProgressiveWinCelebrationContainer>(),
         &TypeOf<ProgressiveAdapterStrategy>(),
+        &TypeOf<NTierProgressiveAdapterStrategy>(),
+        &TypeOf<NTierProgressiveContainer>(),
+        &TypeOf<ProgressiveTierEffectsContainer>(),
+        &TypeOf<ProgressiveSymbolFrame>(),
+        &TypeOf<ProgressiveOverlay>(),
+        &TypeOf<MultiSlotsProgressiveOverlay>(),
+        &TypeOf<ProgressiveReelEffectStrategy>(),
+        &TypeOf<StickySymbolBonusStrategy>(),
+        &TypeOf<StickySymbolStrategy>(),
+        &TypeOf<ExpandingSymbolBonusStrategy>(),
+        &TypeOf<RevealRemappedSymbolsStrategy>(),
+        &TypeOf<QuorrixStickySymbolStrategy>(),
+        &TypeOf<QuorrixSlotSymbolValueStrategy>(),
+        &TypeOf<EvaluateQuorrixEndStrategy>(),
+        &TypeOf<TansoliEvaluateQuorrixEndStrategy>(),
+        &TypeOf<QuorrixRespinMessageStrategy>(),
+        &TypeOf<QuorrixAnimateEndingChoreographyStrategy>(),
+        &TypeOf<TansoliChoreographyEventStrategy>(),
     });
 }
 

@@ -28,13 +28,13 @@ public:
                                                              const std::optional<std::vector<int32_t>>& rows,
                                                              bool enable);
 
+    std::vector<Handle<SlotSymbolStrategy>> OverlaySymbolStrategies;
+
 protected:
     Handle<ReelSetStrategy> ReelSet;
 
 private:
     Routine SetAllSymbolsTo(Words words);
-
-    std::vector<Handle<SlotSymbolStrategy>> OverlaySymbolStrategies;
 };
 
 } // namespace ZodaDerira2::Strategies

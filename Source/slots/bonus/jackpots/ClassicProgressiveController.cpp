@@ -2,6 +2,7 @@
 
 #include "runtime/text/Strings.h"
 #include "slots/config/ConfigDocuments.h"
+#include "slots/sound/SoundManager.h"
 
 namespace ZodaDerira2 {
 
@@ -95,6 +96,10 @@ std::optional<LevelDisplay> ClassicProgressiveController::DisplayOf(int32_t leve
 
 std::optional<LevelDisplay> ClassicProgressiveController::GetTierDisplayForWager(int64_t fullWager) const {
     return DisplayOf(GetJackpotLevel(fullWager));
+}
+
+void ClassicProgressiveController::PlaySound(const std::string& path) const {
+    _game.Service<SoundManager>().PlaySoundEffect(ArtBundle, path, {});
 }
 
 const ProgressiveActive* ClassicProgressiveController::ActiveModel(const Ref<ProgressiveModelStrategy>& model) const {

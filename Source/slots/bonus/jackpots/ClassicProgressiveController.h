@@ -15,6 +15,8 @@ namespace ZodaDerira2 {
 
 class ClassicProgressiveController : public Object {
 public:
+    static constexpr const char* ArtBundle = "_tolvanex/_feature/classicprogressives"; // of all machines that have them
+
     explicit ClassicProgressiveController(SlotGame& game) : _game(game), _events(game.Events) {}
 
     Routine BuildProgressivePools();
@@ -26,6 +28,7 @@ public:
     int32_t GetJackpotLevel(int64_t fullWager) const;
     std::optional<LevelDisplay> GetTierDisplayForWager(int64_t fullWager) const;
     ProgressiveAssets GetProgressiveAssets() const { return _look ? _look->Assets : ProgressiveAssets(); }
+    void PlaySound(const std::string& path) const; // of the same bundle
     bool IsSymbolOnAtIndex(int32_t reelIndex, int32_t symbolIndex) const;
 
     struct Won {

@@ -1,19 +1,21 @@
 #include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 
 #include "slots/bonus/jackpots/ClassicProgressiveController.h"
+#include "slots/bonus/jackpots/ProgressiveSymbolFrame.h"
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
+#include "slots/effects/SortingLayer.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ProgressiveAdapterStrategy, AViewStrategy, (SpinButtonStrategy, ProgressiveSpinButtonStates),
-            (Init, LoadAssets, CreateProgressiveContainer, ProcessSpinEnd, WaitForProgressiveComplete,
-             ShowProgressiveWinCelebration),
-            "ProgressiveSymbolLayerName", "BetUpButtonObject", "WinCelebrationRoot", "SFXRollup",
-            "SFXHideWinCelebration")
+QZ_STRATEGY(ProgressiveAdapterStrategy, AProgressiveAdapterStrategy,
+            (SpinButtonStrategy, ProgressiveSpinButtonStates, ReelSpinConfigurationData, ReelSpinProgressiveSymbolOdds,
+             SymbolHeight, SymbolScale, ProgressiveSymbolZDepth, ProgressiveSymbolLayerIndex, UsingSortingGroup,
+             SortingLayer, SortingOrder),
+            (ShowProgressiveWinCelebration), "SFXRollup")
 
-static constexpr const char* cBundle = "_tolvanex/_feature/classicprogressives";
+static constexpr const char* cBundle = ClassicProgressiveController::ArtBundle;
 
 static ClassicProgressiveController& JackpotsOf(const AViewStrategy& strategy) {
     return strategy.Game().Service<ClassicProgressiveController>();
@@ -31,6 +33,8 @@ Routine ProgressiveAdapterStrategy::LoadAssets() {
     if (!GetProgressiveActiveOnGame()) co_return;
     _currentFullWager = Game().Service<WagerController>().GetTotalWager();
     co_await CreateProgressiveContainer();
+    if (const auto& reels = ReelSpinConfigurationData; reels && static_cast<int32_t>(reels->SymbolPositionDelta) != 0)
+        SymbolHeight = static_cast<int32_t>(reels->SymbolPositionDelta);
     if (SpinButtonStrategy) BuildSpinButtonStates();
     On(CoreEvents::CHANGE_WAGER_COMPLETE, &ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE);
     On(CoreEvents::INIT_COMPLETE_VIEW_UNLOCK, &ProgressiveAdapterStrategy::UpdateSpinButtonStates);
@@ -83,6 +87,28 @@ bool ProgressiveAdapterStrategy::GetProgressiveActiveOnGame() const {
 
 bool ProgressiveAdapterStrategy::ProgressiveIsQualified() const {
     return _isEnabled && JackpotsOf(*this).GetJackpotLevel(_currentFullWager) > 0;
+}
+
+bool ProgressiveAdapterStrategy::ShouldShowSymbolAtIndex(int32_t reel, int32_t row) {
+    if (!ProgressiveIsQualified()) return false;
+    if (reel != -1 && row != -1) return JackpotsOf(*this).IsSymbolOnAtIndex(reel, row);
+    return ReelSpinProgressiveSymbolOdds <= 2 || Game().Random.Range(1, ReelSpinProgressiveSymbolOdds - 1) == 1;
+}
+
+Routine ProgressiveAdapterStrategy::CreateSymbol(SceneObject& symbol, Ref<SceneObject>& marker) {
+    if (!GetProgressiveActiveOnGame()) co_return;
+    co_await BuildSceneObject(
+        Game(), cBundle, JackpotsOf(*this).GetProgressiveAssets().ProgressiveFramePath, marker,
+        {.parent = &symbol, .offset = {0, 0, ProgressiveSymbolZDepth}, .layer = ProgressiveSymbolLayerIndex});
+    if (!marker) co_return;
+    marker->Place.scale = {1, 1};
+    if (auto* frame = marker->Get<ProgressiveSymbolFrame>()) frame->Initialize(SymbolHeight, SymbolScale);
+    if (UsingSortingGroup)
+        for (auto* graphic : marker->GetAllBelow<Graphic>()) graphic->_order = OrderIn(SortingLayer, SortingOrder);
+}
+
+void ProgressiveAdapterStrategy::ShowSymbolEffect(const SceneObject& marker, int32_t reel) {
+    if (const auto* frame = marker.Get<ProgressiveSymbolFrame>(); frame && reel != -1) frame->ShowReelLandEffect();
 }
 
 Routine ProgressiveAdapterStrategy::ProcessSpinEnd() {

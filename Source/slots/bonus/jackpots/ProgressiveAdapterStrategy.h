@@ -1,30 +1,36 @@
 #pragma once
 // Brings jackpots that open from a bet on into a machine: the panel above the reels, a spin button of another look
-// while the bet may win one, and the celebration of a win.
+// while the bet may win one, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration of a
+// win.
 //
 //     "Jackpots": {"Type": "ProgressiveAdapterStrategy",
 //                  "Strategies": {"SpinButtonStrategy": "Button", "ProgressiveSpinButtonStates": ["GoldSpin"]}}
 //     "wait Jackpots Init", "wait Jackpots LoadAssets"               before the first spin
 //     "wait Jackpots ProcessSpinEnd"                                 after each one: shows and pays what it has won
+#include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-class ProgressiveAdapterStrategy final : public AViewStrategy {
+class ProgressiveAdapterStrategy final : public AProgressiveAdapterStrategy {
 public:
     static void Describe(DescriptionOf<ProgressiveAdapterStrategy>& type);
 
-    Routine Init();
-    Routine LoadAssets();
-    bool GetProgressiveActiveOnGame() const;
-    bool ProgressiveIsQualified() const; // the current bet may win one
-    Routine ProcessSpinEnd();
+    Routine Init() override;
+    Routine LoadAssets() override;
+    Routine CreateProgressiveContainer() override;
+    Routine ProcessSpinEnd() override;
     Routine ShowProgressiveWinCelebration(); // of "ProgressiveWinAmount", which it takes
-    Routine WaitForProgressiveComplete();
+    Routine WaitForProgressiveComplete() override;
+
+    bool GetProgressiveActiveOnGame() const override;
+    bool ProgressiveIsQualified() const override;
+    bool ShouldShowSymbolAtIndex(int32_t reel, int32_t row) override;
+    Routine CreateSymbol(SceneObject& symbol, Ref<SceneObject>& marker) override;
+    void ShowSymbolEffect(const SceneObject& marker, int32_t reel) override;
 
 private:
-    Routine CreateProgressiveContainer();
     Routine BeginProgressiveWinCelebration(int64_t winTotal, std::string path);
     void BuildSpinButtonStates();
     void UpdateSpinButtonStates();
@@ -32,6 +38,16 @@ private:
 
     Handle<Strategies::SpinButtonStrategy> SpinButtonStrategy;
     std::vector<Handle<SpinButtonState>> ProgressiveSpinButtonStates;
+    Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // says how high symbols are; none: SymbolHeight
+
+    int32_t ReelSpinProgressiveSymbolOdds = 25; // one in 24 symbols that pass by has a marker
+    int32_t SymbolHeight = 300;
+    Vec3 SymbolScale{1, 1, 1};
+    float ProgressiveSymbolZDepth = -10;
+    int32_t ProgressiveSymbolLayerIndex = 0;
+    bool UsingSortingGroup = false; // markers lie in this layer then, whatever their depth
+    std::string SortingLayer = "Default";
+    int32_t SortingOrder = 0;
 
     bool _isEnabled = false, _isCelebrating = false;
     int64_t _currentFullWager = 0;

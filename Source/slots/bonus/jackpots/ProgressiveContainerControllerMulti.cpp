@@ -2,7 +2,6 @@
 
 #include "slots/bonus/jackpots/ClassicProgressiveController.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
-#include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2 {
 
@@ -50,11 +49,8 @@ void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
             std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
     Trigger(display->BetAnimation);
     if (level <= cLevelsWithSound)
-        game.Events->DispatchEvent(
-            CoreEvents::SOUND_EVENT,
-            SoundEventData{.SoundName = "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" +
-                                        std::to_string(level),
-                           .Volume = 1});
+        game.Service<ClassicProgressiveController>().PlaySound(
+            "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" + std::to_string(level));
 }
 
 } // namespace ZodaDerira2

@@ -1,6 +1,7 @@
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 #include "slots/scene/NumberTexts.h"
 
 namespace ZodaDerira2 {
@@ -23,7 +24,16 @@ void ProgressiveTicker::Update() {
     if (_sinceUpdate < cMinTimeToUpdate) return;
     _displayed = NextValue();
     _sinceUpdate = 0;
-    Show();
+    if (IsInSight()) Show();
+}
+
+// A number that is beside the screen counts on unseen; it is right in the next step after it has come into sight.
+bool ProgressiveTicker::IsInSight() const {
+    const Screen* screen = Screen::Find(Owner());
+    if (!screen) return true;
+    Label* const label = FindLabel();
+    const float half = label ? label->PreferredSize().x / 2 : 0, x = LocalToScreen(Owner()).x;
+    return x >= -half && x <= screen->Size.x + half;
 }
 
 int64_t ProgressiveTicker::NextValue() const {
@@ -36,8 +46,7 @@ int64_t ProgressiveTicker::NextValue() const {
 }
 
 void ProgressiveTicker::Show() {
-    Label* const label = progressiveCounterText ? progressiveCounterText.Get() : Owner().Get<Label>();
-    if (label) label->_text = FormatNumberToCharacters(_displayed, -1);
+    if (Label* const label = FindLabel()) label->_text = FormatNumberToCharacters(_displayed, -1);
 }
 
 Routine ProgressiveTicker::UpdateToNewJackpotValue(int64_t jackpotValue) {

@@ -20,6 +20,8 @@ public:
 private:
     int64_t ShareOf(int64_t value, const Decimal& share) const { return static_cast<int64_t>(Decimal(value) * share); }
     int64_t NextValue() const;
+    Label* FindLabel() const { return progressiveCounterText ? progressiveCounterText.Get() : Owner().Get<Label>(); }
+    bool IsInSight() const;
     void Show();
 
     bool shouldTickUp = true; // else it shows the value itself

@@ -1,8 +1,8 @@
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "slots/bonus/jackpots/ClassicProgressiveController.h"
 #include "slots/scene/NumberTexts.h"
-#include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2 {
 
@@ -28,7 +28,7 @@ void ProgressiveWinCelebrationContainer::Initialize(Ref<ShownClaim> claim, int64
 }
 
 void ProgressiveWinCelebrationContainer::Play(const std::string& sound) const {
-    SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = sound, .Volume = 1});
+    SlotGame::Of(*this).Service<ClassicProgressiveController>().PlaySound(sound);
 }
 
 void ProgressiveWinCelebrationContainer::StartCountup() {

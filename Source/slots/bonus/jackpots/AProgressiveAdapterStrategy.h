@@ -1,0 +1,45 @@
+#pragma once
+// The jackpots of a machine, as its other strategies and its sequences see them. Links lead here, so that a machine may
+// have one kind of them or the other. This one has none: each step takes a frame, and no symbol bears a marker.
+//
+//     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"}}
+//     "wait Jackpots ProcessSpinEnd"
+//
+//     if (jackpots->ShouldShowSymbolAtIndex(reel, row)) …
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class AProgressiveAdapterStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<AProgressiveAdapterStrategy>& type);
+
+    virtual Routine Init() { co_await NextFrame(); }
+    virtual Routine LoadAssets() { co_await NextFrame(); }
+    virtual Routine CreateProgressiveContainer() { co_await NextFrame(); }
+    virtual Routine ProcessSpinEnd() { co_await NextFrame(); }
+    virtual Routine WaitForProgressiveComplete() { co_await NextFrame(); }
+    Routine ResetAutoSpins() { co_await NextFrame(); }
+    void ShowAllSymbolEffects() {}
+
+    virtual bool GetProgressiveActiveOnGame() const { return false; }
+    virtual bool ProgressiveIsQualified() const { return false; } // the current bet may win one
+
+    // Markers of jackpots on symbols: see ProgressiveOverlay.h. Reel and row are -1 outside the window.
+    virtual bool ShouldShowSymbolAtIndex(int32_t, int32_t) { return false; }
+    virtual Routine CreateSymbol(SceneObject&, Ref<SceneObject>&) { co_await NextFrame(); } // below a symbol's object
+    virtual void ShowSymbolEffect(const SceneObject&, int32_t) {} // it has landed on that reel
+};
+
+// The adapter of machines whose jackpots depend on the bet: NTierProgressiveContainer shows and pays those.
+class NTierProgressiveAdapterStrategy final : public AProgressiveAdapterStrategy {
+public:
+    static void Describe(DescriptionOf<NTierProgressiveAdapterStrategy>& type);
+    const std::string& GetProgressiveName() const { return Game().Configuration.GameData.EndpointKey; }
+
+private:
+    Routine WaitAFrame() { co_await NextFrame(); }
+    void DoNothing() {}
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,126 @@
+#include "slots/bonus/jackpots/NTierProgressiveContainer.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "slots/bonus/jackpots/NTierProgressiveController.h"
+#include "slots/scene/NumberTexts.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2 {
+
+using namespace ModelStrategies;
+
+QZ_RECORD(ProgressiveTextObject, ProgressiveId, TextObject)
+QZ_COMPONENT(NTierProgressiveContainer, Component, ProgressiveTextObjects, WinContainer, WinAcceptButton, WinTiers,
+             WinAmountByTierObject, WinAmount, postCelebrationDelay)
+QZ_COMPONENT(ProgressiveTierEffectsContainer, Component, BetAnimationNames, usingAnimationSendsEvent, animator)
+
+template<class T> static const T* At(const std::vector<T>& list, int32_t index) {
+    return index >= 0 && index < std::ssize(list) ? &list[static_cast<size_t>(index)] : nullptr;
+}
+
+Routine NTierProgressiveContainer::BuildProgressives() {
+    SlotGame& game = SlotGame::Of(*this);
+    auto& jackpots = game.Service<NTierProgressiveController>();
+    co_await jackpots.BuildProgressivePools();
+    if (const auto& display = jackpots.GetProgressivesDisplay())
+        for (const AudioClipFile& sound : display->AudioClipFiles) _winSounds.push_back(sound.AudioFile);
+    if (jackpots.GetProgressivePools().empty()) co_return;
+    for (const auto& pool : jackpots.GetProgressivePools()) AddCounters(pool);
+    using Self = NTierProgressiveContainer;
+    _events = EventsGroup(game.Events);
+    _events.RegisterEvent("InvokeJackpotWin", HandlerOf(this, &Self::Handle_InvokeJackpotWin));
+    _events.RegisterEvent("CollectJackpotWin", HandlerOf(this, &Self::Handle_CollectJackpotWin));
+    _events.RegisterEvent("ProgressiveBetTierChanged", HandlerOf(this, &Self::Handle_ProgressiveBetTierChanged));
+}
+
+void NTierProgressiveContainer::AddCounters(const Ref<IProgressivePool>& pool) {
+    const std::string id = pool->ProgressivePoolId();
+    const auto texts = std::ranges::find(ProgressiveTextObjects, id, &ProgressiveTextObject::ProgressiveId);
+    if (texts == ProgressiveTextObjects.end())
+        return QzLogger::LogError("Progressives", "ProgressiveText.ProgressiveId is null in progressivePoolId:{0}", id);
+    for (const auto& text : texts->TextObject) {
+        if (!text) {
+            QzLogger::LogError("Progressives", "ProgressiveText game object is missing!");
+            continue;
+        }
+        auto& counter = text->Owner().Add<ProgressivePoolCounterView>();
+        counter.SetPool(pool);
+        _counters.TryAdd(id, &counter);
+    }
+}
+
+void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& data) {
+    if (!data.Is<ProgressivePoolBetTierEventData>()) return;
+    const auto& [pool, betTier] = data.As<ProgressivePoolBetTierEventData>();
+    if (const auto* counter = _counters.Find(pool)) (*counter)->BetTier = betTier;
+}
+
+// Once for each reply that tells of a win. From here on it is the player's, whatever becomes of the show.
+Routine NTierProgressiveContainer::ShowWin() {
+    SlotGame& game = SlotGame::Of(*this);
+    const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();
+    if (!won || won == _won) co_return;
+    _won = won;
+    _claim = New<ShownClaim>(game, game.Service<CurrencyClaimer>().AddCurrencyClaim(won->WinAmount));
+    co_await TimeSpan::FromSeconds(0.5);
+    Dispatch("Tier" + std::to_string(_won->Level) + "Win");
+    Dispatch("SubsymbolWin");
+    co_await TimeSpan::FromSeconds(2);
+    if (_won == won && _claim) ShowLevel();
+}
+
+void NTierProgressiveContainer::ShowLevel() {
+    const int32_t index = _won->Level - 1;
+    for (const auto& object : {WinAcceptButton, WinContainer})
+        if (object) object->SetActive(true);
+    for (const auto& tier : WinTiers)
+        if (tier) tier->SetActive(false);
+    if (const auto* tier = At(WinTiers, index); tier && *tier) {
+        (*tier)->SetActive(true);
+        if (const std::string* sound = At(_winSounds, index))
+            SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = *sound});
+    }
+    const auto* byTier = At(WinAmountByTierObject, index);
+    const Handle<Label> text = WinAmountByTierObject.empty() ? WinAmount : byTier ? *byTier : Handle<Label>();
+    if (text) text->_text = FormatNumber(_won->WinAmount);
+}
+
+void NTierProgressiveContainer::Handle_CollectJackpotWin() {
+    if (!_claim) return;
+    SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::PROGRESSIVE_COLLECT_PRESSED);
+    std::exchange(_claim, {})->Claim();
+    Dispatch("Tier" + std::to_string(_won->Level) + "WinOff");
+    Dispatch("ProgressiveWinContainerOutro");
+    if (WinAcceptButton) WinAcceptButton->SetActive(false);
+    StartRoutine(Leave());
+}
+
+Routine NTierProgressiveContainer::Leave() {
+    co_await TimeSpan::FromSeconds(postCelebrationDelay);
+    if (WinContainer && !_claim) WinContainer->SetActive(false); // else it already shows the next win
+}
+
+void ProgressiveTierEffectsContainer::Created() {
+    _events = EventsGroup(SlotGame::Of(*this).Events);
+    _events.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE,
+                          HandlerOf(this, &ProgressiveTierEffectsContainer::Handle_CHANGE_WAGER_COMPLETE));
+}
+
+void ProgressiveTierEffectsContainer::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
+    SlotGame& game = SlotGame::Of(*this);
+    const int32_t bet = data.Is<BetResponse>() ? data.As<BetResponse>()._betIndex : 0;
+    if (usingAnimationSendsEvent) {
+        if (const std::string* event = At(BetAnimationNames, bet)) game.Events->DispatchEvent(*event);
+        return;
+    }
+    const auto model = game.Models.Get<NTierProgressiveModelStrategy>();
+    if (!model || !model->TierThresholds)
+        return QzLogger::LogWarning("Progressives", "NTierProgressiveContainerController.Handle_CHANGE_WAGER_COMPLETE: "
+                                                    "progressiveModel.TierThresholds is null!");
+    const int32_t* tier = At(*model->TierThresholds, bet);
+    const std::string* state = tier ? At(BetAnimationNames, *tier - 1) : nullptr;
+    if (state) PlayAnimation(animator ? animator.Get() : Owner().Get<Animator>(), *state);
+}
+
+} // namespace ZodaDerira2

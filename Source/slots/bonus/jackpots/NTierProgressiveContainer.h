@@ -1,0 +1,72 @@
+#pragma once
+// The panel of jackpots that depend on the bet: what is in each of them, and what the player has won of one.
+//
+//     {"type": "NTierProgressiveContainer", "WinContainer": "Won", "WinTiers": ["Won/Small", "Won/Large"],
+//      "WinAmount": "Won/Amount:Label", "WinAcceptButton": "Won/Collect",
+//      "ProgressiveTextObjects": [{"ProgressiveId": "gold_1", "TextObject": ["Small:Label"]}, …]}
+//
+// "InvokeJackpotWin" shows the win that the last reply tells of; "CollectJackpotWin" pays it and takes the show away.
+// Who leaves before he has collected it gets it all the same.
+#include "engine/animation/Animator.h"
+#include "engine/ui/Label.h"
+#include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
+#include "slots/model/CurrencyClaimer.h"
+#include "slots/model/JackpotModels.h"
+
+namespace ZodaDerira2 {
+
+struct ProgressiveTextObject {
+    static void Describe(DescriptionOf<ProgressiveTextObject>& type);
+    std::string ProgressiveId;
+    std::vector<Handle<Label>> TextObject;
+};
+
+class NTierProgressiveContainer final : public Component {
+public:
+    static void Describe(DescriptionOf<NTierProgressiveContainer>& type);
+    void Start() override { StartRoutine(BuildProgressives()); }
+
+private:
+    Routine BuildProgressives();
+    void AddCounters(const Ref<IProgressivePool>& pool);
+
+    void Handle_InvokeJackpotWin() { StartRoutine(ShowWin()); }
+    void Handle_CollectJackpotWin();
+    void Handle_ProgressiveBetTierChanged(const Value& data);
+    Routine ShowWin();
+    void ShowLevel();
+    Routine Leave();
+    void Dispatch(const std::string& event) const { SlotGame::Of(*this).Events->DispatchEvent(event); }
+
+    std::vector<ProgressiveTextObject> ProgressiveTextObjects;
+    Handle<SceneObject> WinContainer, WinAcceptButton;
+    std::vector<Handle<SceneObject>> WinTiers;        // one for each level,
+    std::vector<Handle<Label>> WinAmountByTierObject; // and its amount; without these:
+    Handle<Label> WinAmount;
+    float postCelebrationDelay = 1; // from the collecting until the show goes
+
+    EventsGroup _events;
+    Dictionary<std::string, Handle<ProgressivePoolCounterView>> _counters; // the first one of each pool
+    Words _winSounds;                                                      // by level
+    Ref<ModelStrategies::NTierProgressiveWinModelStrategy> _won;
+    Ref<ShownClaim> _claim; // until it is collected
+};
+
+// Plays the animation of the level that the bet has reached.
+//
+//     {"type": "ProgressiveTierEffectsContainer", "BetAnimationNames": ["Small", "Large"]}     of the object's Animator
+class ProgressiveTierEffectsContainer final : public Component {
+public:
+    static void Describe(DescriptionOf<ProgressiveTierEffectsContainer>& type);
+    void Created() override;
+
+private:
+    void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
+
+    Words BetAnimationNames;
+    bool usingAnimationSendsEvent = false; // they are events, one for each bet
+    Handle<Animator> animator;             // none: the object's own
+    EventsGroup _events;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,48 @@
+#pragma once
+// Draws a line around the reels on which one may win the jackpot of the current bet, in the colour of its level.
+//
+//     "Outline": {"Type": "ProgressiveReelEffectStrategy", "Strategies": {"ReelSet": "Reels"},
+//                 "MetaData": {"EffectBundleName": "fruit", "EffectPathName": "Prefabs/Line", "SymbolHoriz": 130,
+//                              "SymbolVert": 142, "LeftOffset": [0, 4]}}             one for each level
+//     "call Outline Init", "wait Outline HideEffect"
+//
+// The jackpots' panel says which reels these are (PROGRESSIVE_TIER_CHANGED). The template is a line of the width 1,
+// whose Animators have the state "On". Each level keeps the outline that it was given first.
+#include "slots/reels/ReelSetStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ProgressiveReelEffectStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<ProgressiveReelEffectStrategy>& type);
+    void Init() { On(CoreEvents::PROGRESSIVE_TIER_CHANGED, &ProgressiveReelEffectStrategy::OnProgressiveTierChanged); }
+    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // and hides those of all others
+
+private:
+    struct Outline {
+        int32_t level = 0;
+        Handle<SceneObject> root;
+    };
+    void OnProgressiveTierChanged(const Value& data);
+    Routine ShowEffect() { return ShowAll(true); }
+    Routine HideEffect() { return ShowAll(false); }
+    Routine ShowAll(bool isShown);
+
+    Routine Build(int32_t level, int32_t reels, Color color, bool isShown);
+    void DrawReels(SceneObject& root, int32_t reels, int32_t level) const;
+    void DrawGaps(SceneObject& root, const std::vector<Vec3>& edge) const;
+    void Draw(SceneObject& root, Vec3 middle, float length, bool isUpright = false) const;
+
+    Handle<ReelSetStrategy> ReelSet;
+    std::string EffectBundleName = "_tolvanex/_common/zodaderira2",
+                EffectPathName = "Prefabs/Effects/ReelHighlight/MultiProgressiveReelsHighlightLine";
+    float EffectZOffset = 0;
+    float SymbolVert = 250, SymbolHoriz = 300;                        // the size of a symbol's place
+    std::vector<float> LeftOffset, RightOffset, TopOffset, BotOffset; // by which each level's outline is moved
+
+    Ref<SceneObject> _line; // the template
+    std::vector<Outline> _outlines;
+    int32_t _level = 0; // what was asked for last
+};
+
+} // namespace ZodaDerira2::Strategies

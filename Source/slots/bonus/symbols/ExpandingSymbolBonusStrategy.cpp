@@ -1,0 +1,101 @@
+#include "slots/bonus/symbols/ExpandingSymbolBonusStrategy.h"
+
+#include "slots/model/SymbolModels.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2::Strategies {
+
+using namespace ModelStrategies;
+
+QZ_STRATEGY(ExpandingSymbolBonusStrategy, AOverlaySymbolBonusStrategy,
+            (ChildrenName, AnimateState, PreAnimationObject, MaxExpansions),
+            (OnSpin, CheckAndClean, ActivatePreAnimation))
+
+static std::vector<ReelMultiplier> GrownIn(const Ref<OverlayModelStrategy>& reply) {
+    return reply ? reply->processedOverlay.ExpandingSymbolOverlay : std::vector<ReelMultiplier>();
+}
+
+void ExpandingSymbolBonusStrategy::Init() {
+    _grown.clear();
+    _children.clear();
+}
+
+void ExpandingSymbolBonusStrategy::ShowBonusSymbol() {
+    DeactivateChildren();
+    for (const auto& [reel, multiplier] : GrownIn(Model<OverlayModelStrategy>())) {
+        const auto symbols = OverlayController->ActivateSymbols(reel, SymbolName, {}, true);
+        if (multiplier >= 1 && multiplier <= std::ssize(ChildrenName))
+            for (auto* symbol : symbols) Grow(*symbol, ChildrenName[static_cast<size_t>(multiplier - 1)]);
+        if (std::ranges::find(_grown, reel) == _grown.end()) _grown.push_back(reel);
+    }
+}
+
+void ExpandingSymbolBonusStrategy::Grow(SlotSymbolStrategy& symbol, const std::string& child) {
+    if (SceneObject* object = symbol.SlotSymbolObject->Find(child)) {
+        object->SetActive(true);
+        _children.emplace_back(object);
+    }
+    if (!ActiveState.empty()) PlayAnimation(FindAnimator(symbol), ActiveState);
+    symbol.State = AnimateState;
+    symbol.State2 = IdleState;
+}
+
+void ExpandingSymbolBonusStrategy::DeactivateChildren() {
+    for (const auto& child : std::exchange(_children, {}))
+        if (child) child->SetActive(false);
+}
+
+void ExpandingSymbolBonusStrategy::OnSpin() {
+    for (const auto& [reel, multiplier] : GrownIn(Model<OverlayModelStrategy>()))
+        if (multiplier >= MaxExpansions) ClearReel(reel);
+}
+
+void ExpandingSymbolBonusStrategy::ClearReel(int32_t reel) {
+    AOverlaySymbolBonusStrategy::ClearReel(reel);
+    std::erase(_grown, reel);
+    const auto* animation = PreAnimationOf(reel);
+    if (!animation) return;
+    animation->Owner().SetActive(false);
+    if (animation->AnimationObject) animation->AnimationObject->SetActive(false);
+}
+
+void ExpandingSymbolBonusStrategy::CheckAndClean() {
+    const auto reply = Model<OverlayModelStrategy>();
+    if (!reply && !_grown.empty()) return CleanUp();
+    const auto stay = GrownIn(reply);
+    for (const int32_t reel : std::vector(_grown))
+        if (std::ranges::find(stay, reel, &ReelMultiplier::reel) == stay.end()) ClearReel(reel);
+}
+
+void ExpandingSymbolBonusStrategy::CleanUp() {
+    DeactivateChildren();
+    AOverlaySymbolBonusStrategy::CleanUp();
+}
+
+// A list that is too short is meant for other reels.
+AnimationControllerStrategy* ExpandingSymbolBonusStrategy::PreAnimationOf(int32_t reel) const {
+    const bool hasAll = std::ssize(PreAnimationObject) >= NumberOfReels;
+    return hasAll && reel >= 0 && reel < NumberOfReels ? PreAnimationObject[static_cast<size_t>(reel)].Get() : nullptr;
+}
+
+Routine ExpandingSymbolBonusStrategy::ActivatePreAnimation(Words words) {
+    for (const auto& grown : GrownIn(Model<OverlayModelStrategy>()))
+        if (auto* animation = PreAnimationOf(grown.reel)) co_await BeginPreAnimation(animation, words);
+    if (words.size() > 1) co_await TimeSpan::FromSeconds(Word(words, 1, 0.0f));
+    co_await NextFrame();
+}
+
+Routine ExpandingSymbolBonusStrategy::BeginPreAnimation(Handle<AnimationControllerStrategy> animation, Words words) {
+    const Handle<SceneObject> object = animation->AnimationObject;
+    const auto show = [&](bool isShown) {
+        if (!animation) return;
+        animation->Owner().SetActive(isShown);
+        if (object) object->SetActive(isShown);
+    };
+    show(false);
+    co_await NextFrame();
+    show(true);
+    if (animation) animation->StartRoutine(animation->Play(words));
+}
+
+} // namespace ZodaDerira2::Strategies

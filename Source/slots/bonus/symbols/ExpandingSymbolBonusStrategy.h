@@ -1,0 +1,41 @@
+#pragma once
+// A symbol that covers a whole reel, with the multiplier that the reply gives it, until it has counted often enough.
+//
+//     "Horse": {"Type": "ExpandingSymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
+//               "MetaData": {"SymbolName": "HORSE", "NumberOfReels": 5, "ChildrenName": ["x2", "x3", "x4"],
+//                            "ActiveState": "Grow", "AnimateState": "Win", "IdleState": "Held"}}
+//     "call Horse Init", "wait Horse ActivatePreAnimation Gallop 1.5", "call Horse ShowBonusSymbol"
+//     "call Horse OnSpin"                                        reels whose symbol has counted its last time are free
+//     "call Horse CheckAndClean"                                 those that the reply no longer names, too
+#include "slots/animation/AnimationControllerStrategy.h"
+#include "slots/bonus/symbols/AOverlaySymbolBonusStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class ExpandingSymbolBonusStrategy final : public AOverlaySymbolBonusStrategy {
+public:
+    static void Describe(DescriptionOf<ExpandingSymbolBonusStrategy>& type);
+    void Init() override;
+    void ShowBonusSymbol() override;
+    void CleanUp() override;
+    void OnSpin();
+    void CheckAndClean();
+
+private:
+    void ClearReel(int32_t reel) override;
+    void Grow(SlotSymbolStrategy& symbol, const std::string& child);
+    void DeactivateChildren();
+    Routine ActivatePreAnimation(Words words); // the animation, and the seconds to wait for it
+    Routine BeginPreAnimation(Handle<AnimationControllerStrategy> animation, Words words);
+    AnimationControllerStrategy* PreAnimationOf(int32_t reel) const;
+
+    Words ChildrenName;       // of the symbol's look: one for each multiplier
+    std::string AnimateState; // of the symbol once it has grown
+    std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
+    int32_t MaxExpansions = 3;                                           // the multiplier that is the last
+
+    std::vector<int32_t> _grown; // reels
+    std::vector<Handle<SceneObject>> _children;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,119 @@
+#include "slots/bonus/symbols/QuorrixEnding.h"
+
+#include "slots/model/SymbolValueModels.h"
+#include "slots/scene/NumberTexts.h"
+#include "slots/strategies/IgnoredKeys.h"
+
+namespace ZodaDerira2::Strategies {
+
+using namespace ModelStrategies;
+
+QZ_STRATEGY(EvaluateQuorrixEndStrategy, AViewStrategy, (), (EvaluateEndState))
+QZ_STRATEGY(TansoliEvaluateQuorrixEndStrategy, EvaluateQuorrixEndStrategy, (), ())
+QZ_STRATEGY(QuorrixRespinMessageStrategy, MessageStrategy, (AnimateRespinCount), (UpdateMessage, DecrementAmount))
+QZ_STRATEGY(QuorrixAnimateEndingChoreographyStrategy, AnimateSymbolSubStrategy,
+            (SymbolsToAnimate, SymbolPayGrandAnimationName, SymbolPayMajorAnimationName, SymbolPayMinorAnimationName,
+             SymboPayPromptAnimationName, ReelSetStrategy, OverlayControllerStrategy, EndingText),
+            (InitAnimators, ShowEndingChoreography, AnimateReelSetSymbols, AnimateOverlaySymbols, UpdateTotalText,
+             ResetTotalText, SetTotalText),
+            "AnimationName", "AudioName")
+
+Routine EvaluateQuorrixEndStrategy::EvaluateEndState(Words words) {
+    _finalSpin = Word(words, 0, _finalSpin);
+    const auto balls = Model<QuorrixSymbolValueModelStrategy>();
+    const auto end = Model<QuorrixEndGameSymbolValueModelStrategy>();
+    if (balls && end && !balls->Balls.empty() && !end->OnEndWin.empty())
+        DispatchEvent(CoreEvents::CHANGE_STATE, _finalSpin);
+    co_await NextFrame();
+}
+
+void QuorrixRespinMessageStrategy::UpdateMessage() {
+    if (AnimateRespinCount) return;
+    const int32_t count = Remaining();
+    MessageText = count > 1    ? std::to_string(count) + " Spins Remaining"
+                  : count == 1 ? "1 Spin Remaining"
+                               : "Last Spin";
+}
+
+void QuorrixRespinMessageStrategy::DecrementAmount() {
+    Values().Set("RespinsRemaining", Remaining() - 1);
+    UpdateMessage();
+}
+
+Routine QuorrixRespinMessageStrategy::ShowMessage() {
+    if (!AnimateRespinCount) return MessageStrategy::ShowMessage();
+    DispatchEvent("RESPIN_COUNT" + std::to_string(Remaining()));
+    return AMomentLater();
+}
+
+void QuorrixAnimateEndingChoreographyStrategy::Created() { _player = &Owner().Add<AnimationControllerStrategy>(); }
+
+SceneObject* QuorrixAnimateEndingChoreographyStrategy::FindBall(const SlotSymbolStrategy& symbol) const {
+    SceneObject* look = symbol.RowIndex >= 0 ? symbol.ShownObject() : nullptr;
+    const bool isMeant = std::ranges::find(SymbolsToAnimate, symbol.CurrentSymbolName) != SymbolsToAnimate.end();
+    return look && isMeant && look->IsActive() ? look : nullptr;
+}
+
+Routine QuorrixAnimateEndingChoreographyStrategy::Pay(Handle<SlotSymbolStrategy> symbol) {
+    SceneObject* look = symbol ? FindBall(*symbol) : nullptr;
+    if (!look) co_return;
+    const std::string& name = symbol->CurrentSymbolName;
+    _player->AnimationObjectList = {look};
+    co_await _player->PlayGroup({name == "BALLGRAND"   ? SymbolPayGrandAnimationName
+                                 : name == "BALLMAJOR" ? SymbolPayMajorAnimationName
+                                 : name == "BALLMINOR" ? SymbolPayMinorAnimationName
+                                                       : SymboPayPromptAnimationName});
+}
+
+Routine QuorrixAnimateEndingChoreographyStrategy::AnimateReelSetSymbols() {
+    const auto reels = ReelSetStrategy ? ReelSetStrategy->SlotReelStrategies : std::vector<Handle<SlotReelStrategy>>();
+    const std::vector<int32_t> order = ReelSetStrategy ? ReelSetStrategy->StopSpinReelOrder : std::vector<int32_t>();
+    for (const int32_t reel : order)
+        if (reel >= 0 && reel < std::ssize(reels))
+            for (const auto& symbol : std::vector(reels[static_cast<size_t>(reel)]->SlotSymbolStrategies))
+                co_await Pay(symbol);
+}
+
+Routine QuorrixAnimateEndingChoreographyStrategy::AnimateOverlaySymbols() {
+    if (!OverlayControllerStrategy) co_return;
+    for (const auto& symbol : std::vector(OverlayControllerStrategy->OverlaySymbolStrategies)) co_await Pay(symbol);
+}
+
+Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
+    ResetTotalText();
+    if (!OverlayControllerStrategy) {
+        co_await AnimateReelSetSymbols();
+        co_await NextFrame();
+        co_return;
+    }
+    // The balls lie over the reels, whose own are at rest meanwhile.
+    if (ReelSetStrategy)
+        for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
+            for (const auto& symbol : reel->SlotSymbolStrategies)
+                if (const SceneObject* look = FindBall(*symbol))
+                    if (auto* animator = look->Get<Animator>()) animator->SetTrigger("Inactive");
+    co_await AnimateOverlaySymbols();
+}
+
+void QuorrixAnimateEndingChoreographyStrategy::UpdateTotalText() {
+    const auto end = Model<QuorrixEndGameSymbolValueModelStrategy>();
+    if (end && !end->OnEndWin.empty() && _paid < end->Balls.size()) {
+        const QuorrixSymbolValues& ball = end->Balls[_paid];
+        if (ball.PotentialBonusValue.size() > 1) _total += ball.PotentialBonusValue[1];
+        if (ball.PotentialBonusValue.empty() && !ball.PotentialChips.empty()) _total += ball.PotentialChips[0];
+    }
+    SetTotalText();
+    ++_paid;
+}
+
+void QuorrixAnimateEndingChoreographyStrategy::ResetTotalText() {
+    _paid = 0;
+    _total = 0;
+}
+
+void QuorrixAnimateEndingChoreographyStrategy::SetTotalText() {
+    auto* const text = EndingText ? EndingText->Get<Label>() : nullptr;
+    if (text) text->_text = FormatNumber(_total);
+}
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,82 @@
+#pragma once
+// How the reels stop to spin again with balls on them (QuorrixBalls.h): how many spins are left, whether that was the
+// last, and the show in which each ball pays.
+//
+//     "End": {"Type": "EvaluateQuorrixEndStrategy"}
+//     "wait End EvaluateEndState OnFinalSpin"                          changes the machine's state if it was the last
+//
+//     "Left": {"Type": "QuorrixRespinMessageStrategy", "Tags": {"MessageObject": "LeftText"}}
+//     "call Left DecrementAmount", "wait Left ShowMessage"             "2 Spins Remaining"
+//
+//     "Pay": {"Type": "QuorrixAnimateEndingChoreographyStrategy", "Tags": {"EndingText": "Total"},
+//             "MetaData": {"SymbolsToAnimate": ["BALL", "BALLMINOR"]}, "Strategies": {"OverlayControllerStrategy": "Over"}}
+//     "wait Pay ShowEndingChoreography"                                each ball's clip lets "call Pay UpdateTotalText" follow
+#include "slots/animation/AnimationControllerStrategy.h"
+#include "slots/bonus/OverlayControllerStrategy.h"
+#include "slots/controls/MessageStrategy.h"
+#include "slots/symbols/SymbolAnimations.h"
+
+namespace ZodaDerira2::Strategies {
+
+class EvaluateQuorrixEndStrategy : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<EvaluateQuorrixEndStrategy>& type);
+
+private:
+    Routine EvaluateEndState(Words words); // the event from now on
+    std::string _finalSpin = "OnFinalSpin";
+};
+class TansoliEvaluateQuorrixEndStrategy final : public EvaluateQuorrixEndStrategy {
+public:
+    static void Describe(DescriptionOf<TansoliEvaluateQuorrixEndStrategy>& type);
+};
+
+class QuorrixRespinMessageStrategy final : public MessageStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixRespinMessageStrategy>& type);
+    QuorrixRespinMessageStrategy() { MessageText = "Free Spins Remaining"; }
+    Routine Init() override { return AnimateRespinCount ? AMomentLater() : MessageStrategy::Init(); }
+    Routine ShowMessage() override;
+    Routine HideMessage() override { return AnimateRespinCount ? AMomentLater() : MessageStrategy::HideMessage(); }
+
+private:
+    static Routine AMomentLater() { co_await NextFrame(); }
+    int32_t Remaining() const { return Values().Get<int32_t>("RespinsRemaining"); }
+    void UpdateMessage();
+    void DecrementAmount();
+
+    bool AnimateRespinCount = false; // by the event "RESPIN_COUNT2" instead of a text
+};
+
+class QuorrixAnimateEndingChoreographyStrategy final : public AnimateSymbolSubStrategy {
+public:
+    static void Describe(DescriptionOf<QuorrixAnimateEndingChoreographyStrategy>& type);
+    void Created() override;
+
+private:
+    Routine InitAnimators() { co_await NextFrame(); } // sequences may call it
+    Routine ShowEndingChoreography();
+    Routine AnimateReelSetSymbols();
+    Routine AnimateOverlaySymbols();
+    Routine Pay(Handle<SlotSymbolStrategy> symbol);
+    SceneObject* FindBall(const SlotSymbolStrategy& symbol) const; // its look; null if it isn't one that is to be seen
+
+    void UpdateTotalText(); // one more ball has paid
+    void ResetTotalText();
+    void SetTotalText();
+
+    Words SymbolsToAnimate;
+    std::string SymbolPayGrandAnimationName = "Voskel_Ball_PayGrand",
+                SymbolPayMajorAnimationName = "Voskel_Ball_PayMajor",
+                SymbolPayMinorAnimationName = "Voskel_Ball_PayMinor",
+                SymboPayPromptAnimationName = "Voskel_Ball_PayPrompt";
+    Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
+    Handle<Strategies::OverlayControllerStrategy> OverlayControllerStrategy;
+    Handle<SceneObject> EndingText;
+
+    Handle<AnimationControllerStrategy> _player; // of one ball after the other
+    size_t _paid = 0;
+    int64_t _total = 0;
+};
+
+} // namespace ZodaDerira2::Strategies

@@ -1,0 +1,79 @@
+#include "slots/bonus/symbols/RevealRemappedSymbolsStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(RevealRemappedSymbolsStrategy, AViewStrategy,
+            (ReelSet, OverlayController, SymbolSpinOutcomeProvider, ShowOnReelsDelayTime, ShowOnOverlayDelayTime),
+            (ShowOnReels, ShowOnReelWithReelIndex, ShowOnOverlay, TransferOverlaySymbolToReels, ClearOverlay))
+
+std::string RevealRemappedSymbolsStrategy::RealName(const std::string& landed, int32_t reel, int32_t row) const {
+    return SymbolSpinOutcomeProvider ? SymbolSpinOutcomeProvider->GetSymbolSpinOutcome(landed, reel, row) : landed;
+}
+
+void RevealRemappedSymbolsStrategy::EachPlace(
+    const std::function<void(const SlotReelStrategy& reel, int32_t row)>& call) const {
+    for (const auto& reel : ReelSet->SlotReelStrategies)
+        for (int32_t row = 0; row < reel->OutcomeSymbolsCount; ++row) call(*reel, row);
+}
+
+bool RevealRemappedSymbolsStrategy::DisplayRemapsIfFound(const SlotReelStrategy& reel) {
+    bool hasChanged = false;
+    for (int32_t row = 0; row < reel.OutcomeSymbolsCount; ++row) {
+        SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row);
+        if (!symbol) continue;
+        const std::string name = RealName(symbol->CurrentSymbolName, reel.ReelIndex, row);
+        if (name == symbol->CurrentSymbolName) continue;
+        symbol->DisplaySymbol(name, symbol->ReelIndex, symbol->RowIndex, true);
+        PlaySound(name);
+        hasChanged = true;
+    }
+    return hasChanged;
+}
+
+Routine RevealRemappedSymbolsStrategy::ShowOnReels() {
+    bool hasChanged = false;
+    for (const auto& reel : ReelSet->SlotReelStrategies) hasChanged |= DisplayRemapsIfFound(*reel);
+    if (hasChanged) co_await TimeSpan::FromSeconds(ShowOnReelsDelayTime);
+}
+
+Routine RevealRemappedSymbolsStrategy::ShowOnReelWithReelIndex(Words words) {
+    const int32_t index = Word(words, 0, 0);
+    if (index < 0 || index >= std::ssize(ReelSet->SlotReelStrategies)) co_return;
+    if (DisplayRemapsIfFound(*ReelSet->SlotReelStrategies[static_cast<size_t>(index)]))
+        co_await TimeSpan::FromSeconds(ShowOnReelsDelayTime);
+}
+
+Routine RevealRemappedSymbolsStrategy::ShowOnOverlay() {
+    const auto names = Model<SpinMetaDataModelStrategy>();
+    const auto spin = Model<SpinModelStrategy>();
+    if (!names || !spin) co_return;
+    bool hasChanged = false;
+    for (int32_t reel = 0; reel < std::ssize(spin->ReelsBySymbolIndex); ++reel) {
+        int32_t row = -1;
+        for (const int32_t symbol : spin->ReelsBySymbolIndex[static_cast<size_t>(reel)]) {
+            ++row;
+            if (symbol < 0 || symbol >= std::ssize(names->SymbolsAtIndexPosition)) continue;
+            const std::string& landed = names->SymbolsAtIndexPosition[static_cast<size_t>(symbol)];
+            const std::string name = RealName(landed, reel, row);
+            hasChanged |= name != landed && OverlayController->ActivateSymbol(reel, row, name, true);
+        }
+    }
+    if (hasChanged) co_await TimeSpan::FromSeconds(ShowOnOverlayDelayTime);
+}
+
+void RevealRemappedSymbolsStrategy::TransferOverlaySymbolToReels() {
+    EachPlace([this](const SlotReelStrategy& reel, int32_t row) {
+        if (!OverlayController->IsShown(reel.ReelIndex, row)) return;
+        const std::string name = OverlayController->GetOverlaySlotSymbol(reel.ReelIndex, row)->CurrentSymbolName;
+        if (SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row)) symbol->DisplaySymbol(name, -1, -1, true);
+        OverlayController->ActivateSymbol(reel.ReelIndex, row, "", false);
+    });
+}
+
+void RevealRemappedSymbolsStrategy::ClearOverlay() {
+    EachPlace([this](const SlotReelStrategy& reel, int32_t row) {
+        OverlayController->ActivateSymbol(reel.ReelIndex, row, "", false);
+    });
+}
+
+} // namespace ZodaDerira2::Strategies

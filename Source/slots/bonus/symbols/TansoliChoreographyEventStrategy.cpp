@@ -1,0 +1,38 @@
+#include "slots/bonus/symbols/TansoliChoreographyEventStrategy.h"
+
+#include "slots/model/WagerController.h"
+#include "slots/sound/SoundEventData.h"
+
+namespace ZodaDerira2::Strategies {
+
+QZ_STRATEGY(TansoliChoreographyEventStrategy, AGE2ChoreographyEventStrategy,
+            (UIBetsicleAdapterStrategy, SpinButtonStrategy, IntroObject, IntroDelay, ExitDelay, MaxBetTier,
+             IntroSoundName),
+            ())
+
+void TansoliChoreographyEventStrategy::Lock(bool isLocked) {
+    if (UIBetsicleAdapterStrategy) isLocked ? UIBetsicleAdapterStrategy->Lock() : UIBetsicleAdapterStrategy->UnLock();
+    DispatchEvent(isLocked ? CoreEvents::LOCK_UI_CONTROLS : CoreEvents::UNLOCK_UI_CONTROLS);
+    DispatchEvent(isLocked ? "LockBetsicle" : "UnlockBetsicle");
+    if (SpinButtonStrategy) isLocked ? SpinButtonStrategy->Disable() : SpinButtonStrategy->Enable();
+}
+
+std::string TansoliChoreographyEventStrategy::TierEvent() const {
+    static constexpr int32_t cLast = 13;
+    const int32_t index = Game().Service<WagerController>().FindBetByValue(_bet)._index;
+    return Format("BetTier{0:00}", index < MaxBetTier ? index + 1 : cLast);
+}
+
+Routine TansoliChoreographyEventStrategy::ExecuteChoreographyWait(Value data) {
+    Lock(true);
+    if (data.Is<int64_t>()) _bet = data.As<int64_t>();
+    co_await TimeSpan::FromSeconds(IntroDelay);
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = IntroSoundName, .Volume = 1, .Replace = false});
+    if (IntroObject) IntroObject->SetActive(true);
+    co_await TimeSpan::FromSeconds(ExitDelay);
+    if (IntroObject) IntroObject->SetActive(false);
+    DispatchEvent(TierEvent());
+    Lock(false);
+}
+
+} // namespace ZodaDerira2::Strategies

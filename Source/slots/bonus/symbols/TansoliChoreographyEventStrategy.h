@@ -1,0 +1,36 @@
+#pragma once
+// Shows a logo before a machine goes on with another bet, and then tells the tier of that bet: "BetTier03". The player
+// can't touch the bet or the spin button meanwhile.
+//
+//     "Intro": {"Type": "TansoliChoreographyEventStrategy", "Tags": {"IntroObject": "Logo"},
+//               "Strategies": {"UIBetsicleAdapterStrategy": "Bet", "SpinButtonStrategy": "Button"}}
+//     "Scenes": {"Type": "DA2ChoreographyEventHandlerStrategy", "Strategies": {"ChoreographyEventStrategies": ["Intro"]},
+//                "MetaData": {"EventToStrategyMapping": ["BonusBet:TansoliChoreographyEventStrategy"]}}
+//
+// The event "BonusBet" has the new bet, an int64_t.
+#include "slots/animation/Choreography.h"
+#include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
+#include "slots/controls/spin/SpinButtonStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+class TansoliChoreographyEventStrategy final : public AGE2ChoreographyEventStrategy {
+public:
+    static void Describe(DescriptionOf<TansoliChoreographyEventStrategy>& type);
+    void ExecuteChoreography(const Value& data) override { StartRoutine(ExecuteChoreographyWait(data)); }
+    Routine ExecuteChoreographyWait(Value data) override;
+
+private:
+    void Lock(bool isLocked);
+    std::string TierEvent() const;
+
+    Handle<Strategies::UIBetsicleAdapterStrategy> UIBetsicleAdapterStrategy;
+    Handle<Strategies::SpinButtonStrategy> SpinButtonStrategy;
+    Handle<SceneObject> IntroObject;
+    float IntroDelay = 0.25f, ExitDelay = 4.9f; // seconds before the logo comes, and until it goes
+    int32_t MaxBetTier = 13;
+    std::string IntroSoundName = "QuorrixLogo_WithoutVO";
+    int64_t _bet = 0;
+};
+
+} // namespace ZodaDerira2::Strategies

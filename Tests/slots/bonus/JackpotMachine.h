@@ -1,0 +1,112 @@
+#pragma once
+// A machine with jackpots of both kinds, and a host that has their pools.
+//
+//     struct MyTest : testing::Test, JackpotMachine {};
+//     stage.Call("Jackpots ProcessSpinEnd");               // the reply at its start tells of a win of 9000
+//     AddHost();                                           // without it nobody has pools
+//     auto& jackpots = Build<NTierProgressiveController>();
+#include "slots/SlotStage.h"
+#include "slots/bonus/jackpots/IProgressivesMetaModel.h"
+#include "slots/model/WagerController.h"
+
+#include <gtest/gtest.h>
+
+namespace ZodaDerira2::Testing {
+
+struct Pool final : IProgressivePool {
+    std::string ProgressivePoolId() const override { return id; }
+    Decimal GetCurrentCreditsAmount() const override { return *state.Jackpot; }
+    Decimal GetCurrentCreditsAmount(int32_t betTier) const override {
+        return state.ResetBaseValueByBetTiers.At(betTier);
+    }
+    float OffsetMinTimeToUpdate() const override { return 0.13f; }
+    std::string id;
+    ProgressivePoolStateData state;
+};
+struct MetaModel final : IProgressivesMetaModel {
+    void UpdateProgressiveState(const ProgressivesStateData& state, bool) override {
+        for (const auto& [id, pool] : state) {
+            if (!pools.Contains(id)) pools.Add(id, New<Pool>());
+            pools.At(id)->id = id;
+            pools.At(id)->state = pool;
+        }
+    }
+    Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const override { return pools.At(id); }
+    Dictionary<std::string, Ref<Pool>> pools;
+};
+// The host of a stage, with jackpots.
+struct JackpotHost final : Object, IGameApiContract {
+    explicit JackpotHost(Ref<TestHost> host) : host(std::move(host)) {}
+    Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override {
+        return host->PerformRequest(std::move(request), std::move(success), std::move(failure));
+    }
+    RoutineId GetAssetFromBundle(const Type& type, std::string bundle, std::string path, AssetCallback success,
+                                 TextCallback failure) override {
+        return host->GetAssetFromBundle(type, bundle, path, success, failure);
+    }
+    RoutineId GetStringFromFile(std::string bundle, std::string path, TextCallback success,
+                                TextCallback failure) override {
+        return host->GetStringFromFile(bundle, path, success, failure);
+    }
+    int64_t GetCurrencyBalance() const override { return host->GetCurrencyBalance(); }
+    void ClaimCurrency(int64_t amount) override { host->ClaimCurrency(amount); }
+    bool SpendCurrency(int64_t amount, bool canReduceBet) override { return host->SpendCurrency(amount, canReduceBet); }
+    Ref<IProgressivesMetaModel> ProgressivesMetaModel() const override { return meta; }
+    Ref<TestHost> host;
+    Ref<MetaModel> meta = New<MetaModel>();
+};
+
+struct JackpotMachine {
+    JackpotMachine()
+        : stage(
+              R"({"GameData": {"EndpointKey": "Test"}, "Stages": {"Entry": {"States": {"InitState": {"EnterSequence": ["wait Jackpots InitializationComplete"]}},
+              "Strategies": {"Jackpots": {"Type": "ProgressiveAdapterStrategy"}}}},
+              "Models": {"ModelStrategies": ["CommonModelStrategy", "ProgressiveModelStrategy",
+                                             "NTierProgressiveModelStrategy"]}})",
+              [](SlotStage& stage) {
+                  const std::string common = "_common/zodaderira2/";
+                  for (
+                      const auto& [path, text] : Dictionary<std::string, std::string>{
+                          {common + "Config/classicprogressivesdisplay.json",
+                           R"({"ProgressiveGames": [{"ServerGameId": "TEST", "ProgressiveId": "Gold", "ProgressiveType": "Big"}]})"},
+                          {common + "Config/bigprogressivestype.json",
+                           R"({"LevelsToDisplay": [{"Level": 1, "WinContainerPath": "Small"}, {"Level": 2, "WinContainerPath": "Large"}]})"},
+                          {"test/config/testprogressivesdisplay.json",
+                           R"({"PoolToLevel": [{"Level": 1, "PoolId": "A"}, {"Level": 2, "PoolId": "B"}, {"Level": 3, "PoolId": "C"}],
+                             "ChargeTiersToDisplay": [{"ChargeTier": 1, "BetAnimation": "Low"}, {"ChargeTier": 2, "BetAnimation": "Mid"},
+                                                      {"ChargeTier": 3, "BetAnimation": "High"}]})"},
+                      })
+                      stage.Host->Files.Add(path, text);
+                  stage.Host->Replies.Add("test/state", R"({
+                        "Common": {"Jackpots3": {"JackpotIDToWinEvents": {"7": {"Balance": 500}, "8": {"Balance": 9000}},
+                            "GameJackpots": [{"GameId": "gold", "CatsIfMLP": [[{"JackpotID": 7, "MinFullWager": 100, "Level": 1},
+                                {"JackpotID": 8, "MinFullWager": 1000, "Level": 2}, {"JackpotID": 9, "Level": 3}]]}]}},
+                        "Progressive": [{"Active": [{"PerReelRowNumbersContainingSymbols": [[], [2, 0]],
+                            "OnWin2": [{"Conventional": [{"JackpotWinAmount": 9000, "PossibleWinLevel": [2]}]}]}]}],
+                        "ChargeInfoDTO": {"ChargeTiers": [{"MinimumFullWager": 0, "ChargeTier": 1},
+                            {"MinimumFullWager": 1000, "ChargeTier": 2}, {"MinimumFullWager": 5000, "ChargeTier": 3}]},
+                        "JackpotInfo": {"TierToFullWager": {"0": 500, "1": 1000, "2": 4999, "3": 5000}, "LevelToPerLevel": {
+                            "1": {"TierToPerJackpot": {"2": {"Balance": 30}, "0": {"Balance": 10}, "1": {"Balance": 20}}},
+                            "2": {"TierToPerJackpot": {"0": {"Balance": 100}}}, "3": {}, "4": {}}},
+                        "PossibleGameCentricRelevant": [{"Tier": 1, "LevelToBalanceSeen": {"1": 5, "9": 6}}]})");
+              }) {
+        stage.Play(0.3);
+    }
+    void AddHost() { stage.Game().Host = host = New<JackpotHost>(stage.Host); }
+    template<class T> T& Build() {
+        T& controller = stage.Game().Service<T>();
+        stage.Api.StartRoutine(controller.BuildProgressivePools());
+        stage.Play(0.3);
+        return controller;
+    }
+    void Bet(int32_t index) {
+        BetResponse bet;
+        bet._betIndex = index;
+        bet._totalBet = 1000;
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_COMPLETE, bet);
+    }
+    SlotStage stage;
+    Ref<JackpotHost> host;
+};
+
+} // namespace ZodaDerira2::Testing

@@ -1,0 +1,198 @@
+#include "slots/bonus/symbols/ExpandingSymbolBonusStrategy.h"
+#include "slots/bonus/symbols/QuorrixBalls.h"
+#include "slots/bonus/symbols/QuorrixEnding.h"
+#include "slots/model/WagerController.h"
+#include "slots/reels/ReelMachine.h"
+
+// Features that show symbols over those of the reels.
+namespace ZodaDerira2::Testing {
+namespace {
+
+// Over each row of the third reel lies a symbol, whose place a cell of the first one lends.
+std::string Over(const std::string& strategies) {
+    const auto symbol = [](const char* row) {
+        return Format(R"("Over{0}": {{"Type": "SlotSymbolStrategy", "MetaData": {{"ReelIndex": 2, "RowIndex": {0}}},
+            "Tags": {{"SlotSymbolObject": "Cell0{0}"}}, "Strategies": {{"ConfigurationData": "Symbols"}}}}, )",
+                      row);
+    };
+    return R"({"Strategies": {"Over": {"Type": "OverlayControllerStrategy",
+        "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over0", "Over1", "Over2"]}}, )" +
+           symbol("0") + symbol("1") + symbol("2") + strategies + "}}";
+}
+
+struct OverlayMachine : ReelMachine {
+    explicit OverlayMachine(const std::string& strategies, std::initializer_list<const char*> models)
+        : ReelMachine(Over(strategies)) {
+        Play(0.3);
+        Call("Over Init");
+        for (const char* model : models) Game().Models.AddModel(model);
+    }
+    void Reply(const char* json) { Game().Models.Receive(JsonValue::Parse(json).As<JsonObject>(), "test/spin", {}); }
+    std::string Shown() const {
+        std::string all;
+        for (int32_t row = 0; row < 3; ++row) {
+            const auto& over = Get<Strategies::OverlayControllerStrategy>("Over");
+            all += over.IsShown(2, row) ? over.GetOverlaySlotSymbol(2, row)->CurrentSymbolName : "-";
+        }
+        return all;
+    }
+    Strategies::SlotSymbolStrategy& OverRow(int32_t row) const {
+        return *Get<Strategies::OverlayControllerStrategy>("Over").GetOverlaySlotSymbol(2, row);
+    }
+};
+
+TEST(OverlaySymbolsTest, StickWhereTheReplyHoldsThem) {
+    OverlayMachine machine(
+        R"("Overlays": {"Type": "StickySymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
+        "MetaData": {"SymbolName": "B", "NumberOfReels": 3, "ActiveState": "Win", "IdleState": "Held"}},
+        "Locks": {"Type": "StickySymbolStrategy", "Strategies": {"OverlayController": "Over"}, "MetaData": {"SymbolName": "C", "NumberOfReels": 3}})",
+        {"OverlayModelStrategy", "SymbolLocksModelStrategy"});
+    machine.Call("Overlays ShowBonusSymbol");
+    EXPECT_EQ(machine.Shown(), "---");
+    machine.Reply(R"({"CenterReelHorseLockRows": [0, 2], "PossibleSymbolLocks": [[], [0], [1]]})");
+    machine.Call("Overlays ShowBonusSymbol");
+    EXPECT_EQ(machine.Shown(), "B-B");
+    EXPECT_EQ(machine.OverRow(0).State, "Win");
+    machine.Call("Locks ShowBonusSymbol");
+    EXPECT_EQ(machine.Shown(), "BCB");
+    machine.Call("Locks CleanUp");
+    machine.Call("Locks ShowBonusSymbol");
+    EXPECT_EQ(machine.Shown(), "---") << "these locks are over";
+}
+
+TEST(OverlaySymbolsTest, CoverAReelUntilTheyHaveCountedOftenEnough) {
+    OverlayMachine machine(
+        R"("Horse": {"Type": "ExpandingSymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
+        "MetaData": {"SymbolName": "D", "NumberOfReels": 3, "ChildrenName": ["x2", "x3"], "AnimateState": "Run"}})",
+        {"OverlayModelStrategy"});
+    SceneObject& twice = machine.Add("x2", machine.OverRow(1).SlotSymbolObject.Get());
+    twice.SetActive(false);
+    struct Case {
+        const char *reply, *call, *shown;
+        bool isTwice;
+    };
+    const Case cases[] = {
+        {R"([[], [], [[1]]])", "ShowBonusSymbol", "DDD", true},
+        {R"([[], [], [[2]]])", "ShowBonusSymbol", "DDD", false},
+        {R"([[], [], [[2]]])", "OnSpin", "DDD", false},
+        {R"([[], [], [[3]]])", "OnSpin", "---", false},
+        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, and covers the reel all the same
+        {R"([[], [], [[0]]])", "CheckAndClean", "DDD", false},
+        {R"([[], [], []])", "CheckAndClean", "---", false},
+    };
+    for (const Case& each : cases) {
+        machine.Reply(Format(R"({{"PerReelPossibleCoinLocksPossibleMultiplier": {0}}})", each.reply).c_str());
+        machine.Call(std::string("Horse ") + each.call);
+        EXPECT_EQ(machine.Shown(), each.shown) << each.reply << each.call;
+        EXPECT_EQ(twice.IsActiveSelf(), each.isTwice) << each.reply << each.call;
+    }
+}
+
+TEST(OverlaySymbolsTest, TurnIntoWhatTheyReallyAre) {
+    OverlayMachine machine(R"("Multipliers": {"Type": "SymbolMultiplierDataProvider"},
+        "Reveal": {"Type": "RevealRemappedSymbolsStrategy", "MetaData": {"ShowOnReelsDelayTime": 0.5, "ShowOnOverlayDelayTime": 1},
+                   "Strategies": {"ReelSet": "Reels", "OverlayController": "Over", "SymbolSpinOutcomeProvider": "Multipliers"}})",
+                           {"SymbolMultiplierModelStrategy"});
+    EXPECT_LT(machine.Call("Reveal ShowOnReels"), 0.1) << "nothing has changed";
+    machine.Reply(R"({"PossibleMultipliers": [[[3, 2, 1]]]})");
+    EXPECT_NEAR(machine.Call("Reveal ShowOnOverlay"), 1, 0.05);
+    EXPECT_EQ(machine.Shown(), "-D3-");
+    machine.Call("Reveal TransferOverlaySymbolToReels");
+    EXPECT_EQ(machine.Shown(), "---");
+    EXPECT_EQ(machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->CurrentSymbolName, "D3");
+}
+
+// Balls: chips, a jackpot, one that is two places wide and high, and one that doesn't count.
+constexpr const char* cBalls =
+    R"({"Entries": [[[2, 1], [1, 9000]], [[2, 0], [], [12000], [2, 2]], [[2, 2], [0], [5]], [[7, 0], [], [5]]],
+    "OnEndWin": [{"ReelRowAndLevelWinBalancesOrDirectChips": [[[2, 0], [], [12000]], [[2, 1], [1, 9000]]]}], "RespinsAhead": 2})";
+
+TEST(OverlaySymbolsTest, BallsStayAndPayInTheEnd) {
+    OverlayMachine machine(
+        R"("Balls": {"Type": "QuorrixStickySymbolStrategy", "Strategies": {"OverlayController": "Over", "ReelSetStrategy": "Reels"},
+            "MetaData": {"SymbolName": "A", "NumberOfReels": 3, "ActivationSoundName": "Ball"}},
+        "Left": {"Type": "QuorrixRespinMessageStrategy"}, "End": {"Type": "EvaluateQuorrixEndStrategy"},
+        "Pay": {"Type": "QuorrixAnimateEndingChoreographyStrategy", "Tags": {"EndingText": "Cell14"}, "MetaData": {"SymbolsToAnimate": ["A"]},
+                "Strategies": {"OverlayControllerStrategy": "Over"}})",
+        {"QuorrixSymbolValueModelStrategy", "QuorrixEndGameSymbolValueModelStrategy",
+         "QuorrixRespinsStateModelStrategy"});
+    std::string told;
+    for (const char* event : {"ScaleTo_2x2", "ScaleTo_1x1", "CHANGE_STATE"})
+        machine.Api.RegisterEvent(event, [&told, event](const Value&) { told += event + std::string(" "); });
+    machine.Call("End EvaluateEndState Over");
+    machine.Reply(cBalls);
+    machine.TakeEvents();
+    machine.Call("Balls ShowBonusSymbol");
+    EXPECT_EQ(machine.Shown(), "AAGRAND-");
+    EXPECT_EQ(machine.OverRow(0).ShownObject()->GetBelow<Label>()->_text, "12K");
+    EXPECT_EQ(machine.TakeEvents(), "soundBall ");
+    EXPECT_EQ(told, "ScaleTo_2x2 ");
+
+    auto& left = machine.Get<Strategies::QuorrixRespinMessageStrategy>("Left");
+    for (const char* text : {"1 Spin Remaining", "Last Spin"}) {
+        machine.Call("Left DecrementAmount");
+        EXPECT_EQ(left.MessageText, text);
+    }
+
+    SceneObject& total = *machine.Api.Owner().Find("GameRoot/Art/Cell14");
+    total.Add<Label>();
+    machine.Call("Pay ShowEndingChoreography");
+    for (const char* text : {"12,000", "21,000", "21,000"}) {
+        machine.Call("Pay UpdateTotalText");
+        EXPECT_EQ(total.Get<Label>()->_text, text);
+    }
+    told.clear();
+    machine.Call("End EvaluateEndState Over");
+    EXPECT_EQ(told, "CHANGE_STATE ");
+    told.clear();
+    machine.Call("Balls CleanUp");
+    EXPECT_EQ(machine.Shown(), "---");
+    EXPECT_EQ(told.size(), 15 * std::string("ScaleTo_1x1 ").size());
+}
+
+// Whoever spins sees what might come; what has landed shows what it is worth.
+TEST(OverlaySymbolsTest, BallsSayWhatTheyAreWorth) {
+    ReelMachine machine(R"({"Strategies": {"Values": {"Type": "QuorrixSlotSymbolValueStrategy",
+        "MetaData": {"QuorrixSymbols": ["B"], "StripSymbolValues": ["MINOR"], "RemapSymbolPositionToDependent": true, "NumReels": 2}}}})");
+    machine.Play(0.3);
+    machine.Game().Models.AddModel("QuorrixSymbolValueModelStrategy");
+    machine.Game().Models.Receive(JsonValue::Parse(R"({"Entries": [[[0, 1], [], [2500]]]})").As<JsonObject>(),
+                                  "test/spin", {});
+    auto& values = machine.Get<Strategies::QuorrixSlotSymbolValueStrategy>("Values");
+    auto& symbol = *machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0);
+    const auto textAt = [&](const char* name, int32_t reel, int32_t row) {
+        symbol.DisplaySymbol(name, reel, row, false);
+        values.ShowSymbolOverlay(symbol);
+        return symbol.ShownObject()->GetBelow<Label>()->_text;
+    };
+    EXPECT_EQ(textAt("B", 2, 0), "2.5K"); // the third place of two in a row
+    EXPECT_EQ(textAt("B", -1, -1), "MINOR");
+    EXPECT_EQ(textAt("C", 2, 0), "C");
+    values.StripSymbolValues = {"0.5"};
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
+    EXPECT_EQ(textAt("B", -1, -1), std::to_string(machine.Game().Service<WagerController>().GetTotalWager() / 2));
+}
+
+TEST(OverlaySymbolsTest, ALogoComesBeforeAnotherBet) {
+    ReelMachine machine(
+        R"({"Strategies": {"Intro": {"Type": "TansoliChoreographyEventStrategy", "Tags": {"IntroObject": "Cell11"},
+            "MetaData": {"ExitDelay": 1}},
+        "Scenes": {"Type": "DA2ChoreographyEventHandlerStrategy", "Strategies": {"ChoreographyEventStrategies": ["Intro"]},
+                   "MetaData": {"EventToStrategyMapping": ["BonusBet:TansoliChoreographyEventStrategy"]}}}})");
+    machine.Play(0.3);
+    std::string told;
+    for (const char* event : {"LockBetsicle", "UnlockBetsicle", "BetTier01", "BetTier02", "BetTier03"})
+        machine.Api.RegisterEvent(event, [&told, event](const Value&) { told += event + std::string(" "); });
+    SceneObject& logo = *machine.Api.Owner().Find("GameRoot/Art/Cell11");
+    logo.SetActive(false);
+    machine.Api.DispatchEvent("BonusBet", machine.Game().Service<WagerController>().GetAllBets()[1]._totalBet);
+    machine.Play(0.5);
+    EXPECT_TRUE(logo.IsActive());
+    EXPECT_EQ(told, "LockBetsicle ");
+    machine.Play(1);
+    EXPECT_FALSE(logo.IsActive());
+    EXPECT_EQ(told, "LockBetsicle BetTier02 UnlockBetsicle ");
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
