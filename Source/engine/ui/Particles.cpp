@@ -10,7 +10,7 @@
 namespace Qz::Engine {
 
 QZ_COMPONENT(Particles, Graphic, _picture, _glow, _rate, _bursts, _seconds, _isLooping, _playsAtOnce, _emits, _most,
-             _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _seed)
+             _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _isUnscaled, _seed)
 
 static Vec3 Along(const Matrix& matrix, Vec3 way) { return (matrix * Vec4{way.x, way.y, way.z, 0}).Xyz(); }
 static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz(); }
@@ -37,7 +37,7 @@ void Particles::Play() {
 }
 
 void Particles::Animate() {
-    const float seconds = GetWorld().FrameSeconds();
+    const float seconds = _isUnscaled ? GetWorld().RealFrameSeconds() : GetWorld().FrameSeconds();
     const float fall = _gravity * _scale * (_staysBehind ? ScaleOf(Owner().ToWorld()) : 1) * seconds;
     for (Particle& each : Living) {
         each.age += seconds;

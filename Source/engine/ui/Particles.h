@@ -45,7 +45,8 @@ public:
     float _gravity = 0; // units a second, each second
     float _fade = 0.3f; // the last share of its life, in which each disappears
     bool _staysBehind = false;
-    uint32_t _seed = 0; // who shares one looks alike; 0: another each time
+    bool _isUnscaled = false; // they fly on when the game's time stands still
+    uint32_t _seed = 0;       // who shares one looks alike; 0: another each time
 
     std::vector<Particle> Living;
 

@@ -2,32 +2,7 @@
 
 #include "engine/ui/Slider.h"
 
-#include <algorithm>
-
 namespace Brackwen::Client::UI::ColorUtils {
-
-std::array<float, 3> RGBtoHSV(float r, float g, float b) {
-    const float most = std::max({r, g, b}), range = most - std::min({r, g, b});
-    if (range == 0) return {0, 0, most};
-    if (most == 0) return {-1, 0, most};
-    const float sector = r == most ? (g - b) / range : g == most ? 2 + (b - r) / range : 4 + (r - g) / range;
-    return {sector < 0 ? sector * 60 + 360 : sector * 60, range / most, most};
-}
-
-std::array<float, 3> HSVtoRGB(float h, float s, float v) {
-    if (s == 0) return {v, v, v};
-    const int32_t sector = static_cast<int32_t>(h / 60);
-    const float part = h / 60 - static_cast<float>(sector);
-    const float p = v * (1 - s), q = v * (1 - s * part), t = v * (1 - s * (1 - part));
-    switch (sector) {
-    case 0: return {v, t, p};
-    case 1: return {q, v, p};
-    case 2: return {p, v, t};
-    case 3: return {p, q, v};
-    case 4: return {t, p, v};
-    default: return {v, p, q};
-    }
-}
 
 HSVA ToHSVA(const Color& color) {
     const auto [h, s, v] = RGBtoHSV(color.r, color.g, color.b);

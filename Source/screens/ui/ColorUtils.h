@@ -6,10 +6,9 @@
 //     SetColor(label, ToColor(gold));                       // nothing if there is no label
 //     Color ribbon = GetColorFromHex("ff8800");             // with or without #; black if it isn't one
 #include "core/utilities/QzColor.h"
+#include "engine/math/Hues.h"
 #include "engine/ui/Canvas.h"
 #include "screens/EngineNames.h"
-
-#include <array>
 
 namespace Qz::Engine {
 class Slider;
@@ -22,8 +21,6 @@ struct HSVA {
     float s = 0, v = 0, a = 0;
 };
 
-std::array<float, 3> RGBtoHSV(float r, float g, float b); // -1 for the hue of what has none
-std::array<float, 3> HSVtoRGB(float h, float s, float v);
 HSVA ToHSVA(const Color& color);
 Color ToColor(const HSVA& color);
 Color ToColor(const Core::QzColor& color);

@@ -47,8 +47,8 @@ void RegisterAnimationTypes() {
     Types::Register({&TypeOf<RandomAnimationInt>(), &TypeOf<RandomAnimationSelector>(),
                      &TypeOf<AnimationTriggersAnimator>(), &TypeOf<ButtonTriggersAnimator>(),
                      &TypeOf<EventTriggersAnimation>(), &TypeOf<AnimatorSetBool>(), &TypeOf<AnimatorSetFloat>(),
-                     &TypeOf<AnimatorSetInteger>(), &TypeOf<AnimatorSetTrigger>(), &TypeOf<AnimationCurveUtil>(),
-                     &TypeOf<EffectsAnimationController>()});
+                     &TypeOf<AnimatorSetInteger>(), &TypeOf<AnimatorSetTrigger>(), &TypeOf<BonusFXSpeedCtl>(),
+                     &TypeOf<AnimationCurveUtil>(), &TypeOf<EffectsAnimationController>()});
 }
 
 } // namespace ZodaDerira2

@@ -16,6 +16,7 @@ QZ_COMPONENT(AnimatorSetBool, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetFloat, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetInteger, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetTrigger, AnimatorSetter, Value)
+QZ_COMPONENT(BonusFXSpeedCtl, Component, animObj, countDown, accelation)
 QZ_RECORD(AnimationCurveUtil::Entry, Key, Curve)
 QZ_COMPONENT(AnimationCurveUtil, Component, _entriesForDictionary)
 QZ_COMPONENT(EffectsAnimationController, Component, nameOfAnim, startDelay, delayBetweenAnims, sfxBundle,
@@ -110,6 +111,11 @@ void AnimatorSetTrigger::Start() {
 void AnimatorSetTrigger::Write(Animator& animator) {
     if (Value && !_lastValue) animator.SetTrigger(Name);
     _lastValue = Value;
+}
+
+void BonusFXSpeedCtl::Update() {
+    countDown -= accelation * GetWorld().RealFrameSeconds();
+    if (animObj) animObj->SetFloat("Blend", countDown);
 }
 
 void AnimationCurveUtil::Created() {

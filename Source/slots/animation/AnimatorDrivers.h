@@ -128,6 +128,17 @@ private:
     bool _lastValue = false;
 };
 
+// Counts a parameter "Blend" down, also while the game's time stands still.
+class BonusFXSpeedCtl final : public Component {
+public:
+    static void Describe(DescriptionOf<BonusFXSpeedCtl>& type);
+    void Update() override;
+
+private:
+    Handle<Animator> animObj;
+    float countDown = 0, accelation = 0; // from there, by so much a second
+};
+
 // Curves by name, for whoever wants to move something by them.
 class AnimationCurveUtil final : public Component {
 public:

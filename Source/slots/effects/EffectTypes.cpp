@@ -1,20 +1,39 @@
 #include "slots/SlotTypes.h"
+#include "slots/effects/ActivationSwitch.h"
 #include "slots/effects/AnticipationSparkleModule.h"
 #include "slots/effects/BounceScript.h"
 #include "slots/effects/BoxSparkles.h"
 #include "slots/effects/DooberToTargetEffect.h"
+#include "slots/effects/EaseType.h"
+#include "slots/effects/FillLineRenderer.h"
+#include "slots/effects/FireEffect.h"
 #include "slots/effects/HighlightModules.h"
+#include "slots/effects/Movements.h"
+#include "slots/effects/ObjectPlaces.h"
 #include "slots/effects/PulseScale.h"
+#include "slots/effects/RendererGroups.h"
 #include "slots/effects/SortingLayer.h"
+#include "slots/scene/MaterialOverrideController.h"
 
 namespace ZodaDerira2 {
 
 void RegisterEffectTypes() {
-    Types::Register({&TypeOf<BounceScript>(), &TypeOf<BoxParticles>(), &TypeOf<BoxParticlesScript>(),
-                     &TypeOf<BoxSparkleModule>(), &TypeOf<DooberToTargetEffect>(), &TypeOf<GridHighlightModule>(),
-                     &TypeOf<PulseScale>(), &TypeOf<SortingLayer>(), &TypeOf<SquareHighlightSparkleModule>()});
-    Types::Register({&TypeOf<AnticipationSparkleModule>(), &TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(),
-                     &TypeOf<PulseScale>(), &TypeOf<SortingLayer>()});
+    // Lights
+    Types::Register({&TypeOf<AnticipationSparkleModule>(), &TypeOf<BoxParticles>(), &TypeOf<BoxParticlesScript>(),
+                     &TypeOf<BoxSparkleModule>(), &TypeOf<FillLineRenderer>(), &TypeOf<FireEffect>(),
+                     &TypeOf<GridHighlightModule>(), &TypeOf<ScrolledPicture>(),
+                     &TypeOf<SquareHighlightSparkleModule>()});
+    // What moves
+    Types::Register({&TypeOf<AutoRotate>(), &TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(),
+                     &TypeOf<FollowTransform>(), &TypeOf<ObjectCommandAnchor>(), &TypeOf<ObjectFolder>(),
+                     &TypeOf<OffsetRandom>(), &TypeOf<Pendulum>(), &TypeOf<PulseScale>(),
+                     &TypeOf<RendererBoundsAnchor>(), &TypeOf<RepeatingMotion>(), &TypeOf<Reposition>(),
+                     &TypeOf<Rotate>()});
+    // What changes others
+    Types::Register({&TypeOf<ActivationSwitch>(), &TypeOf<Atlas>(), &TypeOf<EaseType>(), &TypeOf<EffectAdd>(),
+                     &TypeOf<MaterialOverrideController>(), &TypeOf<MultiObjectColorControl>(),
+                     &TypeOf<ObjectDestroyTimer>(), &TypeOf<ObjectDisableTimer>(), &TypeOf<OffScreen>(),
+                     &TypeOf<RendererSortOrder>(), &TypeOf<SortingLayer>(), &TypeOf<UnpausableEffect>()});
 }
 
 } // namespace ZodaDerira2

@@ -1,0 +1,23 @@
+#pragma once
+// The curves of the effects that templates set up: SineEaseIn, BounceEaseOut and so on. Those that swing out do so
+// further than the ones of SlotEaseType.
+//
+//     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+// clang-format off
+enum class EaseType : int32_t {
+    Linear, SineEaseIn, SineEaseOut, SineEaseInOut, QuadraticEaseIn, QuadraticEaseOut, QuadraticEaseInOut, CubicEaseIn,
+    CubicEaseOut, CubicEaseInOut, QuarticEaseIn, QuarticEaseOut, QuarticEaseInOut, QuinticEaseIn, QuinticEaseOut,
+    QuinticEaseInOut, ExponentialEaseIn, ExponentialEaseOut, ExponentialEaseInOut, CircularEaseIn, CircularEaseOut,
+    CircularEaseInOut, BackEaseIn, BackEaseOut, BackEaseInOut, ElasticEaseIn, ElasticEaseOut, ElasticEaseInOut,
+    BounceEaseOut
+};
+// clang-format on
+void Describe(DescriptionOf<EaseType>& type);
+
+float Evaluate(EaseType ease, float t);
+
+} // namespace ZodaDerira2

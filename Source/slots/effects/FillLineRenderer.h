@@ -1,0 +1,31 @@
+#pragma once
+// Fills a line along a straight way or around a circle, as a meter does. The line is the one on its object.
+//
+//     {"type": "LineRendererPath", "width": 16, "_color": "#ffd34d"},
+//     {"type": "FillLineRenderer", "_direction": "Clockwise", "_radius": 80, "_maxLength": 360, "_points": 40}
+//
+//     meter._fillAmount = 0.4f, meter.Build();                     // a clip that moves the field needs no more than that
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class FillLineRenderer final : public Component {
+public:
+    enum class FillDirection : int32_t { Left, Right, Up, Down, Clockwise, CounterClockwise };
+    static void Describe(DescriptionOf<FillLineRenderer>& type);
+    void Created() override { Build(); }
+    void FieldsChanged() override;
+    void Build();
+
+    float _fillAmount = 1;
+    FillDirection _direction = FillDirection::Left;
+    float _maxLength = 100;                 // of a circle in degrees
+    float _radius = 100, _startAngle = 360; // of a circle; the angle counts clockwise from the top
+    int32_t _points = 1;                    // pieces
+
+private:
+    Vec3 At(float share) const; // of the whole length
+};
+void Describe(DescriptionOf<FillLineRenderer::FillDirection>& type);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,106 @@
+#include "slots/effects/Movements.h"
+
+#include "engine/animation/Body.h"
+#include "engine/ui/DescribeComponent.h"
+#include "slots/effects/Chance.h"
+#include "slots/scene/SceneObjects.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(Rotate, Component, rotationSpeedPerSecond)
+QZ_COMPONENT(RepeatingMotion, Component, endPosition, x, y, MoveRate, RepeatDelay)
+QZ_COMPONENT(FollowTransform, Component, transformToFollow, targetTag, followOffest)
+QZ_COMPONENT(OffsetRandom, Component, xRangeMin, xRangeMax, yRangeMin, yRangeMax)
+QZ_COMPONENT(Reposition, Component, onEnable)
+
+void AutoRotate::Describe(DescriptionOf<AutoRotate>& type) {
+    using Self = AutoRotate;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, RotateSpeedX, RotateSpeedY, RotateSpeedZ)
+    type.Field("Enabled", &Self::_isTurning);
+}
+
+void Pendulum::Describe(DescriptionOf<Pendulum>& type) {
+    using Self = Pendulum;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Pivot, Bob, mass, dt)
+    type.Method("ResetPendulumPosition", &Self::ResetPendulumPosition);
+}
+
+void AutoRotate::Update() {
+    if (!_isTurning) return;
+    Vec3& turn = Owner().Place.turn;
+    turn = turn + Vec3{RotateSpeedX, RotateSpeedY, RotateSpeedZ} * GetWorld().FrameSeconds();
+}
+
+Routine RepeatingMotion::Repeat() {
+    for (;;) {
+        const Vec3 end{x ? endPosition.x : _start.x, y ? endPosition.y : _start.y, 0};
+        co_await TweenAlong(Owner(), MoveRate,
+                            [from = Vec3{_start.x, _start.y, 0}, end](float t) { return Lerp(from, end, t); });
+        co_await NextFrame();
+        co_await TimeSpan::FromSeconds(RepeatDelay);
+    }
+}
+
+void FollowTransform::Start() {
+    if (targetTag.empty()) return;
+    if (SceneObject* target = SlotGame::Of(*this).Tags.Get(targetTag)) transformToFollow = target;
+}
+void FollowTransform::LateUpdate() {
+    if (transformToFollow) Owner().SetWorldPosition(transformToFollow->WorldPosition() + followOffest);
+}
+
+void OffsetRandom::Created() {
+    LCGRandom& random = SlotGame::Of(*this).Random;
+    const float aside = Between(random, xRangeMin, xRangeMax);
+    Owner().Place.position = Owner().Place.position + Vec2{aside, Between(random, yRangeMin, yRangeMax)};
+}
+
+void Reposition::Created() { OriginalPosition = LocalPosition(Owner()); }
+void Reposition::Enabled() {
+    if (onEnable) OriginalPosition = LocalPosition(Owner());
+}
+void Reposition::Disabled() { SetLocalPosition(Owner(), OriginalPosition); }
+
+static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
+
+void Pendulum::Start() {
+    if (!Pivot || !Bob) return;
+    _start = Bob->WorldPosition();
+    _ropeLength = Length(_start - Pivot->WorldPosition());
+    ResetPendulumPosition();
+}
+
+void Pendulum::ResetPendulumPosition() {
+    _at = _start;
+    _velocity = {};
+    if (Bob) Bob->SetWorldPosition(_at);
+}
+
+void Pendulum::Update() {
+    static constexpr float cStepsASecond = 60;
+    if (!Pivot || !Bob || _ropeLength == 0) return;
+    for (_due += GetWorld().FrameSeconds() * cStepsASecond; _due >= 1 - cTimeTolerance; --_due) _at = Step(_at);
+    Bob->SetWorldPosition(_at);
+}
+
+// Where the bob is after a step. The rope pulls when it is taut.
+Vec3 Pendulum::Step(Vec3 bob) {
+    const Vec3 pivot = Pivot->WorldPosition(), down = Unit(Body::Gravity);
+    const float weight = mass * Length(Body::Gravity);
+    _velocity = _velocity + down * (weight * dt);
+    if (Length(bob + _velocity * dt - pivot) >= _ropeLength * (1 - 1e-5f)) {
+        const Vec3 rope = Unit(bob - pivot);
+        const float tension = weight * Dot(rope, down) + mass * Dot(_velocity, _velocity) / _ropeLength;
+        _velocity = _velocity - rope * (tension * dt);
+    }
+    const Vec3 next = bob + _velocity * dt - pivot;
+    return pivot + Unit(next) * std::min(Length(next), _ropeLength);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,102 @@
+#pragma once
+// Small components that let their object move by itself.
+//
+//     {"type": "AutoRotate", "RotateSpeedZ": 30}                                 degrees a second, about any axis
+//     {"type": "Rotate", "rotationSpeedPerSecond": 15}                           the same, clockwise
+//     {"type": "RepeatingMotion", "endPosition": [300, 0, 0], "x": true, "MoveRate": 2, "RepeatDelay": 1}
+//     {"type": "FollowTransform", "targetTag": "Cart", "followOffest": [0, 80, 0]}
+//     {"type": "OffsetRandom", "xRangeMin": -20, "xRangeMax": 20}                once, when it first appears
+//     {"type": "Reposition"}                                                     goes back when it disappears
+//     {"type": "Pendulum", "Pivot": "Hook", "Bob": "Lamp"}
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class AutoRotate final : public Component {
+public:
+    static void Describe(DescriptionOf<AutoRotate>& type);
+    void Update() override;
+
+private:
+    float RotateSpeedX = 0, RotateSpeedY = 0, RotateSpeedZ = 0;
+    bool _isTurning = true; // Enabled
+};
+
+class Rotate final : public Component {
+public:
+    static void Describe(DescriptionOf<Rotate>& type);
+    void Update() override { Owner().Place.turn.z -= GetWorld().FrameSeconds() * rotationSpeedPerSecond; }
+
+private:
+    float rotationSpeedPerSecond = 15;
+};
+
+// Moves again and again from where it first stood to a place in the world, in some of the directions. It stays flat.
+class RepeatingMotion final : public Component {
+public:
+    static void Describe(DescriptionOf<RepeatingMotion>& type);
+    void Created() override { _start = Owner().WorldPosition(); }
+    void Enabled() override { StartRoutine(Repeat()); }
+
+private:
+    Routine Repeat();
+
+    Vec3 endPosition;
+    bool x = false, y = false;
+    float MoveRate = 1, RepeatDelay = 0; // seconds
+    Vec3 _start;
+};
+
+class FollowTransform final : public Component {
+public:
+    static void Describe(DescriptionOf<FollowTransform>& type);
+    void Start() override;
+    void LateUpdate() override;
+
+private:
+    Handle<SceneObject> transformToFollow;
+    std::string targetTag; // goes before it
+    Vec3 followOffest;
+};
+
+class OffsetRandom final : public Component {
+public:
+    static void Describe(DescriptionOf<OffsetRandom>& type);
+    void Created() override;
+
+private:
+    float xRangeMin = 0, xRangeMax = 0, yRangeMin = 0, yRangeMax = 0;
+};
+
+class Reposition final : public Component {
+public:
+    static void Describe(DescriptionOf<Reposition>& type);
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    Vec3 OriginalPosition; // in its parent
+
+private:
+    bool onEnable = false; // to where it stood when it appeared last, else when it first did
+};
+
+// The bob hangs from the pivot on a rope that is as long as they are apart, and swings if it doesn't hang straight.
+class Pendulum final : public Component {
+public:
+    static void Describe(DescriptionOf<Pendulum>& type);
+    void Start() override;
+    void Update() override;
+    void ResetPendulumPosition();
+
+private:
+    Vec3 Step(Vec3 bob);
+
+    Handle<SceneObject> Pivot, Bob;
+    float mass = 1;
+    float dt = 0.01f; // seconds of its time in each sixtieth of the game's: less is slower
+    Vec3 _start, _at, _velocity;
+    float _ropeLength = 0, _due = 0;
+};
+
+} // namespace ZodaDerira2

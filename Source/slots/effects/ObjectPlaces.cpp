@@ -1,0 +1,65 @@
+#include "slots/effects/ObjectPlaces.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Layout.h"
+#include "slots/scene/Bounds.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(ObjectCommandAnchor, Component, toggle, objectToCommand, anchor)
+QZ_ENUMERATION(RendererBoundsAnchor::Direction, Left, Right, Top, Bottom)
+QZ_COMPONENT(RendererBoundsAnchor, Component, Target, AnchorLocation, Padding, RunOnlyOnce, WithBoundSize)
+
+void ObjectFolder::Describe(DescriptionOf<ObjectFolder>& type) {
+    using Self = ObjectFolder;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, rootFold, foldFlat, foldNormal, foldReverse, fold, pageSize)
+    type.Method("SetSpacing", &Self::SetSpacing);
+}
+
+void ObjectCommandAnchor::Start() {
+    if (!objectToCommand)
+        QzLogger::LogWarning("Slots", "WARNING: Object to anchor is missing! Try dragging the object you want to "
+                                      "anchor to the 'Object To Command' field in the inspector");
+}
+void ObjectCommandAnchor::Update() {
+    const SceneObject* view = SlotGame::Of(*this).View.Get();
+    if (toggle && objectToCommand && view) MoveToAnchor(*objectToCommand, *view, anchor, {});
+}
+
+void RendererBoundsAnchor::UpdateAnchor() {
+    if (!Target) return QzLogger::LogWarning("Slots", "Cannot anchor to null target.");
+    LayOutNow(Owner());
+    const Rect bounds = BoundsOf(*Target);
+    const Vec2 high = bounds.min + bounds.size;
+    const Vec2 away = (WithBoundSize ? BoundsOf(Owner()).size * 0.5f : Vec2()) + Vec2{Padding, Padding};
+    const Vec3 middle = Target->WorldPosition();
+    Vec3 place{middle.x, middle.y, Owner().WorldPosition().z};
+    switch (AnchorLocation) {
+    case Direction::Left: place.x = bounds.min.x - away.x; break;
+    case Direction::Right: place.x = high.x + away.x; break;
+    case Direction::Top: place.y = high.y + away.y; break;
+    case Direction::Bottom: place.y = bounds.min.y - away.y; break;
+    }
+    Owner().SetWorldPosition(place);
+}
+
+void ObjectFolder::LateUpdate() {
+    const Vec3 own = Owner().Place.turn;
+    const std::pair<const Group&, float> folded[] = {
+        {foldFlat, 0.0f}, {rootFold, fold * 0.5f}, {foldNormal, fold}, {foldReverse, -fold}};
+    for (const auto& [group, degrees] : folded)
+        for (const auto& object : group)
+            if (object) object->Place.turn = {own.x, degrees, own.z};
+}
+
+void ObjectFolder::SetSpacing() {
+    const Vec3 own = LocalPosition(Owner());
+    for (const Group* group : {&foldFlat, &foldNormal, &foldReverse})
+        for (const auto& object : *group)
+            if (object) SetLocalPosition(*object, {pageSize, own.y, own.z});
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,57 @@
+#pragma once
+// Components that keep objects in their places while what they go by moves.
+//
+//     {"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "Coin", "anchor": "UpperRight"}    of the screen
+//     {"type": "RendererBoundsAnchor", "Target": "Title", "AnchorLocation": "Right", "Padding": 10}         beside that
+//     {"type": "ObjectFolder", "foldNormal": ["LeftPage"], "foldReverse": ["RightPage"], "fold": 70}        like pages
+#include "slots/scene/Anchors.h"
+
+namespace ZodaDerira2 {
+
+class ObjectCommandAnchor final : public Component {
+public:
+    static void Describe(DescriptionOf<ObjectCommandAnchor>& type);
+    void Start() override;
+    void Update() override;
+
+private:
+    bool toggle = false; // whether it does so
+    Handle<SceneObject> objectToCommand;
+    AnchorLocation anchor = AnchorLocation::MiddleCenter;
+};
+
+class RendererBoundsAnchor final : public Component {
+public:
+    enum class Direction : int32_t { Left, Right, Top, Bottom };
+    static void Describe(DescriptionOf<RendererBoundsAnchor>& type);
+    void Start() override { UpdateAnchor(); }
+    void Update() override {
+        if (!RunOnlyOnce) UpdateAnchor();
+    }
+    void UpdateAnchor();
+
+private:
+    Handle<SceneObject> Target;
+    Direction AnchorLocation = Direction::Left;
+    float Padding = 0;
+    bool RunOnlyOnce = true;
+    bool WithBoundSize = true; // its own edge stands there, else its middle
+};
+void Describe(DescriptionOf<RendererBoundsAnchor::Direction>& type);
+
+// Turns groups of objects about their upright axis. Clips move `fold`.
+class ObjectFolder final : public Component {
+public:
+    static void Describe(DescriptionOf<ObjectFolder>& type);
+    void LateUpdate() override;
+
+private:
+    void SetSpacing(); // all but the root stand a page's width aside
+
+    using Group = std::vector<Handle<SceneObject>>;
+    Group rootFold, foldFlat, foldNormal, foldReverse;
+    float fold = 0; // degrees; those of the root turn half as far
+    float pageSize = 0;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,13 @@
+#pragma once
+// What an object takes up of the world.
+//
+//     Rect all = BoundsOf(frame);               // of all active pictures and texts on it and below it
+//     if (all.Contains({coin.x, coin.y})) …
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+// As they were laid out last. An object that shows nothing is the point where it stands.
+Rect BoundsOf(const SceneObject& object);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,199 @@
+#include "engine/ui/Image.h"
+#include "engine/ui/LineRendererPath.h"
+#include "runtime/text/Format.h"
+#include "slots/SlotStage.h"
+#include "slots/effects/EaseType.h"
+#include "slots/effects/FillLineRenderer.h"
+#include "slots/effects/RendererGroups.h"
+#include "slots/scene/MaterialOverrideController.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+// An object with components as templates write them, and others below it: "A", "B" and "C", each a picture.
+struct ObjectEffectsTest : testing::Test {
+    ObjectEffectsTest() {
+        stage.Player();
+        stage.Play(0.1);
+    }
+    SceneObject& Show(const std::string& components, const std::string& place = "{}") {
+        const auto part = [](const char* name, int x) {
+            return Format(R"({{"name": "{0}", "place": {{"position": [{1}, 0], "size": [20, 10]}},
+                              "components": [{{"type": "Image"}}]}})",
+                          name, x);
+        };
+        const auto made =
+            stage
+                .Read(R"({"name": "Effect", "place": )" + place + R"(, "components": [)" + components +
+                      R"(], "children": [)" + part("A", 100) + "," + part("B", 200) + "," + part("C", 300) + "]}")
+                ->Instantiate(&stage.View().Owner());
+        BeginArt(*made);
+        return *made;
+    }
+    static std::string Active(const SceneObject& effect) {
+        std::string active;
+        for (const auto& child : effect.Children())
+            if (child->IsActiveSelf()) active += child->Name;
+        return active;
+    }
+
+    SlotStage stage{"{}"};
+};
+
+TEST_F(ObjectEffectsTest, AppearOneAfterTheOther) {
+    SceneObject& effect = Show(R"({"type": "ActivationSwitch", "activate": false, "deactivate": true,
+        "switchActivityOnThese": ["A", "C"], "minStartDelay": 0.2, "maxStartDelay": 0.2,
+        "minDelayBetweenSwitch": 0.3, "maxDelayBetweenSwitch": 0.3})");
+    std::string seen;
+    for (int i = 0; i < 7; ++i) {
+        stage.Play(0.1);
+        seen += Active(effect) + ' ';
+    }
+    EXPECT_EQ(seen, "ABC BC BC BC B B B ");
+    SceneObject& both = Show(R"({"type": "ActivationSwitch", "deactivate": true, "switchActivityOnThese": ["A"]})");
+    stage.Play(0.1);
+    EXPECT_EQ(Active(both), "ABC");
+}
+
+TEST_F(ObjectEffectsTest, GoAfterTheirTime) {
+    const auto isThere = [](const Handle<SceneObject>& object) { return object && object->IsActive(); };
+    const Handle<SceneObject> mortal = &Show(R"({"type": "ObjectDestroyTimer", "LifeTime": 0.5})"),
+                              hidden = &Show(R"({"type": "ObjectDisableTimer", "LifeTime": 0.5})"),
+                              unpausable = &Show(
+                                  R"({"type": "ObjectDestroyTimer", "LifeTime": 0.5}, {"type": "UnpausableEffect"})"),
+                              switchedOff = &Show(R"({"type": "ObjectDestroyTimer"})");
+    stage.world.GameTime.TimeScale = 0;
+    switchedOff->SetActive(false);
+    stage.Play(0.7);
+    EXPECT_TRUE(isThere(mortal) && isThere(hidden));
+    EXPECT_FALSE(unpausable || switchedOff);
+    stage.world.GameTime.TimeScale = 1;
+    stage.Play(0.7);
+    EXPECT_FALSE(mortal || isThere(hidden));
+    EXPECT_TRUE(hidden);
+}
+
+TEST_F(ObjectEffectsTest, MoveByThemselves) {
+    const struct {
+        const char* component;
+        Vec3 place; // of "Effect" after a second, in the world
+        float turn;
+    } cases[] = {
+        {R"({"type": "AutoRotate", "RotateSpeedZ": 30})", {50, 0, 0}, 30},
+        {R"({"type": "AutoRotate", "RotateSpeedZ": 30, "Enabled": false})", {50, 0, 0}, 0},
+        {R"({"type": "Rotate"})", {50, 0, 0}, -15},
+        {R"({"type": "RepeatingMotion", "endPosition": [250, 80, 0], "x": true, "MoveRate": 2})", {150, 0, 0}, 0},
+        {R"({"type": "OffsetRandom", "xRangeMin": 5, "xRangeMax": 5, "yRangeMin": -3, "yRangeMax": -3})",
+         {55, -3, 0},
+         0},
+    };
+    for (const auto& [component, place, turn] : cases) {
+        SceneObject& effect = Show(component, R"({"position": [50, 0]})");
+        stage.Play(1);
+        EXPECT_NEAR(effect.WorldPosition().x, place.x, 3) << component;
+        EXPECT_NEAR(effect.WorldPosition().y, place.y, 1) << component;
+        EXPECT_NEAR(effect.Place.turn.z, turn, 1) << component;
+    }
+    SceneObject& led = Show(R"({"type": "TagComponent", "Tag": "Led"})");
+    const SceneObject& follower = Show(R"({"type": "FollowTransform", "targetTag": "Led", "followOffest": [0, 7, 0]})");
+    led.Place.position.x = 90;
+    stage.Frame();
+    EXPECT_EQ(follower.WorldPosition(), (Vec3{90, 7, 0}));
+    SceneObject& back = Show(R"({"type": "Reposition"})", R"({"position": [50, 0]})");
+    back.Place.position.x = 400;
+    back.SetActive(false);
+    EXPECT_EQ(back.Place.position.x, 50);
+}
+
+// It swings from side to side, never farther than its rope, and as fast whatever the frames are.
+TEST_F(ObjectEffectsTest, APendulumSwings) {
+    const SceneObject& effect = Show(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
+    float least = 100, most = 0, lowest = 0;
+    for (int i = 0; i < 300; ++i) {
+        stage.Frame();
+        const Vec3 rope = effect.Find("B")->WorldPosition() - effect.Find("A")->WorldPosition();
+        ASSERT_LT(Dot(rope, rope), 100.1f * 100.1f);
+        least = std::min(least, rope.x), most = std::max(most, rope.x), lowest = std::min(lowest, rope.y);
+    }
+    EXPECT_LT(least, -60);
+    EXPECT_LT(lowest, -99);
+}
+
+TEST_F(ObjectEffectsTest, ObjectsKeepTheirPlaces) {
+    const SceneObject& anchored = Show(R"({"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "A",
+                                           "anchor": "UpperRight"})");
+    const SceneObject& beside = Show(R"({"type": "RendererBoundsAnchor", "Target": "B", "AnchorLocation": "Right",
+                                         "Padding": 5, "WithBoundSize": false})");
+    const SceneObject& folded = Show(R"({"type": "ObjectFolder", "rootFold": ["A"], "foldNormal": ["B"],
+                                         "foldReverse": ["C"], "fold": 90})");
+    const Vec3 middle = beside.Find("B")->WorldPosition();
+    stage.Play(0.05);
+    EXPECT_EQ(anchored.Find("A")->WorldPosition(), (Vec3{360, 640, 0}));
+    EXPECT_NEAR(beside.WorldPosition().x, middle.x + 15, 0.1);
+    EXPECT_EQ(folded.Find("A")->Place.turn.y, 45);
+    EXPECT_EQ(folded.Find("B")->Place.turn.y, 90);
+    EXPECT_EQ(folded.Find("C")->Place.turn.y, -90);
+}
+
+TEST_F(ObjectEffectsTest, GroupsChangeTogether) {
+    SceneObject& effect = Show(R"({"type": "MultiObjectColorControl", "colorPicker": "#ff0000"},
+        {"type": "RendererSortOrder"}, {"type": "OffScreen"},
+        {"type": "MaterialOverrideController", "Properties": [{"name": "_Alpha", "type": "Float", "floatValue": 0.5},
+            {"name": "_Glow", "type": "Float", "floatValue": 1}, {"name": "_Lava", "type": "Float"}]})");
+    auto& picture = *effect.Find("A")->Get<Image>();
+    EXPECT_EQ(picture._color, (Color{1, 0, 0, 0.5f}));
+    EXPECT_EQ(picture._glow, 1);
+    auto& overrides = *effect.Get<MaterialOverrideController>();
+    EXPECT_EQ(overrides.Alpha(), 0.5f);
+    overrides.SetAlpha(0.2f);
+    overrides.UpdatePropertyBlock();
+    EXPECT_EQ(picture._color.a, 0.2f);
+    overrides.SetEnabled(false);
+    EXPECT_EQ(picture._color, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(picture._glow, 0);
+
+    for (int i = 0; i < 2; ++i) effect.Get<RendererSortOrder>()->SetSortingOrder(5);
+    EXPECT_EQ(picture._order, 5);
+    effect.Place.position.x = 5000;
+    stage.Play(0.03);
+    EXPECT_FALSE(picture.IsEnabled());
+    effect.Place.position.x = 0;
+    stage.Play(0.03);
+    EXPECT_TRUE(picture.IsEnabled());
+}
+
+TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
+    using Direction = FillLineRenderer::FillDirection;
+    const struct {
+        Direction direction;
+        int32_t points;
+        Vec3 last;
+    } cases[] = {{Direction::Right, 4, {50, 0, 0}},
+                 {Direction::Down, 0, {0, -50, 0}},
+                 {Direction::Clockwise, 2, {76.6f, 64.3f, 0}}, // 50 degrees
+                 {Direction::CounterClockwise, 2, {-76.6f, 64.3f, 0}}};
+    for (const auto& [direction, points, last] : cases) {
+        SceneObject& effect = Show(R"({"type": "LineRendererPath"}, {"type": "FillLineRenderer"})");
+        auto& meter = *effect.Get<FillLineRenderer>();
+        meter._fillAmount = 0.5f, meter._direction = direction, meter._points = points;
+        meter.Build();
+        const auto& line = effect.Get<LineRendererPath>()->points;
+        EXPECT_EQ(line.size(), static_cast<size_t>(std::max(points, 1)) + 1);
+        EXPECT_NEAR(line.back().x, last.x, 0.1);
+        EXPECT_NEAR(line.back().y, last.y, 0.1);
+    }
+}
+
+TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
+    for (const Enumerator& each : TypeOf<EaseType>().Enumerators()) {
+        const auto ease = static_cast<EaseType>(each.value);
+        EXPECT_NEAR(Evaluate(ease, 0), 0, 0.001) << each.name;
+        EXPECT_NEAR(Evaluate(ease, 1), 1, 0.001) << each.name;
+    }
+    EXPECT_NEAR(Evaluate(EaseType::BackEaseIn, 0.53f), -0.379, 0.001);
+    EXPECT_NEAR(Evaluate(EaseType::BackEaseOut, 0.47f), 1.379, 0.001);
+    EXPECT_NEAR(Evaluate(EaseType::ElasticEaseInOut, 0.25f), 0.5 * std::sin(20.420353 * 0.5) / 32, 0.001);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
