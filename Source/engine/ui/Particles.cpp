@@ -112,8 +112,11 @@ void Particles::Draw(Painter& painter) {
     for (const Particle& each : Living) {
         if (each.age >= each.life) continue;
         const float turn = each.turn * 0.0174532925f, cos = std::cos(turn), sin = std::sin(turn);
-        const Matrix placed{
-            {cos, sin, 0, 0}, {-sin, cos, 0, 0}, {0, 0, 0, 0}, {each.position.x, each.position.y, each.position.z, 1}};
+        const float side = each.isMirrored ? -1.0f : 1.0f;
+        const Matrix placed{{cos * side, sin, 0, 0},
+                            {-sin * side, cos, 0, 0},
+                            {0, 0, 0, 0},
+                            {each.position.x, each.position.y, each.position.z, 1}};
         const float left = 1 - each.age / each.life;
         quad.area = {shape * (each.size * -0.5f), shape * each.size};
         if (!picture) quad.radius = each.size / 2, quad.softness = each.size / 4;

@@ -22,7 +22,8 @@ struct Particle {
     float size = 0;           // of its longer side
     float turn = 0, spin = 0; // degrees, and degrees a second
     Color color;
-    Vec4 note; // whatever those who move it want to remember
+    bool isMirrored = false; // left to right, once it is turned
+    Vec4 note;               // whatever those who move it want to remember
 };
 
 class Particles final : public Graphic, public IParticles {

@@ -5,12 +5,18 @@
 #include "slots/effects/BoxSparkles.h"
 #include "slots/effects/DooberToTargetEffect.h"
 #include "slots/effects/EaseType.h"
+#include "slots/effects/EffectsUtilityTool.h"
+#include "slots/effects/EffectsVertControl.h"
 #include "slots/effects/FillLineRenderer.h"
 #include "slots/effects/FireEffect.h"
 #include "slots/effects/HighlightModules.h"
 #include "slots/effects/Movements.h"
 #include "slots/effects/ObjectPlaces.h"
+#include "slots/effects/ObjectSpawner.h"
+#include "slots/effects/ParticlePathFlow.h"
+#include "slots/effects/ParticleSteering.h"
 #include "slots/effects/PulseScale.h"
+#include "slots/effects/Randomizer.h"
 #include "slots/effects/RendererGroups.h"
 #include "slots/effects/SortingLayer.h"
 #include "slots/scene/MaterialOverrideController.h"
@@ -23,12 +29,16 @@ void RegisterEffectTypes() {
                      &TypeOf<BoxSparkleModule>(), &TypeOf<FillLineRenderer>(), &TypeOf<FireEffect>(),
                      &TypeOf<GridHighlightModule>(), &TypeOf<ScrolledPicture>(),
                      &TypeOf<SquareHighlightSparkleModule>()});
+    Types::Register({&TypeOf<EffectsVertControl>(), &TypeOf<ParticleContactPlayEffect>(),
+                     &TypeOf<ParticleDirectionalRotationScript>(), &TypeOf<ParticleFlow>(), &TypeOf<ParticlePathFlow>(),
+                     &TypeOf<ParticleSystemEmitter>(), &TypeOf<ParticleSystemSeedControl>()});
     // What moves
     Types::Register({&TypeOf<AutoRotate>(), &TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(),
                      &TypeOf<FollowTransform>(), &TypeOf<ObjectCommandAnchor>(), &TypeOf<ObjectFolder>(),
-                     &TypeOf<OffsetRandom>(), &TypeOf<Pendulum>(), &TypeOf<PulseScale>(),
-                     &TypeOf<RendererBoundsAnchor>(), &TypeOf<RepeatingMotion>(), &TypeOf<Reposition>(),
-                     &TypeOf<Rotate>()});
+                     &TypeOf<ObjectSpawner>(), &TypeOf<ObjectSpawnerBurst>(), &TypeOf<OffsetRandom>(),
+                     &TypeOf<Pendulum>(), &TypeOf<PulseScale>(), &TypeOf<RendererBoundsAnchor>(),
+                     &TypeOf<RepeatingMotion>(), &TypeOf<Reposition>(), &TypeOf<Rotate>(), &TypeOf<Randomizer>(),
+                     &TypeOf<EffectsUtilityTool>()});
     // What changes others
     Types::Register({&TypeOf<ActivationSwitch>(), &TypeOf<Atlas>(), &TypeOf<EaseType>(), &TypeOf<EffectAdd>(),
                      &TypeOf<MaterialOverrideController>(), &TypeOf<MultiObjectColorControl>(),

@@ -4,7 +4,7 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(SortingLayer, Background, SymbolBG, SymbolFG, SymbolBlocker, Foreground, Paylines, SymbolWinBG,
                SymbolEffect, SymbolWinFG, Bonus, Celebration, Progressive, PromoBanner, MainMenu, Default, HUD,
-               GameCard, Dialog, ToolTip)
+               TransitionFX, GameCard, Dialog, ToolTip)
 
 int32_t OrderIn(SortingLayer layer, int32_t order) { return (static_cast<int32_t>(layer) + 1) * 1000 + order; }
 

@@ -10,7 +10,8 @@ namespace ZodaDerira2 {
 // clang-format off
 enum class SortingLayer : int32_t {
     Background, SymbolBG, SymbolFG, SymbolBlocker, Foreground, Paylines, SymbolWinBG, SymbolEffect, SymbolWinFG, Bonus,
-    Celebration, Progressive, PromoBanner, MainMenu, Default, HUD, GameCard, Dialog, ToolTip
+    Celebration, Progressive, PromoBanner, MainMenu, Default, HUD,
+    TransitionFX, GameCard, Dialog, ToolTip
 };
 // clang-format on
 void Describe(DescriptionOf<SortingLayer>& type);

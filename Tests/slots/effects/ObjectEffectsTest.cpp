@@ -184,6 +184,23 @@ TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
     }
 }
 
+// The picture goes where its knots go, and only there.
+TEST_F(ObjectEffectsTest, PicturesBendWithTheirKnots) {
+    SceneObject& effect =
+        Show(R"({"type": "EffectsVertControl", "Texture": "slots/coin", "vertexDensity": "TwoByTwo"})",
+             R"({"position": [0, -300], "size": [0, 0]})");
+    const auto& knots = effect.Find("Mesh")->Children();
+    ASSERT_EQ(knots.size(), 9u);
+    const float corner = knots[0]->Place.position.y;
+    EXPECT_GT(corner, 10);
+    EXPECT_EQ(knots[8]->Place.position, (Vec2{corner, -corner}));
+    for (const size_t right : {2, 5, 8}) knots[right]->Place.position.x += 80;
+    const Bitmap seen = stage.Picture();
+    const auto isGold = [&](float x) { return (seen.At(static_cast<int>(360 + x), 940) & 0xff) > 150; };
+    EXPECT_TRUE(isGold(-corner * 0.7f) && isGold(corner + 40));
+    EXPECT_FALSE(isGold(corner + 90));
+}
+
 TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
     for (const Enumerator& each : TypeOf<EaseType>().Enumerators()) {
         const auto ease = static_cast<EaseType>(each.value);

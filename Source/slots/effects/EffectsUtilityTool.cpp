@@ -1,0 +1,134 @@
+#include "slots/effects/EffectsUtilityTool.h"
+
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(EffectsUtilityTool::AdjustValueOption, Add, Subtract, Multiply)
+QZ_ENUMERATION(EffectsUtilityTool::AdjustValueType, Vector3, X, Y, Z)
+QZ_ENUMERATION(EffectsUtilityTool::SyncOption, AllApplicableOptionsSelectedAbove, ChosenSingleOption)
+
+void EffectsUtilityTool::Describe(DescriptionOf<EffectsUtilityTool>& type) {
+    using Self = EffectsUtilityTool;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, obj, globalModeSet, globalModeAdjust, globalModeSync, syncOption, sourceObjData,
+            enableTransforming, updateTransformingEveryFrame, resetTransformingOnDisable, transformingWorldSpace,
+            useTransformActivity, useTransformPosition, useTransformRotation, useTransformScale)
+    QZ_EACH(QZ_RECORD_FIELD, transformingActivity, transformingPosition, transformingRotation, transformingScale,
+            adjustOptionTransformPosition, adjustOptionTransformRotation, adjustOptionTransformScale,
+            adjustOptionTransformPositionType, adjustOptionTransformRotationType, adjustOptionTransformScaleType,
+            adjustOptionTransformPositionValue, adjustOptionTransformRotationValue, adjustOptionTransformScaleValue)
+}
+
+// Lets a change of an object's placement count in the world: below its root there is nothing else to count from.
+static void InWorld(SceneObject& object, const std::function<void(Placement&)>& change) {
+    SceneObject* parent = object.Parent();
+    const size_t index = object.Index();
+    object.SetParent(&object.GetWorld()->Root(), SIZE_MAX, Keep::WorldPlace);
+    change(object.Place);
+    object.SetParent(parent, index, Keep::WorldPlace);
+}
+
+static Vec3 ScaleIn(const Matrix& matrix) {
+    const auto length = [](Vec4 v) { return std::sqrt(Dot(v.Xyz(), v.Xyz())); };
+    return {length(matrix.x), length(matrix.y), length(matrix.z)};
+}
+
+EffectsUtilityTool::Transform EffectsUtilityTool::Read(const SceneObject& object) const {
+    const Placement& place = object.Place;
+    if (!transformingWorldSpace)
+        return {
+            LocalPosition(object), place.turn, {place.scale.x, place.scale.y, place.depthScale}, object.IsActiveSelf()};
+    const Matrix toWorld = object.ToWorld();
+    return {object.WorldPosition(), toWorld.Angles(), ScaleIn(toWorld), object.IsActiveSelf()};
+}
+
+void EffectsUtilityTool::Write(SceneObject& object, const Transform& transform) const {
+    const auto change = [&](Placement& place) {
+        if (useTransformRotation) place.turn = transform.turn;
+        if (useTransformScale) {
+            place.scale = {transform.scale.x, transform.scale.y};
+            place.depthScale = transform.scale.z;
+        }
+    };
+    if (!transformingWorldSpace)
+        change(object.Place);
+    else if (useTransformRotation || useTransformScale)
+        InWorld(object, change);
+    if (useTransformPosition)
+        transformingWorldSpace ? object.SetWorldPosition(transform.position)
+                               : SetLocalPosition(object, transform.position);
+    if (useTransformActivity) object.SetActive(transform.isActive);
+}
+
+void EffectsUtilityTool::Enabled() {
+    _isDone = false;
+    _originals.clear();
+    for (const auto& object : obj) _originals.push_back(object ? Read(*object) : Transform());
+}
+
+void EffectsUtilityTool::Update() {
+    if (!enableTransforming || (_isDone && !updateTransformingEveryFrame)) return;
+    _isDone = true;
+    for (const auto& object : obj)
+        if (object) Apply(*object);
+}
+
+void EffectsUtilityTool::Disabled() {
+    if (!enableTransforming || !resetTransformingOnDisable) return;
+    for (size_t i = 0; i < _originals.size(); ++i)
+        if (obj[i]) Write(*obj[i], _originals[i]);
+}
+
+std::array<EffectsUtilityTool::Part, 3> EffectsUtilityTool::Parts() const {
+    return {{{useTransformPosition, &Transform::position, transformingPosition, adjustOptionTransformPosition,
+              adjustOptionTransformPositionType, adjustOptionTransformPositionValue},
+             {useTransformRotation, &Transform::turn, transformingRotation, adjustOptionTransformRotation,
+              adjustOptionTransformRotationType, adjustOptionTransformRotationValue},
+             {useTransformScale, &Transform::scale, transformingScale, adjustOptionTransformScale,
+              adjustOptionTransformScaleType, adjustOptionTransformScaleValue}}};
+}
+
+void EffectsUtilityTool::Apply(SceneObject& object) const {
+    const SceneObject* source = sourceObjData.empty() ? nullptr : sourceObjData[0].sourceObj.Get();
+    const bool isSync = !globalModeSet && !globalModeAdjust && globalModeSync;
+    if (isSync && !source) return;
+    Transform transform = Read(object);
+    for (const Part& part : Parts())
+        if (part.isUsed) transform.*part.value = Change(part, transform, source);
+    if (globalModeSet)
+        transform.isActive = transformingActivity;
+    else if (globalModeAdjust)
+        transform.isActive = !transform.isActive;
+    else if (isSync)
+        transform.isActive = syncOption == SyncOption::AllApplicableOptionsSelectedAbove
+                                 ? source->IsActiveSelf()
+                                 : sourceObjData[0].GetBool().value_or(transform.isActive);
+    Write(object, transform);
+}
+
+Vec3 EffectsUtilityTool::Change(const Part& part, const Transform& now, const SceneObject* source) const {
+    const Vec3 before = now.*part.value;
+    if (globalModeSet) return part.wanted;
+    Vec3 after = before;
+    if (globalModeAdjust) {
+        const Vec3 by = part.operand;
+        switch (part.option) {
+        case AdjustValueOption::Add: after = before + by; break;
+        case AdjustValueOption::Subtract: after = before - by; break;
+        case AdjustValueOption::Multiply: after = {before.x * by.x, before.y * by.y, before.z * by.z}; break;
+        }
+    } else if (globalModeSync && syncOption == SyncOption::AllApplicableOptionsSelectedAbove) {
+        after = Read(*source).*part.value;
+    } else if (const auto value = globalModeSync ? sourceObjData[0].GetFloat() : std::nullopt) {
+        after = {*value, *value, *value};
+    }
+    const auto changes = [&](AdjustValueType only) {
+        return part.type == AdjustValueType::Vector3 || part.type == only;
+    };
+    return {changes(AdjustValueType::X) ? after.x : before.x, changes(AdjustValueType::Y) ? after.y : before.y,
+            changes(AdjustValueType::Z) ? after.z : before.z};
+}
+
+} // namespace ZodaDerira2

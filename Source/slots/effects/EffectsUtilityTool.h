@@ -1,0 +1,74 @@
+#pragma once
+// Sets, adjusts or couples where other objects are, how they are turned, how large they are, and whether they are seen.
+//
+//     {"type": "EffectsUtilityTool", "obj": ["Left", "Right"], "useTransformScale": true, "transformingScale": [2, 2, 1]}
+//     {"type": "EffectsUtilityTool", "obj": ["Wheel"], "globalModeSet": false, "globalModeAdjust": true,
+//      "updateTransformingEveryFrame": true, "useTransformRotation": true, "adjustOptionTransformRotationValue": [0, 0, 2]}
+//     {"type": "EffectsUtilityTool", "obj": ["Shadow"], "globalModeSet": false, "globalModeSync": true,
+//      "updateTransformingEveryFrame": true, "useTransformPosition": true, "adjustOptionTransformPositionType": "X",
+//      "sourceObjData": [{"sourceObj": "Ball"}]}
+//
+// Once each time that it appears, or in every frame.
+#include "slots/effects/EffectSource.h"
+
+namespace ZodaDerira2 {
+
+class EffectsUtilityTool final : public Component {
+public:
+    enum class AdjustValueOption : int32_t { Add, Subtract, Multiply };
+    enum class AdjustValueType : int32_t { Vector3, X, Y, Z }; // which parts change
+    enum class SyncOption : int32_t {
+        AllApplicableOptionsSelectedAbove, // what changes is as that of the source
+        ChosenSingleOption                 // or as the one value that the source record names
+    };
+    static void Describe(DescriptionOf<EffectsUtilityTool>& type);
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+private:
+    struct Transform {
+        Vec3 position, turn, scale{1, 1, 1};
+        bool isActive = true;
+    };
+    struct Part { // of a transform, and what is to become of it
+        bool isUsed;
+        Vec3 Transform::*value;
+        Vec3 wanted;
+        AdjustValueOption option;
+        AdjustValueType type;
+        Vec3 operand;
+    };
+    std::array<Part, 3> Parts() const;
+    Transform Read(const SceneObject& object) const;
+    void Write(SceneObject& object, const Transform& transform) const;
+    void Apply(SceneObject& object) const;
+    Vec3 Change(const Part& part, const Transform& now, const SceneObject* source) const;
+
+    std::vector<Handle<SceneObject>> obj;
+    bool globalModeSet = true, globalModeAdjust = false, globalModeSync = false; // the first that is set counts
+    SyncOption syncOption = SyncOption::AllApplicableOptionsSelectedAbove;
+    std::vector<SourceObjData> sourceObjData; // the first one is the source
+
+    bool enableTransforming = true, updateTransformingEveryFrame = false, resetTransformingOnDisable = false;
+    bool transformingWorldSpace = false; // all is measured in the world, else in the parent
+    bool useTransformActivity = false, useTransformPosition = false, useTransformRotation = false,
+         useTransformScale = false;
+    bool transformingActivity = true; // adjusting switches it over
+    Vec3 transformingPosition, transformingRotation, transformingScale{1, 1, 1};
+    AdjustValueOption adjustOptionTransformPosition = AdjustValueOption::Add,
+                      adjustOptionTransformRotation = AdjustValueOption::Add,
+                      adjustOptionTransformScale = AdjustValueOption::Add;
+    AdjustValueType adjustOptionTransformPositionType = AdjustValueType::Vector3,
+                    adjustOptionTransformRotationType = AdjustValueType::Vector3,
+                    adjustOptionTransformScaleType = AdjustValueType::Vector3;
+    Vec3 adjustOptionTransformPositionValue, adjustOptionTransformRotationValue, adjustOptionTransformScaleValue;
+
+    std::vector<Transform> _originals;
+    bool _isDone = false;
+};
+void Describe(DescriptionOf<EffectsUtilityTool::AdjustValueOption>& type);
+void Describe(DescriptionOf<EffectsUtilityTool::AdjustValueType>& type);
+void Describe(DescriptionOf<EffectsUtilityTool::SyncOption>& type);
+
+} // namespace ZodaDerira2

@@ -1,0 +1,96 @@
+#include "slots/effects/EffectsVertControl.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+QZ_ENUMERATION(EffectsVertControl::VertDensity, OneByOne, TwoByTwo, ThreeByThree, FourByFour, FiveByFive, SixBySix,
+               SevenBySeven, EightByEight, NineByNine, TenByTen)
+QZ_ENUMERATION(EffectsVertControl::ChosenTextureShader, Additive, Alpha, Sprite)
+QZ_COMPONENT(EffectsVertControl, Graphic, Texture, vertexDensity, textureShader, startColor, sortingLayer, orderInLayer,
+             editMode)
+
+Vec2 EffectsVertControl::Size() const {
+    Screen* screen = Screen::Find(Owner());
+    const Ref<Picture> picture = screen && !Texture.empty() ? screen->Files.TryPicture(Texture) : nullptr;
+    return picture ? picture->Size() : Vec2{1, 1};
+}
+
+void EffectsVertControl::FieldsChanged() {
+    Graphic::FieldsChanged();
+    if (_mesh) createPlane();
+}
+
+void EffectsVertControl::createPlane() {
+    _order = OrderIn(sortingLayer, orderInLayer);
+    const auto knots = static_cast<size_t>((Fields() + 1) * (Fields() + 1));
+    _mesh = Owner().Find("Mesh");
+    if (_mesh && _mesh->Children().size() == knots) return;
+    if (_mesh) GetWorld().DestroyNow(*_mesh);
+    const auto mesh = New<SceneObject>();
+    mesh->Name = "Mesh";
+    mesh->Place.size = {};
+    const Vec2 size = Size();
+    for (int32_t row = 0; row <= Fields(); ++row)
+        for (int32_t column = 0; column <= Fields(); ++column) {
+            const auto knot = New<SceneObject>();
+            knot->Name = "Vert" + std::to_string(mesh->Children().size());
+            knot->Place.size = {};
+            const Vec2 share =
+                Vec2{static_cast<float>(column), static_cast<float>(row)} * (1.0f / static_cast<float>(Fields()));
+            knot->Place.position = Vec2{share.x - 0.5f, 0.5f - share.y} * size;
+            knot->SetParent(mesh.Get());
+        }
+    mesh->SetParent(&Owner());
+    _mesh = mesh.Get();
+}
+
+// Moves each corner of a triangle to where it is wanted, and all between them evenly.
+static Matrix Bend(const Vec2 (&from)[3], const Vec3 (&to)[3]) {
+    const Vec2 a = from[1] - from[0], b = from[2] - from[0];
+    const float area = a.x * b.y - a.y * b.x;
+    const Vec3 p = to[1] - to[0], q = to[2] - to[0];
+    const Vec3 x = (p * b.y - q * a.y) * (1 / area), y = (q * a.x - p * b.x) * (1 / area);
+    const Vec3 origin = to[0] - x * from[0].x - y * from[0].y;
+    return {{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {0, 0, 0, 0}, {origin.x, origin.y, origin.z, 1}};
+}
+
+void EffectsVertControl::Draw(Painter& painter) {
+    if (!_mesh) return;
+    const Ref<Picture> picture = Texture.empty() ? nullptr : painter.screen.Files.TryPicture(Texture);
+    const Vec2 size = picture ? picture->Size() : Vec2{1, 1};
+    Quad quad{.area = {size * -0.5f, size},
+              .top = Shade(startColor),
+              .bottom = Shade(startColor),
+              .alpha = painter.alpha,
+              .glow = textureShader == ChosenTextureShader::Additive ? 1.0f : 0.0f};
+    const Matrix& toClip = _mesh->ToClip;
+    if (picture) {
+        quad.kind = Quad::Picture;
+        quad.source = picture->On(painter.batch->Glyphs(), PixelsPerUnit(toClip, painter.screen.Size));
+    }
+    const auto& knots = _mesh->Children();
+    const auto fields = static_cast<size_t>(Fields()), row = fields + 1;
+    if (knots.size() != row * row) return;
+    const auto rest = [&](size_t knot) {
+        const Vec2 share =
+            Vec2{static_cast<float>(knot % row), static_cast<float>(knot / row)} * (1 / static_cast<float>(fields));
+        return Vec2{share.x - 0.5f, 0.5f - share.y} * size;
+    };
+    for (size_t at = 0; at < fields * row; ++at) {
+        if (at % row == fields) continue; // the last of a row has no field on its right
+        for (const auto& [a, b, c] : {std::tuple(at, at + 1, at + row), {at + row, at + 1, at + row + 1}}) {
+            const Vec2 corners[] = {rest(a), rest(b), rest(c)};
+            const Vec3 wanted[] = {LocalPosition(*knots[a]), LocalPosition(*knots[b]), LocalPosition(*knots[c])};
+            painter.batch->Add(toClip * Bend(corners, wanted), quad, corners);
+        }
+    }
+    if (!editMode) return;
+    for (const auto& knot : knots)
+        painter.batch->Add(toClip * Matrix::Moved(LocalPosition(*knot)),
+                           {.area = {{-6, -6}, {12, 12}}, .top = {1, 0, 0, 1}, .bottom = {1, 0, 0, 1}});
+}
+
+} // namespace ZodaDerira2

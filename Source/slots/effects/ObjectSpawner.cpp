@@ -1,0 +1,120 @@
+#include "slots/effects/ObjectSpawner.h"
+
+#include "engine/animation/Body.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DescribeComponent.h"
+#include "slots/effects/Chance.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(AObjectSpawner, Component, objectsToSpawn, particleSystemsAttachedToObjects, systemDuration, loop,
+             spawnDelay, minLifeTime, maxLifeTime, fadeInTime, fadeOutTime, minSize, maxSize, shape, minStartRotation,
+             maxStartRotation, minDirectionVelocity, maxDirectionVelocity, minRotationVelocity, maxRotationVelocity,
+             minDragAmount, maxDragAmount, useGravity)
+QZ_COMPONENT(ObjectSpawner, AObjectSpawner, rate, useSizeOverTime, minStartSizePercentage, maxStartSizePercentage,
+             minEndSizePercentage, maxEndSizePercentage, sizeOverTimeDurationPercentage, useWorldSpace,
+             useTargetObjectLocalSpace, parentObjectHolder)
+QZ_COMPONENT(ObjectSpawnerBurst, AObjectSpawner, burstAmount01, burstActivationTime01, burstAmount02,
+             burstActivationTime02, burstAmount03, burstActivationTime03, burstAmount04, burstActivationTime04,
+             burstAmount05, burstActivationTime05)
+
+void AObjectSpawner::Spawn() {
+    static constexpr float cLastMoment = 0.5f;
+    SlotGame& game = SlotGame::Of(*this);
+    LCGRandom& random = game.Random;
+    if (objectsToSpawn.empty()) return;
+    const auto& model =
+        objectsToSpawn[static_cast<size_t>(random.Range(0, static_cast<int32_t>(objectsToSpawn.size()) - 1))];
+    if (!model) return;
+
+    SceneObject& copy = *Build(game, *model, {.parent = &Owner(), .offset = Between(random, shape * -1, shape)});
+    copy.SetActive(true);
+    copy.Place.turn = Between(random, minStartRotation, maxStartRotation);
+    const float size = Between(random, minSize, maxSize);
+    copy.Place.scale = {size, size};
+    for (const auto& particles : particleSystemsAttachedToObjects)
+        if (particles) Build(game, *particles, {.parent = &copy});
+    auto* body = copy.Get<Body>();
+    if (!body) body = &copy.Add<Body>();
+    body->Velocity = Between(random, minDirectionVelocity, maxDirectionVelocity);
+    body->Spin = Between(random, minRotationVelocity, maxRotationVelocity);
+    body->Drag = Between(random, minDragAmount, maxDragAmount);
+    body->HasGravity = useGravity;
+
+    _lifeTime = Between(random, minLifeTime, maxLifeTime);
+    Tweens& tweens = GetWorld().Animations;
+    if (fadeInTime > 0 || fadeOutTime > 0) {
+        auto* group = copy.Get<CanvasGroup>();
+        if (!group) group = &copy.Add<CanvasGroup>();
+        const auto fade = [&](float alpha, float seconds, float delay) {
+            Tween change = Toward(*group, &CanvasGroup::Alpha, alpha, seconds);
+            change.delay = delay, change.ease = Ease::Linear;
+            tweens.Start(std::move(change));
+        };
+        if (fadeInTime > 0) fade(std::exchange(group->Alpha, 0), fadeInTime, 0);
+        if (fadeOutTime > 0) fade(0, fadeOutTime, std::max(0.0f, _lifeTime - fadeOutTime));
+    }
+    tweens.CallLater(&copy, _lifeTime + cLastMoment, [&copy] { copy.GetWorld()->Destroy(copy); });
+    Finish(copy);
+}
+
+Routine ObjectSpawner::Run() {
+    co_await TimeSpan::FromSeconds(spawnDelay);
+    float due = 0;
+    for (float passed = 0; rate > 0 && (loop || passed < systemDuration); passed += GetWorld().FrameSeconds()) {
+        for (due += GetWorld().FrameSeconds() * rate; due >= 1; --due) Spawn();
+        co_await NextFrame();
+    }
+}
+
+void ObjectSpawner::Finish(SceneObject& copy) {
+    if (useSizeOverTime) {
+        LCGRandom& random = SlotGame::Of(*this).Random;
+        const Vec2 whole = copy.Place.scale;
+        copy.Place.scale = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
+        Tween grow =
+            Toward(copy, &Placement::scale, whole * Between(random, minEndSizePercentage, maxEndSizePercentage),
+                   _lifeTime * sizeOverTimeDurationPercentage);
+        grow.ease = Ease::Linear;
+        GetWorld().Animations.Start(std::move(grow));
+    }
+    if (useWorldSpace) {
+        if (!_holder) {
+            const auto holder = New<SceneObject>();
+            holder->Name = "ObjectHolder";
+            holder->SetParent(SlotGame::Of(*this).View.Get());
+            _holder = holder.Get();
+        }
+        copy.SetParent(_holder.Get(), SIZE_MAX, Keep::WorldPlace);
+    } else if (useTargetObjectLocalSpace && parentObjectHolder) {
+        copy.SetParent(parentObjectHolder.Get(), SIZE_MAX, Keep::WorldPlace);
+    }
+}
+
+void ObjectSpawner::Disabled() {
+    if (_holder) GetWorld().Destroy(*std::exchange(_holder, {}));
+}
+
+Routine ObjectSpawnerBurst::Run() {
+    const std::pair<int32_t, float> bursts[] = {{burstAmount01, burstActivationTime01},
+                                                {burstAmount02, burstActivationTime02},
+                                                {burstAmount03, burstActivationTime03},
+                                                {burstAmount04, burstActivationTime04},
+                                                {burstAmount05, burstActivationTime05}};
+    if (systemDuration <= 0) {
+        QzLogger::LogWarning("Slots", "System Duration must be greater that zero (0)");
+        co_return;
+    }
+    co_await TimeSpan::FromSeconds(spawnDelay);
+    do {
+        float before = -1;
+        for (float passed = 0; before < systemDuration; passed += GetWorld().FrameSeconds()) {
+            for (const auto& [amount, at] : bursts)
+                for (int32_t i = 0; i < amount && at > before && at <= std::min(passed, systemDuration); ++i) Spawn();
+            before = passed;
+            co_await NextFrame();
+        }
+    } while (loop);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,78 @@
+#pragma once
+// Throw copies of templates about, as a fountain throws coins: steadily, or in bursts.
+//
+//     {"type": "ObjectSpawner", "objectsToSpawn": ["Effects/Coin"], "rate": 8, "minLifeTime": 1.5, "maxLifeTime": 2,
+//      "minDirectionVelocity": [-150, 500, 0], "maxDirectionVelocity": [150, 700, 0], "useGravity": true,
+//      "maxRotationVelocity": [0, 0, 360], "fadeOutTime": 0.3}
+//     {"type": "ObjectSpawnerBurst", …, "burstAmount01": 12, "burstActivationTime01": 0.2, "systemDuration": 1}
+//
+// Each copy draws what it is like from the ranges, flies as a Body, and goes by itself, even if the spawner has gone.
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+class AObjectSpawner : public Component {
+public:
+    static void Describe(DescriptionOf<AObjectSpawner>& type);
+    void Enabled() override { StartRoutine(Run()); }
+
+protected:
+    virtual Routine Run() = 0;
+    virtual void Finish(SceneObject&) {} // a copy that has its place, size and speed
+    void Spawn();
+
+    float systemDuration = 1; // seconds
+    bool loop = false;        // again and again
+    float spawnDelay = 0;
+
+private:
+    std::vector<Ref<SceneObject>> objectsToSpawn; // one of them by chance
+    std::vector<Ref<SceneObject>> particleSystemsAttachedToObjects;
+    float minLifeTime = 1, maxLifeTime = 1; // seconds; it goes half a second later
+    float fadeInTime = 0, fadeOutTime = 0;
+    float minSize = 1, maxSize = 1;
+    Vec3 shape; // how far it may begin from the spawner
+    Vec3 minStartRotation, maxStartRotation;
+    Vec3 minDirectionVelocity, maxDirectionVelocity, minRotationVelocity, maxRotationVelocity;
+    float minDragAmount = 0, maxDragAmount = 0;
+    bool useGravity = false;
+
+protected:
+    float _lifeTime = 0; // of the copy that is being made
+};
+
+class ObjectSpawner final : public AObjectSpawner {
+public:
+    static void Describe(DescriptionOf<ObjectSpawner>& type);
+    ObjectSpawner() { loop = true; }
+    void Disabled() override;
+
+protected:
+    Routine Run() override;
+    void Finish(SceneObject& copy) override;
+
+private:
+    float rate = 1; // a second
+    bool useSizeOverTime = false;
+    float minStartSizePercentage = 0, maxStartSizePercentage = 0, minEndSizePercentage = 1, maxEndSizePercentage = 1;
+    float sizeOverTimeDurationPercentage = 0.5f; // of its life
+    bool useWorldSpace = false;                  // copies don't move with the spawner, and go with it
+    bool useTargetObjectLocalSpace = false;      // or they move with that object
+    Handle<SceneObject> parentObjectHolder;
+    Handle<SceneObject> _holder;
+};
+
+class ObjectSpawnerBurst final : public AObjectSpawner {
+public:
+    static void Describe(DescriptionOf<ObjectSpawnerBurst>& type);
+
+protected:
+    Routine Run() override;
+
+private:
+    int32_t burstAmount01 = 1, burstAmount02 = 0, burstAmount03 = 0, burstAmount04 = 0, burstAmount05 = 0;
+    float burstActivationTime01 = 0, burstActivationTime02 = 0, burstActivationTime03 = 0, burstActivationTime04 = 0,
+          burstActivationTime05 = 0; // seconds from when it begins, or begins anew
+};
+
+} // namespace ZodaDerira2

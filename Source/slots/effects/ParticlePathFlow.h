@@ -1,0 +1,42 @@
+#pragma once
+// Lets the particles of its object stream along a way that its children mark, from the first to the last.
+//
+//     {"name": "River", "components": [{"type": "Particles", "_most": 200, "_size": [8, 14]},
+//                                      {"type": "ParticlePathFlow", "smoothRoute": true, "minStartLifeTime": 2,
+//                                       "maxStartLifeTime": 4, "startPathWidth": 10, "endPathWidth": 60}],
+//      "children": [{"place": {"position": [-300, 0]}}, {"place": {"position": [0, 120]}}, {"place": {"position": [300, 0]}}]}
+//
+// There are always as many as the Particles may have; only their looks come from there.
+#include "engine/ui/Particles.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class ParticlePathFlow final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticlePathFlow>& type);
+    void Enabled() override;
+    void LateUpdate() override;
+
+private:
+    struct Traveller {
+        Particle particle;
+        float distance = 0, angle = 0; // from the middle of the way, as a share of its width, and around it
+        bool isSeen = false;           // the first ones only let the others begin at different times
+    };
+    void Revive(Traveller& traveller);
+    Vec3 RoutePosition(float distance) const;
+
+    float emissionRate = 500; // how often a second those at the end begin anew
+    float startPathWidth = 0, endPathWidth = 0;
+    float minStartLifeTime = 0, maxStartLifeTime = 5;   // seconds for all of the way
+    float minStartRotation = 0, maxStartRotation = 360; // of each by itself
+    bool smoothRoute = false;
+
+    std::vector<Vec3> _points;
+    std::vector<float> _distances; // of each, from the first
+    std::vector<Traveller> _travellers;
+    float _untilRevival = 0;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,120 @@
+#include "slots/effects/ParticleSteering.h"
+
+#include "engine/render/Collider.h"
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/sound/SoundManager.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(ParticleFlow, Component, system, drift, targetPosition, targetTranstorm, OnHit, targetTag,
+             targetTagComponent, targetRadius)
+QZ_COMPONENT(ParticleDirectionalRotationScript, Component, addRotation, inverseRotation, negateZRotation,
+             useFlipTexture)
+QZ_COMPONENT(ParticleSystemEmitter, Component, Rate, OnBirth, OnDeath)
+QZ_COMPONENT(ParticleSystemSeedControl, Component, particleSystemsToShareSeed, seed)
+QZ_COMPONENT(ParticleContactPlayEffect, Component, effectToPlay, effectOffset, soundToPlay, soundVolume, soundDelay,
+             soundLoop, speedThreshold)
+
+void ParticleFlow::Start() {
+    if (!system) system = Owner().Get<Particles>();
+    for (const std::string& tag : {targetTag, targetTagComponent})
+        if (const SceneObject* target = tag.empty() ? nullptr : SlotGame::Of(*this).Tags.Get(tag)) {
+            const Vec3 place = target->WorldPosition();
+            targetPosition = {place.x, place.y, targetPosition.z};
+        }
+}
+
+void ParticleFlow::LateUpdate() {
+    static constexpr float cPullsASecond = 60;
+    if (!system) return;
+    const Vec3 target = system->FromWorld(targetTranstorm ? targetTranstorm->WorldPosition() : targetPosition);
+    const float pull = drift * cPullsASecond * GetWorld().FrameSeconds();
+    bool hasArrived = false;
+    for (Particle& each : system->Living) {
+        const Vec3 way = target - each.position;
+        each.velocity = each.velocity + Unit(way) * pull;
+        if (Dot(way, way) >= targetRadius * targetRadius) continue;
+        each.age = each.life;
+        hasArrived = true;
+    }
+    if (hasArrived && !std::exchange(_isHit, true)) Invoke(OnHit);
+}
+
+void ParticleDirectionalRotationScript::LateUpdate() {
+    auto* particles = Owner().Get<Particles>();
+    if (!particles) return;
+    for (Particle& each : particles->Living) {
+        if (each.velocity.x == 0) continue;
+        const bool isToTheLeft = each.velocity.x < 0;
+        // Between the way that it came and upright, from 0 to 180.
+        const float angle =
+            std::acos(std::clamp(-Unit(each.velocity).y, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
+        const float turn = useFlipTexture || isToTheLeft ? 360 - angle : angle;
+        each.isMirrored = useFlipTexture && !isToTheLeft;
+        each.turn = addRotation + (negateZRotation ? 0 : inverseRotation ? turn : -turn);
+    }
+}
+
+void ParticleSystemEmitter::Update() {
+    auto* particles = Owner().Get<Particles>();
+    if (!particles || Rate <= 0 || !particles->_emits) return;
+    _untilNext -= GetWorld().FrameSeconds();
+    if (_untilNext > 0) return;
+    _untilNext = 1 / Rate;
+    const size_t before = particles->Living.size();
+    particles->Emit(1);
+    if (particles->Living.size() == before) return; // there are as many as there may be
+    StartRoutine(TellOfEnd(particles->Living.back().life));
+    Invoke(OnBirth);
+}
+Routine ParticleSystemEmitter::TellOfEnd(float seconds) {
+    co_await TimeSpan::FromSeconds(seconds);
+    Invoke(OnDeath);
+}
+
+void ParticleSystemSeedControl::Enabled() {
+    const int32_t shared = seed != 0 ? seed : SlotGame::Of(*this).Random.Range(1, 9999);
+    for (const auto& particles : particleSystemsToShareSeed) {
+        if (!particles) continue;
+        particles->Owner().SetActive(false);
+        particles->_seed = static_cast<uint32_t>(shared);
+        particles->Owner().SetActive(true);
+    }
+}
+
+// Of each particle, looks along the way that it has come in this frame. Whoever is inside already has been told.
+void ParticleContactPlayEffect::LateUpdate() {
+    const auto* particles = Owner().Get<Particles>();
+    if (!particles || particles->Living.empty()) return;
+    const Matrix toWorld = particles->_staysBehind ? Matrix() : Owner().ToWorld();
+    const auto colliders = GetWorld().Root().GetAllBelow<Collider>(Among::Active);
+    std::vector<Vec3> hits;
+    for (const Particle& each : particles->Living) {
+        if (Dot(each.velocity, each.velocity) < speedThreshold * speedThreshold) continue;
+        const Vec3 step = each.velocity * GetWorld().FrameSeconds(), from = each.position - step;
+        const Vec3 way = (toWorld * Vec4{step.x, step.y, step.z, 0}).Xyz();
+        const Ray ray{.origin = (toWorld * Vec4{from.x, from.y, from.z, 1}).Xyz(), .direction = Unit(way)};
+        for (const Collider* collider : colliders) {
+            const auto distance = collider->IsActive() ? collider->FindOn(ray) : std::nullopt;
+            if (distance && *distance > 0 && *distance * *distance <= Dot(way, way))
+                hits.push_back(ray.origin + ray.direction * *distance);
+        }
+    }
+    for (const Vec3 place : hits) Hit(place);
+}
+
+void ParticleContactPlayEffect::Hit(Vec3 place) {
+    SlotGame& game = SlotGame::Of(*this);
+    if (effectToPlay) Build(game, *effectToPlay)->SetWorldPosition(place + effectOffset);
+    Screen* screen = soundToPlay.empty() ? nullptr : Screen::Find(Owner());
+    if (screen)
+        game.Service<SoundManager>().PlaySoundEffect(screen->Files.TrySound(soundToPlay),
+                                                     {.Volume = soundVolume, .Delay = soundDelay, .Loop = soundLoop});
+}
+
+} // namespace ZodaDerira2

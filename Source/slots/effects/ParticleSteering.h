@@ -1,0 +1,88 @@
+#pragma once
+// Components that work on the Particles of their own object.
+//
+//     {"type": "ParticleFlow", "targetTag": "Purse", "drift": 60, "targetRadius": 30, "OnHit": [{"target": …}]}
+//     {"type": "ParticleDirectionalRotationScript", "addRotation": 90}          each faces where it flies
+//     {"type": "ParticleSystemEmitter", "Rate": 4, "OnBirth": [{"target": "Drum:PulseScale", "method": "Pulse"}]}
+//     {"type": "ParticleSystemSeedControl", "particleSystemsToShareSeed": ["Left:Particles", "Right:Particles"]}
+//     {"type": "ParticleContactPlayEffect", "effectToPlay": "Effects/Splash", "soundToPlay": "…/Drop", "speedThreshold": 50}
+#include "engine/scene/MethodCall.h"
+#include "engine/ui/Particles.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+// Draws them to a place, where they end.
+class ParticleFlow final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticleFlow>& type);
+    void Enabled() override { _isHit = false; }
+    void Start() override;
+    void LateUpdate() override;
+
+    Handle<SceneObject> targetTranstorm; // goes before the place
+    Vec3 targetPosition;                 // in the world
+    std::vector<MethodCall> OnHit;       // when the first arrives
+
+private:
+    Handle<Particles> system;                  // none: that of its object
+    std::string targetTag, targetTagComponent; // of an object that gives the place at the start; the second goes first
+    float drift = 100;                         // by how much they become faster in a sixtieth of a second
+    float targetRadius = 10;
+    bool _isHit = false;
+};
+
+class ParticleDirectionalRotationScript final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticleDirectionalRotationScript>& type);
+    void LateUpdate() override;
+
+private:
+    float addRotation = 0; // degrees, from a picture that points down
+    bool inverseRotation = true, negateZRotation = false;
+    bool useFlipTexture = false; // the picture is mirrored for those that fly to the right
+};
+
+// Emits one at a time, and tells of its birth and its end.
+class ParticleSystemEmitter final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticleSystemEmitter>& type);
+    void Update() override;
+
+private:
+    Routine TellOfEnd(float seconds);
+
+    float Rate = 10; // a second
+    std::vector<MethodCall> OnBirth, OnDeath;
+    float _untilNext = 0;
+};
+
+// Lets several look alike, each time that it appears. They begin anew then.
+class ParticleSystemSeedControl final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticleSystemSeedControl>& type);
+    void Enabled() override;
+
+private:
+    std::vector<Handle<Particles>> particleSystemsToShareSeed;
+    int32_t seed = 0; // 0: another each time
+};
+
+// Shows and plays something where they hit a Collider.
+class ParticleContactPlayEffect final : public Component {
+public:
+    static void Describe(DescriptionOf<ParticleContactPlayEffect>& type);
+    void LateUpdate() override;
+
+private:
+    void Hit(Vec3 place);
+
+    Ref<SceneObject> effectToPlay;
+    Vec3 effectOffset;
+    std::string soundToPlay; // below Data/sounds
+    float soundVolume = 1, soundDelay = 0;
+    bool soundLoop = false;
+    float speedThreshold = 0; // slower ones do nothing
+};
+
+} // namespace ZodaDerira2

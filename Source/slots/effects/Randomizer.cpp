@@ -1,0 +1,207 @@
+#include "slots/effects/Randomizer.h"
+
+#include "engine/math/Hues.h"
+#include "engine/ui/DescribeComponent.h"
+#include "slots/effects/Chance.h"
+#include "slots/scene/SceneObjects.h"
+
+namespace ZodaDerira2 {
+
+void RandomizerData::Describe(DescriptionOf<RandomizerData>& type) {
+    using Self = RandomizerData;
+    QZ_EACH(QZ_RECORD_FIELD, use, easeType, startDelay, minDelayBetween, maxDelayBetween, minDuration, maxDuration,
+            typePingPong, typeSingle, typeSingleRepeater, randomnessPoint, vec3Min, vec3Max, vec3Variation)
+    QZ_EACH(QZ_RECORD_FIELD, colorMin, colorMax, colorVariation, randomnessAnimation, randomnessParameterPoint,
+            randomnessParameterRange, useClipDuration)
+}
+QZ_RECORD(AnimatorChoices, potentialAnims, potentialParameterNames, potentialConditionFloats,
+          potentialConditionFloatsTwo)
+QZ_COMPONENT(Randomizer, Component, obj, positionRandomizerData, rotationRandomizerData, scaleRandomizerData,
+             colorRandomizerData, animatorRandomizerData, animatorModifierData)
+
+static constexpr Randomizer::Modifiers cAll[] = {Randomizer::POSITION, Randomizer::ROTATION, Randomizer::SCALE,
+                                                 Randomizer::COLOR, Randomizer::ANIMATOR};
+
+static Vec4 With(Vec3 v) { return {v.x, v.y, v.z, 0}; }
+static Vec4 With(const Color& c) { return {c.r, c.g, c.b, c.a}; }
+static Color ToColor(Vec4 v) { return {v.x, v.y, v.z, v.w}; }
+
+Vec4 Randomizer::Read(const SceneObject& object, Modifiers modifier) {
+    const auto* graphic = object.Get<Graphic>();
+    switch (modifier) {
+    case POSITION: return With(LocalPosition(object));
+    case ROTATION: return With(object.Place.turn);
+    case SCALE: return {object.Place.scale.x, object.Place.scale.y, 0, 0};
+    case COLOR: return graphic ? With(graphic->_color) : Vec4{1, 1, 1, 1};
+    case ANIMATOR: break;
+    }
+    return {};
+}
+
+void Randomizer::Write(SceneObject& object, Modifiers modifier, Vec4 value) {
+    switch (modifier) {
+    case POSITION: return SetLocalPosition(object, value.Xyz());
+    case ROTATION: object.Place.turn = value.Xyz(); break;
+    case SCALE: object.Place.scale = {value.x, value.y}; break;
+    case COLOR:
+        if (auto* graphic = object.Get<Graphic>()) graphic->_color = ToColor(value);
+        break;
+    case ANIMATOR: break;
+    }
+}
+
+void Randomizer::Enabled() {
+    _targets.assign(obj.size(), {});
+    for (size_t i = 0; i < obj.size(); ++i) Take(i);
+}
+
+void Randomizer::Take(size_t index) {
+    Target& target = _targets[index];
+    target.object = obj[index];
+    if (!target.object) return;
+    for (const Modifiers modifier : cAll) target.runs[modifier].original = Read(*target.object, modifier);
+}
+
+void Randomizer::Restore(Target& target) {
+    if (!target.object) return;
+    for (const Modifiers modifier : cAll) Write(*target.object, modifier, target.runs[modifier].original);
+}
+
+void Randomizer::Disabled() {
+    for (Target& target : _targets) Restore(target);
+}
+
+void Randomizer::Update() {
+    _targets.resize(obj.size());
+    for (size_t i = 0; i < obj.size(); ++i) {
+        if (_targets[i].object.Get() != obj[i].Get()) {
+            Restore(_targets[i]);
+            Take(i);
+        }
+        if (!_targets[i].object) continue;
+        for (const Modifiers modifier : cAll) Step(i, modifier);
+    }
+}
+
+void Randomizer::Step(size_t target, Modifiers modifier) {
+    const RandomizerData* const all[] = {&positionRandomizerData, &rotationRandomizerData, &scaleRandomizerData,
+                                         &colorRandomizerData, &animatorRandomizerData};
+    const RandomizerData& data = *all[modifier];
+    SceneObject& object = *_targets[target].object;
+    Run& run = _targets[target].runs[modifier];
+    if (!data.use) { // what others do to the object meanwhile is where it returns to
+        if (run.isOn) Write(object, modifier, run.original);
+        const Vec4 now = Read(object, modifier);
+        run = {};
+        run.original = now;
+        return;
+    }
+    if (!std::exchange(run.isOn, true)) run.wait = data.startDelay;
+    if (run.hasEnded) return;
+    if (!run.passed) {
+        if (run.waited < run.wait) {
+            run.waited += GetWorld().FrameSeconds();
+            return;
+        }
+        Begin(target, modifier);
+    }
+    const bool isOver = *run.passed >= run.duration;
+    const float t = isOver ? 1 : Evaluate(data.easeType, *run.passed / run.duration);
+    if (modifier == COLOR)
+        Write(object, modifier, With(LerpHue(ToColor(run.from), ToColor(run.to), t)));
+    else if (modifier != ANIMATOR)
+        Write(object, modifier,
+              With(Lerp(run.from.Xyz(), run.to.Xyz(), modifier == ROTATION ? std::clamp(t, 0.0f, 1.0f) : t)));
+    *run.passed += GetWorld().FrameSeconds();
+    if (!isOver) return;
+    run.passed.reset();
+    run.waited = 0;
+    run.hasEnded = data.typeSingle;
+    if (data.minDelayBetween > 0 || data.maxDelayBetween > 0)
+        run.wait = Between(SlotGame::Of(*this).Random, data.minDelayBetween, data.maxDelayBetween);
+}
+
+void Randomizer::Begin(size_t target, Modifiers modifier) {
+    const RandomizerData* const all[] = {&positionRandomizerData, &rotationRandomizerData, &scaleRandomizerData,
+                                         &colorRandomizerData, &animatorRandomizerData};
+    const RandomizerData& data = *all[modifier];
+    Run& run = _targets[target].runs[modifier];
+    run.passed = 0;
+    run.duration = Between(SlotGame::Of(*this).Random, data.minDuration, data.maxDuration);
+    run.from = data.typeSingleRepeater ? run.original : Read(*_targets[target].object, modifier);
+    if (modifier == ANIMATOR)
+        run.duration = ChangeAnimator(target, run, data);
+    else
+        run.to = FindEnd(run, modifier, data);
+    run.isToMax = !run.isToMax;
+}
+
+Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& data) const {
+    LCGRandom& random = SlotGame::Of(*this).Random;
+    const bool isOnce = data.typeSingle || data.typeSingleRepeater;
+    if (modifier == COLOR) {
+        if (!data.typePingPong && !isOnce) return With(LerpHue(data.colorMin, data.colorMax, random.Float()));
+        const Color aim = data.typePingPong && run.isToMax ? data.colorMax : data.colorMin;
+        const Color other = data.typePingPong ? (run.isToMax ? data.colorMin : data.colorMax) : ToColor(run.from);
+        const float share = data.colorVariation * 0.5f;
+        const Color miss{(aim.r + other.r) * share, (aim.g + other.g) * share, (aim.b + other.b) * share,
+                         (aim.a + other.a) * share};
+        return With(LerpHue({aim.r - miss.r, aim.g - miss.g, aim.b - miss.b, aim.a - miss.a},
+                            {aim.r + miss.r, aim.g + miss.g, aim.b + miss.b, aim.a + miss.a}, random.Float()));
+    }
+    Vec3 offset;
+    if (data.typePingPong) {
+        const Vec3 miss = (data.vec3Max - data.vec3Min) * (0.5f * data.vec3Variation);
+        const Vec3 aim = run.isToMax ? data.vec3Max : data.vec3Min;
+        offset = Between(random, aim - miss, aim + miss);
+    } else if (isOnce && data.randomnessPoint) {
+        offset = Between(random, data.vec3Min * (1 - data.vec3Variation), data.vec3Min * (1 + data.vec3Variation));
+    } else {
+        offset = Between(random, data.vec3Min, data.vec3Max);
+    }
+    return With(run.original.Xyz() + offset);
+}
+
+// Both ends are as likely as what lies between them.
+static void SetParameter(Animator& animator, const std::string& name, LCGRandom& random, float from, float to) {
+    const auto parameter = animator.Controller() ? animator.Controller()->FindParameter(name) : std::nullopt;
+    if (!parameter) return;
+    switch (animator.Controller()->Parameters[*parameter].type) {
+    case AnimatorParameterType::Float: return animator.SetFloat(name, Between(random, from, to));
+    case AnimatorParameterType::Int:
+        return animator.SetInteger(name, random.Range(static_cast<int32_t>(from), static_cast<int32_t>(to)));
+    case AnimatorParameterType::Bool: return animator.SetBool(name, from != 0);
+    case AnimatorParameterType::Trigger: return animator.SetTrigger(name);
+    }
+}
+
+float Randomizer::ChangeAnimator(size_t target, Run& run, const RandomizerData& data) const {
+    auto* animator = _targets[target].object->Get<Animator>();
+    if (!animator || target >= animatorModifierData.size()) {
+        QzLogger::LogWarning("Slots", "No Animator!");
+        return run.duration;
+    }
+    const AnimatorChoices& choices = animatorModifierData[target];
+    LCGRandom& random = SlotGame::Of(*this).Random;
+    const auto choose = [&](size_t count) -> size_t {
+        if (data.typePingPong) return (run.isToMax ? 1 : 0) % count;
+        if (data.typeSingle || data.typeSingleRepeater) return 0;
+        return static_cast<size_t>(random.Range(0, static_cast<int32_t>(count) - 1));
+    };
+    if (data.randomnessAnimation && !choices.potentialAnims.empty()) {
+        const std::string& state = choices.potentialAnims[choose(choices.potentialAnims.size())];
+        if (!PlayAnimation(animator, state)) return run.duration;
+        const auto& clip = animator->Controller()->FindState(state)->clip;
+        return data.useClipDuration && clip ? clip->Length : run.duration;
+    }
+    const auto& names = choices.potentialParameterNames;
+    if (names.empty() || (!data.randomnessParameterPoint && !data.randomnessParameterRange)) return run.duration;
+    const size_t chosen = choose(names.size());
+    const auto valueOf = [&](const std::vector<float>& values) { return chosen < values.size() ? values[chosen] : 0; };
+    const float least = valueOf(choices.potentialConditionFloats);
+    SetParameter(*animator, names[chosen], random, least,
+                 data.randomnessParameterRange ? valueOf(choices.potentialConditionFloatsTwo) : least);
+    return 0;
+}
+
+} // namespace ZodaDerira2

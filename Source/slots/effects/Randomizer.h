@@ -1,0 +1,90 @@
+#pragma once
+// Lets objects move, turn, grow, change their colour or play animations by chance, again and again.
+//
+//     {"type": "Randomizer", "obj": ["Leaf0", "Leaf1"],
+//      "positionRandomizerData": {"use": true, "vec3Min": [-20, -8, 0], "vec3Max": [20, 8, 0], "easeType": "SineEaseInOut"},
+//      "colorRandomizerData": {"use": true, "typePingPong": true, "colorMin": "#80a040", "colorMax": "#c0e060"},
+//      "animatorRandomizerData": {"use": true, "maxDelayBetween": 4},
+//      "animatorModifierData": [{"potentialAnims": ["Wave", "Nod"]}]}                          for each of the objects
+//
+// Each run leads from where the object is to an offset from where it first was, in a time by chance. All return when it
+// is switched off.
+#include "engine/animation/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "slots/effects/EaseType.h"
+
+namespace ZodaDerira2 {
+
+struct RandomizerData {
+    static void Describe(DescriptionOf<RandomizerData>& type);
+    bool use = false;
+    EaseType easeType = EaseType::Linear;
+    float startDelay = 0;                           // seconds, before the first run
+    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; without, they wait as long as the first
+    float minDuration = 1, maxDuration = 3;
+
+    // One of them, else anywhere in the range:
+    bool typePingPong = false;       // to its one end and to the other
+    bool typeSingle = false;         // once
+    bool typeSingleRepeater = false; // always from the beginning
+    bool randomnessPoint = true;     // the last two go to vec3Min, else anywhere, too
+
+    Vec3 vec3Min, vec3Max;   // offsets; a turn's are degrees
+    float vec3Variation = 0; // how far it may miss an end, as a share
+    Color colorMin{1, 1, 1, 0}, colorMax;
+    float colorVariation = 0;
+
+    bool randomnessAnimation = true;                                         // plays a state, else sets a parameter:
+    bool randomnessParameterPoint = false, randomnessParameterRange = false; // to its value, or up to its second one
+    bool useClipDuration = true;                                             // runs last as long as the state's clip
+};
+
+// What the animator of one object may do.
+struct AnimatorChoices {
+    static void Describe(DescriptionOf<AnimatorChoices>& type);
+    std::vector<std::string> potentialAnims;          // states
+    std::vector<std::string> potentialParameterNames; // with a value for each, a flag being 0 or 1
+    std::vector<float> potentialConditionFloats, potentialConditionFloatsTwo;
+};
+
+class Randomizer final : public Component {
+public:
+    enum Modifiers : int32_t { POSITION, ROTATION, SCALE, COLOR, ANIMATOR };
+
+    static void Describe(DescriptionOf<Randomizer>& type);
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+private:
+    struct Run {
+        bool isOn = false, hasEnded = false; // the latter for good
+        bool isDelayed = true;               // by the first delay
+        float wait = 0, waited = 0;
+        std::optional<float> passed; // while it runs
+        float duration = 0;
+        Vec4 from, to;
+        bool isToMax = false; // to and fro
+        Vec4 original;
+    };
+    struct Target {
+        Handle<SceneObject> object;
+        Run runs[5];
+    };
+    static Vec4 Read(const SceneObject& object, Modifiers modifier);
+    static void Write(SceneObject& object, Modifiers modifier, Vec4 value);
+    void Take(size_t index);
+    void Restore(Target& target);
+    void Step(size_t target, Modifiers modifier);
+    void Begin(size_t target, Modifiers modifier);
+    Vec4 FindEnd(Run& run, Modifiers modifier, const RandomizerData& data) const;
+    float ChangeAnimator(size_t target, Run& run, const RandomizerData& data) const; // gives how long that takes
+
+    std::vector<Handle<SceneObject>> obj;
+    RandomizerData positionRandomizerData, rotationRandomizerData, scaleRandomizerData, colorRandomizerData,
+        animatorRandomizerData;
+    std::vector<AnimatorChoices> animatorModifierData;
+    std::vector<Target> _targets;
+};
+
+} // namespace ZodaDerira2

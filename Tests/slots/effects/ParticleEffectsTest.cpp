@@ -1,0 +1,130 @@
+#include "engine/render/Collider.h"
+#include "engine/ui/Particles.h"
+#include "slots/SlotStage.h"
+#include "slots/effects/ParticleSteering.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+struct ParticleEffectsTest : testing::Test {
+    ParticleEffectsTest() {
+        stage.Player();
+        stage.Play(0.1);
+        stage.Screens.Provide("Test/Coin", [] { return R"({"name": "Coin", "components": [{"type": "Image"}]})"; });
+    }
+    SceneObject& Show(const std::string& components, const std::string& children = "") {
+        const auto made = stage
+                              .Read(R"({"name": "Effect", "place": {"size": [0, 0]}, "components": [)" + components +
+                                    R"(], "children": [)" + children + "]}")
+                              ->Instantiate(&stage.View().Owner());
+        BeginArt(*made);
+        return *made;
+    }
+
+    SlotStage stage{"{}"};
+};
+
+TEST_F(ParticleEffectsTest, AreDrawnToTheirTargetAndEndThere) {
+    SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},
+        {"type": "ParticleFlow", "targetTranstorm": "Purse", "drift": 10, "targetRadius": 30,
+         "OnHit": [{"target": "Purse", "method": "SetActive", "arguments": [false]}]})",
+                               R"({"name": "Purse", "place": {"position": [200, 100]}})");
+    auto& particles = *effect.Get<Particles>();
+    particles.Emit(3);
+    const Handle<SceneObject> purse = effect.Find("Purse");
+    double arrived = 0;
+    for (; purse->IsActive() && arrived < 5; arrived += 0.01) stage.Frame();
+    EXPECT_NEAR(arrived, 0.8, 0.15);
+    stage.Frame();
+    EXPECT_TRUE(particles.Living.empty());
+}
+
+TEST_F(ParticleEffectsTest, FaceWhereTheyFly) {
+    SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},
+                                  {"type": "ParticleDirectionalRotationScript"})");
+    auto& living = effect.Get<Particles>()->Living;
+    const struct {
+        Vec3 way;
+        float turn; // of a picture that points down
+    } cases[] = {{{10, 0, 0}, 90}, {{10, 10, 0}, 135}, {{-10, 0, 0}, 270}, {{-10, -10, 0}, 315}, {{0, 10, 0}, 0}};
+    for (const auto& [way, turn] : cases) {
+        living = {{.velocity = way}};
+        stage.Frame();
+        EXPECT_NEAR(living[0].turn, turn, 0.1) << way.x << ' ' << way.y;
+    }
+}
+
+TEST_F(ParticleEffectsTest, TellOfTheirBirthAndTheirEnd) {
+    SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [0.25, 0.25]},
+        {"type": "ParticleSystemEmitter", "Rate": 1, "OnBirth": [{"target": "Lamp", "method": "SetActive", "arguments": [true]}],
+         "OnDeath": [{"target": "Lamp", "method": "SetActive", "arguments": [false]}]})",
+                               R"({"name": "Lamp", "active": false})");
+    std::string seen;
+    for (int i = 0; i < 12; ++i) {
+        stage.Play(0.1);
+        seen += effect.Find("Lamp")->IsActive() ? '1' : '0';
+    }
+    EXPECT_EQ(seen, "110000000011");
+}
+
+// Each that is fast enough leaves a splash where it first touches the ground.
+TEST_F(ParticleEffectsTest, SplashWhereTheyHitSomething) {
+    SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},
+        {"type": "ParticleContactPlayEffect", "effectToPlay": "Test/Coin", "effectOffset": [0, 5, 0], "speedThreshold": 100})",
+                               R"({"name": "Ground", "place": {"position": [0, -200], "size": [400, 100]},
+                                   "components": [{"type": "Collider"}]})");
+    effect.Get<Particles>()->Living = {{.velocity = {0, -300, 0}, .life = 9},
+                                       {.velocity = {0, -90, 0}, .life = 9},
+                                       {.velocity = {0, 300, 0}, .life = 9}};
+    stage.Play(2);
+    std::vector<const SceneObject*> splashes;
+    for (const auto& child : stage.View().Owner().Children())
+        if (child->Name == "Coin") splashes.push_back(child.Get());
+    ASSERT_EQ(splashes.size(), 1u);
+    EXPECT_NEAR(splashes[0]->WorldPosition().y, -145, 0.5);
+}
+
+TEST_F(ParticleEffectsTest, StreamAlongAWay) {
+    SceneObject& effect = Show(
+        R"({"type": "Particles", "_most": 50},
+        {"type": "ParticlePathFlow", "minStartLifeTime": 0.5, "maxStartLifeTime": 0.5, "endPathWidth": 20})",
+        R"({"place": {"position": [0, 0]}}, {"place": {"position": [0, 100]}}, {"place": {"position": [300, 100]}})");
+    const auto& living = effect.Get<Particles>()->Living;
+    stage.Play(0.4);
+    EXPECT_TRUE(living.empty());
+    stage.Play(0.22); // those of the first moment are a fifth of the way along: just before the corner
+    ASSERT_GT(living.size(), 40u);
+    for (const Particle& each : living) {
+        EXPECT_NEAR(each.position.y, 90, 12);
+        EXPECT_NEAR(each.position.x, 0, 5);
+    }
+}
+
+TEST_F(ParticleEffectsTest, ObjectsAreThrownAndGo) {
+    const auto count = [](const SceneObject& effect) {
+        return std::ranges::count_if(effect.Children(), [](const auto& child) { return child->Name == "Coin"; });
+    };
+    const std::string coin = R"("objectsToSpawn": ["Test/Coin"], "minLifeTime": 0.5, "maxLifeTime": 0.5)";
+    SceneObject& fountain = Show(R"({"type": "ObjectSpawner", "rate": 10, "loop": false, "systemDuration": 0.5,
+                                     "minDirectionVelocity": [0, 100, 0], "maxDirectionVelocity": [0, 100, 0], )" +
+                                 coin + "}");
+    SceneObject& bursts =
+        Show(R"({"type": "ObjectSpawnerBurst", "burstAmount01": 0, "burstAmount02": 3, "burstActivationTime03": 0.3,
+                                   "burstAmount03": 4, )" +
+             coin + "}");
+    const SceneObject& idle = Show(R"({"type": "ObjectSpawner", "rate": -1, )" + coin + "}");
+    stage.Play(0.15);
+    EXPECT_EQ(count(fountain), 1);
+    EXPECT_EQ(count(bursts), 3);
+    stage.Play(0.7);
+    EXPECT_EQ(count(fountain), 5);
+    EXPECT_EQ(count(bursts), 7);
+    EXPECT_GT(fountain.Children()[0]->Place.position.y, 60);
+    EXPECT_EQ(count(idle), 0);
+    fountain.Get<Component>()->SetEnabled(false); // they go all the same
+    stage.Play(1);
+    EXPECT_EQ(count(fountain) + count(bursts), 0);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
