@@ -62,7 +62,7 @@ bool TestHost::SpendCurrency(int64_t amount, bool) {
 
 static GameApi& AddApi(SceneObject& panel) {
     [[maybe_unused]] static const bool sIsRegistered =
-        (RegisterUITypes(), RegisterAnimationTypes(), RegisterSlotTypes(), true);
+        (RegisterUITypes(), Engine::RegisterAnimationTypes(), RegisterSlotTypes(), true);
     panel.Add<Canvas>()._ordersByDepth = true;
     return panel.Add<GameApi>();
 }

@@ -57,6 +57,9 @@ void Describe(DescriptionOf<EaseType>& type) {
     for (size_t i = 0; i < std::size(cCurves); ++i) type.Enumerator(cCurves[i].first, static_cast<EaseType>(i));
 }
 
-float Evaluate(EaseType ease, float t) { return static_cast<float>(cCurves[static_cast<size_t>(ease)].second(t)); }
+float Evaluate(EaseType ease, float t) {
+    const auto at = static_cast<size_t>(ease);
+    return at < std::size(cCurves) ? static_cast<float>(cCurves[at].second(t)) : t;
+}
 
 } // namespace ZodaDerira2

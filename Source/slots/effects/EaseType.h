@@ -1,5 +1,5 @@
 #pragma once
-// The curves of the effects that templates set up: SineEaseIn, BounceEaseOut and so on. Those that swing out do so
+// The curves of effects that templates set up, and of what scripts move: SineEaseIn, BounceEaseOut and so on. Those that swing out do so
 // further than the ones of SlotEaseType.
 //
 //     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
@@ -18,6 +18,9 @@ enum class EaseType : int32_t {
 // clang-format on
 void Describe(DescriptionOf<EaseType>& type);
 
-float Evaluate(EaseType ease, float t);
+float Evaluate(EaseType ease, float t); // an unknown one is linear
+inline float Evaluate(EaseType ease, float passed, float seconds) { // what lasts no time is at its end
+    return seconds > 0 ? Evaluate(ease, passed / seconds) : 1;
+}
 
 } // namespace ZodaDerira2

@@ -36,7 +36,8 @@ public:
     void AddCard(SceneObject& card) const { card.SetParent(slider->_content.Get()); }
     int32_t CardCount() const { return slider->PageCount(); }
     int32_t CardIndex() const { return slider->Page(); }
-    void SlideToPage(int32_t page) const { slider->GoToPage(page); }
+    void SlideToPage(int32_t page, bool atOnce = false) const { slider->GoToPage(page, atOnce); }
+    const SceneObject& Cards() const { return *slider->_content; }
     void SetAllowSliding(bool isAllowed) { allowSliding = isAllowed; }
     Core::WeakEvent<int32_t>& CardChanged() const { return slider->PageChanged; }
 

@@ -154,7 +154,10 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
             taken = ConvertScalar(Value(std::trunc(lua_tonumber(lua, at))), type);
         return true;
     case LUA_TSTRING: taken = TextAt(lua, at); return &type == &TypeOf<std::string>();
-    case LUA_TUSERDATA: taken = TakeUserdata(lua, at); return taken.GetType().IsA(type);
+    case LUA_TUSERDATA:
+        taken = TakeUserdata(lua, at);
+        if (&type == &TypeOf<Vec3>() && taken.Is<Vec2>()) taken = Vec3{taken.As<Vec2>().x, taken.As<Vec2>().y, 0};
+        return Fits(taken, type);
     case LUA_TTABLE: return TryTakeTable(lua, at, type, taken);
     default: return false;
     }

@@ -24,8 +24,11 @@ void LuaActions::Describe(DescriptionOf<LuaActions>& type) {
     type.Method("RunJsonSequence", &Self::RunJsonSequence, {"stage", "sequence"});
     type.Method("GetRoutineRunner", &Self::GetRoutineRunner);
     DescribeModel(type);
+    DescribeScene(type);
+    DescribeLoops(type);
 }
 
+lua_State* LuaActions::Lua() const { return _game.Service<LuaGameScriptsManager>().Lua(); }
 Ref<LuaScript> LuaActions::Caller() const { return _game.Service<LuaGameScriptsManager>().Calling(); }
 
 static Routine Seconds(float seconds) { co_await TimeSpan::FromSeconds(seconds); }
@@ -104,14 +107,14 @@ void LuaActions::StopAllRoutines() {
     for (const RoutineId id : std::exchange(_started, {})) _game.GetWorld().Routines.Stop(id);
 }
 
-static Routine RunThen(Ref<LuaScript> script, Ref<PendingRoutine> action, Ref<LuaValue> onComplete) {
+static Routine RunThen(Ref<PendingRoutine> action, Ref<LuaValue> onComplete) {
     if (action) co_await SlotGame::Reported(action->Take());
-    if (onComplete) script->Start(onComplete, {action});
+    if (onComplete) onComplete->Call({action});
 }
 
 Ref<PendingRoutine> LuaActions::ExecuteRoutine(const Value&, const Ref<PendingRoutine>& action,
                                                const Ref<LuaValue>& onComplete) {
-    return New<PendingRoutine>(RunThen(Caller(), action, onComplete));
+    return New<PendingRoutine>(RunThen(action, onComplete));
 }
 
 Ref<LuaWait> LuaActions::DoAction(const Value&, const Ref<PendingRoutine>& action, const Ref<LuaValue>& onComplete) {

@@ -12,8 +12,11 @@
 //
 // A function that gives a LuaWait lets its caller wait. Those that give a PendingRoutine begin nothing: YieldIEnum,
 // DontYieldIEnum and StartRoutine do.
-#include "slots/scripts/LuaScript.h"
+#include "engine/math/Curve.h"
+#include "slots/effects/EaseType.h"
+#include "slots/scripts/Globals.h"
 #include "slots/scripts/Userdata.h"
+#include "slots/stages/StageView.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -63,11 +66,58 @@ private:
                                       const std::string& type);
     void LogAnalyticEvent(const Rest&) {} // the host counts what happens itself
     void GetVIPInfo() {}                  // no machine knows any
+    Ref<Object> GetPlayerPrefsManager();
+    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // all are known: only says what isn't
+
+    // Objects, assets and strategies: SceneActions.cpp
+    static void DescribeScene(DescriptionOf<LuaActions>& type);
+    Ref<SceneObject> GetObjectWithTag(const std::string& tag, const std::string& child);
+    Ref<SceneObject> GetObjectByTagInParent(const std::string& tag, const Ref<SceneObject>& parent);
+    Waiting LoadAssetFromBundle(const std::string& bundle, const std::string& path, const Function& callback);
+    Waiting AttachObject(const std::string& bundle, const std::string& path, const std::string& name,
+                         const Ref<SceneObject>& parent, Vec3 position, bool useLocal, const Function& callback,
+                         std::optional<Vec3> rotation, std::optional<Vec3> scale);
+    Ref<SceneObject> CopyTagged(const std::string& tag, const std::string& newTag, const Ref<SceneObject>& parent,
+                                std::optional<Vec3> position, std::optional<Vec3> scale);
+    Ref<SceneObject> CopyObject(const Ref<SceneObject>& object, const std::string& newTag,
+                                const Ref<SceneObject>& parent, Vec3 position);
+    Waiting DestroyObject(const Ref<SceneObject>& object, float delay, const Function& callback, bool tearsDownEvents);
+    Waiting DestroyEngineObject(const Ref<Object>& object, float delay, const Function& callback);
+    void LinkTagsWithExisitingStrategies(const Words& tags);
+    Ref<AViewStrategy> CreateViewStrategy(const std::string& name, const std::string& type, bool shouldOverwrite);
+    void DestroyViewStrategyByName(const std::string& name);
+    void DestroyViewStrategy(const Ref<AViewStrategy>& strategy);
+    Ref<AViewStrategy> GetViewStrategy(const std::string& name);
+    StageView& View() const;
+    SceneObject& ParentOf(const Ref<SceneObject>& wanted) const; // the machine's view, if none is wanted
+
+    // Repeated motions, and numbers that change over time: LoopActions.cpp
+    static void DescribeLoops(DescriptionOf<LuaActions>& type);
+    Pending StartNLoops(const Ref<SceneObject>& target, const std::string& method, const Function& arguments,
+                        int32_t count);
+    Pending StartInfiniteLoop(const Ref<SceneObject>& target, const std::string& method, const Function& arguments) {
+        return StartNLoops(target, method, arguments, cForEver);
+    }
+    void StopLoop(const Ref<SceneObject>& target, const std::string& method);
+    Pending LoopFunc(const std::string& key, const Ref<Object>& target, const std::string& method, int32_t count,
+                     const std::vector<Value>& arguments);
+    Pending LerpNumbers(double a, double b, float duration, const Function& callback, EaseType ease,
+                        const Value& extra);
+    Pending LerpCurve(const Curve& curve, float duration, const Function& callback, bool usesCurveTime);
+    float LerpValue(float a, float b, float t, float duration, EaseType ease) {
+        return Lerp(a, b, Evaluate(ease, t, duration));
+    }
+    static constexpr int32_t cForEver = -1;
+    Routine Repeat(std::string key, Ref<Object> target, std::string method, int32_t count,
+                   std::vector<Value> arguments);
+    void StopLoop(const std::string& key);
 
     Ref<LuaScript> Caller() const; // the script that runs now
+    lua_State* Lua() const;
 
     SlotGame& _game;
     std::vector<RoutineId> _started;
+    std::map<std::string, RoutineId> _loops; // by object and method
 };
 
 } // namespace ZodaDerira2

@@ -47,9 +47,8 @@ Ref<LuaScript> LuaGameScriptsManager::GetScript(const std::string& name) const {
     return {};
 }
 
-Ref<LuaScript> LuaGameScriptsManager::Calling() const {
-    return RefTo(&LuaScript::Calling(_interpreter ? _interpreter->Main() : nullptr));
-}
+Ref<LuaScript> LuaGameScriptsManager::Calling() const { return RefTo(&LuaScript::Calling(Lua())); }
+lua_State* LuaGameScriptsManager::Lua() const { return _interpreter->Main(); }
 
 void LuaGameScriptsManager::ClearScript(const std::string& name) {
     const auto* found = _loadedScripts.Find(name);

@@ -28,6 +28,7 @@ public:
     Ref<LuaScript> GetScript(const std::string& name) const; // empty, and a line in the log, if there is none
     void ClearScript(const std::string& name);
     Ref<LuaScript> Calling() const; // the one that runs now; raises if there is none
+    lua_State* Lua() const;         // raises once the machine has ended
 
     Routine LoadShared();                                         // once, with the machine's configuration
     Routine LoadStage(StageConfig stage, Handle<StageView> view); // before its states begin

@@ -19,7 +19,7 @@ LuaScript::LuaScript(SlotGame& game, Ref<Interpreter> interpreter, std::string n
 }
 
 LuaScript& LuaScript::Calling(lua_State* lua) {
-    LuaScript* const script = lua ? Interpreter::Of(lua).Script : nullptr;
+    LuaScript* const script = Interpreter::Of(lua).Script;
     if (!script) throw InvalidOperationException("No script runs.");
     return *script;
 }
@@ -85,7 +85,7 @@ void LuaScript::LoadData(const std::string& id, const std::string& text) {
     if (!call->HasFailed) _loadedData[id] = call->Result;
 }
 
-Ref<LuaCall> LuaScript::Start(const Ref<LuaValue>& function, const std::vector<Value>& arguments) {
+Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments) {
     const auto call = New<LuaCall>();
     if (_hasEnded || !function) {
         call->HasEnded = true;

@@ -22,7 +22,7 @@ struct Rest;
 class LuaWait final : public Object {
 public:
     static void Describe(DescriptionOf<LuaWait>&) {}
-    explicit LuaWait(Routine action) : Action(std::move(action)) {}
+    explicit LuaWait(Routine action = []() -> Routine { co_return; }()) : Action(std::move(action)) {}
 
     Routine Action;
     Value Result;                   // of the script's call; the action fills it
@@ -53,7 +53,7 @@ public:
     Ref<LuaValue> Function(const std::string& name) const; // empty if there is none of that name
     std::vector<std::string> Functions() const;            // of the script itself, by name
 
-    Ref<LuaCall> Start(const Ref<LuaValue>& function, const std::vector<Value>& arguments = {});
+    Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {});
     // A function by its name; raises what it raises. Nothing if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // A line in the log and a frame, if there is no such function.

@@ -1,12 +1,14 @@
 #include "slots/scripts/LuaValue.h"
 
 #include "slots/scripts/Exchange.h"
+#include "slots/scripts/LuaScript.h"
 
 #include <lua5.4/lua.hpp>
 
 namespace ZodaDerira2 {
 
 LuaValue::LuaValue(lua_State* lua, int at) : _interpreter(WeakTo(&Interpreter::Of(lua))) {
+    if (LuaScript* script = Interpreter::Of(lua).Script) _script = WeakTo(script);
     lua_pushvalue(lua, at);
     _place = luaL_ref(lua, LUA_REGISTRYINDEX);
 }
@@ -38,6 +40,10 @@ static auto Look(const LuaValue& value, const WeakRef<Interpreter>& from, const 
 
 bool LuaValue::IsFunction() const {
     return Look(*this, _interpreter, [](lua_State* lua) { return lua_isfunction(lua, -1); });
+}
+
+void LuaValue::Call(const std::vector<Value>& arguments) const {
+    if (const auto script = _script.Lock()) script->Start(RefTo(this), arguments);
 }
 
 lua_State* LuaValue::AsRoutine() const {

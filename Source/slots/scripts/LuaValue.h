@@ -2,10 +2,10 @@
 // A table, function or routine of a script that the game keeps: what a script has registered, or stored among the
 // machine's values.
 //
-//     if (callback->IsFunction()) script.Start(callback, {Value(5)});      // LuaScript.h
-//     Value words = table->As(StorageOf<Words>::cStorage);                 // a copy; raises if it doesn't fit
+//     callback->Call({Value(5)});                             // a function, as a routine: it may wait
+//     Value words = table->As(StorageOf<Words>::cStorage);    // a copy; raises if it doesn't fit
 //
-// It is empty once the machine has ended.
+// It doesn't keep its script: once that has ended, calls do nothing.
 #include "runtime/json/JsonValue.h"
 #include "slots/scripts/Interpreter.h"
 
@@ -19,6 +19,7 @@ public:
 
     void Push(lua_State* lua) const;
     bool IsFunction() const;
+    void Call(const std::vector<Value>& arguments = {}) const;
     lua_State* AsRoutine() const; // null if it is none
     bool operator==(const LuaValue& other) const;
 
@@ -27,7 +28,8 @@ public:
 
 private:
     WeakRef<Interpreter> _interpreter;
-    int _place = 0; // in the interpreter's registry
+    WeakRef<LuaScript> _script; // that gave it
+    int _place = 0;             // in the interpreter's registry
 };
 
 } // namespace ZodaDerira2

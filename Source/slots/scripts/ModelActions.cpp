@@ -7,6 +7,7 @@
 #include "slots/scripts/Globals.h"
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/LuaList.h"
+#include "slots/scripts/ServiceFaces.h"
 
 namespace ZodaDerira2 {
 
@@ -31,6 +32,8 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
         .Defaults({"", "SendRequest", "post"});
     type.Method("LogAnalyticEvent", &Self::LogAnalyticEvent, {"values"});
     type.Method("GetVIPInfo", &Self::GetVIPInfo);
+    type.Method("GetPlayerPrefsManager", &Self::GetPlayerPrefsManager);
+    type.Method("RegisterTypeByString", &Self::RegisterTypeByString, {"name"});
     type.Method("LogInfo", &WriteLine<LoggingLevel::Normal>, {"text"});
     type.Method("LogWarning", &WriteLine<LoggingLevel::Warning>, {"text"});
     type.Method("LogError", &WriteLine<LoggingLevel::Error>, {"text"});
@@ -38,10 +41,7 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
 
 // A handler may wait: each event runs the function as a routine of its own. `asRoutine` changes nothing then.
 void LuaActions::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, bool) {
-    const Ref<LuaScript> script = Caller();
-    script->RegisterForEvent(event, callback, [weak = WeakRef<LuaScript>(script), callback](const Value& data) {
-        if (const auto alive = weak.Lock()) alive->Start(callback, {data});
-    });
+    Caller()->RegisterForEvent(event, callback, [callback](const Value& data) { callback->Call({data}); });
 }
 
 void LuaActions::UnregisterFromEvent(const std::string& event, const Ref<LuaValue>& callback) {
@@ -100,6 +100,8 @@ static JsonValue JsonOf(const Value& value) {
 }
 
 std::string LuaActions::SerializeModel(const Value& value) { return JsonOf(value).ToJson(); }
+
+Ref<Object> LuaActions::GetPlayerPrefsManager() { return RefTo(&_game.Service<LuaPreferences>()); }
 
 void LuaActions::ClaimChips(double amount, bool) {
     auto& claims = _game.Service<CurrencyClaimer>();

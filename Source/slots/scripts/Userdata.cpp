@@ -64,8 +64,8 @@ Value ReadProperty(const Property& property, Value self, std::vector<Value> inde
 std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method, const Value& self) {
     std::vector<Value> arguments;
     const auto& parameters = method.parameters;
-    if (method.isStatic && !self.IsEmpty() && !parameters.empty() && self.GetType().IsA(*parameters[0].storage->type) &&
-        parameters[0].storage->hold != Hold::Anything)
+    if (method.isStatic && !self.IsEmpty() && !parameters.empty() && parameters[0].storage->hold != Hold::Anything &&
+        Fits(self, *parameters[0].storage->type))
         arguments.push_back(self);
     for (size_t i = arguments.size(); i < parameters.size(); ++i, ++at) {
         const Parameter& parameter = parameters[i];
@@ -94,13 +94,9 @@ int GiveResult(lua_State* lua, const Value& result) {
     return 1;
 }
 
-Value Invoke(lua_State* lua, const Method& method, Value& self, std::vector<Value>& arguments) {
-    const Interpreter::HostWork work(lua);
-    return method.Invoke(method.isStatic ? Place() : Place(self), arguments);
-}
-
-// Calls the first method of that name that takes what stands from `at` on.
-int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view name, int at) {
+// The first method of that name that takes what stands from `at` on, with that as its arguments.
+std::pair<const Method*, std::vector<Value>> FindCall(lua_State* lua, const Type& type, const Value& self,
+                                                      std::string_view name, int at) {
     std::vector<Value> arguments;
     const auto fits = [&](const Method& method) {
         if (self.IsEmpty() && !method.isStatic) return false;
@@ -117,7 +113,17 @@ int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view na
         for (const Constructor& constructor : type.Constructors())
             if (!method && fits(constructor)) method = &constructor;
     if (!method) throw ArgumentException(Format("{0}.{1} doesn't take these arguments.", type.Name(), name));
-    return GiveResult(lua, Invoke(lua, *method, self, arguments));
+    return {method, std::move(arguments)};
+}
+
+int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view name, int at) {
+    auto [method, arguments] = FindCall(lua, type, self, name, at);
+    Value result;
+    {
+        const Interpreter::HostWork work(lua);
+        result = method->Invoke(method->isStatic ? Place() : Place(self), arguments);
+    }
+    return GiveResult(lua, result);
 }
 
 // What `thing.Method` gives: remembers the thing and the name.
@@ -137,8 +143,8 @@ int MakeOne(lua_State* lua) {
     return Guarded(lua, [&] {
         const Value self = HeldAt(lua, 1).Get();
         const Type* type = TypeBehind(self);
-        if (!type) throw InvalidOperationException(std::string(self.GetType().Name()) + " can't be called.");
-        if (type->Kind() != TypeKind::Record) return CallMethod(lua, *type, {}, "__new", 2);
+        if (!type) return CallMethod(lua, self.GetType(), self, "__new", 2);
+        if (type->Kind() != TypeKind::Record || type->Fields().empty()) return CallMethod(lua, *type, {}, "__new", 2);
         Value made = type->Zero();
         int at = 2;
         for (const Field& field : type->Fields()) {
@@ -409,10 +415,26 @@ void PushMember(lua_State* lua, const std::string& name) {
 
 Value TakeUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
 
+Value CallMember(lua_State* lua, const Value& thing, const std::string& member, const std::vector<Value>& arguments) {
+    const int top = lua_gettop(lua);
+    lua_checkstack(lua, static_cast<int>(arguments.size()));
+    for (const Value& argument : arguments) Push(lua, argument);
+    Value self = thing;
+    auto [method, taken] = FindCall(lua, thing.GetType(), thing, member, top + 1);
+    lua_settop(lua, top);
+    return method->Invoke(method->isStatic ? Place() : Place(self), taken);
+}
+
 JsonValue JsonOfUserdata(lua_State* lua, int at) {
     const Value value = TakeUserdata(lua, at);
     if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
     throw ArgumentException(std::string(value.GetType().Name()) + " can't be written as JSON.");
+}
+
+bool Fits(const Value& value, const Type& wanted) {
+    const Type& type = value.GetType();
+    if (!type.IsHeldByRef() || !wanted.IsHeldByRef()) return type.IsA(wanted);
+    return wanted.Seed().fromObject(value.As<Ref<Object>>().Get()) != nullptr;
 }
 
 bool IsForScripts(const Type& type) {

@@ -38,9 +38,12 @@ void PushUserdata(lua_State* lua, const Value& value);
 void PushGuest(lua_State* lua, const Ref<Object>& object); // of the machine, which also ends it
 void PushMember(lua_State* lua, const std::string& name);  // a method of what stands on top, which it replaces
 Value TakeUserdata(lua_State* lua, int at);                // raises if it is gone
+// What a script would get from `thing:Member(…)`, for the game. Raises if there is no such member.
+Value CallMember(lua_State* lua, const Value& thing, const std::string& member, const std::vector<Value>& arguments);
 JsonValue JsonOfUserdata(lua_State* lua, int at);
 
-const Type* FaceOf(const Type& type); // null if it has none
-bool IsForScripts(const Type& type);  // those of the machines and of their engine; not the rest of the program
+bool Fits(const Value& value, const Type& wanted); // also a base that its type doesn't describe
+const Type* FaceOf(const Type& type);              // null if it has none
+bool IsForScripts(const Type& type); // those of the machines and of their engine; not the rest of the program
 
 } // namespace ZodaDerira2

@@ -40,6 +40,19 @@ const Sequences* StageView::SequencesOf(const std::string& name) {
     return _inheritedSequences.Find(name);
 }
 
+void StageView::AddStrategy(const std::string& name, AViewStrategy& strategy) {
+    const auto object = New<SceneObject>();
+    object->Name = name;
+    object->Add(RefTo(&strategy));
+    object->SetParent(_node.Get());
+    _strategies[name] = &strategy;
+}
+
+void StageView::RemoveStrategy(const std::string& name) {
+    if (const auto strategy = _strategies.At(name)) GetWorld().Destroy(strategy->Owner());
+    _strategies.Remove(name);
+}
+
 void StageView::AddState(const std::string& name, std::unique_ptr<IState> state) const {
     if (_machine) _machine->AddState(name, std::move(state));
 }

@@ -17,6 +17,8 @@ public:
     const Sequences& StageSequences() const noexcept { return _sequences; }
     // Of this stage or one that it inherits, with the strategies of this one; null for any other.
     const Sequences* SequencesOf(const std::string& stage);
+    void AddStrategy(const std::string& name, AViewStrategy& strategy);
+    void RemoveStrategy(const std::string& name); // raises if there is none
     void AddState(const std::string& name, std::unique_ptr<IState> state) const;
     const std::vector<Handle<SceneObject>>& Art() const noexcept { return _art; }
 

@@ -84,7 +84,11 @@ Ref<AViewStrategy> StrategyController::Make(const std::string& name, const Strat
         QzLogger::LogWarning("Slots", "{0}: there is no strategy {1}.", name, config.Type);
         return {};
     }
-    const auto strategy = type->New().As<Ref<AViewStrategy>>();
+    return Make(*type);
+}
+
+Ref<AViewStrategy> StrategyController::Make(const Type& type) const {
+    const auto strategy = type.New().As<Ref<AViewStrategy>>();
     strategy->_game = RefTo(&_game);
     strategy->_events = EventsGroup(_game.Events);
     return strategy;

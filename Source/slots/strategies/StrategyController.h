@@ -17,6 +17,7 @@ public:
 
     StageStrategies Process(const StageConfig& stage, SceneObject& node);
     AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
+    Ref<AViewStrategy> Make(const Type& type) const;  // that belongs to the machine, but not yet to its stage
     void FillTags(const SceneObject& made);           // strategies may have waited for them (scene/ArtComponent.h)
 
 private:

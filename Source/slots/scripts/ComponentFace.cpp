@@ -1,0 +1,159 @@
+#include "slots/scripts/ComponentFace.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Body.h"
+#include "slots/animation/AnimatorDrivers.h"
+#include "slots/scripts/SceneObjectFace.h"
+
+#include <cmath>
+
+namespace ZodaDerira2 {
+
+using Part = Ref<EngineObject>;
+
+static SceneObject& ObjectOf(const Part& part) {
+    if (const auto object = part.As<SceneObject>()) return *object;
+    return part.Cast<Component>()->Owner();
+}
+
+template<size_t cName> static void SetCallback(const Part& self, const Ref<LuaValue>& function, const Rest& arguments) {
+    static constexpr const char* cNames[] = {"UpdateCallback", "LateUpdateCallback", "FixedUpdateCallback",
+                                             "OnDestroyCallback"};
+    ScriptMemory::Of(ObjectOf(self)).SetCallback(cNames[cName], function, arguments.values);
+}
+
+void DescribeAny(TypeDescription& type) {
+    type.Property(
+        "name", [](const Part& self) { return ObjectOf(self).Name; },
+        [](const Part& self, const std::string& name) { ObjectOf(self).Name = name; });
+    type.Property(
+        "hideFlags", [](const Part& self) { return ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"]; },
+        [](const Part& self, const Value& flags) { ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"] = flags; });
+    type.Property("instanceID", [](const Part& self) { return InstanceIdOf(ObjectOf(self)); });
+    type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
+    type.Method("ToString", [](const Part& self) { return ObjectOf(self).Name; }, {"self"});
+    const std::vector<std::string> cParameters{"self", "function", "arguments"};
+    type.Method("SetUpdateCallback", &SetCallback<0>, cParameters);
+    type.Method("SetLateUpdateCallback", &SetCallback<1>, cParameters);
+    type.Method("SetFixedUpdateCallback", &SetCallback<2>, cParameters);
+    type.Method("SetOnDestroyCallback", &SetCallback<3>, cParameters);
+}
+
+void ComponentFace::Describe(DescriptionOf<ComponentFace>& type) {
+    DescribeAny(type);
+    for (const char* name : {"SceneObject", "Transform"})
+        type.Property(name, [](const Ref<Component>& self) { return RefTo(&self->Owner()); });
+    type.Property(
+        "Enabled", [](const Ref<Component>& self) { return self->IsEnabled(); },
+        [](const Ref<Component>& self, bool isEnabled) { self->SetEnabled(isEnabled); });
+}
+
+// --- bodies: all weigh 1
+
+namespace {
+
+using Self = Ref<Body>;
+constexpr float cDegrees = 57.2957795f;
+
+// How much of a force there is at once: 0 is a force and 5 an acceleration, which take time.
+float Share(const Self& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
+
+void Push(const Self& self, Vec3 force, int32_t mode) { self->Velocity = self->Velocity + force * Share(self, mode); }
+
+// As a plate of the object's size resists it.
+void Twist(const Self& self, Vec3 torque, int32_t mode) {
+    const Vec2 size = self->Owner().Area.size;
+    const float inertia = std::max(1.0f, (size.x * size.x + size.y * size.y) / 12);
+    self->Spin = self->Spin + torque * (cDegrees / inertia * Share(self, mode));
+}
+
+void PushAt(const Self& self, const Vec3& force, const Vec3& point, int32_t mode) {
+    Push(self, force, mode);
+    Twist(self, Cross(point - self->Owner().WorldPosition(), force), mode);
+}
+
+void PushAlongItself(const Self& self, const Vec3& force, int32_t mode) {
+    const Matrix turn = Matrix::Turned(self->Owner().ToWorld().Angles());
+    Push(self, (turn * Vec4{force.x, force.y, force.z, 0}).Xyz(), mode);
+}
+
+// Sets and unsets the function for one kind of meeting.
+constexpr const char* cMeetings[] = {"OnContactEnter",  "OnContactStay",    "OnContactExit",    "OnOverlapEnter",
+                                     "OnOverlapStay",   "OnOverlapExit",    "OnContactEnter2D", "OnContactStay2D",
+                                     "OnContactExit2D", "OnOverlapEnter2D", "OnOverlapStay2D",  "OnOverlapExit2D"};
+
+template<size_t cAt> void DescribeMeeting(TypeDescription& type) {
+    static const std::string sName = std::string(cMeetings[cAt]) + "Callback";
+    type.Method("Set" + sName,
+                [](const Self& self, const Ref<LuaValue>& function, const Rest& arguments) {
+                    ScriptMemory::Of(self->Owner()).SetCallback(sName, function, arguments.values);
+                },
+                {"self", "function", "arguments"});
+    type.Method("Unset" + sName, [](const Self& self) { ScriptMemory::Of(self->Owner()).RemoveCallback(sName); },
+                {"self"});
+}
+
+} // namespace
+
+void BodyFace::Describe(DescriptionOf<BodyFace>& type) {
+    type.Property(
+        "Velocity", [](const Self& self) { return self->Velocity; },
+        [](const Self& self, const Vec3& velocity) { self->Velocity = velocity; });
+    type.Property(
+        "AngularVelocity", [](const Self& self) { return self->Spin * (1 / cDegrees); }, // radians a second
+        [](const Self& self, const Value& spin) { // or, for what is flat, degrees about the third axis
+            self->Spin =
+                spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())} : spin.As<Vec3>() * cDegrees;
+        });
+    type.Property(
+        "AngularDrag", [](const Self& self) { return self->SpinDrag; },
+        [](const Self& self, float drag) { self->SpinDrag = drag; });
+    type.Method("AddForce", [](const Self& self, const Vec3& force, int32_t mode) { Push(self, force, mode); },
+                {"self", "force", "mode"})
+        .Defaults({0});
+    type.Method("AddForceAtPosition", &PushAt, {"self", "force", "position", "mode"}).Defaults({0});
+    type.Method("AddRelativeForce", &PushAlongItself, {"self", "force", "mode"}).Defaults({0});
+    type.Method("AddTorque", [](const Self& self, const Vec3& torque, int32_t mode) { Twist(self, torque, mode); },
+                {"self", "torque", "mode"})
+        .Defaults({0});
+    type.Method("AddTorque",
+                [](const Self& self, float torque, int32_t mode) {
+                    Twist(self, {0, 0, torque}, mode);
+                },
+                {"self", "torque", "mode"})
+        .Defaults({0});
+    [&]<size_t... N>(std::index_sequence<N...>) {
+        (DescribeMeeting<N>(type), ...);
+    }(std::make_index_sequence<std::size(cMeetings)>());
+}
+
+// --- animators and curves
+
+void AnimatorFace::Describe(DescriptionOf<AnimatorFace>& type) {
+    using Self = Ref<Animator>;
+    type.Method("SetInteger",
+                [](const Self& self, const std::string& name, int32_t value) { self->SetInteger(name, value); },
+                {"self", "name", "value"});
+    type.Method("SetFloat", [](const Self& self, const std::string& name, float value) { self->SetFloat(name, value); },
+                {"self", "name", "value"});
+    type.Method("GetInteger", [](const Self& self, const std::string& name) { return self->GetInteger(name); },
+                {"self", "name"});
+    type.Method("GetBool", [](const Self& self, const std::string& name) { return self->GetBool(name); },
+                {"self", "name"});
+    type.Method("GetFloat", [](const Self& self, const std::string& name) { return self->GetFloat(name); },
+                {"self", "name"});
+    type.Method("Play", [](const Self& self, const std::string& state) { self->Play(state); }, {"self", "state"});
+}
+
+void CurvesFace::Describe(DescriptionOf<CurvesFace>& type) {
+    type.Method("GetCurve",
+                [](const Ref<AnimationCurveUtil>& self, const std::string& key) { return self->Curves.At(key); },
+                {"self", "key"});
+    type.Method("Evaluate",
+                [](const Ref<AnimationCurveUtil>& self, const std::string& key, float time) {
+                    return self->Curves.At(key).At(time);
+                },
+                {"self", "key", "time"});
+}
+
+} // namespace ZodaDerira2

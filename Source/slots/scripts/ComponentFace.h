@@ -1,0 +1,26 @@
+#pragma once
+// What scripts can ask of every part of a scene, and the faces of those that move by themselves.
+//
+//     coin:GetComponent("Body"):AddForce(Vector3(0, 300, 0), 1)
+//     coin.Transform:SetUpdateCallback(function(speed) … end, 5)           -- each frame, with the 5
+#include "slots/scripts/ScriptMemory.h"
+#include "slots/scripts/Userdata.h"
+
+namespace ZodaDerira2 {
+
+struct ComponentFace {
+    static void Describe(DescriptionOf<ComponentFace>& type);
+};
+struct BodyFace {
+    static void Describe(DescriptionOf<BodyFace>& type);
+};
+struct AnimatorFace {
+    static void Describe(DescriptionOf<AnimatorFace>& type);
+};
+struct CurvesFace {
+    static void Describe(DescriptionOf<CurvesFace>& type);
+};
+
+void DescribeAny(TypeDescription& type); // of objects and components alike
+
+} // namespace ZodaDerira2

@@ -1,0 +1,229 @@
+#include "slots/scripts/GraphicFaces.h"
+
+#include "core/helpers/ValueConversion.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "slots/effects/SortingLayer.h"
+#include "slots/scripts/ScriptMemory.h"
+#include "slots/scripts/ScriptPicture.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+Value& Setting(Component& component, const std::string& name) {
+    return ScriptMemory::Of(component.Owner()).Settings[name];
+}
+
+// Members that keep what is written, and what they are before.
+const std::vector<std::pair<const char*, Value>>& Remembered() {
+    static const std::vector<std::pair<const char*, Value>> sMembers{
+        {"AllowOcclusionWhenDynamic", true},
+        {"LightmapIndex", -1},
+        {"LightmapScaleOffset", Vec4{1, 1, 0, 0}},
+        {"LightProbeProxyVolumeOverride", {}},
+        {"LightProbeUsage", 1},
+        {"MotionVectorGenerationMode", 1},
+        {"ProbeAnchor", {}},
+        {"RealtimeLightmapIndex", -1},
+        {"RealtimeLightmapScaleOffset", Vec4{1, 1, 0, 0}},
+        {"ReceiveShadows", false},
+        {"ReflectionProbeUsage", 1},
+        {"RendererPriority", 0},
+        {"RenderingLayerMask", 1},
+        {"ShadowCastingMode", 0},
+        {"AdaptiveModeThreshold", 0.5f},
+        {"DrawMode", 0},
+        {"MaskInteraction", 0},
+        {"SpriteSortPoint", 0},
+        {"TileMode", 0},
+    };
+    return sMembers;
+}
+constexpr size_t cRemembered = 19, cOfAll = 14; // the others are those of images
+
+template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
+    type.Property(
+        Remembered()[cAt].first,
+        [](const Ref<Graphic>& self) {
+            const Value& written = Setting(*self, Remembered()[cAt].first);
+            return written.IsEmpty() ? Remembered()[cAt].second : written;
+        },
+        [](const Ref<Graphic>& self, const Value& value) { Setting(*self, Remembered()[cAt].first) = value; });
+}
+template<size_t cFrom, size_t cTo> void DescribeRemembered(TypeDescription& type) {
+    [&]<size_t... N>(std::index_sequence<N...>) {
+        (DescribeRemembered<cFrom + N>(type), ...);
+    }(std::make_index_sequence<cTo - cFrom>());
+}
+
+// Sorting layers are steps in the order; below them lies what has none.
+constexpr int32_t cLayerStep = 1000;
+int32_t LayerOf(const Ref<Graphic>& self) { return self->_order / cLayerStep - 1; }
+int32_t PlaceInLayer(const Ref<Graphic>& self) { return self->_order % cLayerStep; }
+
+void DescribeSorting(TypeDescription& type, const char* order) {
+    type.Property("SortingLayerID", &LayerOf, [](const Ref<Graphic>& self, int32_t layer) {
+        self->_order = OrderIn(static_cast<SortingLayer>(layer), PlaceInLayer(self));
+    });
+    type.Property(
+        "SortingLayerName",
+        [](const Ref<Graphic>& self) -> std::string {
+            for (const Enumerator& layer : TypeOf<SortingLayer>().Enumerators())
+                if (layer.value == LayerOf(self)) return layer.name;
+            return {};
+        },
+        [](const Ref<Graphic>& self, const std::string& layer) { self->_order = OrderIn(layer, PlaceInLayer(self)); });
+    type.Property(order, &PlaceInLayer, [](const Ref<Graphic>& self, int32_t place) {
+        self->_order = self->_order - PlaceInLayer(self) + std::clamp(place, 0, cLayerStep - 1);
+    });
+}
+
+Ref<ScriptMaterial> MaterialOf(const Ref<Graphic>& self) {
+    Value& known = Setting(*self, "Material");
+    if (known.IsEmpty()) {
+        const auto made = New<ScriptMaterial>();
+        made->graphic = self.Get();
+        known = made;
+    }
+    return known.As<Ref<ScriptMaterial>>();
+}
+
+} // namespace
+
+void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
+    using Self = Ref<Graphic>;
+    DescribeRemembered<0, cOfAll>(type);
+    DescribeSorting(type, "SortingOrder");
+    type.Property("Bounds", [](const Self& self) {
+        const Rect area = self->Owner().Area;
+        const Matrix world = self->Owner().ToWorld();
+        const Vec3 a = world.Place(area.min).Xyz(), b = world.Place(area.min + area.size).Xyz();
+        return Rect{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::abs(b.x - a.x), std::abs(b.y - a.y)}};
+    });
+    type.Property("IsVisible", [](const Self& self) { return self->IsActive(); });
+    type.Property("IsPartOfStaticBatch", [](const Self&) { return false; });
+    type.Property("LocalToWorldMatrix", [](const Self& self) { return self->Owner().ToWorld(); });
+    type.Property("WorldToLocalMatrix",
+                  [](const Self& self) { return self->Owner().ToWorld().Inverse().value_or(Matrix()); });
+    for (const char* name : {"Material", "SharedMaterial"})
+        type.Property(name, &MaterialOf, [](const Self& self, const Ref<ScriptMaterial>& from) {
+            if (from->graphic) self->_color = dynamic_cast<Graphic&>(*from->graphic)._color;
+        });
+    for (const char* name : {"Materials", "SharedMaterials"})
+        type.Property(name, [](const Self& self) { return std::vector{MaterialOf(self)}; });
+}
+
+void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
+    using Self = Ref<Image>;
+    DescribeRemembered<cOfAll, cRemembered>(type);
+    type.Property(
+        "Color", [](const Self& self) { return self->_color; },
+        [](const Self& self, const Color& color) { self->_color = color; });
+    type.Property(
+        "Size", [](const Self& self) { return self->Owner().Place.size; },
+        [](const Self& self, const Vec2& size) { self->Owner().Place.size = size; });
+    type.Property(
+        "FlipX", [](const Self& self) { return self->Owner().Place.scale.x < 0; },
+        [](const Self& self, bool isFlipped) {
+            float& scale = self->Owner().Place.scale.x;
+            scale = isFlipped ? -std::abs(scale) : std::abs(scale);
+        });
+    type.Property(
+        "FlipY", [](const Self& self) { return self->Owner().Place.scale.y < 0; },
+        [](const Self& self, bool isFlipped) {
+            float& scale = self->Owner().Place.scale.y;
+            scale = isFlipped ? -std::abs(scale) : std::abs(scale);
+        });
+    type.Property(
+        "Sprite", [](const Self& self) { return ScriptPicture::Of(self->GetPicture()); },
+        [](const Self& self, const Ref<ScriptPicture>& sprite) {
+            self->SetPicture(sprite ? sprite->Shown() : nullptr);
+        });
+}
+
+void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
+    using Self = Ref<Label>;
+    DescribeSorting(type, "SortingLayerOrder");
+    type.Property("FontStyle", [](const Self&) { return 0; }); // marks in the text make it bold
+    type.Property(
+        "FontSize", [](const Self& self) { return self->_size; },
+        [](const Self& self, float size) { self->_size = size; });
+    type.Property(
+        "LineSpacing", [](const Self& self) { return (self->_lineSpacing - 1) * 100; }, // hundredths of a line more
+        [](const Self& self, float spacing) { self->_lineSpacing = 1 + spacing / 100; });
+    for (const char* name : {"SetText", "SetCharArray"})
+        type.Method(name, [](const Self& self, const std::string& text) { self->_text = text; }, {"self", "text"});
+    type.Method("UpdateMeshPadding", [](const Self&) {}, {"self"});
+    type.Method("SetFont", [](const Self& self, const std::string& font) { self->_font = font; }, {"self", "font"});
+    type.Method("SetColor",
+                [](const Self& self, double r, double g, double b, double a) {
+                    const auto part = [](double v) { return static_cast<float>(static_cast<int64_t>(v) & 255) / 255; };
+                    self->_color = {part(r), part(g), part(b), part(a)};
+                },
+                {"self", "r", "g", "b", "a"});
+}
+
+// --- materials
+
+namespace {
+
+using Material = Ref<ScriptMaterial>;
+
+// By its name, or by a number: all of these are the colour then.
+std::string NameOfProperty(const Value& name) { return name.Is<std::string>() ? name.As<std::string>() : "_Color"; }
+
+Value ReadMaterial(const Material& self, const Value& property) {
+    const std::string name = NameOfProperty(property);
+    Component& graphic = *self->graphic;
+    if (name == "_Color" || name == "_TintColor") return dynamic_cast<Graphic&>(graphic)._color;
+    const Field* field = graphic.GetType().FindField(name);
+    return field ? field->Read(graphic) : Setting(graphic, "Material." + name);
+}
+
+void WriteMaterial(const Material& self, const Value& property, const Value& value) {
+    const std::string name = NameOfProperty(property);
+    Component& graphic = *self->graphic;
+    if ((name == "_Color" || name == "_TintColor") && value.Is<Color>()) {
+        dynamic_cast<Graphic&>(graphic)._color = value.As<Color>();
+    } else if (const Field* field = graphic.GetType().FindField(name); field && IsNumericValue(value)) {
+        field->Write(graphic, ConvertScalar(value, field->GetType()));
+        graphic.FieldsChanged();
+    } else {
+        Setting(graphic, "Material." + name) = value;
+    }
+}
+
+template<class T> T ReadAs(const Material& self, const Value& property) {
+    const Value value = ReadMaterial(self, property);
+    if constexpr (std::is_arithmetic_v<T>)
+        return IsNumericValue(value) && !value.IsEmpty() ? ConvertTo<T>(value) : T();
+    else
+        return value.Is<T>() ? value.As<T>() : T();
+}
+
+} // namespace
+
+void ScriptMaterial::Describe(DescriptionOf<ScriptMaterial>& type) {
+    type.Property(
+        "color", [](const Material& self) { return ReadAs<Color>(self, "_Color"); },
+        [](const Material& self, const Color& color) { WriteMaterial(self, "_Color", color); });
+    const std::vector<std::string> cRead{"self", "name"}, cWrite{"self", "name", "value"};
+    type.Method("GetColor", &ReadAs<Color>, cRead).Defaults({"_Color"});
+    type.Method("GetColorArray", &ReadAs<std::vector<Color>>, cRead).Defaults({"_Color"});
+    type.Method("GetFloat", &ReadAs<float>, cRead).Defaults({"_Color"});
+    type.Method("GetInt", &ReadAs<int32_t>, cRead).Defaults({"_Color"});
+    type.Method(
+        "SetColor", [](const Material& self, const Value& name, const Color& to) { WriteMaterial(self, name, to); },
+        cWrite);
+    type.Method(
+        "SetColorArray",
+        [](const Material& self, const Value& name, const std::vector<Color>& to) { WriteMaterial(self, name, to); },
+        cWrite);
+    type.Method(
+        "SetFloat", [](const Material& self, const Value& name, float to) { WriteMaterial(self, name, to); }, cWrite);
+    type.Method(
+        "SetInt", [](const Material& self, const Value& name, int32_t to) { WriteMaterial(self, name, to); }, cWrite);
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,167 @@
+// How scripts move scene objects over time, and count numbers up in their texts.
+#include "slots/effects/EaseType.h"
+#include "slots/scene/NumberTexts.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/scripts/LuaScript.h"
+#include "slots/scripts/SceneObjectFace.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+using Self = Ref<SceneObject>;
+using Pending = Ref<PendingRoutine>;
+
+// What of an object changes.
+struct Part {
+    Vec3 (*get)(const SceneObject&);
+    void (*set)(SceneObject&, Vec3);
+};
+constexpr Part cLocalPosition{&LocalPosition, &SetLocalPosition};
+constexpr Part cWorldPosition{[](const SceneObject& o) { return o.WorldPosition(); },
+                              [](SceneObject& o, Vec3 to) { o.SetWorldPosition(to); }};
+constexpr Part cLocalTurn{[](const SceneObject& o) { return o.Place.turn; },
+                          [](SceneObject& o, Vec3 to) { o.Place.turn = to; }};
+constexpr Part cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
+constexpr Part cLocalScale{&LocalScale, &SetLocalScale};
+
+// --- tweens: the script goes on at once, or waits
+
+Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, SlotEaseType ease) {
+    const Vec3 from = part.get(*object);
+    World& world = *object->GetWorld();
+    for (float passed = 0; object && passed < seconds; passed += world.FrameSeconds()) {
+        part.set(*object, Lerp(from, to, Evaluate(ease, passed / seconds)));
+        co_await NextFrame();
+    }
+    if (object) part.set(*object, to);
+}
+
+Ref<LuaWait> Started(const Self& self, Routine routine, bool waits) {
+    if (waits) return New<LuaWait>(std::move(routine));
+    SlotGame::Of(*self).StartRoutine(std::move(routine));
+    return {};
+}
+
+template<const Part& cPart> Ref<LuaWait> MoveTo(const Self& self, const Vec3& to, float seconds, bool waits,
+                                                bool isRelative, SlotEaseType ease) {
+    const Vec3 target = isRelative ? cPart.get(*self) + to : to;
+    return Started(self, Tweened(self.Get(), cPart, target, seconds, ease), waits);
+}
+template<const Part& cPart> Ref<LuaWait> TurnTo(const Self& self, const Vec3& to, float seconds, bool waits) {
+    return Started(self, Tweened(self.Get(), cPart, to, seconds, SlotEaseType::QuadOut), waits);
+}
+Ref<LuaWait> ScaleTo(const Self& self, float seconds, const Vec3& to, SlotEaseType ease, bool waits) {
+    return Started(self, Tweened(self.Get(), cLocalScale, to, seconds, ease), waits);
+}
+
+// --- motions, which LoopActions.cpp repeats: they begin nothing by themselves, and end with their object
+
+Routine Reaching(Handle<SceneObject> object, Part part, Vec3 by, double seconds, EaseType ease) {
+    if (!object) co_return;
+    const Vec3 from = part.get(*object), to = from + by;
+    World& world = *object->GetWorld();
+    const auto duration = static_cast<float>(seconds);
+    for (float passed = 0; object && passed <= duration; co_await EndOfFrame()) {
+        passed += world.FrameSeconds();
+        part.set(*object, Lerp(from, to, std::clamp(Evaluate(ease, passed, duration), 0.0f, 1.0f)));
+    }
+    if (object) part.set(*object, to);
+}
+template<const Part& cPart> Pending Reach(const Self& self, const Vec3& by, double seconds, EaseType ease,
+                                          const Self& target) {
+    return New<PendingRoutine>(Reaching(target ? target.Get() : self.Get(), cPart, by, seconds, ease));
+}
+
+Routine Travelling(Handle<SceneObject> object, Part part, std::optional<Vec3> direction, double speed, double seconds) {
+    if (!object) co_return;
+    const Vec3 along = direction ? *direction : object->ToWorld().z.Xyz();
+    World& world = *object->GetWorld();
+    for (double passed = 0; object && passed <= seconds; co_await EndOfFrame()) {
+        passed += world.FrameSeconds();
+        part.set(*object, part.get(*object) + along * (static_cast<float>(speed) * world.FrameSeconds()));
+    }
+}
+template<const Part& cPart> Pending Travel(const Self& self, const Vec3& direction, double speed, double seconds,
+                                           const Self& target) {
+    return New<PendingRoutine>(Travelling(target ? target.Get() : self.Get(), cPart, direction, speed, seconds));
+}
+Pending TravelForward(const Self& self, double speed, double seconds, const Self& target) {
+    return New<PendingRoutine>(
+        Travelling(target ? target.Get() : self.Get(), cLocalPosition, std::nullopt, speed, seconds));
+}
+Pending TravelIntoDepth(const Self& self, double speed, double seconds, const Self& target) {
+    return Travel<cWorldPosition>(self, {0, 0, 1}, speed, seconds, target);
+}
+
+// --- counting
+
+// The latest count of an object, which another one or its end stops.
+struct Counting final : Component {
+    static void Describe(DescriptionOf<Counting>& type) { type.Base<Component>(); }
+    RoutineId routine;
+};
+
+std::string NumberIn(const std::string& display, int64_t number, int32_t form) {
+    static constexpr int32_t cWhole = 1, cAll = -1;
+    const std::string text = FormatNumberToCharacters(number, form == cWhole ? cAll : form);
+    return FormatOrRaw(display, text);
+}
+
+Routine Count(Handle<SceneObject> object, std::string display, int64_t from, int64_t to, float seconds, float delay,
+              int32_t form) {
+    World& world = *object->GetWorld();
+    SetText(*object, FormatOrRaw(display, from ? FormatNumberToCharacters(from, 4) : std::string()));
+    co_await TimeSpan::FromSeconds(delay);
+    for (float passed = world.FrameSeconds(); object && passed < seconds; passed += world.FrameSeconds()) {
+        const double share = static_cast<double>(passed) / seconds;
+        SetText(*object, NumberIn(display, from + static_cast<int64_t>(static_cast<double>(to - from) * share), form));
+        co_await NextFrame();
+    }
+    if (object) SetText(*object, NumberIn(display, to, form));
+}
+
+Ref<LuaWait> RollUpText(const Self& self, const std::string& display, int64_t from, int64_t to, float seconds,
+                        float delay, int32_t form, bool waits) {
+    auto* own = self->Get<Counting>();
+    Counting& counting = own ? *own : self->Add<Counting>();
+    SlotGame& game = SlotGame::Of(*self);
+    counting.routine = game.StartRoutine(Count(self.Get(), display, from, to, seconds, delay, form));
+    return waits ? New<LuaWait>(game.WhenEnded(counting.routine)) : nullptr;
+}
+
+void RollUpTextInstant(const Self& self, const std::string& display, int64_t to, int32_t) {
+    if (auto* counting = self->Get<Counting>()) counting->GetWorld().Routines.Stop(counting->routine);
+    SetText(*self, NumberIn(display, to, 1));
+}
+
+} // namespace
+
+void SceneObjectFace::DescribeMotions(DescriptionOf<SceneObjectFace>& type) {
+    const std::vector<std::string> cMove{"self", "to", "duration", "waits", "isRelative", "ease"};
+    type.Method("PositionTo", &MoveTo<cWorldPosition>, cMove).Defaults({false, false, SlotEaseType::Linear});
+    type.Method("LocalPositionTo", &MoveTo<cLocalPosition>, cMove).Defaults({false, false, SlotEaseType::Linear});
+    type.Method("RotationTo", &TurnTo<cWorldTurn>, {"self", "to", "duration", "waits"}).Defaults({false});
+    type.Method("LocalRotationTo", &TurnTo<cLocalTurn>, {"self", "to", "duration", "waits"}).Defaults({false});
+    type.Method("TweenLocalScaleTo", &ScaleTo, {"self", "duration", "to", "ease", "waits"})
+        .Defaults({SlotEaseType::Linear, false});
+
+    const std::vector<std::string> cReach{"self", "by", "duration", "ease", "target"};
+    type.Method("LocalRotateToLoop", &Reach<cLocalTurn>, cReach);
+    type.Method("WorldSpaceRotateToLoop", &Reach<cWorldTurn>, cReach);
+    type.Method("LocalTranslateToLoop", &Reach<cLocalPosition>, cReach);
+    type.Method("WorldSpaceTranslateToLoop", &Reach<cWorldPosition>, cReach);
+    const std::vector<std::string> cTravel{"self", "direction", "velocity", "duration", "target"};
+    type.Method("LocalTranslateTowardsLoop", &Travel<cLocalPosition>, cTravel);
+    type.Method("WorldSpaceTranslateTowardsLoop", &Travel<cWorldPosition>, cTravel);
+    type.Method("LocalTranslateForwardLoop", &TravelForward, {"self", "velocity", "duration", "target"});
+    type.Method("WorldSpaceTranslateForwardLoop", &TravelIntoDepth, {"self", "velocity", "duration", "target"});
+
+    type.Method("RollUpText", &RollUpText,
+                {"self", "display", "from", "to", "duration", "delay", "formatting", "waits"})
+        .Defaults({0.0f, 1, true});
+    type.Method("RollUpTextInstant", &RollUpTextInstant, {"self", "display", "to", "formatting"}).Defaults({1});
+}
+
+} // namespace ZodaDerira2

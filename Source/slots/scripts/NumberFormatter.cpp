@@ -1,0 +1,37 @@
+#include "slots/scripts/NumberFormatter.h"
+
+#include "slots/scene/NumberTexts.h"
+#include "slots/scripts/Userdata.h"
+
+namespace ZodaDerira2 {
+
+using Formatter = LuaNumberFormatter;
+
+static void Describe(DescriptionOf<Formatter::FORMATTING>& type) {
+    using Self = Formatter::FORMATTING;
+    QZ_EACH(QZ_ENUMERATOR, COMMAS_ONLY, SHORT, SHORT_TWO_ZEROS, SPACE_IN_BETWEEN, LONG_NO_COMMAS)
+}
+static void Describe(DescriptionOf<Formatter::FORMATTING_SYMBOL>& type) {
+    using Self = Formatter::FORMATTING_SYMBOL;
+    QZ_EACH(QZ_ENUMERATOR, None, K, M, B, T)
+}
+static void Describe(DescriptionOf<Formatter::FORMATTING_ROUNDING>& type) {
+    using Self = Formatter::FORMATTING_ROUNDING;
+    QZ_EACH(QZ_ENUMERATOR, ROUND, CEIL, FLOOR)
+}
+
+static std::string Written(Decimal number, Formatter::FORMATTING options, int32_t decimals, const Value&) {
+    if (options == Formatter::FORMATTING::LONG_NO_COMMAS) return TextOf(number);
+    return FormatNumberToCharacters(number, options == Formatter::FORMATTING::COMMAS_ONLY ? -1 : decimals);
+}
+
+void Formatter::Describe(DescriptionOf<Formatter>& type) {
+    type.Property("FORMATTING", [] { return TypeHandle{&TypeOf<FORMATTING>()}; });
+    type.Property("FORMATTING_SYMBOL", [] { return TypeHandle{&TypeOf<FORMATTING_SYMBOL>()}; });
+    type.Property("FORMATTING_ROUNDING", [] { return TypeHandle{&TypeOf<FORMATTING_ROUNDING>()}; });
+    type.Method("FormatToSymbol", [](Decimal number, const Value&) { return FormatNumberToCharacters(number, 4); },
+                {"number", "symbol"});
+    type.Method("FormatNumber", &Written, {"number", "options", "decimals", "rounding"}).Defaults({0, nullptr});
+}
+
+} // namespace ZodaDerira2

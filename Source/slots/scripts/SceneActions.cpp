@@ -1,0 +1,194 @@
+// Scripts and the objects of the machine's scene, what its bundles hold, and its strategies.
+#include "slots/animation/DA2AnimateEvent.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/scene/TaggedObjects.h"
+#include "slots/scripts/Globals.h"
+#include "slots/scripts/LuaActions.h"
+#include "slots/scripts/SceneObjectFace.h"
+#include "slots/stages/GameViewController.h"
+
+namespace ZodaDerira2 {
+
+void LuaActions::DescribeScene(DescriptionOf<LuaActions>& type) {
+    using Self = LuaActions;
+    type.Method("GetObjectWithTag", &Self::GetObjectWithTag, {"tag", "child"}).Defaults({""});
+    type.Method("GetObjectByTagInParent", &Self::GetObjectByTagInParent, {"tag", "parent"});
+    type.Method("LoadAssetFromBundle", &Self::LoadAssetFromBundle, {"bundle", "path", "callback"});
+    type.Method("AttachObject", &Self::AttachObject,
+                {"bundle", "path", "name", "parent", "position", "useLocal", "callback", "rotation", "scale"})
+        .Defaults({Vec3(), true, nullptr, nullptr, nullptr});
+    type.Method("CopySceneObject", &Self::CopyTagged, {"tag", "newTag", "parent", "position", "scale"});
+    type.Method("CopySceneObject", &Self::CopyObject, {"object", "newTag", "parent", "position"}).Defaults({Vec3()});
+    type.Method("DestroyObject", &Self::DestroyObject, {"object", "delay", "callback", "tearsDownEvents"})
+        .Defaults({0.0f, nullptr, true});
+    type.Method("DestroyEngineObject", &Self::DestroyEngineObject, {"object", "delay", "callback"})
+        .Defaults({0.0f, nullptr});
+    type.Method("LinkTagsWithExisitingStrategies", &Self::LinkTagsWithExisitingStrategies, {"tags"});
+    type.Method("CreateViewStrategy", &Self::CreateViewStrategy, {"name", "type", "shouldOverwrite"}).Defaults({false});
+    type.Method("DestroyViewStrategyByName", &Self::DestroyViewStrategyByName, {"name"});
+    type.Method("DestroyViewStrategy", &Self::DestroyViewStrategy, {"strategy"});
+    type.Method("GetViewStrategy", &Self::GetViewStrategy, {"name"});
+}
+
+StageView& LuaActions::View() const {
+    auto* view = _game.Root().GetBelow<GameViewController>();
+    if (!view) throw InvalidOperationException("The machine shows nothing yet.");
+    return *view;
+}
+
+SceneObject& LuaActions::ParentOf(const Ref<SceneObject>& wanted) const { return wanted ? *wanted : View().Owner(); }
+
+// --- objects
+
+Ref<SceneObject> LuaActions::GetObjectWithTag(const std::string& tag, const std::string& child) {
+    SceneObject* object = _game.Tags.Get(tag);
+    return RefTo(object && !child.empty() ? object->Find(child) : object);
+}
+
+Ref<SceneObject> LuaActions::GetObjectByTagInParent(const std::string& tag, const Ref<SceneObject>& parent) {
+    SceneObject* object = parent ? _game.Tags.GetBelow(tag, *parent) : nullptr;
+    if (!object) QzLogger::LogError("LUA", "Object with tag [{0}] not found.", tag);
+    return RefTo(object);
+}
+
+Ref<SceneObject> LuaActions::CopyTagged(const std::string& tag, const std::string& newTag,
+                                        const Ref<SceneObject>& parent, std::optional<Vec3> position,
+                                        std::optional<Vec3> scale) {
+    SceneObject* copy = CloneWithTag(_game, tag, newTag);
+    if (!copy) {
+        QzLogger::LogError("LUA", "Failed to clone object with tag[{0}]", tag);
+        return {};
+    }
+    copy->SetParent(&ParentOf(parent), SIZE_MAX, Keep::WorldPlace);
+    copy->Name = newTag;
+    SetLocalPosition(*copy, position.value_or(Vec3()));
+    SetLocalScale(*copy, scale.value_or(Vec3{1, 1, 1}));
+    return RefTo(copy);
+}
+
+Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const std::string& newTag,
+                                        const Ref<SceneObject>& parent, Vec3 position) {
+    if (!object) {
+        QzLogger::LogError("LUA", "Failed to instantiate object [nil]");
+        return {};
+    }
+    const Ref<SceneObject> copy = object->Instantiate(nullptr);
+    copy->Name = newTag;
+    SetLocalPosition(*copy, position);
+    if (auto* tag = copy->Get<TagComponent>()) tag->Tag = newTag;
+    copy->SetParent(&ParentOf(parent));
+    BeginArt(*copy);
+    return copy;
+}
+
+Ref<LuaWait> LuaActions::DestroyObject(const Ref<SceneObject>& object, float delay, const Ref<LuaValue>& callback,
+                                       bool tearsDownEvents) {
+    if (object && tearsDownEvents)
+        for (DA2AnimateEvent* event : object->GetAllBelow<DA2AnimateEvent>()) event->DestroyFromExternal();
+    return DestroyEngineObject(object, delay, callback);
+}
+
+Ref<LuaWait> LuaActions::DestroyEngineObject(const Ref<Object>& object, float delay, const Ref<LuaValue>& callback) {
+    const auto part = object.As<EngineObject>();
+    if (part == RefTo(&_game.Root())) throw InvalidOperationException("The machine itself can't be destroyed.");
+    if (delay <= 0) {
+        if (part) _game.GetWorld().Destroy(*part);
+        return {};
+    }
+    const auto destroy = [](World& world, Handle<EngineObject> target, float seconds, Ref<LuaValue> done) -> Routine {
+        co_await TimeSpan::FromSeconds(seconds);
+        if (target) world.Destroy(*target);
+        if (done) done->Call();
+        co_await NextFrame();
+    };
+    return New<LuaWait>(destroy(_game.GetWorld(), part.Get(), delay, callback));
+}
+
+// --- assets
+
+Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const std::string& path,
+                                             const Ref<LuaValue>& callback) {
+    const auto load = [](SlotGame& game, std::string from, std::string at, Ref<LuaValue> done,
+                         WeakRef<LuaWait> wait) -> Routine {
+        Ref<SceneObject> asset;
+        co_await game.GetAsset(from, at, asset);
+        if (const auto waiting = wait.Lock()) waiting->Result = asset;
+        if (asset && done) done->Call({asset});
+    };
+    const auto wait = New<LuaWait>();
+    wait->Action = load(_game, bundle, path, callback, wait);
+    return wait;
+}
+
+Ref<LuaWait> LuaActions::AttachObject(const std::string& bundle, const std::string& path, const std::string& name,
+                                      const Ref<SceneObject>& parent, Vec3 position, bool useLocal,
+                                      const Ref<LuaValue>& callback, std::optional<Vec3> rotation,
+                                      std::optional<Vec3> scale) {
+    const auto place = [=, turn = rotation.value_or(Vec3())](SceneObject& copy) {
+        copy.Name = name;
+        AddTag(copy, name);
+        if (useLocal) {
+            SetLocalPosition(copy, position);
+            copy.Place.turn = turn;
+            if (scale) SetLocalScale(copy, *scale);
+        } else {
+            copy.SetWorldPosition(position);
+            SetWorldTurn(copy, turn);
+        }
+    };
+    const auto build = [](SlotGame& game, std::string from, std::string at, Handle<SceneObject> under,
+                          std::function<void(SceneObject&)> prepare, Ref<LuaValue> done,
+                          WeakRef<LuaWait> wait) -> Routine {
+        Ref<SceneObject> copy;
+        if (under) co_await BuildSceneObject(game, from, at, copy, {.parent = under.Get()});
+        if (!copy) co_return;
+        prepare(*copy);
+        if (const auto waiting = wait.Lock()) waiting->Result = copy;
+        if (done) done->Call({copy});
+    };
+    const auto wait = New<LuaWait>();
+    wait->Action = build(_game, bundle, path, &ParentOf(parent), place, callback, wait);
+    return wait;
+}
+
+// --- strategies
+
+void LuaActions::LinkTagsWithExisitingStrategies(const Words& tags) {
+    for (const std::string& tag : tags)
+        if (const SceneObject* object = _game.Tags.Get(tag)) _game.Service<StrategyController>().FillTags(*object);
+}
+
+Ref<AViewStrategy> LuaActions::CreateViewStrategy(const std::string& name, const std::string& typeName,
+                                                  bool shouldOverwrite) {
+    StageView& view = View();
+    if (const auto* known = view.Strategies().Find(name); known && *known && !shouldOverwrite)
+        return RefTo(known->Get());
+    const Type* type = _game.FindType("ZodaDerira2.Strategies." + typeName);
+    if (!type || type->IsAbstract() || !type->IsA(TypeOf<AViewStrategy>())) {
+        QzLogger::LogError("LUA", "Failed to create strategy of type [{0}]", typeName);
+        return {};
+    }
+    if (view.Strategies().Contains(name)) DestroyViewStrategyByName(name);
+    const Ref<AViewStrategy> strategy = _game.Service<StrategyController>().Make(*type);
+    view.AddStrategy(name, *strategy);
+    Caller()->SetGlobal(name, strategy);
+    return strategy;
+}
+
+void LuaActions::DestroyViewStrategyByName(const std::string& name) {
+    View().RemoveStrategy(name);
+    Caller()->SetGlobal(name, {});
+}
+
+void LuaActions::DestroyViewStrategy(const Ref<AViewStrategy>& strategy) {
+    Words names;
+    for (const auto& [name, known] : View().Strategies())
+        if (known.Get() == strategy.Get()) names.push_back(name);
+    for (const std::string& name : names) DestroyViewStrategyByName(name);
+}
+
+Ref<AViewStrategy> LuaActions::GetViewStrategy(const std::string& name) {
+    return RefTo(View().Strategies().At(name).Get());
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,181 @@
+#include "slots/scripts/SceneObjectFace.h"
+
+#include "engine/ui/Label.h"
+#include "slots/controls/BaseButton.h"
+#include "slots/scene/SceneObjects.h"
+#include "slots/scene/TextFinder.h"
+#include "slots/scripts/AnimatorPlay.h"
+#include "slots/scripts/ComponentFace.h"
+#include "slots/scripts/Globals.h"
+#include "slots/scripts/LuaScript.h"
+#include "slots/strategies/StrategyController.h"
+
+namespace ZodaDerira2 {
+
+int32_t InstanceIdOf(const Object& object) {
+    return static_cast<int32_t>(reinterpret_cast<uintptr_t>(&object) / alignof(std::max_align_t));
+}
+
+void SetText(const SceneObject& object, const std::string& text) {
+    const auto& finder = SlotGame::Of(object).Service<TextFinder>();
+    if (const auto shown = finder.GetTextDisplay(const_cast<SceneObject&>(object))) return shown->SetText(text);
+    QzLogger::LogError("LUA", "{0} has no text.", object.Name);
+}
+
+namespace {
+
+using Self = Ref<SceneObject>;
+
+template<class T> T& Need(const Self& self) {
+    if (T* found = self->Get<T>()) return *found;
+    throw InvalidOperationException(Format("{0} has no {1}.", self->Name, TypeOf<T>().Name()));
+}
+
+Ref<Component> AddComponent(const Self& self, const std::string& name) {
+    const Type* type = FindScriptType(name);
+    if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>())) return {};
+    const Ref<Component> added = type->IsA(TypeOf<AViewStrategy>())
+                                     ? SlotGame::Of(*self).Service<StrategyController>().Make(*type)
+                                     : type->New().As<Ref<Component>>();
+    self->Add(added);
+    return added;
+}
+
+Ref<Component> GetComponent(const Self& self, const std::string& name) {
+    const Type* type = FindScriptType(name);
+    return type ? RefTo(self->Get(*type)) : nullptr;
+}
+
+// Nothing rather than an empty list.
+Value GetComponentsBelow(const Self& self, const std::string& name, bool includeInactive) {
+    std::vector<Handle<Component>> found;
+    const Type* type = FindScriptType(name);
+    for (Component* component : self->GetAllBelow<Component>(includeInactive ? Among::All : Among::Active))
+        if (type && component->GetType().IsA(*type)) found.emplace_back(component);
+    return found.empty() ? Value() : Value(found);
+}
+
+void SetLayers(SceneObject& object, int32_t layer, bool includeInactive) {
+    object.Layer = layer;
+    for (const auto& child : object.Children())
+        if (includeInactive || child->IsActive()) SetLayers(*child, layer, includeInactive);
+}
+
+Graphic& TextOf(const Self& self) {
+    if (auto* label = self->Get<Label>()) return *label;
+    throw InvalidOperationException(self->Name + " has no text.");
+}
+
+void SetTrigger(const Self& self, const std::string& name) {
+    auto* animator = self->Get<Animator>();
+    if (!animator)
+        return QzLogger::LogError("LUA", "AnimationSetTrigger failed: Animator not found in '{0}'", self->Name);
+    if (!animator->Controller() || !animator->Controller()->FindParameter(name))
+        return QzLogger::LogError("LUA", "AnimationSetTrigger failed: Animator does not have trigger named '{0}'", name);
+    animator->SetTrigger(name);
+}
+
+void OnPressed(const Self& self, const Ref<LuaValue>& callback) {
+    Need<BaseButton>(self).ButtonPressedEvent.Add(WeakAction<Ref<BaseButton>>{
+        self.Get(), [callback](SceneObject& object, Ref<BaseButton>) { callback->Call({RefTo(&object)}); }});
+}
+
+} // namespace
+
+void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
+    type.Property(
+        "Name", [](const Self& self) { return self->Name; },
+        [](const Self& self, const std::string& name) { self->Name = name; });
+    type.Property(
+        "Layer", [](const Self& self) { return self->Layer; },
+        [](const Self& self, int32_t layer) { self->Layer = layer; });
+    type.Property("ActiveSelf", [](const Self& self) { return self->IsActiveSelf(); });
+    type.Property("ActiveInHeirarchy", [](const Self& self) { return self->IsActive(); });
+    type.Property("IsStatic", [](const Self&) { return false; });
+    type.Property("Transform", [](const Self& self) { return self; });
+    type.Property("SceneObject", [](const Self& self) { return self; });
+    type.Property("ChildCount", [](const Self& self) { return static_cast<int32_t>(self->Children().size()); });
+    DescribeAny(type);
+    DescribePlace(type);
+    DescribeMotions(type);
+
+    type.Method("SetActive", [](const Self& self, bool isActive) { self->SetActive(isActive); }, {"self", "isActive"});
+    type.Method("SetChildrenActive", [](const Self& self, bool isActive) {
+        for (const auto& child : std::vector(self->Children())) child->SetActive(isActive);
+    }, {"self", "isActive"});
+    type.Method("Find", [](const Self& self, const std::string& path) { return RefTo(self->Find(path)); },
+                {"self", "path"});
+    type.Method("GetChild", [](const Self& self, int32_t index) -> Self {
+        if (index >= 0 && index < std::ssize(self->Children())) return self->Children()[static_cast<size_t>(index)];
+        QzLogger::LogError("LUA", "Index {0} is out of bounds for GetChild of {1}", index, self->Name);
+        return {};
+    }, {"self", "index"});
+    type.Method("SetLocalScale", [](const Self& self, const Vec3& scale) { SetLocalScale(*self, scale); },
+                {"self", "scale"});
+    type.Method("SetEulerAngles", [](const Self& self, const Vec3& degrees) { SetWorldTurn(*self, degrees); },
+                {"self", "degrees"});
+    type.Method("SetLayer", [](const Self& self, int32_t layer) { self->Layer = layer; }, {"self", "layer"});
+    type.Method("SetLayersOfChildren", [](const Self& self, int32_t layer, bool all) { SetLayers(*self, layer, all); },
+                {"self", "layer", "includeInactive"})
+        .Defaults({false});
+    type.Method("SetTagComponent", [](const Self& self, const std::optional<std::string>& tag) {
+        auto* own = self->Get<TagComponent>();
+        if (tag) (own ? *own : self->Add<TagComponent>()).Tag = *tag;
+    }, {"self", "tag"});
+
+    type.Method("GetBehaviour", [](const Self& self) { return RefTo(self->Get<Component>()); }, {"self"});
+    type.Method("AddComponent", [](const Self& self, const std::string& name) { AddComponent(self, name); },
+                {"self", "type"});
+    type.Method("GetComponent", &GetComponent, {"self", "type"});
+    type.Method("GetComponentsInChildren", &GetComponentsBelow, {"self", "type", "includeInactive"}).Defaults({false});
+
+    type.Method("AnimationPlay", [](const Self& self, const std::string& state) { Need<Animator>(self).Play(state); },
+                {"self", "state"});
+    type.Method("AnimationPlayAndWaitForEvent", &PlayUntilSaid, {"self", "state", "event", "callback"})
+        .Defaults({nullptr});
+    type.Method("AnimationCrossFade", [](const Self& self, const std::string& state, float share) {
+        Need<Animator>(self).CrossFade(state, share);
+    }, {"self", "state", "duration"});
+    type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"});
+    type.Method("AnimationSetBool", [](const Self& self, const std::string& name, bool value) {
+        Need<Animator>(self).SetBool(name, value);
+    }, {"self", "name", "value"});
+    type.Method("AnimationSetInteger", [](const Self& self, const std::string& name, int32_t value) {
+        Need<Animator>(self).SetInteger(name, value);
+    }, {"self", "name", "value"});
+    type.Method("AnimationSetFloat", [](const Self& self, const std::string& name, float value) {
+        Need<Animator>(self).SetFloat(name, value);
+    }, {"self", "name", "value"});
+
+    type.Method("SetText", [](const Self& self, const std::string& text, const Self& target) {
+        SetText(target ? *target : *self, text);
+    }, {"self", "text", "target"});
+    type.Method("SetTextColor", [](const Self& self, const Color& color, const Value&) { TextOf(self)._color = color; },
+                {"self", "color", "child"});
+    type.Method("SetColor", [](const Self& self, const std::string&, const Color& color) {
+        Need<Graphic>(self)._color = color;
+    }, {"self", "property", "color"});
+    type.Method("SetButtonEnabled", [](const Self& self, bool isEnabled) {
+        Need<BaseButton>(self).SetButtonEnabled(isEnabled);
+    }, {"self", "isEnabled"});
+    type.Method("RegisterButtonPressedCallback", &OnPressed, {"self", "callback"});
+    type.Method("UnregisterButtonPressedCallback", [](const Self& self) {
+        if (auto* button = self->Get<BaseButton>()) button->ButtonPressedEvent.Clear();
+    }, {"self"});
+}
+
+void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
+    type.Method("__new", &SceneObjectMaker::Make, {"name", "parent", "position", "worldPositionStays"})
+        .Defaults({Vec3(), true});
+}
+
+Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
+                                        bool) { // its place is given
+    const auto made = New<SceneObject>();
+    made->Name = name;
+    SetLocalPosition(*made, position);
+    made->SetParent(parent ? parent.Get() : _game.View ? _game.View.Get() : &_game.Root());
+    return made;
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,257 @@
+#include "slots/scripts/ScriptPicture.h"
+
+#include "engine/render/Surface.h"
+
+namespace ZodaDerira2 {
+
+static constexpr int32_t cLargest = 2048;
+
+// --- pixels
+
+static Color Unpacked(uint32_t pixel) {
+    const auto part = [&](int shift) { return static_cast<float>(pixel >> shift & 255) / 255; };
+    const float alpha = part(24), by = alpha > 0 ? 1 / alpha : 0;
+    return {part(0) * by, part(8) * by, part(16) * by, alpha};
+}
+
+static std::string ToPng(const Bitmap& bitmap) {
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, bitmap.width, bitmap.height));
+    cairo_surface_flush(surface.get());
+    for (int y = 0; y < bitmap.height; ++y) {
+        auto* row = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                                y * cairo_image_surface_get_stride(surface.get()));
+        for (int x = 0; x < bitmap.width; ++x) { // red and blue the other way round
+            const uint32_t pixel = bitmap.At(x, y);
+            row[x] = (pixel & 0xff00ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff);
+        }
+    }
+    cairo_surface_mark_dirty(surface.get());
+    std::string png;
+    const auto write = [](void* to, const unsigned char* data, unsigned int length) {
+        static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(data), length);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    cairo_surface_write_to_png_stream(surface.get(), write, &png);
+    return png;
+}
+
+Bitmap& ScriptPicture::Pixels() {
+    if (!_pixels) _pixels = _shown->Draw(1);
+    return *_pixels;
+}
+
+uint32_t& ScriptPicture::At(int32_t x, int32_t y) {
+    Bitmap& pixels = Pixels();
+    return pixels.At(std::clamp(x, 0, pixels.width - 1), pixels.height - 1 - std::clamp(y, 0, pixels.height - 1));
+}
+
+Color ScriptPicture::GetPixel(int32_t x, int32_t y) { return Unpacked(At(x, y)); }
+void ScriptPicture::SetPixel(int32_t x, int32_t y, const Color& color) { At(x, y) = color.Packed(1); }
+
+std::vector<Color> ScriptPicture::GetPixels() {
+    std::vector<Color> colors;
+    for (int32_t y = 0; y < Pixels().height; ++y)
+        for (int32_t x = 0; x < Pixels().width; ++x) colors.push_back(GetPixel(x, y));
+    return colors;
+}
+
+void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors) {
+    const bool fits =
+        x >= 0 && y >= 0 && width > 0 && height > 0 && x <= Pixels().width - width && y <= Pixels().height - height;
+    if (!fits || colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
+        throw ArgumentException("The colours don't fill a part of the texture.");
+    auto color = colors.begin();
+    for (int32_t row = 0; row < height; ++row)
+        for (int32_t column = 0; column < width; ++column) SetPixel(x + column, y + row, *color++);
+}
+
+void ScriptPicture::Resize(int32_t width, int32_t height) {
+    if (width < 1 || height < 1 || width > cLargest || height > cLargest)
+        throw ArgumentOutOfRangeException("size", "A texture has 1 to 2048 pixels on each side.");
+    _pixels.emplace(width, height);
+}
+
+void ScriptPicture::Apply() {
+    const std::string name = "script:" + std::to_string(Atlas::NewOwner()); // one that no file has
+    _shown = New<Picture>(name, name, ToPng(Pixels()));
+    ++Updates;
+}
+
+Ref<ScriptPicture> ScriptPicture::Part(const Rect& area) {
+    const auto x = static_cast<int32_t>(area.min.x), y = static_cast<int32_t>(area.min.y);
+    const auto width = static_cast<int32_t>(area.size.x), height = static_cast<int32_t>(area.size.y);
+    if (x < 0 || y < 0 || width < 1 || height < 1 || x > Pixels().width - width || y > Pixels().height - height)
+        throw ArgumentException("The rectangle isn't part of the texture.");
+    Bitmap part(width, height);
+    for (int32_t row = 0; row < height; ++row)
+        for (int32_t column = 0; column < width; ++column) part.At(column, height - 1 - row) = At(x + column, y + row);
+    return New<ScriptPicture>(std::move(part));
+}
+
+std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding,
+                                              int32_t most) {
+    int32_t width = 0, height = 1;
+    for (const auto& texture : textures) {
+        width += texture->Pixels().width + padding;
+        height = std::max(height, texture->Pixels().height);
+    }
+    if (textures.empty() || width - padding > std::min(most, cLargest))
+        throw ArgumentException("The textures don't fit into one.");
+    Resize(width - padding, height);
+    std::vector<Rect> places;
+    int32_t left = 0;
+    const Vec2 all{1 / static_cast<float>(Pixels().width), 1 / static_cast<float>(height)};
+    for (const auto& texture : textures) {
+        const Bitmap& from = texture->Pixels();
+        for (int32_t y = 0; y < from.height; ++y)
+            for (int32_t x = 0; x < from.width; ++x) At(left + x, y) = texture->At(x, y);
+        places.push_back({Vec2{static_cast<float>(left), 0} * all,
+                          Vec2{static_cast<float>(from.width), static_cast<float>(from.height)} * all});
+        left += from.width + padding;
+    }
+    Apply();
+    return places;
+}
+
+// --- members
+
+namespace {
+
+using Self = Ref<ScriptPicture>;
+
+// Members that keep what is written, and what they are before.
+constexpr std::pair<const char*, int32_t> cRemembered[] = {{"anisoLevel", 1}, {"dimension", 2}, {"FilterMode", 1},
+                                                           {"MipMapBias", 0}, {"WrapMode", 1},  {"WrapModeU", 1},
+                                                           {"WrapModeV", 1},  {"WrapModeW", 1}};
+template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
+    type.Property(
+        cRemembered[cAt].first,
+        [](const Self& self) {
+            const auto written = self->Settings.find(cRemembered[cAt].first);
+            return written == self->Settings.end() ? Value(cRemembered[cAt].second) : written->second;
+        },
+        [](const Self& self, const Value& value) { self->Settings[cRemembered[cAt].first] = value; });
+}
+
+// Members that are the same for all pictures.
+constexpr std::pair<const char*, int32_t> cConstants[] = {
+    {"GraphicsFormat", 4},     {"Format", 4},          {"DesiredMipmapLevel", 0},   {"LoadedMipmapLevel", 0},
+    {"LoadingMipmapLevel", 0}, {"MipmapCount", 1},     {"RequestedMipmapLevel", 0}, {"StreamingMipmapsPriority", 0},
+    {"PackingMode", 1},        {"PackingRotation", 0}, {"PixelsPerUnit", 1},        {"SpriteAtlesTextureScale", 1}};
+template<size_t cAt> void DescribeConstant(TypeDescription& type) {
+    type.Property(cConstants[cAt].first, [](const Self&) { return cConstants[cAt].second; });
+}
+
+std::vector<Vec2> Corners(const Self& self, bool isInTexture) {
+    const Vec2 size = isInTexture ? Vec2{1, 1} : self->Shown()->Size(), from = isInTexture ? Vec2() : size * -0.5f;
+    return {from, from + Vec2{size.x, 0}, from + size, from + Vec2{0, size.y}};
+}
+
+Self Plain(const Color& color) {
+    Bitmap bitmap(4, 4);
+    std::ranges::fill(bitmap.pixels, color.Packed(1));
+    return New<ScriptPicture>(std::move(bitmap));
+}
+
+} // namespace
+
+void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
+    using Picture = ScriptPicture;
+    [&]<size_t... N>(std::index_sequence<N...>) {
+        (DescribeRemembered<N>(type), ...);
+    }(std::make_index_sequence<std::size(cRemembered)>());
+    [&]<size_t... N>(std::index_sequence<N...>) {
+        (DescribeConstant<N>(type), ...);
+    }(std::make_index_sequence<std::size(cConstants)>());
+    type.Property("name", [](const Self& self) { return self->Shown()->Name(); });
+
+    type.Property("Texture", [](const Self& self) { return self; });
+    type.Property("AssociatedAlphaSplitTexture", [](const Self&) { return Self(); });
+    type.Property("Border", [](const Self& self) {
+        const Border border = self->Shown()->Border();
+        return Vec4{border.left, border.bottom, border.right, border.top};
+    });
+    type.Property("Bounds", [](const Self& self) {
+        return Rect{self->Shown()->Size() * -0.5f, self->Shown()->Size()};
+    });
+    type.Property("Rect", [](const Self& self) { return Rect{{}, self->Shown()->Size()}; });
+    type.Property("Pivot", [](const Self& self) { return self->Shown()->Size() * 0.5f; });
+    type.Property("TextureRectOffset", [](const Self&) { return Vec2(); });
+    type.Property("Packed", [](const Self&) { return true; });
+    type.Property("Triangles", [](const Self&) { return std::vector<int32_t>{0, 1, 2, 0, 2, 3}; });
+    type.Property("Vertices", [](const Self& self) { return Corners(self, false); });
+    type.Property("UV", [](const Self& self) { return Corners(self, true); });
+
+    type.Property("Width", [](const Self& self) { return self->Pixels().width; });
+    type.Property("Height", [](const Self& self) { return self->Pixels().height; });
+    type.Property("IsReadable", [](const Self&) { return true; });
+    type.Property("StreamingMipmaps", [](const Self&) { return false; });
+    type.Property("UpdateCount", [](const Self& self) { return self->Updates; });
+    type.Method("IncrementUpdateCount", [](const Self& self) { ++self->Updates; }, {"self"});
+    type.Method("ClearRequestedMipmapLevel", [](const Self&) {}, {"self"});
+    type.Method("Compress", [](const Self&, bool) {}, {"self", "highQuality"});
+    type.Method("Apply", &Picture::Apply);
+    type.Method("GetPixel", &Picture::GetPixel, {"x", "y"});
+    type.Method("GetPixelBilinear",
+                [](const Self& self, int32_t u, int32_t v) {
+                    return self->GetPixel(u * (self->Pixels().width - 1), v * (self->Pixels().height - 1));
+                },
+                {"self", "u", "v"});
+    for (const char* name : {"GetPixels", "GetPixels32"})
+        type.Method(name, [](const Self& self, int32_t) { return self->GetPixels(); }, {"self", "mipLevel"})
+            .Defaults({0});
+    type.Method("GetRawTextureData",
+                [](const Self& self) {
+                    std::vector<int32_t> bytes;
+                    for (const uint32_t pixel : self->Pixels().pixels)
+                        for (const int shift : {0, 8, 16, 24})
+                            bytes.push_back(static_cast<int32_t>(pixel >> shift & 255));
+                    return bytes;
+                },
+                {"self"});
+    type.Method(
+            "SetPixel",
+            [](const Self& self, int32_t x, int32_t y, const Color& color, int32_t) { self->SetPixel(x, y, color); },
+            {"self", "x", "y", "color", "mipLevel"})
+        .Defaults({0});
+    for (const char* name : {"SetPixels", "SetPixels32"}) {
+        type.Method(name,
+                    [](const Self& self, const std::vector<Color>& colors, int32_t) {
+                        self->SetPixels(0, 0, self->Pixels().width, self->Pixels().height, colors);
+                    },
+                    {"self", "colors", "mipLevel"})
+            .Defaults({0});
+        type.Method(name,
+                    [](const Self& self, int32_t x, int32_t y, int32_t width, int32_t height,
+                       const std::vector<Color>& colors, int32_t) { self->SetPixels(x, y, width, height, colors); },
+                    {"self", "x", "y", "width", "height", "colors", "mipLevel"})
+            .Defaults({0});
+    }
+    type.Method("Resize",
+                [](const Self& self, int32_t width, int32_t height, const Value&, const Value&) {
+                    self->Resize(width, height);
+                },
+                {"self", "width", "height", "format", "hasMipMap"})
+        .Defaults({nullptr, nullptr});
+    type.Method("PackTextures",
+                [](const Self& self, const std::vector<Self>& textures, int32_t padding, int32_t most, const Value&) {
+                    return self->PackTextures(textures, padding, most);
+                },
+                {"self", "textures", "padding", "maximumAtlasSize", "makeNoLongerReadable"})
+        .Defaults({0, cLargest, nullptr});
+}
+
+void SpriteMaker::Describe(DescriptionOf<SpriteMaker>& type) {
+    type.Method("Create",
+                [](const Self& texture, const Rect& area, const Vec2&, const Value&) { return texture->Part(area); },
+                {"texture", "rect", "pivot", "pixelsPerUnit"})
+        .Defaults({nullptr});
+}
+
+void TextureMaker::Describe(DescriptionOf<TextureMaker>& type) {
+    type.Property("WhiteTexture", [] { return Plain({1, 1, 1, 1}); });
+    type.Property("BlackTexture", [] { return Plain({0, 0, 0, 1}); });
+    type.Property("NormalTexture", [] { return Plain({0.5f, 0.5f, 1, 1}); });
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,52 @@
+#pragma once
+// A picture in the hands of a script, as its sprites and textures: it may look at the pixels, and paint on a copy of
+// its own that images then show.
+//
+//     local whole = image.Sprite.Texture
+//     whole:SetPixel(3, 4, Color(1, 0, 0, 1)) whole:Apply()                       -- counted from the lower left
+//     image.Sprite = Sprite.Create(whole, Rect(0, 0, 32, 32), Vector2(0.5, 0.5))   -- a part of it
+#include "engine/assets/Picture.h"
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+class ScriptPicture final : public Object {
+public:
+    static void Describe(DescriptionOf<ScriptPicture>& type);
+    explicit ScriptPicture(Ref<Picture> shown) : _shown(std::move(shown)) {}
+    explicit ScriptPicture(Bitmap pixels) : _pixels(std::move(pixels)) { Apply(); }
+    static Ref<ScriptPicture> Of(const Ref<Picture>& picture) {
+        return picture ? New<ScriptPicture>(picture) : nullptr;
+    }
+
+    const Ref<Picture>& Shown() const noexcept { return _shown; }
+
+    Color GetPixel(int32_t x, int32_t y);
+    void SetPixel(int32_t x, int32_t y, const Color& color);
+    std::vector<Color> GetPixels();
+    void SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors);
+    void Resize(int32_t width, int32_t height); // its pixels are gone
+    void Apply();                               // from now on images can show what has been painted
+    // Others side by side, and where each is: from 0 to 1.
+    std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t most);
+    Ref<ScriptPicture> Part(const Rect& area);
+
+    std::map<std::string, Value> Settings; // that nothing here shows
+    int32_t Updates = 0;
+
+private:
+    Bitmap& Pixels();
+    uint32_t& At(int32_t x, int32_t y); // what lies outside is the nearest inside
+
+    Ref<Picture> _shown;
+    std::optional<Bitmap> _pixels; // once someone has asked for them
+};
+
+struct SpriteMaker { // `Sprite` by itself
+    static void Describe(DescriptionOf<SpriteMaker>& type);
+};
+struct TextureMaker { // `Texture2D`
+    static void Describe(DescriptionOf<TextureMaker>& type);
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,52 @@
+#pragma once
+// What a machine has once, for scripts: its money, bets, jackpots, and clock.
+//
+//     local claim = ClaimUtil:AddCurrencyClaim(500, CurrencyType.Chips) ClaimUtil:ClaimCurrency(claim)
+//     WagerController:GetTotalWager()
+//     Time.TimeScale = 0.5                                 -- until the machine ends
+//     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts see their own values alone
+#include "engine/device/Preferences.h"
+#include "slots/bonus/jackpots/IProgressivesMetaModel.h"
+#include "slots/game/SlotGame.h"
+
+namespace ZodaDerira2 {
+
+struct ClaimsFace {
+    static void Describe(DescriptionOf<ClaimsFace>& type);
+};
+struct WagersFace {
+    static void Describe(DescriptionOf<WagersFace>& type);
+};
+struct JackpotsFace {
+    static void Describe(DescriptionOf<JackpotsFace>& type);
+};
+struct LuaPool { // a jackpot, whose class belongs to the program
+    static void Describe(DescriptionOf<LuaPool>& type);
+    Ref<IProgressivePool> pool;
+};
+
+class LuaTime final : public Object {
+public:
+    static void Describe(DescriptionOf<LuaTime>& type);
+    explicit LuaTime(SlotGame& game);
+
+private:
+    float GetScale() const { return _game.GetWorld().GameTime.TimeScale; }
+    void SetScale(float scale);
+    void Handle_ON_DESTROY(); // the rest of the program goes on at its own speed
+
+    SlotGame& _game;
+    EventsGroup _events;
+    std::optional<float> _scaleBefore;
+};
+
+class LuaPreferences final : public Object {
+public:
+    static void Describe(DescriptionOf<LuaPreferences>& type);
+    explicit LuaPreferences(SlotGame& game) : _game(game) {}
+
+private:
+    SlotGame& _game;
+};
+
+} // namespace ZodaDerira2

@@ -1,0 +1,23 @@
+#pragma once
+// Faces of plain values, and of what every part of a scene has: Faces.cpp says whose they are.
+//
+//     (Vector3(3, 4, 0) - Vector3.zero).magnitude              -- 5
+//     Color.Lerp(Color.white, Color(1, 0, 0, 1), 0.5)
+#include "slots/Names.h"
+
+namespace ZodaDerira2 {
+
+#define QZ_FACE(NAME)                                                                                                  \
+    struct NAME {                                                                                                      \
+        static void Describe(DescriptionOf<NAME>& type);                                                               \
+    };
+QZ_FACE(Vector2Face)
+QZ_FACE(Vector3Face)
+QZ_FACE(ColorFace)
+QZ_FACE(RectFace)
+QZ_FACE(MatrixFace)
+QZ_FACE(CurveFace)
+QZ_FACE(GuidFace)   // of claims, which are numbers
+QZ_FACE(ObjectFace) // by itself: `Object.Destroy(coin)`
+
+} // namespace ZodaDerira2

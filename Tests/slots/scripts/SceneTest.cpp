@@ -1,0 +1,155 @@
+#include "slots/scripts/ScriptStage.h"
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+// A machine with a coin: tagged, with a number on its face, a button and a part that is switched off.
+struct ScriptSceneTest : testing::Test {
+    static constexpr const char* cCoin = R"({"name": "Coin", "place": {"position": [10, 20], "depth": 3},
+        "components": [{"type": "TagComponent", "Tag": "Coin"}, {"type": "BaseButton"}, {"type": "Label"}],
+        "children": [{"name": "Face", "components": [{"type": "Label", "_text": "5"}]},
+                     {"name": "Back", "active": false}]})";
+
+    static void Prepare(SlotStage& stage) {
+        stage.Host->Templates.Add("test/Coin", stage.Read(cCoin));
+        const auto root = stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
+        stage.Read(cCoin)->Instantiate(root.Get());
+    }
+    // What each line gives, in one script.
+    static void Expect(std::initializer_list<std::pair<const char*, const char*>> lines) {
+        std::string script = "local coin\n";
+        int32_t count = 0;
+        for (const auto& [line, answer] : lines)
+            script += Format("function F{0}() coin = coin or GetObjectWithTag('Coin') {1} end\n", count++, line);
+        ScriptStage stage(script, "", "", &Prepare);
+        count = 0;
+        for (const auto& [line, answer] : lines) {
+            EXPECT_EQ(stage.Ask(Format("F{0}", count++)), answer) << line;
+            stage.Play(0.02);
+        }
+    }
+};
+
+TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
+    Expect({
+        {"return coin.Name .. coin.ChildCount .. coin.LocalPosition.z", "Coin23.0"},
+        {"coin.LocalPosition.x = 99 return coin.LocalPosition.x", "10"}, // of a copy
+        {"coin.LocalPosition = coin.LocalPosition + Vector3(1, 2, 3) * 2 return coin.LocalPosition.y", "24"},
+        {"coin.Transform.Position = Vector3(5, 6, 0) return coin.Position == Vector3(5, 6, 0)", "True"},
+        {"coin.EulerAngles = Vector3(0, 0, 90) return math.floor(coin.Right.y + 0.5)", "1"},
+        {"coin.Up = Vector3(0, 2, 0) return math.floor(coin.LocalEulerAngles.z + 0.5)", "0"},
+        {"coin:Rotate(Vector3(0, 0, 30)) coin.Rotate(Vector3(0, 0, 15)) return math.floor(coin.EulerAngles.z + 0.5)",
+         "45"},
+        {"coin:RotateAround(coin.Position, Vector3(0, 0, 1), -45) return math.floor(coin.Rotation.w + 0.5)", "1"},
+        {"coin:Translate(Vector3(1, 1, 0), 0) return coin.Position.x", "6"},
+        {"coin:Find('Face'):SetActive(false) return coin:Find('Face').ActiveSelf", "False"},
+        {"coin:SetChildrenActive(true) return coin:GetChild(1).ActiveSelf", "True"},
+        {"return coin:GetChild(2) == nil and coin:Find('None') == nil", "True"},
+        {"coin:SetLayersOfChildren(5) return coin:GetChild(0).Layer", "5"},
+        {"coin:SetText('7') return coin:GetComponent('Label')._text", "7"},
+        {"coin:GetComponent('Label')._size = 12 return coin:GetComponent('Label')._size", "12"},
+        {"return coin:GetComponentsInChildren('Label').Count", "2"},
+        {"return coin:GetComponentsInChildren('Animator') == nil", "True"},
+        {"local all = {[coin] = 3} return all[GetObjectWithTag('Coin')]", "3"},
+        {"return GetObjectWithTag('Coin', 'Face').Transform.Parent == coin", "True"},
+        {"return coin.Root.Parent == nil", "True"}, // nothing leads out of the machine
+        {"return coin:GetComponent('Screen') == nil", "True"},
+        {"return (Vector3(3, 4, 0) / 2).magnitude + Vector2.Distance(Vector2(1, 1), Vector2.one)", "2.5"},
+        {"return coin.Nothing", "test/main:24: SceneObject has no Nothing."},
+    });
+}
+
+TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
+    Expect({
+        {"coin:AddComponent('Body') local b = coin:GetComponent('Body') b:AddForce(Vector3(0, 10, 0), 1) return "
+         "b.Velocity.y",
+         "10"},
+        {"local b = coin:GetComponent('Body') b.AngularVelocity = 90 return b.Spin.z", "90"},
+        {"coin:AddComponent('Image') local i = coin:GetComponent('Image') i.FlipX = true return i.FlipX and "
+         "i.LightmapIndex",
+         "-1"},
+        {"local i = coin:GetComponent('Image') i.LightmapIndex = 4 return i.LightmapIndex", "4"},
+        {"local m = coin:GetComponent('Image').Material m:SetFloat('_glow', 1) return coin:GetComponent('Image')._glow",
+         "1"},
+        {"local m = coin:GetComponent('Image').Material m.color = Color.red return m:GetColor().g", "0"},
+        {"local i = coin:GetComponent('Image') i.SortingLayerName = 'HUD' i.SortingOrder = 7 return i._order", "16007"},
+        {"local l = coin:GetComponent('Label') l:SetColor(255.9, 300, 0, -1) return math.floor(l._color.a + l._color.g "
+         "* 255 + 0.5)",
+         "45"},
+        {"local t = Texture2D.WhiteTexture t:SetPixel(1, 2, Color(1, 0, 0, 1)) t:Apply() "
+         "local i = coin:GetComponent('Image') i.Sprite = Sprite.Create(t, Rect(1, 2, 2, 1), Vector2.zero) "
+         "return i.Sprite.Texture:GetPixel(0, 0).g .. i.Sprite.Texture:GetPixel(1, 0).g .. i.Sprite.Width",
+         "0.01.02"},
+        {"local b = coin:GetComponent('BaseButton') b:ApplyButtonPressedEventCallback(function() pressed = 'f' end) "
+         "b:ApplyButtonPressedEventCallback(function(x) pressed = (pressed or '') .. x.SceneObject.Name end) "
+         "b:ChangeState(2) return pressed",
+         "Coin"},
+        {"coin:AddComponent('DragSlider') local s = coin:GetComponent('DragSlider') local f = function() end "
+         "s:AddMovingEvent(f) s:RemoveMovingEvent(f) return pcall(s.AddEndDragEvent, f)",
+         "False"},
+        {"coin.Transform:SetUpdateCallback(function(n) counted = n end, 5) coin:SetUpdateCallback(error) return 1",
+         "1"},
+        {"return counted", "5"},
+        {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
+         "5000000001"},
+        {"return NumberFormatter.FormatNumber(1999, NumberFormatter.FORMATTING.SHORT, 4)", "1.9K"},
+        {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
+        {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
+    });
+}
+
+// Each of these waits until what it begins is done.
+TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
+    struct {
+        const char* script;
+        double seconds;
+        const char* answer;
+    } static const cWaits[] = {
+        {"coin:LocalPositionTo(Vector3(50, 0, 0), 0.3, true) seen = coin.LocalPosition.x", 0.3, "50"},
+        {"coin:TweenLocalScaleTo(0.2, Vector3(2, 2, 2)) seen = coin.LocalScale.x", 0, "1"},
+        {"coin:RollUpText('{0} chips', 0, 1500, 0.4, 0.1) seen = coin:GetComponent('Label')._text", 0.5, "1,500 chips"},
+        {"coin:RollUpText('{0}', 0, 9, 5, 0, 1, false) coin:RollUpTextInstant('{0}', 1500, 4) Wait(0.1) "
+         "seen = coin:GetComponent('Label')._text",
+         0.1, "1,500"},
+        {"YieldIEnum(StartNLoopsFromSceneObject(coin, 'LocalRotateToLoop', {Vector3(0, 0, 90), 0.1, EaseType.Linear}, "
+         "3)) "
+         "seen = math.floor(coin.LocalEulerAngles.z + 0.5)",
+         0.35, "270"},
+        {"DontYieldIEnum(StartInfiniteLoopFromSceneObject(coin, 'LocalTranslateForwardLoop', {100, 0})) Wait(0.1) "
+         "StopLoop(coin, 'LocalTranslateForwardLoop') seen = coin.LocalPosition.z > 5",
+         0.1, "True"},
+        {"seen = '' YieldIEnum(Actions.Lerp(0, 10, 0.1, function(v) seen = v end))", 0.1, "10"},
+        {"seen = Actions.LerpValue(0, 10, 5, 10)", 0, "5"},
+        {"local c = Actions.AttachObject('test', 'Coin', 'New', nil, Vector3(1, 2, 3), true, nil, nil, Vector3(2, 2, "
+         "1)) "
+         "seen = c.Name .. c.LocalScale.x .. c.Transform.Parent.Name",
+         0.01, "New2.0GameRoot"},
+        {"seen = LoadAssetFromBundle('test', 'None')", 0.01, ""},
+        {"local c = Actions.CopySceneObject('Coin', 'Copy') seen = GetObjectWithTag('Copy') == c and c.LocalPosition.x",
+         0, "0"},
+        {"local c = SceneObject('Box', coin, Vector3(1, 0, 0)) Actions.DestroyObject(c, 0.2, function() seen = 'gone' "
+         "end) "
+         "seen = seen .. tostring(coin:Find('Box'))",
+         0.2, "gonenil"},
+        {"CreateViewStrategy('Extra', 'BaseViewStrategy') Yield(Extra, 'Wait', {'0.2'}) "
+         "seen = GetViewStrategy('Extra') == Extra DestroyViewStrategyByName('Extra')",
+         0.2, "True"},
+        {"YieldFunc(function() Wait(0.1) WaitEndOfFrame() Wait(0.1) end) YieldFunc(5) seen = 1", 0.2, "1"},
+        {"coin:AddComponent('Animator') coin:AnimationPlayAndWaitForEvent('None', 'Done') seen = 1", 0, "1"},
+        {"Time.TimeScale = 0.5 Wait(0.1) seen = Time.TimeScale", 0.2, "0.5"},
+    };
+    std::string script = "function Seen() return seen end\n";
+    for (size_t i = 0; i < std::size(cWaits); ++i)
+        script += Format("function F{0}() coin = GetObjectWithTag('Coin') {1} end\n", i, cWaits[i].script);
+    ScriptStage stage(script, "", "", &Prepare);
+    for (size_t i = 0; i < std::size(cWaits); ++i) {
+        stage.Game().Tags.Get("Coin")->Place = {};
+        EXPECT_NEAR(stage.Run(Format("F{0}", i)), cWaits[i].seconds, 0.08) << cWaits[i].script;
+        EXPECT_EQ(stage.Ask("Seen"), cWaits[i].answer) << cWaits[i].script << "\n" << stage.Log->Take();
+    }
+    stage.Api.DestroyGame();
+    EXPECT_EQ(stage.world.GameTime.TimeScale, 1);
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
