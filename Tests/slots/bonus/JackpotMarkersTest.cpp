@@ -60,7 +60,9 @@ TEST(JackpotMarkersTest, ALineSurroundsTheReelsOfEachLevel) {
         R"({"Strategies": {"Outline": {"Type": "ProgressiveReelEffectStrategy", "Strategies": {"ReelSet": "Reels"},
         "MetaData": {"EffectBundleName": "test", "EffectPathName": "Line", "SymbolHoriz": 90, "SymbolVert": 100, "TopOffset": [5]}}}})");
     machine.Host->Templates.Add(
-        "test/Line", machine.Read(R"({"name": "Line", "place": {"size": [1, 4]}, "components": [{"type": "Image"}]})"));
+        "test/Line",
+        machine.Read(
+            R"({"name": "Line", "place": {"size": [1, 4]}, "components": [{"type": "Image"}, {"type": "MultiObjectColorControl"}]})"));
     machine.Play(0.3);
     machine.Call("Outline Init");
     const SceneObject& place = machine.Get<AViewStrategy>("Outline").Owner();

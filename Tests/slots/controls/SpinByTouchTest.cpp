@@ -45,7 +45,7 @@ struct SpinByTouchTest : testing::Test {
                      "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto", "OnFree": "Free"}},
             "Free": {"EnterSequence": ["call Button SetSpinButtonState free", "call Button DecrementAmount",
                                        "wait Network FreeSpin", "call Button Spin"],
-                     "Transition": {"OnOutcomeReceivedComplete": "Free", "OnFreeSpinComplete": "Idle"}},
+                     "Transition": {"OnSpin": "Free", "OnOutcomeReceivedComplete": "Free", "OnFreeSpinComplete": "Idle"}},
             "PayAuto": {"EnterSequence": ["call Button SetSpinButtonState auto", "wait Main SpendCredits OnPaid OnTooDear"],
                         "Transition": {"OnPaid": "SpinAuto", "OnTooDear": "Idle"}},
             "SpinAuto": {"EnterSequence": ["wait Network Spin", "wait Network Wait 0.5", "call Button Spin"],
@@ -127,6 +127,26 @@ TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
     EXPECT_EQ(Bet(), "BET: 2,000");
     EXPECT_FALSE(stage.Game().Stored->Has("cachedLastBet"));
     EXPECT_EQ(stage.Host->Balance, 600);
+}
+
+TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 2, "RequiredWager": 1000}})";
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) { stage.Host->Replies.Clear(); });
+    stage.Player().Tap(cSpinButton);
+    stage.Play(6);
+    EXPECT_EQ(heard, "OnSpin OnPaid OnFree ");
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
+    stage.Player().Tap(cSpinButton);
+    stage.Play(0.2);
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
+    stage.Play(6);
+    stage.Player().Tap(cSpinButton);
+    stage.Play(0.2);
+    std::string asked;
+    for (size_t spin = 2; spin < stage.Host->Requests.size(); ++spin)
+        asked += JsonValue::Parse(stage.Host->Requests[spin].PostData)["FSRT"].ToJson();
+    EXPECT_EQ(asked, "[1,2][1,2][0,2][0,2]");
+    EXPECT_EQ(Bet(), "BET: 2,000");
 }
 
 TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {

@@ -1,5 +1,6 @@
 #include "slots/bonus/jackpots/ProgressiveReelEffectStrategy.h"
 
+#include "slots/effects/RendererGroups.h"
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2::Strategies {
@@ -44,7 +45,7 @@ Routine ProgressiveReelEffectStrategy::Build(int32_t level, int32_t reels, Color
     root->SetParent(&Owner());
     _outlines.push_back({level, root.Get()});
     DrawReels(*root, reels, level);
-    for (auto* graphic : root->GetAllBelow<Graphic>()) graphic->_color = color;
+    for (auto* control : root->GetAllBelow<MultiObjectColorControl>()) control->SetColorPicker(color);
     Show(root.Get(), isShown && level == _level); // the bet may have changed while the template came
 }
 

@@ -6,8 +6,8 @@
 //                              "SymbolVert": 142, "LeftOffset": [0, 4]}}             one for each level
 //     "call Outline Init", "wait Outline HideEffect"
 //
-// The jackpots' panel says which reels these are (PROGRESSIVE_TIER_CHANGED). The template is a line of the width 1,
-// whose Animators have the state "On". Each level keeps the outline that it was given first.
+// The jackpots' panel says which reels these are (PROGRESSIVE_TIER_CHANGED). The template is a line of the width 1
+// with a MultiObjectColorControl; its Animators have the state "On". Each level keeps the outline that it had first.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -19,6 +19,17 @@ QZ_STRATEGY(SpinButtonFreeSpinSkipState, SpinButtonSkipState,
 static constexpr const char* cTotal = "FreeSpinsTotal";
 static constexpr const char* cRemaining = "FreeSpinsRemaining";
 
+void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
+    SpinButtonState::Init(owner);
+    On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED);
+}
+
+void SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED() {
+    if (!std::exchange(_isSpinning, false)) return;
+    --_spent;
+    Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
+}
+
 void SpinButtonFreeSpinState::Exit() {
     if (Values().Get<int32_t>(cRemaining) != 0 || Values().Get<int32_t>(cTotal) != 0) return;
     Values().Set(cRemaining, -1);
@@ -64,10 +75,12 @@ void SpinButtonFreeSpinState::SetAmount() {
 }
 void SpinButtonFreeSpinState::DecrementAmount() {
     ++_spent;
+    _isSpinning = true;
     Count();
 }
 
 void SpinButtonFreeSpinState::Spin() {
+    _isSpinning = false;
     WritableModel& values = Values();
     static constexpr const char* cWon = "FreeSpinTotalWinAmount";
     values.Set(cWon, values.Get<int64_t>(cWon) + values.Get<int64_t>("TotalPayout"));

@@ -6,6 +6,9 @@
 //
 // "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own comes back after
 // the last one. CHANGE_STATE then says "OnFreeSpinComplete", and "OnOutcomeReceivedComplete" before.
+//
+// A free spin that gets no answer isn't lost. The player presses the button for it, so the machine's state needs a way
+// for that, too: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free", …}}.
 #include "slots/controls/spin/SpinButtonState.h"
 
 namespace ZodaDerira2::Strategies {
@@ -13,6 +16,7 @@ namespace ZodaDerira2::Strategies {
 class SpinButtonFreeSpinState : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonFreeSpinState>& type);
+    void Init(SpinButtonStrategy& owner) override;
     void Exit() override;
     void Execute() override;
     void SetAmount() override;
@@ -26,9 +30,11 @@ private:
     void TakeBet();
     void GiveBetBack();
     void Count(); // those that are left
+    void Handle_NETWORK_REQUEST_FAILED();
 
     bool SpinTilWin = false; // doesn't say how many are left
     int32_t _spent = 0;
+    bool _isSpinning = false; // the last one that was counted: its outcome hasn't been shown yet
 };
 
 class SpinButtonRespinState final : public SpinButtonFreeSpinState {
