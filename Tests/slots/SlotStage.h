@@ -37,6 +37,7 @@ public:
     int32_t Level = 1;
     Ref<ICheatView> Cheats;                     // none: the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
+    Ref<IProgressivesMetaModel> Jackpots;       // none: nobody has pools
 
     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override;
     using IGameApiContract::GetAssetFromBundle;
@@ -51,6 +52,7 @@ public:
     bool EnableTransitionFlow() const override { return HasNoCover; }
     int32_t PlayerLevel() const override { return Level; }
     Ref<ICheatView> CheatView() const override { return Cheats; }
+    Ref<IProgressivesMetaModel> ProgressivesMetaModel() const override { return Jackpots; }
     std::optional<std::vector<int32_t>> BetTierUnlockLevels() const override { return Levels; }
 
 private:

@@ -72,5 +72,51 @@ TEST_F(BetTierTest, ThatNameNoBetsStandAtTheUsualPlaces) {
     EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 7}));
 }
 
+TEST(BoostTierLooksTest, GoByTheTier) {
+    SlotStage stage(
+        R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {
+        "Emblems": {"Type": "BoostTierToObjectToggleStrategy", "Tags": {"SceneObjects": ["Gold", "Gem"]}},
+        "Steps": {"Type": "BetTierAnimationStrategy", "MetaData": {"AnimationNameList": ["Low", "", "High"]}},
+        "Tier": {"Type": "BetTierWritableModelHelper"}, "Won": {"Type": "BoostedFreeSpinsWritableModelHelper"},
+        "WonTier": {"Type": "FreeSpinsBetTierWritableModelHelper", "Strategies": {"BoostedFreeSpinsWritableModel": "Won"}},
+        "Texts": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": "Text"}},
+        "Rate": {"Type": "BoostedFreeSpinsBetTierMessage", "MetaData": {"ShowTime": 1}, "Strategies": {"FreeSpinsMessage": "Texts",
+                 "BaseGameBetTierWritableModel": "Tier", "FreeSpinsBetTierWritableModel": "WonTier"}}}}}})",
+        [](SlotStage& prepared) {
+            for (const char* name : {"Gold", "Gem", "Text"})
+                prepared
+                    .Read(
+                        Format(R"({{"name": "{0}", "components": [{{"type": "TagComponent", "Tag": "{0}"}}]}})", name))
+                    ->Instantiate(prepared.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot").Get());
+        });
+    stage.Play(0.3);
+    const auto shown = [&] {
+        std::string all;
+        for (const char* name : {"Gold", "Gem", "Text"})
+            if (stage.View().Owner().Find(name)->IsActive()) all += std::string(name) + " ";
+        return all;
+    };
+    const std::pair<int32_t, const char*> cEmblems[] = {
+        {1, "Gold Gem Text "}, {3, "Gem Text "}, {2, "Gold Text "}, {9, "Text "}};
+    for (const auto& [tier, emblems] : cEmblems) {
+        stage.Game().Values.Set("CurrentBoostTier", tier);
+        stage.Call("Emblems ActivateBoostTierSceneObject");
+        EXPECT_EQ(shown(), emblems) << tier;
+    }
+    std::string heard;
+    for (const std::string event : {"Low", "High"})
+        stage.Api.RegisterEvent(event, [&, event](const Value&) { heard += event; });
+    for (const int32_t place : {2, 1, 5, 0}) {
+        BetResponse bet;
+        bet._betIndex = place;
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_COMPLETE, bet);
+    }
+    EXPECT_EQ(heard, "HighLow");
+    EXPECT_LT(stage.Call("Rate Enable"), 0.1); // the tier of the free spins is that of the bet
+    EXPECT_EQ(shown(), "");
+    stage.Game().Values.Set("BaseGameBoostedFreeSpins", BoostedFreeSpinsInfo{8, 4, 2});
+    EXPECT_GT(stage.Call("Rate Enable"), 0.9);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

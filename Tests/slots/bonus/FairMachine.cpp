@@ -2,6 +2,7 @@
 
 #include "engine/device/Files.h"
 #include "engine/ui/Label.h"
+#include "slots/bonus/JackpotMachine.h"
 
 #include <fstream>
 
@@ -16,10 +17,18 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
     : SlotStage(ReadText("Tests/slots/bonus/fair/machine.json"), [&](SlotStage& stage) {
           const auto art = JsonValue::Parse(ReadText("Tests/slots/bonus/fair/art.json")).As<JsonObject>();
           for (const auto& [path, object] : art)
-              stage.Screens.Provide("Bundles/_zidor/test/" + path, [text = object.ToJson()] { return text; });
+              stage.Screens.Provide("Bundles/_zidor/" + path, [text = object.ToJson()] { return text; });
           stage.Host->Files.Add("_common/zodaderira2/config/reels5x3.json",
                                 ReadText("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json"));
+          stage.Host->Files.Add(
+              "_common/zodaderira2/Config/classicprogressivesdisplay.json",
+              R"({"ProgressiveGames": [{"ServerGameId": "test", "ProgressiveId": "fair", "ProgressiveType": "Fair"}]})");
+          stage.Host->Files.Add("_common/zodaderira2/Config/fairprogressivestype.json", R"({"LevelsToDisplay": [
+              {"Level": 1, "BetAnimation": "Mini", "WinContainerPath": "Won"}, {"Level": 2, "BetAnimation": "Grand", "WinContainerPath": "Won"}]})");
           stage.Host->Replies.Add("fair/state", std::string(R"({
+              "Common": {"Jackpots3": {"JackpotIDToWinEvents": {"7": {"Balance": 25000}, "8": {"Balance": 1200000}},
+                  "GameJackpots": [{"GameId": "fair", "CatsIfMLP": [[{"JackpotID": 7, "MinFullWager": 100, "Level": 1},
+                      {"JackpotID": 8, "MinFullWager": 5000, "Level": 2}]]}]}},
               "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
               "SymbolsAtIndexPosition": ["cherry", "lemon", "plum", "bell", "clover", "chest"],
               "WinCelebrationThresholds": {"Entries": [{"Max": 4999, "Level": "SMALL"}]},
@@ -28,6 +37,12 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
                   {"Tier": 4, "MinTotalWager": 5000, "Description": "Boost_Diamond"}], )") +
                                                     cPlainReels + "}");
           stage.Host->Balance = 12000;
+          stage.Host->Jackpots = New<MetaModel>();
+          for (const char* silent : {"activateL1", "activateL2", "win_announcement", "jackpot_celebration"})
+              stage.Host->Sounds.Add(std::string("_tolvanex/_feature/classicprogressives/Prefabs/Dialogs/Meta/"
+                                                 "ProgressivePlatform/Audio/SFX_prog_") +
+                                         silent,
+                                     New<Sound>(silent, nullptr));
           if (prepare) prepare(stage);
       }) {
     Answer(R"("TotalWin": 0)");

@@ -83,6 +83,24 @@ TEST(FairTest, ABoostAddsSymbolsAndChips) {
     EXPECT_EQ(faults.All(), "");
 }
 
+TEST(FairTest, AJackpotIsWon) {
+    const FaultLog faults;
+    FairMachine fair;
+    EXPECT_EQ(fair.TextAt("Jackpots/Grand/Amount"), "1,200,000");
+    fair.Answer(
+        R"("TotalWin": 0, "Progressive": [{"Active": [{"OnWin2": [{"Conventional": [{"JackpotWinAmount": 1200000, "PossibleWinLevel": [2]}]}]}]}])");
+    fair.Player().Tap(FairMachine::cSpin);
+    EXPECT_TRUE(fair.Shows("JackpotWon/Amount", "1,200,000"));
+    EXPECT_TRUE(Looks(fair, "slot-jackpot"));
+    EXPECT_TRUE(fair.Shows("JackpotWon/Amount", ""));
+    fair.Answer(R"("TotalWin": 0)");
+    fair.Play(1);
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Play(4);
+    EXPECT_EQ(fair.Host->Claimed, 1200000);
+    EXPECT_EQ(faults.All(), "");
+}
+
 constexpr const char* cPick =
     R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]},
     "Free": {"NumFreeSpins": 3, "NumFreeSpinsFromStandard": 1, "NumFreeSpinsFromBoost": 2, "BoostTier": 3, "RequiredWager": 1000})";
@@ -142,6 +160,21 @@ TEST(FairTest, APickWaitsForThePlayer) {
     fair.Call("Picker SendPickClaimRequest");            // once is enough
     EXPECT_EQ(SentOf(fair, 1), "PickClaimSymbolAsWild ");
     EXPECT_TRUE(fair.Reaches("Idle"));
+}
+
+// While the machine spins by itself. The host can't be reached for a while.
+TEST(FairTest, APickSurvivesTheNetwork) {
+    FairMachine fair;
+    fair.Answer(cPick);
+    fair.Player().Press(FairMachine::cSpin);
+    ASSERT_TRUE(fair.Reaches("Pick"));
+    fair.Player().Release();
+    fair.Play(0.5);
+    const size_t sent = fair.Host->Requests.size();
+    fair.Tap(cLids + std::string("0"));
+    fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
+    EXPECT_TRUE(fair.Reaches("Free"));
+    EXPECT_TRUE(SentOf(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
 }
 
 // Whatever happens to the show of a boosted win, the chips are the player's once.

@@ -34,27 +34,6 @@ struct MetaModel final : IProgressivesMetaModel {
     Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const override { return pools.At(id); }
     Dictionary<std::string, Ref<Pool>> pools;
 };
-// The host of a stage, with jackpots.
-struct JackpotHost final : Object, IGameApiContract {
-    explicit JackpotHost(Ref<TestHost> host) : host(std::move(host)) {}
-    Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override {
-        return host->PerformRequest(std::move(request), std::move(success), std::move(failure));
-    }
-    RoutineId GetAssetFromBundle(const Type& type, std::string bundle, std::string path, AssetCallback success,
-                                 TextCallback failure) override {
-        return host->GetAssetFromBundle(type, bundle, path, success, failure);
-    }
-    RoutineId GetStringFromFile(std::string bundle, std::string path, TextCallback success,
-                                TextCallback failure) override {
-        return host->GetStringFromFile(bundle, path, success, failure);
-    }
-    int64_t GetCurrencyBalance() const override { return host->GetCurrencyBalance(); }
-    void ClaimCurrency(int64_t amount) override { host->ClaimCurrency(amount); }
-    bool SpendCurrency(int64_t amount, bool canReduceBet) override { return host->SpendCurrency(amount, canReduceBet); }
-    Ref<IProgressivesMetaModel> ProgressivesMetaModel() const override { return meta; }
-    Ref<TestHost> host;
-    Ref<MetaModel> meta = New<MetaModel>();
-};
 
 struct JackpotMachine {
     JackpotMachine()
@@ -92,7 +71,7 @@ struct JackpotMachine {
               }) {
         stage.Play(0.3);
     }
-    void AddHost() { stage.Game().Host = host = New<JackpotHost>(stage.Host); }
+    void AddHost() { stage.Host->Jackpots = pools = New<MetaModel>(); }
     template<class T> T& Build() {
         T& controller = stage.Game().Service<T>();
         stage.Api.StartRoutine(controller.BuildProgressivePools());
@@ -106,7 +85,7 @@ struct JackpotMachine {
         stage.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_COMPLETE, bet);
     }
     SlotStage stage;
-    Ref<JackpotHost> host;
+    Ref<MetaModel> pools;
 };
 
 } // namespace ZodaDerira2::Testing

@@ -53,7 +53,7 @@ TEST_F(JackpotTest, PoolsFollowTheBet) {
     EXPECT_EQ(jackpots.GetEligibleProgressiveIds(), (std::vector<std::string>{"A", "B"}));
 
     stage.Api.DispatchEvent("CollectJackpotWin");
-    EXPECT_EQ(host->meta->pools.At("A")->GetCurrentCreditsAmount(1), 5);
+    EXPECT_EQ(pools->pools.At("A")->GetCurrentCreditsAmount(1), 5);
 }
 
 TEST_F(JackpotTest, CountersShowWhatIsInAPool) {

@@ -73,8 +73,13 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
     const char* request = PickClaimIsOffPaid         ? "SendPickClaimOffPaidRequest"
                           : AreFreeSpins(_pickValue) ? "SendPickClaimFreeSpinsRequest"
                                                      : "SendPickClaimSymbolAsWildRequest";
-    co_await Game().Service<NetworkController>().ProcessRequest("PickNetworkStrategy", request);
-    if (!Game().HasRequestFailed) _claimed = pick;
+    auto& network = Game().Service<NetworkController>();
+    co_await network.ProcessRequest("PickNetworkStrategy", request);
+    while (Game().HasRequestFailed) { // the player has seen what he found, so the machine can't just stop
+        co_await TimeSpan::FromSeconds(5);
+        co_await network.ProcessRequest("PickNetworkStrategy", request);
+    }
+    _claimed = pick;
     co_await NextFrame();
 }
 
