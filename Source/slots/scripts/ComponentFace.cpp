@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Body.h"
 #include "slots/animation/AnimatorDrivers.h"
+#include "slots/scripts/LuaActions.h"
 #include "slots/scripts/SceneObjectFace.h"
 
 #include <cmath>
@@ -30,6 +31,9 @@ void DescribeAny(TypeDescription& type) {
         "hideFlags", [](const Part& self) { return ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"]; },
         [](const Part& self, const Value& flags) { ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"] = flags; });
     type.Property("instanceID", [](const Part& self) { return InstanceIdOf(ObjectOf(self)); });
+    type.Property("_runnerInstance", [](const Part& self) {
+        return Ref<Object>(RefTo(&SlotGame::Of(ObjectOf(self)).Service<LuaActions>()));
+    });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
     type.Method("ToString", [](const Part& self) { return ObjectOf(self).Name; }, {"self"});
     const std::vector<std::string> cParameters{"self", "function", "arguments"};

@@ -140,10 +140,10 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
             return true;
         }
         if (&type == &TypeOf<bool>()) return false;
-        if (type.UnderlyingType()) {
+        if (type.UnderlyingType()) { // one that isn't there would lead out of some table
             const auto number = static_cast<int64_t>(lua_tonumber(lua, at));
             taken = Value(ValueView(type, &number));
-            return true;
+            return std::ranges::find(type.Enumerators(), number, &Enumerator::value) != type.Enumerators().end();
         }
         if (!IsNumericType(type)) return false;
         if (lua_isinteger(lua, at))

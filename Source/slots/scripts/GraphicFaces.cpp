@@ -37,10 +37,13 @@ const std::vector<std::pair<const char*, Value>>& Remembered() {
         {"MaskInteraction", 0},
         {"SpriteSortPoint", 0},
         {"TileMode", 0},
+        {"CharacterSpacing", 0},
+        {"ParagraphSpacing", 0},
+        {"WordSpacing", 0},
     };
     return sMembers;
 }
-constexpr size_t cRemembered = 19, cOfAll = 14; // the others are those of images
+constexpr size_t cOfAll = 14, cOfImages = 19, cOfTexts = 22; // where those of each kind end
 
 template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
     type.Property(
@@ -116,7 +119,7 @@ void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
 
 void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
     using Self = Ref<Image>;
-    DescribeRemembered<cOfAll, cRemembered>(type);
+    DescribeRemembered<cOfAll, cOfImages>(type);
     type.Property(
         "Color", [](const Self& self) { return self->_color; },
         [](const Self& self, const Color& color) { self->_color = color; });
@@ -144,6 +147,7 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
 
 void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
     using Self = Ref<Label>;
+    DescribeRemembered<cOfImages, cOfTexts>(type);
     DescribeSorting(type, "SortingLayerOrder");
     type.Property("FontStyle", [](const Self&) { return 0; }); // marks in the text make it bold
     type.Property(

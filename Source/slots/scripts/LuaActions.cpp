@@ -21,6 +21,7 @@ void LuaActions::Describe(DescriptionOf<LuaActions>& type) {
     type.Method("StopAllRoutines", &Self::StopAllRoutines);
     type.Method("ExecuteRoutine", &Self::ExecuteRoutine, {"script", "action", "onComplete"});
     type.Method("DoAction", &Self::DoAction, {"scriptRoutine", "action", "onComplete"});
+    type.Method("DoActions", &Self::DoActions, {"scriptRoutine", "actions"});
     type.Method("RunJsonSequence", &Self::RunJsonSequence, {"stage", "sequence"});
     type.Method("GetRoutineRunner", &Self::GetRoutineRunner);
     DescribeModel(type);
@@ -121,6 +122,15 @@ Ref<LuaWait> LuaActions::DoAction(const Value&, const Ref<PendingRoutine>& actio
     const Ref<LuaWait> wait = YieldIEnum(action);
     if (onComplete) wait->WhenDone = [script = Caller(), action, onComplete] { script->Start(onComplete, {action}); };
     return wait;
+}
+
+Ref<LuaWait> LuaActions::DoActions(const Value&, const std::vector<Ref<PendingRoutine>>& actions) {
+    const auto whenAllEnded = [](SlotGame& game, std::vector<RoutineId> running) -> Routine {
+        for (const RoutineId id : running) co_await game.WhenEnded(id);
+    };
+    std::vector<RoutineId> running;
+    for (const auto& action : actions) running.push_back(StartRoutine(action));
+    return New<LuaWait>(whenAllEnded(_game, std::move(running)));
 }
 
 Ref<LuaWait> LuaActions::RunJsonSequence(const std::string& stage, const std::string& name) {

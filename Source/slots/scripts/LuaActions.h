@@ -47,6 +47,7 @@ private:
     void StopRoutine(RoutineId id);
     Pending ExecuteRoutine(const Value& script, const Pending& action, const Function& onComplete);
     Waiting DoAction(const Value& scriptRoutine, const Pending& action, const Function& onComplete);
+    Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // until the last has ended
     Waiting RunJsonSequence(const std::string& stage, const std::string& sequence);
     Ref<LuaActions> GetRoutineRunner() { return RefTo(this); }
 

@@ -44,8 +44,8 @@ Ref<LuaWait> Started(const Self& self, Routine routine, bool waits) {
     return {};
 }
 
-template<const Part& cPart> Ref<LuaWait> MoveTo(const Self& self, const Vec3& to, float seconds, bool waits,
-                                                bool isRelative, SlotEaseType ease) {
+template<const Part& cPart>
+Ref<LuaWait> MoveTo(const Self& self, const Vec3& to, float seconds, bool waits, bool isRelative, SlotEaseType ease) {
     const Vec3 target = isRelative ? cPart.get(*self) + to : to;
     return Started(self, Tweened(self.Get(), cPart, target, seconds, ease), waits);
 }
@@ -69,8 +69,8 @@ Routine Reaching(Handle<SceneObject> object, Part part, Vec3 by, double seconds,
     }
     if (object) part.set(*object, to);
 }
-template<const Part& cPart> Pending Reach(const Self& self, const Vec3& by, double seconds, EaseType ease,
-                                          const Self& target) {
+template<const Part& cPart>
+Pending Reach(const Self& self, const Vec3& by, double seconds, EaseType ease, const Self& target) {
     return New<PendingRoutine>(Reaching(target ? target.Get() : self.Get(), cPart, by, seconds, ease));
 }
 
@@ -83,8 +83,8 @@ Routine Travelling(Handle<SceneObject> object, Part part, std::optional<Vec3> di
         part.set(*object, part.get(*object) + along * (static_cast<float>(speed) * world.FrameSeconds()));
     }
 }
-template<const Part& cPart> Pending Travel(const Self& self, const Vec3& direction, double speed, double seconds,
-                                           const Self& target) {
+template<const Part& cPart>
+Pending Travel(const Self& self, const Vec3& direction, double speed, double seconds, const Self& target) {
     return New<PendingRoutine>(Travelling(target ? target.Get() : self.Get(), cPart, direction, speed, seconds));
 }
 Pending TravelForward(const Self& self, double speed, double seconds, const Self& target) {

@@ -7,6 +7,7 @@
 #include "slots/wins/PaylineStrategy.h"
 #include "slots/wins/PaytablePaylineCards.h"
 #include "slots/wins/SlotSymbolHighlight.h"
+#include "slots/wins/WinCelebrationRollUpStrategy.h"
 #include "slots/wins/WinCelebrationStrategies.h"
 #include "slots/wins/WinCyclerStrategy.h"
 #include "slots/wins/WinMessageStrategy.h"
@@ -39,6 +40,7 @@ void RegisterWinTypes() {
         &TypeOf<SlotSymbolHighlight>(),
         &TypeOf<SlotSymbolHighlightOverlay>(),
         &TypeOf<WinAnimationSubStrategy>(),
+        &TypeOf<WinCelebrationRollUpStrategy>(),
         &TypeOf<WinCelebrationPossibleWinLevelStrategy>(),
         &TypeOf<WinCelebrationStrategy>(),
         &TypeOf<WinCyclerStrategy>(),
