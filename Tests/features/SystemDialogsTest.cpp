@@ -177,7 +177,7 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     EXPECT_TRUE(Shows("mailbox"));
-    Tap(cMailbox + std::string("Letters/Rows/Row"));
+    Tap(cMailbox + std::string("News/Letters/Rows/Row"));
     EXPECT_TRUE(Shows("letter"));
     const auto letters = Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox->_messages;
     for (int32_t times = 0; times < 2; ++times)
@@ -186,7 +186,7 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     EXPECT_FALSE(IsOpen("Message"));
     EXPECT_EQ(Chips(), chips + 100);
     EXPECT_TRUE(Sim()->Mailbox().Messages().empty());
-    EXPECT_TRUE(game->Find(cMailbox + std::string("Empty")).IsActive());
+    EXPECT_TRUE(game->Find(cMailbox + std::string("News/Empty")).IsActive());
     Tap(cMailbox + std::string("Close"));
     EXPECT_EQ(Sim()->UnreadMailCount, 0);
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
@@ -200,12 +200,12 @@ TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
     };
     Start();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
-    Tap(cMailbox + std::string("Letters/Rows/Row/Collect"));
+    Tap(cMailbox + std::string("News/Letters/Rows/Row/Collect"));
     EXPECT_EQ(mail->deleted, 0);
-    EXPECT_TRUE(game->Find(cMailbox + std::string("Letters/Rows/Row")).IsActive());
+    EXPECT_TRUE(game->Find(cMailbox + std::string("News/Letters/Rows/Row")).IsActive());
     game->Clock.Advance(TimeSpan::FromDays(31));
     game->Play(0.5);
-    EXPECT_TRUE(game->Find(cMailbox + std::string("Empty")).IsActive()) << "its time is over";
+    EXPECT_TRUE(game->Find(cMailbox + std::string("News/Empty")).IsActive()) << "its time is over";
 }
 
 TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {

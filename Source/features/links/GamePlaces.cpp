@@ -6,7 +6,7 @@
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/mail/MailDataProvider.h"
-#include "features/settings/SettingsDataProvider.h"
+#include "features/settings/SettingsDialog.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/offers/OfferCommands.h"
@@ -22,23 +22,22 @@ using Sim::Proto::ProtoIDGen;
 
 static constexpr const char* cChannel = "DeepLinkManager";
 
-static void Open(const MetaServices& game, const char* dialog, UILayerId layer, const Type& provider,
-                 const Ref<IIntent>& intent) {
-    game.Panels().ActivatePanel(dialog, layer, {{&provider, intent}}, StackInsertPosition::NextInLine);
+static void Open(const MetaServices& game, const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) {
+    game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
 }
 
 static void OpenMail(const MetaServices& game, const Params&) {
-    Open(game, "MailboxPanel", UILayerId::LocalPopupLayer2, TypeOf<MailDataProvider>(), nullptr);
+    Open(game, "MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
 }
 
 static void OpenSettings(const MetaServices& game, const Params& params) {
-    const auto intent = New<SettingsIntent>();
-    intent->isGameplayState = DeepLinks::IsTrue(params, "gameplay_state");
-    Open(game, "SettingsDialog", UILayerId::LocalPopupLayer5, TypeOf<SettingsDataProvider>(), intent);
+    Open(game, "SettingsDialog", UILayerId::LocalPopupLayer5,
+         SettingsDialog::Providers(DeepLinks::IsTrue(params, "gameplay_state")));
 }
 
 static void OpenFeedback(const MetaServices& game, const Params&) {
-    Open(game, "FeedbackDialog", UILayerId::LocalPopupLayer5, TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>());
+    Open(game, "FeedbackDialog", UILayerId::LocalPopupLayer5,
+         {{&TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>()}});
 }
 
 static void OpenTasks(const MetaServices& game, const Params& params) {

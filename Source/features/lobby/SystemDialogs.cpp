@@ -1,10 +1,13 @@
 #include "features/lobby/SystemDialogs.h"
 
+#include "features/ModelParam.h"
 #include "features/account/AccountConflictDataProvider.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/mail/MailDataProvider.h"
 #include "features/news/MOTDDataProvider.h"
-#include "features/settings/SettingsDataProvider.h"
+#include "features/people/ProfileDataProviders.h"
+#include "features/settings/SettingsDialog.h"
+#include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
 
@@ -12,30 +15,39 @@ SystemDialogs::SystemDialogs(Container& services) : _services(services) {
     using Self = SystemDialogs;
     const Ref<IUIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "show_settings", this, [](Self& self) {
-        self.Open("SettingsDialog", UILayerId::LocalPopupLayer5, TypeOf<SettingsDataProvider>(), New<SettingsIntent>());
+        self.Open("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
     });
     _actions.On(actions, "show_mailbox", this, [](Self& self) {
-        self.Open("MailboxPanel", UILayerId::LocalPopupLayer2, TypeOf<MailDataProvider>(), nullptr);
+        self.Open("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
     });
     _actions.On(actions, "request_name", this, [](Self& self) { AskForName(self._services.Panels()); });
+    _actions.On<Value>(actions, "show_social_profile", this, &Self::ShowProfile);
     _actions.On<JsonArray>(actions, "qzauth_profile_conflict", this, [](Self& self, const JsonArray& accounts) {
         const auto conflict = New<AccountConflictIntent>();
         conflict->ConflictData = accounts;
-        self.Open("AccountConflictDialog", UILayerId::LocalPopupLayer6, TypeOf<AccountConflictDataProvider>(),
-                  conflict);
+        self.Open("AccountConflictDialog", UILayerId::LocalPopupLayer6,
+                  {{&TypeOf<AccountConflictDataProvider>(), conflict}});
     });
     _actions.On(actions, "session_start", this, &Self::ShowAnnouncements);
 }
 
 // One of each is enough, however often its button is tapped.
-void SystemDialogs::Open(const char* dialog, UILayerId layer, const Type& provider, const Ref<IIntent>& intent) const {
+void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const {
     if (!_services.Panels().IsPanelActive(dialog))
-        _services.Panels().ActivatePanel(dialog, layer, {{&provider, intent}});
+        _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
+}
+
+void SystemDialogs::ShowProfile(const Value& player) const {
+    const auto id = ModelParam<LongModel>(player);
+    if (!id) return;
+    const auto intent = New<SocialProfileIntent>();
+    intent->qzid = id->Value();
+    Open("SocialProfileDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<SocialProfileDataProvider>(), intent}});
 }
 
 void SystemDialogs::ShowAnnouncements() {
     if (_services.Player->MOTDManager()->HasFullMessageToDisplay())
-        Open("MOTDDialog", UILayerId::LocalPopupLayer2, TypeOf<MOTDDataProvider>(), New<MOTDIntent>());
+        Open("MOTDDialog", UILayerId::LocalPopupLayer2, {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
 }
 
 } // namespace Brackwen::Client

@@ -2,6 +2,7 @@
 // The dialogs that the player can open from anywhere in the lobby, by the named actions of buttons:
 //
 //     show_settings                  show_mailbox                   request_name
+//     show_social_profile, with a player's id
 //
 // and those that come by themselves: the choice between two accounts, and the announcements of the day when it is time.
 // They end with the lobby.
@@ -15,7 +16,8 @@ public:
     explicit SystemDialogs(Container& services);
 
 private:
-    void Open(const char* dialog, UILayerId layer, const Type& provider, const Ref<IIntent>& intent) const;
+    void Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const;
+    void ShowProfile(const Value& player) const;
     void ShowAnnouncements();
 
     const MetaServices _services;

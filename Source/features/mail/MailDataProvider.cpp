@@ -1,5 +1,7 @@
 #include "features/mail/MailDataProvider.h"
 
+#include "features/ModelParam.h"
+#include "features/people/ProfileDataProviders.h"
 #include "game/EventDomains.h"
 #include "game/mail/MailCommands.h"
 #include "game/mail/MailEvents.h"
@@ -97,15 +99,19 @@ void MailboxDataModel::SetTab(int32_t index) {
 }
 
 bool MailboxDataModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    if (actionName == "show_tab" && !params.empty() && params.front().Is<Ref<IntModel>>())
-        SetTab(params.front().As<Ref<IntModel>>()->Value());
-    return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+    if (actionName != "show_tab") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+    if (const auto index = ModelParam<IntModel>(Value(params))) SetTab(index->Value());
+    return true;
 }
 
 void MailDataProvider::Describe(DescriptionOf<MailDataProvider>& type) {
     type.Base<MetaDataProvider>();
     type.Constructor<>();
     type.Field("Mailbox", &MailDataProvider::Mailbox);
+}
+
+std::vector<TypeAndIntent> MailDataProvider::WithFriends() {
+    return {{&TypeOf<MailDataProvider>(), nullptr}, {&TypeOf<FriendsListDataProvider>(), nullptr}};
 }
 
 void MailDataProvider::Initialize(const Ref<IIntent>&) {

@@ -1,7 +1,7 @@
 #pragma once
 // The player's mailbox, and one letter of it by itself.
 //
-//     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, {{&TypeOf<MailDataProvider>(), nullptr}});
+//     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
 //
 // The letters are "Mailbox._messages", the newest first; each names the template of its row. Buttons of a letter send
 // themselves with these actions:
@@ -77,6 +77,7 @@ private:
 class MailDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDataProvider>& type);
+    static std::vector<TypeAndIntent> WithFriends(); // who have the mailbox's other tab
     void Initialize(const Ref<IIntent>&) override;
 
     Ref<MailboxDataModel> Mailbox;

@@ -11,6 +11,12 @@ MODELS(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescript
 MODELS(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
        ShowQuestProgress, Locked)
 
+// Nobody has to earn these.
+static bool IsEverybodys(int32_t option) {
+    namespace IDs = HardCodedProtoIDs;
+    return option == IDs::DefaultPortraitKey || option == IDs::DefaultBadgeKey || option == IDs::DefaultFrameKey;
+}
+
 void PortraitOptionModel::Set(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player,
                               bool isFacebookProfile) {
     const std::string& ownPicture = player.Player()->FacebookProfileImg();
@@ -22,7 +28,7 @@ void PortraitOptionModel::Set(const Ref<ProtoPortraitOption>& proto, const MetaS
     FriendlyDescription->Set(proto->FriendlyDescription);
     Icon->Set(isOwn ? ownPicture : proto->Image);
     LockedIcon->Set(proto->LockedImage);
-    Owned->Set(static_cast<bool>(item));
+    Owned->Set(item || IsEverybodys(proto->ProtoID()));
     HasSeen->Set(item && item->HasSeenUnlocked);
     IsFacebookDefault->Set(isFacebookProfile);
 }

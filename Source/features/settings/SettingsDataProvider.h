@@ -1,8 +1,7 @@
 #pragma once
 // The player's settings, and who he is. What he changes counts at once.
 //
-//     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5,
-//                           {{&TypeOf<SettingsDataProvider>(), New<SettingsIntent>()}});
+//     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //
 //     {"type": "SliderControl", "DataKey": "Settings.MusicVolume"}
 //     {"type": "ToggleControl", "DataKey": "Settings.VibrationsEnabled"}

@@ -3,6 +3,10 @@
 #include "features/MetaServices.h"
 #include "features/account/DeleteAppleAccountConfirmProvider.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "features/people/PortraitSelectDataProvider.h"
+#include "features/people/ProfileDataProviders.h"
+#include "features/people/TitleSelectDataProvider.h"
+#include "features/settings/SettingsDataProvider.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 
@@ -14,13 +18,37 @@ void SettingsDialog::Describe(DescriptionOf<SettingsDialog>& type) {
     type.Injects(&SettingsDialog::_container);
 }
 
+std::vector<TypeAndIntent> SettingsDialog::Providers(bool isInRound) {
+    const auto settings = New<SettingsIntent>();
+    settings->isGameplayState = isInRound;
+    return {{&TypeOf<SettingsDataProvider>(), settings}, {&TypeOf<ProfileDataProvider>(), New<ProfileIntent>()}};
+}
+
 void SettingsDialog::Show() {
     ActionDialog::Show();
+    ListenForChoices();
     _actions.On(_uiActionReg, "show_delete_apple_account_confirm_popup", this, &SettingsDialog::ConfirmDeletion);
     _actions.On(_uiActionReg, "close_settings", this,
                 [](SettingsDialog& self) { self._uiActionReg->TryTriggerAction("update_pips"); });
     const MetaServices services(*_container.Lock());
     if (!services.Player->Player()->IsNameSet()) AskForName(services.Panels());
+}
+
+void SettingsDialog::ListenForChoices() {
+    const auto opens = [this](const char* action, const char* dialog, UILayerId layer, const Type& provider,
+                              const Ref<IIntent>& intent) {
+        _actions.On(_uiActionReg, action, this, [=, &provider](SettingsDialog& self) {
+            MetaServices(*self._container.Lock()).Panels().ActivatePanel(dialog, layer, {{&provider, intent}});
+        });
+    };
+    const auto badges = New<PortraitSelectIntent>();
+    badges->StartingPage = ePortraitOptionType::Badge;
+    const Type& choice = TypeOf<PortraitSelectDataProvider>();
+    opens("show_portrait_select", "PortraitSelectDialog", UILayerId::LocalPopupLayer6, choice,
+          New<PortraitSelectIntent>());
+    opens("show_all_badges", "PortraitSelectDialog", UILayerId::LocalPopupLayer5, choice, badges);
+    opens("show_title_select", "TitleSelectPanel", UILayerId::LocalPopupLayer6, TypeOf<TitleSelectDataProvider>(),
+          nullptr);
 }
 
 void SettingsDialog::ReleaseAll() {

@@ -1,5 +1,9 @@
 #pragma once
-// The settings' dialog. A player who has no name of his own yet is asked for one as it opens.
+// The settings' dialog, with the player's profile. Who has no name of his own yet is asked for one as it opens.
+//
+//     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
+//
+// "show_portrait_select", "show_all_badges" and "show_title_select" open what he can choose for his profile.
 //
 //     {"type": "SettingsDialog", "ClosesOn": ["close_settings"], "BackAction": "close_settings"}
 #include "core/injection/Container.h"
@@ -11,12 +15,14 @@ namespace Brackwen::Client {
 class SettingsDialog final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<SettingsDialog>& type);
+    static std::vector<TypeAndIntent> Providers(bool isInRound);
     void Show() override;
 
 protected:
     void ReleaseAll() override;
 
 private:
+    void ListenForChoices();
     void ConfirmDeletion();
 
     WeakRef<Container> _container;

@@ -11,7 +11,7 @@
 namespace Brackwen::Client {
 
 MODELS(ScoreboardTabModel, NamedModelCollection, Index, TabName, IsActive)
-MODELS(ScoreboardEntryModel, NamedModelCollection, Rank, Score, PlayerName, IsInGuild, GuildName, GuildRankName,
+MODELS(ScoreboardEntryModel, NamedModelCollection, Qzid, Rank, Score, PlayerName, IsInGuild, GuildName, GuildRankName,
        PlayerPortrait, IsSelf)
 MODELS(ScoreboardDataModel, NamedModelCollection, _title, _subtitle, _isLoading, _isEmpty, _showConnectOffer, _entries,
        _nonTopThreeEntries, _tabs, _currentTab)
@@ -37,8 +37,9 @@ static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
 
 ScoreboardEntryModel::ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile,
                                            bool isSelf, IProtoResolver& content)
-    : ScoreboardEntry(entry), Rank(entry.Rank), Score(entry.Score), PlayerName(NameOf(entry, content)),
-      IsInGuild(!entry.GroupName.empty()), GuildName(entry.GroupName), IsSelf(isSelf) {
+    : ScoreboardEntry(entry), Qzid(entry.Qzid), Rank(entry.Rank), Score(entry.Score),
+      PlayerName(NameOf(entry, content)), IsInGuild(!entry.GroupName.empty()), GuildName(entry.GroupName),
+      IsSelf(isSelf) {
     PlayerPortrait->Set(profile, content);
 }
 

@@ -34,6 +34,7 @@ public:
     static void Describe(DescriptionOf<ScoreboardEntryModel>& type);
 
     const Client::ScoreboardEntry ScoreboardEntry;
+    Own<LongModel> Qzid; // the player
     Own<IntModel> Rank, Score;
     Own<StringModel> PlayerName;
     Own<BoolModel> IsInGuild;

@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 QZ_COMPONENT(KestruneBinder, SmartBinder<ArrayModel>, ClearOnDisable, OnPopulateComplete)
-QZ_COMPONENT(KestruneJumpToIndexBinder, SmartBinder<IntModel>)
+QZ_COMPONENT(KestruneJumpToIndexBinder, SmartBinder<IntModel>, ScrollerOffset)
 QZ_COMPONENT(VerticalScrollingBinder, SmartBinder<PrimitiveModel>, ScrollRect, Inverse)
 QZ_COMPONENT(ContinuousScrollerTargetBinder, SmartBinder<BoolModel>)
 
@@ -80,7 +80,7 @@ void KestruneJumpToIndexBinder::Apply() {
     if (!list) return;
     const int32_t index = DataContext()->Value();
     QzLogger::LogNormal("KestruneJumpToIndexBinder", "index value: {0}", index);
-    list->JumpToDataIndex(index, 0, 0, true, TweenType::immediate, 0);
+    list->JumpToDataIndex(index, ScrollerOffset, 0, true, TweenType::immediate, 0);
 }
 
 std::string KestruneData::ToString() const {

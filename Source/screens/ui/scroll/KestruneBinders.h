@@ -44,6 +44,7 @@ private:
 class KestruneJumpToIndexBinder final : public SmartBinder<IntModel> {
 public:
     static void Describe(DescriptionOf<KestruneJumpToIndexBinder>& type);
+    float ScrollerOffset = 0; // the part of the view at which the element comes to stand
 
 protected:
     void Apply() override;

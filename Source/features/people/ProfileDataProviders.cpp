@@ -1,0 +1,135 @@
+#include "features/people/ProfileDataProviders.h"
+
+#include "features/ModelParam.h"
+#include "features/clubs/GuildInfoModel.h"
+#include "features/lobby/LobbyServices.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/FriendsList.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/MetaSessionProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+
+MODELS(ProfilePageModelData, NamedModelCollection, Profile, IsVisible, CanChangeName)
+MODELS(SocialProfilePageModelData, NamedModelCollection, Profile, BadgeDetails, ShowAllBadges, ShowBadgeDetails)
+MODELS(FriendsListModel::FriendModel, NamedModelCollection, Name, CanInviteToClub)
+MODELS(FriendsListModel, NamedModelCollection, _friends)
+
+template<class T, class Page> static void DescribePage(DescriptionOf<T>& type, const char* name, Page T::*page) {
+    type.template Base<MetaDataProvider>();
+    type.template Constructor<>();
+    type.Field(name, page);
+}
+void ProfileDataProvider::Describe(DescriptionOf<ProfileDataProvider>& type) {
+    DescribePage(type, "ProfilePage", &ProfileDataProvider::ProfilePage);
+}
+void SocialProfileDataProvider::Describe(DescriptionOf<SocialProfileDataProvider>& type) {
+    DescribePage(type, "ProfilePage", &SocialProfileDataProvider::ProfilePage);
+}
+void FriendsListDataProvider::Describe(DescriptionOf<FriendsListDataProvider>& type) {
+    DescribePage(type, "Friends", &FriendsListDataProvider::Friends);
+}
+
+// ---- his own
+
+ProfilePageModelData::ProfilePageModelData(const MetaServices& services)
+    : Profile(New<ProfileModel>(services.Player,
+                                services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MinimumBadgeSlots)),
+      CanChangeName(!services.Player->Player()->IsNameSet()), _services(services) {
+    _subscriber.SubscribeGlobal(services.Player->EventDispatcher(),
+                                [this](const PlayerNamedEvent&) { CanChangeName->Set(false); });
+}
+
+bool ProfilePageModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName != "Select") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
+    const auto badge = ModelParam<PortraitOptionModel>(Value(params));
+    if (badge && badge->Owned->Value()) Wear(*badge);
+    return true;
+}
+
+void ProfilePageModelData::Wear(const PortraitOptionModel& badge) const {
+    using namespace Sim::Meta::Commands;
+    const int32_t id = badge.Proto->ProtoID();
+    badge.HasSeen->Set(true);
+    ForgetTask(DeferredClient::Then(
+        _services.Commands->CheckAndDispatchAsync(New<SeenPortraitOptionUnlockCmd>(id)),
+        [actions = _services.Actions](const Task<bool>&) { actions->TryTriggerAction("update_pips"); }));
+    const Sim::Meta::PlayerPortrait& own = _services.Player->Player()->Portrait();
+    const auto wear = New<SetPlayerPortraitCmd>();
+    wear->PortraitProtoID = own.PortraitKey;
+    wear->BadgeProtoID = id;
+    wear->FrameProtoID = own.FrameKey;
+    wear->HasBadgeSet = true;
+    ForgetTask(_services.Commands->CheckAndDispatchAsync(wear));
+}
+
+void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
+    if (intent.As<ProfileIntent>()) ProfilePage = New<ProfilePageModelData>(Services());
+}
+
+// ---- of others
+
+SocialProfilePageModelData::SocialProfilePageModelData(const MetaServices& services, Container& container)
+    : Profile(New<SocialProfileModel>(services)),
+      BadgeDetails(New<PortraitItemDetailsModel>(ResolveIfThere<IDeepLinks>(container))), _services(services),
+      _container(RefTo(&container)) {}
+
+void SocialProfilePageModelData::OnAdd() {
+    NamedModelCollection::OnAdd();
+    using Self = SocialProfilePageModelData;
+    const auto on = [this](const char* action, auto handler) { _actions.On(_services.Actions, action, this, handler); };
+    on("show_club_info", [](Self& self) { ForgetTask(self.ShowClub()); });
+    on("show_all_badges", [](Self& self) { self.ShowAllBadges->Set(true); });
+    on("close_all_badges", [](Self& self) { self.ShowAllBadges->Set(false); });
+    on("hide_details", [](Self& self) { self.ShowBadgeDetails->Set(false); });
+    _actions.On<Value>(_services.Actions, "show_badge_details", this, [](Self& self, const Value& param) {
+        const auto badge = ModelParam<PortraitOptionModel>(param);
+        if (!badge) return;
+        self.BadgeDetails->Set(*badge, self._services.Player, true);
+        self.ShowBadgeDetails->Set(true);
+    });
+}
+
+void SocialProfilePageModelData::OnRemove() {
+    _actions.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
+    const Ref<SocialProfilePageModelData> during = RefTo(this);
+    const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
+    if (const auto profile = co_await people->GetSocialPlayerProfile(playerId)) Profile->Init(*profile);
+}
+
+// The clubs' pages show it.
+Task<> SocialProfilePageModelData::ShowClub() const {
+    const Ref<Container> container = _container.Lock();
+    const Ref<IUIActionRegistry> actions = _services.Actions;
+    const Ref<IMetaServerSession> session = container->Resolve<MetaSessionProvider>()->Session();
+    const auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, Profile->GroupId->Value());
+    if (clubs.empty()) co_return;
+    const auto club = New<GuildInfoModel>(ClubSystems(*container));
+    club->InitFrom(clubs.front(), clubs.front().MemberCount);
+    actions->TryTriggerAction("guild_show_join_page", ActionParams{Ref<ModelBase>(club)});
+}
+
+void SocialProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<SocialProfileIntent>();
+    if (!opened) return;
+    ProfilePage = New<SocialProfilePageModelData>(Services(), *_container.Lock());
+    ForgetTask(ProfilePage->Fetch(opened->qzid));
+}
+
+// ---- his friends
+
+void FriendsListDataProvider::Initialize(const Ref<IIntent>&) {
+    for (const auto& each : Services().Player->FriendsList()->Friends)
+        Friends->_friends->Add(New<FriendsListModel::FriendModel>(each.Name));
+}
+
+} // namespace Brackwen::Client

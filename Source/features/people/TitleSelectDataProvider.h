@@ -1,0 +1,76 @@
+#pragma once
+// Where the player puts his title together: "Lucky" before "Dauber". Two lists turn like wheels, and where they come to
+// rest is his choice.
+//
+//     panels->ActivatePanel("TitleSelectPanel", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<TitleSelectDataProvider>(), nullptr}});
+//
+//     pre_selection_changed, post_selection_changed                 with the place in that list
+//     pre_list_visibility_changed, post_list_visibility_changed     with the first and the last place that are seen
+//     randomize_title                                               of those that he owns
+//     title_see_unlock_requirements                                 with a title: how it is earned
+//     submit_player_title                                           closes the panel, unless he hasn't earned it
+#include "features/MetaDataProvider.h"
+#include "game/player/ProtoPlayer.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+// A word of a title.
+class PlayerTitleOptionModelData final : public NamedModelCollection {
+public:
+    using Option = Ref<Sim::Proto::ProtoPlayerTitleOption>;
+
+    static void Describe(DescriptionOf<PlayerTitleOptionModelData>& type);
+    void Set(const Option& option, const Ref<MetaSimulation>& player, bool isSelected);
+
+    Option Proto;
+    Own<StringModel> Title;
+    Own<BoolModel> IsSelected, IsUnlocked;
+    Own<StringModel> LockedRequirementMessage, DeepLinkURI; // how it is earned, and where
+};
+
+class PlayerTitleSelectModelData final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<PlayerTitleSelectModelData>& type);
+
+    Own<ArrayModel> TitleOptions; // of PlayerTitleOptionModelDatas: those that the player owns come first
+};
+
+class TitleSelectDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<TitleSelectDataProvider>& type);
+    void Initialize(const Ref<IIntent>&) override;
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<PlayerTitleOptionModelData> SelectedPreTitle, SelectedPostTitle;
+    Own<IntModel> SelectedPreTitleIndex, SelectedPostTitleIndex;
+    Own<PlayerTitleSelectModelData> PreTitleList, PostTitleList;
+    Own<BoolModel> CanSubmit{true};                                                      // both words are his
+    Own<BoolModel> PreOptionsAbove, PreOptionsBelow, PostOptionsAbove, PostOptionsBelow; // there is more to scroll to
+
+private:
+    // The models of one wheel.
+    struct Wheel {
+        Own<PlayerTitleOptionModelData> TitleSelectDataProvider::*selected;
+        Own<IntModel> TitleSelectDataProvider::*index;
+        Own<PlayerTitleSelectModelData> TitleSelectDataProvider::*list;
+        Own<BoolModel> TitleSelectDataProvider::*above, TitleSelectDataProvider::*below;
+        const char *turned, *scrolled; // its actions
+    };
+    static const Wheel cPre, cPost;
+
+    void Fill(const Wheel& wheel, Sim::Proto::ProtoPlayerTitleOption::ePlayerTitleOptionType type,
+              const PlayerTitleOptionModelData::Option& own);
+    void Listen(const Wheel& wheel);
+    void Choose(const Wheel& wheel, int32_t index);
+    void Randomize();
+    void Submit();
+    void TellHowToUnlock(const PlayerTitleOptionModelData& title) const;
+    void Tell(const std::string& message, bool isDefault) const;
+
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

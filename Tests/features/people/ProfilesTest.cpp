@@ -1,0 +1,190 @@
+// Who players are: how one shows himself to others, and what he sees of them.
+#include "client/boot/ScriptedGame.h"
+#include "client/fixtures/CityPicture.h"
+#include "client/login/LoginInstaller.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "features/people/PortraitSelectDataProvider.h"
+#include "features/people/ProfileDataProviders.h"
+#include "features/people/TitleSelectDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/player/FriendsList.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/root/UIManager.h"
+#include "screens/ui/toasts/ToasterManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using namespace Sim::Meta::Commands;
+using Sim::Proto::ProtoIDGen;
+
+struct ProfilesTest : testing::Test {
+    const Engine::Testing::TestFolder folder;
+    std::optional<ScriptedGame> game;
+
+    ProfilesTest() {
+        game.emplace(GameSettings{.data = Engine::InProject("Data"),
+                                  .installed = "installed",
+                                  .player = folder.path,
+                                  .install = &InstallLogin});
+        game->Play(5);
+        const auto toasts = Get<ToasterManager>();
+        toasts->PauseToasters(toasts);
+        const auto name = New<SetPlayerNameCmd>();
+        name->Name = "Ann";
+        Do(name);
+        Do(New<DEBUG_DisableFTUECmd>());
+    }
+
+    template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
+    template<class T> Ref<T> Provider() { return Get<IDataProvidingService>()->GetDataProvider<T>(); }
+    Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
+    bool IsOpen(const char* dialog) { return Get<UIManager>()->StackPanelManager->IsPanelActive(dialog); }
+    void Do(const Ref<ISimCommand>& command) {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command));
+        game->Play(0.5);
+    }
+    void Trigger(const char* action, const Value& param = {}) {
+        {
+            const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+            Get<IUIActionRegistry>()->TriggerAction(action, param);
+        }
+        game->Play(0.8);
+    }
+    void Tap(const std::string& path) {
+        game->Tap(path);
+        game->Play(0.8);
+    }
+    bool Shows(const char* picture) {
+        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", PictureWithoutCars(*game));
+    }
+    static int32_t Option(const char* name) { return ProtoIDGen::FromPath(std::string("portrait_options.") + name); }
+};
+
+constexpr const char* cSettings = "UI/LocalPopupLayer5/SettingsDialog/Card/";
+constexpr const char* cLook = "UI/LocalPopupLayer6/PortraitSelectDialog/";
+
+} // namespace
+
+TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
+    Tap(cSettings + std::string("Player/Portrait"));
+    EXPECT_TRUE(Shows("portraits"));
+    const auto look = Provider<PortraitSelectDataProvider>();
+    const auto pick = [&](const Ref<PortraitSelectModel>& page, const char* name) {
+        for (const Ref<ModelBase>& each : *page->Options)
+            if (each.Cast<PortraitOptionModel>()->Proto->ProtoID() == Option(name))
+                return Trigger("Select", ActionParams{each, Ref<ModelBase>(page)});
+        FAIL() << name;
+    };
+    pick(look->PortraitSelection, "female_2");
+    Tap(cLook + std::string("Card/Tabs/Badges"));
+    EXPECT_FALSE(look->ShowBadge->Value());
+    pick(look->BadgeSelection, "badge_1");
+    pick(look->BadgeSelection, "badge_2"); // which isn't his
+    EXPECT_TRUE(Shows("badge-locked"));
+    Tap(cLook + std::string("Details"));
+    Tap(cLook + std::string("Card/Tabs/Frames"));
+    pick(look->FrameSelection, "frame_1");
+    EXPECT_TRUE(Shows("frames"));
+    Tap(cLook + std::string("Card/Tabs/Portraits"));
+    Trigger("sort_by_order_acquired", ActionParams{Ref<ModelBase>(look->PortraitSelection)});
+
+    int32_t changes = 0;
+    Subscriber watch;
+    watch.SubscribeGlobal(Sim()->EventDispatcher(), [&](const Sim::Meta::PlayerPortraitChangedEvent&) { ++changes; });
+    Tap(cLook + std::string("Card/Submit"));
+    EXPECT_EQ(changes, 1);
+    const Sim::Meta::PlayerPortrait& own = Sim()->Player()->Portrait();
+    EXPECT_EQ(own.PortraitKey, Option("female_2"));
+    EXPECT_EQ(own.BadgeKey, Option("badge_1"));
+    EXPECT_EQ(own.FrameKey, Option("frame_1"));
+    EXPECT_TRUE(own.BadgeSet);
+    EXPECT_FALSE(IsOpen("PortraitSelectDialog"));
+    EXPECT_TRUE(Shows("settings-profile"));
+    EXPECT_EQ(Sim()->PortraitItems()->UnseenPortraitItems(ePortraitOptionType::Frame), 0);
+
+    Tap(cSettings + std::string("Badges/All"));
+    Trigger("select_none", ActionParams{Ref<ModelBase>(Provider<PortraitSelectDataProvider>()->BadgeSelection)});
+    Trigger("Submit");
+    EXPECT_FALSE(Sim()->Player()->Portrait().BadgeSet);
+    Tap(cSettings + std::string("Badges/Own/Badge"));
+    EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on his badge puts it on";
+}
+
+TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
+    EXPECT_EQ(game->Get<Engine::Label>(cSettings + std::string("Player/Honour/Text"))._text, "Lucky Dauber");
+    Tap(cSettings + std::string("Player/Honour"));
+    const auto titles = Provider<TitleSelectDataProvider>();
+    const int32_t last = titles->PreTitleList->TitleOptions->Count() - 1;
+    Trigger("pre_selection_changed", IntParam{last});
+    EXPECT_FALSE(titles->CanSubmit->Value());
+    EXPECT_TRUE(Shows("title"));
+    Trigger("submit_player_title");
+    Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    EXPECT_TRUE(IsOpen("TitleSelectPanel"));
+    Trigger("title_see_unlock_requirements", ActionParams{titles->PreTitleList->TitleOptions->Items().back()});
+    EXPECT_EQ(game->Get<Engine::Label>("UI/GlobalPopupLayer/GenericMessageBox/Card/Message")._text, "Reach level 12");
+    Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    Trigger("randomize_title");
+    EXPECT_TRUE(titles->CanSubmit->Value());
+    const std::string chosen =
+        titles->SelectedPreTitle->Title->Value() + " " + titles->SelectedPostTitle->Title->Value();
+    EXPECT_EQ(titles->PreTitleList->TitleOptions->At<PlayerTitleOptionModelData>(titles->SelectedPreTitleIndex->Value())
+                  ->Title->Value(),
+              titles->SelectedPreTitle->Title->Value());
+    Trigger("submit_player_title");
+    EXPECT_FALSE(IsOpen("TitleSelectPanel"));
+    EXPECT_EQ(Sim()->Player()->Title(), chosen);
+}
+
+TEST_F(ProfilesTest, FriendsStandInTheMailbox) {
+    const auto friends = New<FriendsListReceivedCmd>();
+    friends->FriendsList = {JsonObject{{"name", "Bea"}, {"id", 5}}, JsonObject{{"name", "Cem"}, {"id", 6}}};
+    Do(friends);
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+    const std::string card = "UI/LocalPopupLayer2/MailboxPanel/Card/";
+    EXPECT_FALSE(game->Find(card + "Friends").IsActive());
+    game->Find(card + "Tabs").Children().back()->Name = "Second";
+    Tap(card + "Tabs/Second");
+    EXPECT_TRUE(Shows("mail-friends"));
+}
+
+TEST_F(ProfilesTest, OthersHaveAProfileToo) {
+    Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(7))});
+    EXPECT_TRUE(Shows("profile"));
+    const auto other = Provider<SocialProfileDataProvider>()->ProfilePage->Profile;
+    EXPECT_FALSE(other->Name->Value().empty());
+
+    const auto known = New<SocialPlayerProfile>(int64_t{7} << 40);
+    known->Name = "Bea", known->GroupId = "g1", known->GroupName = "Axis";
+    for (int32_t i = 1; i <= 7; ++i) known->Badges.push_back("portrait_options.badge_" + std::to_string(i));
+    known->Badges.emplace_back("portrait_options.lost");
+    const auto proto = Get<IProtoResolver>()->GetByID<ProtoStat>(ProtoIDGen::Of("stats.won_in_london"));
+    for (const char* casino : {"campaign_1_3", "campaign_1_1"})
+        known->Stats.Add(std::string("casino_largest_win_") + casino, {proto, 25000});
+    other->Init(*known);
+    game->Play(0.3);
+    EXPECT_TRUE(Shows("profile-badges"));
+    EXPECT_EQ(other->Badges->Count(), 7);
+    EXPECT_EQ(other->RecentBadges->Count(), 5);
+    EXPECT_EQ(other->RecentBadges->At<PortraitOptionModel>(0)->Proto->ProtoID(), Option("badge_7"));
+    EXPECT_EQ(other->BiggestWinAmount->Value(), "25,000");
+    EXPECT_EQ(other->BiggestWinLocation->Value(), "London") << "the first of two that are alike";
+    EXPECT_TRUE(other->InGuild->Value());
+    Trigger("Close");
+    EXPECT_FALSE(IsOpen("SocialProfileDialog"));
+}
+
+} // namespace Brackwen::Client
