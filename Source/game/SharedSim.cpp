@@ -45,8 +45,7 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
     Mail::RegisterMessageArchivers(*Archivers, host.Content);
     RegisterMessageViews(*SharedViews);
-    SharedViews->RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
-    SharedViews->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
+    RegisterCorvathViews(*SharedViews);
     RegisterClubViews(*SharedViews, host.Content);
     RegisterClubZidorViews(*SharedViews);
     RegisterEventViews(*SharedViews);

@@ -112,18 +112,10 @@ TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
     sim->Process([&] { sim->DailyRewards()->Claim(); });
     Trigger("close_daily_reward");
     EXPECT_THAT(Open(), ElementsAre("PopupDialog")) << "of the second moment";
+    EXPECT_TRUE(stage.LooksLike("popup"));
     Trigger("cancel_all_popup_queues");
     Trigger("close_popup");
     EXPECT_THAT(Open(), IsEmpty());
-}
-
-TEST_F(PopupsTest, ALiveEventBringsItsOwn) {
-    const auto fair = GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair");
-    PublishGlobal(Sim::ClientEventDomains::Presentation(),
-                  ScheduledEventStartedEvent{New<Sim::Meta::ScheduledEvent>(fair)});
-    Play();
-    EXPECT_THAT(Open(), ElementsAre("PopupDialog"));
-    EXPECT_TRUE(stage.LooksLike("popup"));
 }
 
 TEST_F(PopupsTest, AStarOpensARoom) {

@@ -11,6 +11,7 @@
     DO(Loading)                                                                                                        \
     DO(Dialogs)                                                                                                        \
     DO(Account)                                                                                                        \
+    DO(Ads)                                                                                                            \
     DO(City)                                                                                                           \
     DO(ClubBingo)                                                                                                      \
     DO(Debug)                                                                                                          \

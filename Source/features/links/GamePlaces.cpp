@@ -5,6 +5,7 @@
 #include "features/MetaServices.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
+#include "features/loyalty/BelwickDataProvider.h"
 #include "features/mail/MailDataProvider.h"
 #include "features/settings/SettingsDialog.h"
 #include "game/HardCodedProtoIDs.h"
@@ -48,6 +49,10 @@ static void OpenTasks(const MetaServices& game, const Params& params) {
 static void AskName(const MetaServices& game, const Params&) { AskForName(game.Panels()); }
 static void Authenticate(const MetaServices& game, const Params&) {
     AskForName(game.Panels(), {.IsAuthenticationOnly = true});
+}
+
+static void OpenVIPPage(const MetaServices& game, const Params&) {
+    Open(game, "Belwick", UILayerId::LocalPopupLayer5, TypeOf<BelwickDataProvider>(), nullptr);
 }
 
 static void GoToLeague(const MetaServices& game, const Params&) {
@@ -105,6 +110,7 @@ void AddGamePlaces(DeepLinks& links, Container& services) {
         {"mail", &OpenMail},           {"settings", &OpenSettings}, {"feedback", &OpenFeedback},
         {"task", &OpenTasks},          {"set_name", &AskName},      {"authenticate", &Authenticate},
         {"go_to_league", &GoToLeague}, {"play_zidor", &GoToCasino}, {"activateOffer", &ActivateOffer},
+        {"Belwick", &OpenVIPPage},
     };
     for (const auto& [name, open] : cPlaces)
         links.Add(name, [container = WeakTo(&services), open](const Params& params) {

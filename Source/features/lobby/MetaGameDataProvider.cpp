@@ -31,11 +31,13 @@ MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI
        _lpRewardLootVomit, _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive,
        _passPointBoostActive, _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon,
        _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle,
-       _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled)
+       _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled,
+       _admonPresentation)
 
 MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate)
     : _container(services), _services(*services), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
       _news(ResolveIfThere<ILobbyNews>(*services)), _login(ResolveIfThere<ISocialLogin>(*services)) {
+    _admonPresentation = New<AdmonPresentationController>(services);
     ChangeState(shownSubstate);
     _hasClubs->Set(services->Has<IClubs>());
     const auto timer = [&](const std::string& whenReady = {}) {

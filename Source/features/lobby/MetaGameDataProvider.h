@@ -14,6 +14,7 @@
 #include "core/events/Subscriber.h"
 #include "core/weak/WeakToken.h"
 #include "features/MetaDataProvider.h"
+#include "features/ads/AdmonPresentationController.h"
 #include "features/lobby/EventHUDDataModel.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -67,6 +68,7 @@ public:
     Own<StringModel> _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName;
 
     Own<BoolModel> IsIAPProductReady, _batterySaverEnabled{true};
+    Ref<AdmonPresentationController> _admonPresentation; // a reward for a video
 
 private:
     void Listen();

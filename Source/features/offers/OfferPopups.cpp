@@ -61,6 +61,7 @@ private:
         }
         intent->TacticalOffer = FindUnseen(*services.Player);
         intent->OfferType = PopupEntryType::AutoPopup;
+        if (param.Is<std::string>()) intent->ComeAt(param.As<std::string>());
         if (!ShowOffer(services, intent, DoneWith(services))) DoneWith(services)();
     }
 

@@ -2,7 +2,8 @@
 
 #include "features/ContentFields.h"
 #include "features/ModelParam.h"
-#include "features/lobby/LobbyServices.h"
+#include "features/popups/PopupButtons.h"
+#include "features/popups/PopupMoments.h"
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedStrings.h"
@@ -27,6 +28,12 @@ TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::M
       EndDate(Format(DeviceCulture(), "{0:m}", offer.EndTime)), CustomDeeplinkURI(offer.Proto()->CustomDeepLinkURI) {
     ShowFields(offer.Proto()->StringFields, *StringFields);
     ShowFields(offer.Proto()->ImageFields, *ImageFields);
+}
+
+void TacticalOfferIntent::ComeAt(const std::string& eventName) {
+    PopupTrigger = TriggerOf(eventName);
+    PopupTriggerEventName = eventName;
+    PopupFromScreen = Format("{0}_{1}", eventName, *PopupTrigger);
 }
 
 void TacticalOfferDataProvider::Describe(DescriptionOf<TacticalOfferDataProvider>& type) {
@@ -93,18 +100,7 @@ void TacticalOfferDataProvider::OnAdd() {
             self.OnPreview(item, box);
     });
     _actions.On<Value>(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
-    _actions.On<Value>(actions, "tactical_link_button_clicked", this, [](Self& self, const Value& param) {
-        const auto link = ModelParam<StringModel>(param);
-        const auto links = ResolveIfThere<IDeepLinks>(*self._container.Lock());
-        if (!link || !links) return;
-        self._store->Actions->TryTriggerAction("offer_popup_close");
-        links->OpenLink(link->Value(), {});
-    });
-    _actions.On(actions, "event_play_requirement_failed", this, [](Self& self) {
-        self._store->Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6,
-                                                        self._store->Text(Strings::DiamondDropEventTitle),
-                                                        self._store->Text(Strings::EventPlayRequirementFailed), true);
-    });
+    ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
 }
 

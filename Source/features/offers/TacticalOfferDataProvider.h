@@ -23,6 +23,8 @@ struct TacticalOfferIntent final : IntentRecord {
     StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
     std::optional<EnumTriggerType> PopupTrigger; // the moment at which it came
     std::string PopupFromScreen, PopupTriggerEventName;
+
+    void ComeAt(const std::string& eventName); // by itself, at a moment of the popups
 };
 
 class TacticalOfferData final : public NamedModelCollection {

@@ -1,13 +1,16 @@
 #include "features/popups/Popup.h"
 
+#include "features/events/popup/EventPopupDataProvider.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/offers/RollingOfferDataProvider.h"
+#include "features/pass/ZidorPassMainScreenProvider.h"
 #include "features/popups/PopupDataProvider.h"
 #include "features/prebingo/RoomUnlockDataProvider.h"
 #include "features/rewards/DailyRewardDataProvider.h"
 #include "features/rewards/UnlockDataProviders.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
-#include "game/liveevents/ScheduledEvent.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/player/Player.h"
 
@@ -95,6 +98,29 @@ static constexpr PanelData cPanelData[] = {
     {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
 };
 
+// What an owner shows of itself, where its popup's panel has no data of its own.
+struct OwnerData {
+    bool (*isOwner)(const Popup::Owner& owner);
+    TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
+};
+static constexpr OwnerData cOwnerData[] = {
+    {[](const Popup::Owner& owner) { return owner.Event && owner.Event->Proto()->HUDData; },
+     [](const Popup::Owner& owner, const std::string&) {
+         return With<EventPopupDataProvider>(New<EventPopupIntent>(owner.Event));
+     }},
+    {[](const Popup::Owner& owner) { return owner.Offer && owner.Offer->Proto(); },
+     [](const Popup::Owner& owner, const std::string& eventName) {
+         const auto intent = New<TacticalOfferIntent>();
+         intent->TacticalOffer = owner.Offer;
+         intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
+         intent->ComeAt(eventName);
+         return owner.Offer->Proto()->IsRollingOffer ? With<RollingOfferDataProvider>(intent)
+                                                     : With<TacticalOfferDataProvider>(intent);
+     }},
+    {[](const Popup::Owner& owner) { return static_cast<bool>(owner.Pass); },
+     [](const Popup::Owner&, const std::string&) { return TypeAndIntent{&TypeOf<ZidorPassMainScreenProvider>()}; }},
+};
+
 Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
     : _lobby(std::move(lobby)), _proto(std::move(proto)), _owner(std::move(owner)),
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
@@ -135,6 +161,8 @@ void Popup::Show(const std::string& eventName) {
     std::vector<TypeAndIntent> data;
     for (const PanelData& panel : cPanelData)
         if (panel.lookupKey == _lookupKey) data.push_back(panel.make(*_lobby));
+    const auto owner = std::ranges::find_if(cOwnerData, [&](const OwnerData& each) { return each.isOwner(_owner); });
+    if (data.empty() && owner != std::end(cOwnerData)) data.push_back(owner->make(_owner, eventName));
     data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
     _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
                                             nullptr, false);

@@ -5,17 +5,19 @@
 //     const auto popup = New<Popup>(lobby, proto, Popup::Owner{.Event = party});
 //     if (popup->CheckRequirements()) popup->Show("session_start");
 //
-// Its panel finds the texts and pictures of the content with a PopupDataProvider. For panels that need more there is a
-// row in Popup.cpp.
+// Its panel finds the texts and pictures of the content with a PopupDataProvider, and what its owner shows of itself.
+// For panels that need more there is a row in Popup.cpp.
 #include "features/popups/PopupLobby.h"
+#include "game/pass/ProtoZidorPass.h"
 
 namespace Brackwen::Client {
 
 class Popup final : public Object {
 public:
-    struct Owner { // whose popup it is; both may be empty
+    struct Owner { // whose popup it is; most have none
         Ref<Sim::Meta::ScheduledEvent> Event;
         Ref<Sim::Meta::TacticalOffer> Offer;
+        Ref<Sim::Proto::ProtoZidorPass> Pass;
     };
 
     Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner = {});

@@ -1,6 +1,7 @@
 #include "features/popups/PopupManagerDataProvider.h"
 
 #include "core/logging/QzLogger.h"
+#include "features/events/popup/EventPopupDataProvider.h"
 #include "features/rewards/LootContainerDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -22,7 +23,8 @@ static constexpr std::string_view cOnActivate = "on_activate"; // of the popup's
 void PopupManagerDataProvider::Describe(DescriptionOf<PopupManagerDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
-    type.Injects(&PopupManagerDataProvider::_toasts).InjectsIfThere(&PopupManagerDataProvider::_tutorial);
+    using Self = PopupManagerDataProvider;
+    type.Injects(&Self::_toasts).InjectsIfThere(&Self::_tutorial, &Self::_pass);
 }
 
 void PopupManagerDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -57,6 +59,11 @@ static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<ScheduledEvent>& eve
     return proto ? std::vector(proto->Popups.begin(), proto->Popups.end()) : std::vector<ProtoRef<ProtoPopup>>();
 }
 
+static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<ProtoZidorPass>& pass) {
+    if (!pass || !pass->ActivePopup) return {};
+    return {pass->ActivePopup.Cast<ProtoPopup>()};
+}
+
 static Ref<ProtoPopupManager> SettingsOf(const PopupLobby& lobby) {
     return lobby.Services.Content<ProtoPopupManager>(HardCodedProtoIDs::PopupManager);
 }
@@ -66,6 +73,8 @@ void PopupManagerDataProvider::AddAllActive() {
     for (const auto& [id, event] : sim.EventScheduler()->Events())
         if (event->IsActive()) Add(PopupsOf(event), {.Event = event});
     for (const auto& [id, offer] : sim.TacticalOfferManager()->TrackedOffers()) Add(PopupsOf(offer), {.Offer = offer});
+    if (const auto pass = _pass ? _pass->Pass() : nullptr; pass && _pass->IsUnlocked())
+        Add(PopupsOf(pass), {.Pass = pass});
     const auto& always = SettingsOf(*_lobby)->ActivePopups;
     Add({always.begin(), always.end()});
 }
@@ -109,6 +118,11 @@ void PopupManagerDataProvider::ListenToEvents() {
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });
     on([](Self& self, const ScheduledEventEndedEvent& event) { self.Remove(PopupsOf(event.Event)); });
+    on([](Self& self, const ZidorPassEventActivated& event) {
+        const auto pass = event.ProtoZidorPass.Proto();
+        self.Add(PopupsOf(pass), {.Pass = pass}, true);
+    });
+    on([](Self& self, const ZidorPassEventDeactivated& event) { self.Remove(PopupsOf(event.ProtoZidorPass.Proto())); });
     on([](Self& self, const EconEQChangedEvent& event) {
         if (event.CurrentEconEqInfoPopup) self.Add({event.CurrentEconEqInfoPopup.Cast<ProtoPopup>()}, {}, true);
     });
@@ -122,9 +136,14 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
     _actions.On<EventPopupParam>(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
         const auto popups = PopupsOf(param.ScheduledEvent);
-        if (!popups.empty())
+        if (popups.empty())
+            ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
+        else
             New<Popup>(self._lobby, popups.front(), Popup::Owner{.Event = param.ScheduledEvent})
                 ->Show("event_show_popup");
+    });
+    _actions.On<EventPopupParam>(actions, "event_show_main_popup", this, [](Self& self, const EventPopupParam& param) {
+        ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
     });
     _actions.On<ProtoRef<ProtoPopup>>(actions, "un_register_econ_eq_infor_popup", this,
                                       [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
@@ -186,7 +205,7 @@ void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& 
     const std::string& triggered = popup->Proto()->OnShowEvent;
     if (triggered.empty()) return popup->Show(eventName);
     // Where nobody listens, nobody would say that it is done.
-    if (!_lobby->Services.Actions->TryTriggerAction(triggered)) ShowNextPopup();
+    if (!_lobby->Services.Actions->TryTriggerAction(triggered, eventName)) ShowNextPopup();
 }
 
 void PopupManagerDataProvider::OnPopupDone(const Value& eventName) {

@@ -11,6 +11,7 @@
 // What comes during a round waits for the next moment after it. A popup that triggers an action in place of opening a
 // panel has to have "popup_done" triggered in the end.
 #include "core/events/Subscriber.h"
+#include "features/pass/ZidorPassManager.h"
 #include "features/popups/PopupQueue.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -63,7 +64,8 @@ private:
     std::vector<std::string> _deferredEventNames; // that came during a round; the oldest first
     std::vector<std::string> _activeEventNames;   // the last is the one whose popups are shown
     Ref<ToasterManager> _toasts;
-    Ref<ITutorialState> _tutorial; // may be missing
+    Ref<ITutorialState> _tutorial; // these may be missing
+    Ref<ZidorPassManager> _pass;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

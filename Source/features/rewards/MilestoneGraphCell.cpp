@@ -29,7 +29,7 @@ bool MilestoneGraphCellModel::TryDefaultActionHandling(const std::string& action
 
 // A single thing is seen on the cell already, unless it is a box.
 void MilestoneGraphCellModel::ShowLoot() const {
-    const auto loot = Sim::PreviewLoot(*_loot, New<MetaSimContext>(_services.Player));
+    const auto loot = Sim::PreviewLoot(*_loot, New<LootMetaSimContext>(_services.Player));
     const auto box = !loot.empty() && loot.front().lootType == LootType::PrizeBox
                          ? _services.Resolver->GetOrDefaultByID<Sim::Proto::ProtoPrizeBox>(loot.front().ProtoID)
                          : nullptr;

@@ -6,6 +6,7 @@
 //     actions->TryTriggerAction("reach_milestone_play_timeline", 2);         // the cell with that index plays
 #include "engine/animation/TimelinePlayer.h"
 #include "features/MetaServices.h"
+#include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "screens/binding/Models.h"
 #include "screens/binding/lists/ArrayBinders.h"
@@ -18,7 +19,7 @@ public:
         int32_t Index = -1; // where the graph starts
         bool IsReached = false, IsCentered = false;
         Dictionary<std::string, std::string> Images = {};
-        Ref<LootTable<MetaSimContext>> Loot = {}; // empty: it gives nothing
+        Ref<LootTable<ILootTableContext>> Loot = {}; // empty: it gives nothing
     };
 
     MilestoneGraphCellModel(const MetaServices& services, const Cell& cell);
@@ -37,7 +38,7 @@ private:
     void ShowLoot() const;
 
     const MetaServices _services;
-    const Ref<LootTable<MetaSimContext>> _loot;
+    const Ref<LootTable<ILootTableContext>> _loot;
 };
 
 // On the cell's template.

@@ -1,6 +1,8 @@
 #include "game/loyalty/CorvathViews.h"
 
 #include "core/config/Json.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SharedValueViewResolver.h"
 #include "runtime/text/TimeText.h"
 
 namespace Brackwen::Sim {
@@ -35,6 +37,12 @@ CorvathVIPConfigView::CorvathVIPConfigView(const JsonValue& json) {
                                .TierUpAmount = Json::GetValue<double>(entry, "TierUpAmount"),
                                .IsHosted = Json::GetValue<bool>(entry, "IsHosted"),
                                .HasPersonalHost = Json::GetValue<bool>(entry, "HasPersonalHost")});
+}
+
+void RegisterCorvathViews(SharedValueViewResolver& views) {
+    views.RegisterView<CorvathPlayerLoyaltyExternalView>(MetaSharedKeys::CorvathPlayerLoyalty);
+    views.RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
+    views.RegisterView<CorvathVIPConfigView>(MetaSharedKeys::CorvathVIPConfig);
 }
 
 } // namespace Brackwen::Sim

@@ -7,6 +7,8 @@
 
 namespace Brackwen::Sim {
 
+class SharedValueViewResolver;
+
 class CorvathFetchRequest final : public FetchRequest {
 public:
     explicit CorvathFetchRequest(const ISharedKey& key) : _key(key) {}
@@ -49,5 +51,7 @@ public:
     explicit CorvathVIPConfigView(const JsonValue& json = {});
     std::vector<TierEntry> TierEntries;
 };
+
+void RegisterCorvathViews(SharedValueViewResolver& views);
 
 } // namespace Brackwen::Sim

@@ -4,6 +4,7 @@
 // container.
 //
 //     if (services->Resolve<FacebookSDKManager>()->IsLoggedIn()) …
+#include "runtime/json/JsonValue.h"
 #include "runtime/objects/Object.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "runtime/time/DateTime.h"
@@ -51,6 +52,8 @@ public:
     }
     virtual void TrackSessionStart() {}
     virtual void TrackFinishedGuide() {} // he has come through the tutorial
+    virtual void TrackViewAdAttempt() {} // he wants to see an advertisement
+    virtual void TrackViewAdComplete() {}
 };
 
 // Counts how many players get how far.
@@ -65,6 +68,9 @@ public:
     }
     virtual void SetUserId(const std::string& id) { (void)id; } // for reports of crashes
     virtual void LogEvent(const std::string& name) { (void)name; }
+    virtual void LogCustomEvent(const std::string& name, const Qz::JsonObject& parameters) {
+        (void)name, (void)parameters;
+    }
     virtual void LogPurchase(double price, const std::string& currency) { (void)price, (void)currency; }
     void TrackFTUECompleteEvent() { LogEvent("ftue_complete"); }
 };

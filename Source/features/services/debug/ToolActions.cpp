@@ -1,6 +1,7 @@
 // Tools: what they do, they do to the client, and not to the player's game.
 #include "core/logging/QzLogger.h"
 #include "engine/device/Preferences.h"
+#include "features/ads/AdMonetizationManager.h"
 #include "features/news/MOTDDataProvider.h"
 #include "features/services/debug/DebugActions.h"
 #include "features/services/debug/DebugMenus.h"
@@ -161,6 +162,16 @@ std::span<const DebugAction> ToolActions() {
          [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item_10")); }},
         {"DEBUG_acknowledge_last_transaction", "Acknowledge it", &AcknowledgeLast},
         {"DEBUG_check_if_player_is_payer", "Has he paid?", &ShowIfPayer},
+        {"DEBUG_admonetization_rewarded_video_play", "Play a video ad",
+         [](DebugTools& tools) {
+             tools.Get<AdMonetizationManager>()->RequestVideoPlay(AdMonetizationManager::cPlacement);
+         }},
+        {"DEBUG_admonetization_mock_rewardedvideo", "Reward for an ad",
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->Mock_RewardedVideo(); }},
+        {"DEBUG_admonetization_set_rewarded_video_availability_true", "Offer video ads",
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(true); }},
+        {"DEBUG_admonetization_set_rewarded_video_availability_false", "Offer no ads",
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(false); }},
         {"DEBUG_display_advertising_id", "Advertising ID",
          [](DebugTools& tools) { tools.Say("Advertising ID", "Unsupported"); }},
         {"DEBUG_send_log", "Send log and state", &SendLog},

@@ -1,0 +1,64 @@
+#pragma once
+// Between the game and the device's video ads. Screens talk to it by named actions:
+//
+//     actions->TriggerAction("admonetization_ui_request_video_available");   // "admonetization_rewarded_video_available"
+//     actions->TriggerAction("admonetization_ui_request_video_play");        // answers with a bool
+//
+// A video that was asked for leads to "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or to
+// "…_failed". What the player gets for it is for others to say: AdmonPresentationController.h.
+//
+// The configuration has the keys by which the service knows the game: {"admonetization": {"app_key": "…",
+// "ad_quality_app_key": "…"}}.
+#include "core/config/QzConfig.h"
+#include "core/events/Subscriber.h"
+#include "core/injection/Container.h"
+#include "features/ads/VideoAds.h"
+#include "features/consent/AgeVerificationDataProvider.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/accounts/PhoneSdks.h"
+
+namespace Brackwen::Client {
+
+class AdMonetizationManager final : public Object,
+                                    public DeferredClient::IClientSystem,
+                                    public IAdConsent,
+                                    public IVideoAdsListener {
+public:
+    static constexpr const char* cPlacement = "TimedBonus";
+
+    explicit AdMonetizationManager(Container& services);
+
+    void RunOnceInitialization() override;
+    void Initialize() override;
+    void Shutdown(bool) override;
+
+    void SetHasUserConsent(bool hasConsent) override;
+    bool RewardedVideoAvailable() const noexcept { return _isVideoAvailable; }
+    void RequestVideoPlay(const std::string& placement);
+
+    // For testers: all that a video leads to, without one.
+    void Mock_RewardedVideo();
+
+    void OnAvailabilityChanged(bool isAvailable) override;
+    void OnVideoOpened() override;
+    void OnVideoRewarded() override;
+    void OnVideoClosed() override;
+    void OnVideoFailed(const std::string& why) override;
+    void OnImpression(const AdImpression& impression) override;
+
+private:
+    std::string UserId() const;
+    void TellAvailability() const;
+
+    const WeakRef<Container> _services;
+    const Ref<Config::QzConfig> _config;
+    const Ref<IUIActionRegistry> _uiActions;
+    const Ref<FirebaseSDKManager> _analytics;
+    const Ref<IVideoAds> _ads; // may be missing
+    bool _isVideoAvailable = false;
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,90 @@
+#include "features/ads/AdPlayDialogProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/accounts/PhoneSdks.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Error = AdMonPresentationErrorType;
+
+void AdPlayDialogProvider::Describe(DescriptionOf<AdPlayDialogProvider>& type) {
+    using Self = AdPlayDialogProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, IsLoadingAd, IsShowingAd, IsLoadingReward)
+}
+
+void AdPlayDialogProvider::Initialize(const Ref<IIntent>& intent) {
+    _presentation = intent.Cast<AdPlayDialogProviderIntent>()->Presentation;
+    IsLoadingAd->Set(true);
+}
+
+void AdPlayDialogProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = AdPlayDialogProvider;
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    _actions.On(actions, "admonetization_rewarded_video_opened", this, [](Self& self) {
+        if (self._state == State::LoadingAd) self.Enter(State::PlayingAd);
+    });
+    _actions.On(actions, "admonetization_rewarded_video_failed", this,
+                [](Self& self) { self.Fail(Error::LoadingError); });
+    _actions.On(actions, "admonetization_rewarded_video_closed", this, &Self::OnVideoClosed);
+    _actions.On(actions, "admonetization_rewarded_video_rewarded", this, &Self::OnVideoRewarded);
+    ForgetTask(RequestVideo());
+}
+
+// In the frame after, as there may be none at all, and only then the dialog is there to be closed.
+Task<> AdPlayDialogProvider::RequestVideo() {
+    const auto self = RefTo(this);
+    co_await Services().Sequencer->ScaledDelay(1);
+    Services().Actions->TryTriggerAction("admonetization_ui_request_video_play", std::string("HUD_Roundel"));
+    co_await FailAfter(AD_OPEN_TIMEOUT, State::LoadingAd, Error::LoadingTimeout);
+}
+
+// However the dialog went, the game is heard again.
+void AdPlayDialogProvider::OnRemove() {
+    _state = State::Closed;
+    Services().Audio->MuteAll(false);
+    _actions.UnsubscribeAll();
+    MetaDataProvider::OnRemove();
+    Services().Actions->TryTriggerAction("admonetization_ui_video_play_dialog_closed");
+}
+
+void AdPlayDialogProvider::Enter(State state) {
+    if (_state == State::Closed) return;
+    _state = state;
+    IsLoadingAd->Set(state == State::LoadingAd);
+    IsShowingAd->Set(state == State::PlayingAd);
+    IsLoadingReward->Set(state == State::LoadingReward);
+    Services().Audio->MuteAll(state == State::PlayingAd);
+    if (state == State::Closed) Services().Actions->TryTriggerAction("Close");
+}
+
+void AdPlayDialogProvider::OnVideoClosed() {
+    if (_state == State::Closed || std::exchange(_hasClosed, true)) return;
+    _container.Lock()->Resolve<QzHexabondManager>()->TrackViewAdComplete();
+    Enter(_isRewarded ? State::Closed : State::LoadingReward);
+    if (!_isRewarded) ForgetTask(FailAfter(REWARD_TIMEOUT, State::LoadingReward, Error::RewardTimeout));
+}
+
+void AdPlayDialogProvider::OnVideoRewarded() {
+    _isRewarded = true;
+    Enter(_hasClosed ? State::Closed : State::LoadingReward);
+}
+
+Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Error error) {
+    const auto self = RefTo(this);
+    co_await Services().Sequencer->ScaledDelay(milliseconds);
+    if (_state == awaited) Fail(error);
+}
+
+void AdPlayDialogProvider::Fail(Error error) {
+    if (_state == State::Closed) return;
+    QzLogger::LogWarning("AdMonDialogProvider", "The video gives no reward: error {0}", error);
+    _presentation->ShowError(error);
+    Enter(State::Closed);
+}
+
+} // namespace Brackwen::Client

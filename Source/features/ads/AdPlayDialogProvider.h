@@ -1,0 +1,42 @@
+#pragma once
+// What the dialog shows around a video: that it is being fetched, that it plays, and that the reward is on its way. It
+// closes when the video has closed and the service has said that the player gets his reward, in whichever order, or
+// when either doesn't come.
+#include "features/MetaDataProvider.h"
+#include "features/ads/AdmonPresentationController.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+struct AdPlayDialogProviderIntent final : IntentRecord {
+    Ref<AdmonPresentationController> Presentation;
+};
+
+class AdPlayDialogProvider final : public MetaDataProvider {
+public:
+    static constexpr int32_t AD_OPEN_TIMEOUT = 15000, REWARD_TIMEOUT = 15000; // in milliseconds
+
+    static void Describe(DescriptionOf<AdPlayDialogProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // an AdPlayDialogProviderIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<BoolModel> IsLoadingAd, IsShowingAd, IsLoadingReward;
+
+private:
+    enum class State : int8_t { LoadingAd, PlayingAd, LoadingReward, Closed };
+
+    Task<> RequestVideo();
+    void Enter(State state); // nothing once it is closed
+    void OnVideoClosed();
+    void OnVideoRewarded();
+    Task<> FailAfter(int32_t milliseconds, State awaited, AdMonPresentationErrorType error);
+    void Fail(AdMonPresentationErrorType error);
+
+    Ref<AdmonPresentationController> _presentation;
+    State _state = State::LoadingAd;
+    bool _hasClosed = false, _isRewarded = false; // the video
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

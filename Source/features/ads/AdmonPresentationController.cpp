@@ -1,0 +1,142 @@
+#include "features/ads/AdmonPresentationController.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/ads/AdPlayDialogProvider.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/HardCodedStrings.h"
+#include "game/rewards/RewardedVideo.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/accounts/PhoneSdks.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+using Error = AdMonPresentationErrorType;
+
+MODELS(AdmonPresentationController, NamedModelCollection, AdCooldownTimer, PlayOrRewardAvailable, AdPlayAvailable,
+       AdRewardAvailable, ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog)
+
+AdmonPresentationController::AdmonPresentationController(const Ref<Container>& container)
+    : _container(container), _services(*container) {
+    AdCooldownTimer = New<TimerModel>(_services.Time, TimerModel::Window(), _services.Text(Strings::Collect));
+}
+
+const Sim::AdMonetizationRewardedVideo& AdmonPresentationController::Video() const {
+    return *_services.Player->AdMonetizationRewardedVideo();
+}
+
+void AdmonPresentationController::OnAdd() {
+    NamedModelCollection::OnAdd();
+    using Self = AdmonPresentationController;
+    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    _actions.On(actions, "admonetization_ui_interaction_hud", this, &Self::OnTapped);
+    _actions.On<bool>(actions, "admonetization_rewarded_video_available", this, [](Self& self, bool isAvailable) {
+        self._isVideoThere = isAvailable;
+        self.Update();
+    });
+    _actions.On(actions, "admonetization_rewarded_video_rewarded", this, [](Self& self) {
+        self._hasWatchedOne = true;
+        self.Update();
+    });
+    _actions.On(actions, "admonetization_ui_video_play_dialog_closed", this, &Self::OnVideoDialogClosed);
+    ForgetTask(AskForVideo(0));
+}
+
+void AdmonPresentationController::OnRemove() {
+    _actions.UnsubscribeAll();
+    NamedModelCollection::OnRemove();
+}
+
+void AdmonPresentationController::Update() {
+    AdCooldownTimer->Set(_services.Player->Now().ToDateTime(), Video().NextCollectionTime());
+    const bool isBusy = ShowingAdDialog->Value() || ShowingRewardDialog->Value();
+    ShowingAdOrRewardDialog->Set(isBusy);
+    AdPlayAvailable->Set(!isBusy && _isVideoThere && Video().ReadyToCollect());
+    AdRewardAvailable->Set(!isBusy && _hasWatchedOne && Video().IsFeatureAvailable());
+    PlayOrRewardAvailable->Set(AdPlayAvailable->Value() || AdRewardAvailable->Value());
+}
+
+void AdmonPresentationController::Forget() {
+    _isVideoThere = _hasWatchedOne = false;
+    Update();
+}
+
+Task<> AdmonPresentationController::AskForVideo(int32_t milliseconds) {
+    const Ref<IUIActionRegistry> actions = _services.Actions;
+    if (milliseconds > 0) co_await _services.Sequencer->ScaledDelay(milliseconds);
+    actions->TryTriggerAction("admonetization_ui_request_video_available");
+}
+
+void AdmonPresentationController::OnTapped() {
+    Update();
+    if (!PlayOrRewardAvailable->Value())
+        return QzLogger::LogWarning("AdMonInteractionControl", "Interaction when not available.");
+    _container.Lock()->Resolve<QzHexabondManager>()->TrackViewAdAttempt();
+    if (AdRewardAvailable->Value())
+        ForgetTask(Claim());
+    else
+        OpenVideo();
+}
+
+void AdmonPresentationController::OpenVideo() {
+    const auto intent = New<AdPlayDialogProviderIntent>();
+    intent->Presentation = RefTo(this);
+    const int32_t dialog = _services.Panels().ActivatePanel("AdMonDialog", UILayerId::GlobalPopupLayer,
+                                                            {{&TypeOf<AdPlayDialogProvider>(), intent}});
+    ShowingAdDialog->Set(dialog != StackedPanelManager::cNotOpened);
+    Update();
+}
+
+// Who has watched the video goes straight on to his reward.
+void AdmonPresentationController::OnVideoDialogClosed() {
+    if (!ShowingAdDialog->Value()) return;
+    ShowingAdDialog->Set(false);
+    Update();
+    if (AdRewardAvailable->Value()) ForgetTask(Claim());
+}
+
+Task<> AdmonPresentationController::Claim() {
+    const auto self = RefTo(this);
+    ShowingRewardDialog->Set(true);
+    Update();
+    const auto rewards = New<SimpleRewardsIntent>();
+    rewards->Loot =
+        co_await DispatchForLoot(_services, New<Sim::Meta::Commands::AdMonetizationRewardedVideoClaimCmd>());
+    const auto whenClosed = [weak = WeakTo(this)] {
+        if (const auto controller = weak.Lock()) controller->OnRewardDialogClosed();
+    };
+    const bool isShown =
+        !rewards->Loot.empty() &&
+        _services.Panels().ActivatePanel("AdRewardDialog", UILayerId::GlobalPopupLayer,
+                                         {{&TypeOf<SimpleRewardsDataProvider>(), rewards}},
+                                         StackInsertPosition::NextInLine, [whenClosed](BrackwenStackedPanel& dialog) {
+                                             dialog.CloseAction = whenClosed;
+                                         }) != StackedPanelManager::cNotOpened;
+    if (!isShown) OnRewardDialogClosed();
+}
+
+void AdmonPresentationController::OnRewardDialogClosed() {
+    ShowingRewardDialog->Set(false);
+    Forget();
+    ForgetTask(AskForVideo(1000));
+}
+
+void AdmonPresentationController::ShowError(Error error) {
+    Forget();
+    ForgetTask(AskForVideo(5000));
+    static constexpr std::pair<Error, int32_t> cMessages[] = {
+        {Error::UnknownError, Strings::AdmonUnknownErrorMessage},
+        {Error::LoadingError, Strings::AdmonLoadingErrorMessage},
+        {Error::LoadingTimeout, Strings::AdmonLoadingTimeoutMessage},
+        {Error::RewardTimeout, Strings::AdmonRewardingTimeoutMessage},
+    };
+    const int32_t message = std::ranges::find(cMessages, error, &std::pair<Error, int32_t>::first)->second;
+    _services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, _services.Text(Strings::AdmonErrorDialogTitle), _services.Text(message), false,
+        StackInsertPosition::NextInLine, {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,54 @@
+#pragma once
+// A reward for who watches a video: its badge in the lobby, and the way from there over the video to the reward.
+//
+//     {"type": "VisibilityBinder", "DataKey": "MetaGameData._admonPresentation.PlayOrRewardAvailable", "Target": "Badge"}
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "admonetization_ui_interaction_hud"}
+//
+// The badge is there while the ad service has a video and the player's game lets him collect (RewardedVideo.h). Who has
+// watched one but not taken his reward gets that first.
+#include "features/MetaServices.h"
+#include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Sim {
+class AdMonetizationRewardedVideo;
+}
+
+namespace Brackwen::Client {
+
+enum class AdMonPresentationErrorType : int32_t { UnknownError, LoadingError, LoadingTimeout, RewardTimeout };
+
+class AdmonPresentationController final : public NamedModelCollection, public IPerFrameDataModelUpdate {
+public:
+    explicit AdmonPresentationController(const Ref<Container>& container);
+    static void Describe(DescriptionOf<AdmonPresentationController>& type);
+
+    void OnAdd() override;
+    void OnRemove() override;
+    void Update() override;
+    // Tells the player, and asks the ad service anew a little later.
+    void ShowError(AdMonPresentationErrorType error);
+
+    Ref<TimerModel> AdCooldownTimer; // until he may collect again
+    // While neither of the dialogs is open.
+    Own<BoolModel> PlayOrRewardAvailable, AdPlayAvailable, AdRewardAvailable;
+    Own<BoolModel> ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog;
+
+private:
+    const Sim::AdMonetizationRewardedVideo& Video() const;
+    void Forget(); // what the service has said
+    Task<> AskForVideo(int32_t milliseconds);
+    void OnTapped();
+    void OpenVideo();
+    void OnVideoDialogClosed();
+    Task<> Claim();
+    void OnRewardDialogClosed();
+
+    const WeakRef<Container> _container;
+    const MetaServices _services;
+    bool _isVideoThere = false;  // says the service
+    bool _hasWatchedOne = false; // and has no reward yet
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,51 @@
+#pragma once
+// The device's service for videos that advertisers pay for. A program whose device has one derives from it, and puts it
+// into the container; elsewhere players are offered no videos.
+//
+//     services.AddInstance<IVideoAds>(New<PhoneAds>());
+//
+// It tells its listener on the main thread.
+#include "runtime/objects/Ref.h"
+
+#include <string>
+
+namespace Brackwen::Client {
+
+struct AdImpression { // somebody has seen it
+    std::string Network, Unit, Instance;
+    double Revenue = 0; // in dollars
+};
+
+class IVideoAdsListener {
+public:
+    virtual ~IVideoAdsListener() = default;
+    virtual void OnAvailabilityChanged(bool isAvailable) = 0;
+    virtual void OnVideoOpened() = 0;
+    virtual void OnVideoRewarded() = 0; // he has seen enough of it; before or after it has closed
+    virtual void OnVideoClosed() = 0;
+    virtual void OnVideoFailed(const std::string& why) = 0;
+    virtual void OnImpression(const AdImpression& impression) = 0;
+};
+
+class IVideoAds {
+public:
+    struct Identity {
+        std::string AppKey, QualityAppKey; // of this game
+        std::string UserId;
+    };
+
+    virtual ~IVideoAds() = default;
+    virtual std::string PlatformName() const = 0;
+    virtual void Start(const Identity& identity) = 0; // once a process
+    virtual void SetListener(const WeakRef<IVideoAdsListener>& listener) = 0;
+    virtual void SetHasUserConsent(bool hasConsent) = 0; // it keeps that
+    virtual void SetIsPaused(bool isPaused) = 0;         // the game
+
+    // A placement is a moment at which the game shows videos. The service may limit how often.
+    virtual bool HasPlacement(const std::string& placement) const = 0;
+    virtual bool IsCapped(const std::string& placement) const = 0;
+    virtual bool IsVideoAvailable() const = 0;
+    virtual void Show(const std::string& placement) = 0;
+};
+
+} // namespace Brackwen::Client

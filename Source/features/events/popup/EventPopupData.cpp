@@ -1,0 +1,68 @@
+#include "features/events/popup/EventPopupData.h"
+
+#include "core/helpers/Rounding.h"
+#include "features/ContentFields.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootPreview.h"
+#include "game/pass/ProtoBattlePass.h"
+
+namespace Brackwen::Client {
+
+using Sim::Proto::ProtoBattlePassEntry;
+
+MODELS(EventPopupData, NamedModelCollection, TimeRemaining, EndDate, DaysRemaining, StringFields, ImageFields,
+       ColorFields, DealDeeplinkURI, DealDeeplinkURI2, DealRequirementMet, DealRequirement2Met, BattlePassEnergyPercent,
+       BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal, IsBattlePassFull, IsNewlyStarted,
+       IsCurrentEmptyMilestone, BattlePass_FirstItem, BattlePass_SecondItem, BattlePass_FirstItemAmount,
+       BattlePass_SecondItemAmount)
+
+EventPopupData::EventPopupData(const MetaServices& services, const Ref<ScheduledEvent>& event) : _services(services) {
+    const DateTime end = event->EndTime().ToDateTime();
+    TimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window{.End = end},
+                                    _services.Text(HardCodedProtoIDs::Strings::OfferExpired));
+    EndDate->Set(Format(DeviceCulture(), "{0:m}", end));
+    DaysRemaining->Set(static_cast<int32_t>((end - _services.Time->CoordinatedNow()).TotalDays()));
+    const auto hud = event->Proto()->HUDData.Proto();
+    if (!hud) return;
+    ShowFields(hud->StringFields, *StringFields);
+    ShowFields(hud->ImageFields, *ImageFields);
+    ShowFields(hud->ColorFields, *ColorFields);
+    const auto context = New<ScheduledEventContext>(_services.Player, event);
+    const auto isMet = [&](const auto& requirement) { return requirement && requirement->CheckRequirements(context); };
+    DealDeeplinkURI->Set(hud->DealDeepLinkURI);
+    DealRequirementMet->Set(isMet(hud->DealRequirement));
+    DealDeeplinkURI2->Set(hud->DealDeepLinkURI2);
+    DealRequirement2Met->Set(isMet(hud->DealRequirement2));
+}
+
+std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services, const ProtoBattlePassEntry& milestone) {
+    if (!milestone.Loot) return {};
+    return Sim::PreviewLoot(*milestone.Loot, New<LootMetaSimContext>(services.Player));
+}
+
+void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
+    const int32_t energy = _services.AmountOf(HardCodedProtoIDs::Resources::EventBarEnergy);
+    BattlePassCurrentEnergyCount->Set(std::to_string(energy));
+    BattlePassCurrentEnergyGoal->Set(std::to_string(next.ResourceCap));
+    const float part = next.ResourceCap > 0 ? static_cast<float>(energy) / static_cast<float>(next.ResourceCap) : 1;
+    BattlePassEnergyPercent->Set(std::min(Core::RoundTowards(part, 0.5f), 1.0f));
+    IsBattlePassFull->Set(part >= 1);
+    IsNewlyStarted->Set(index == 0 && energy == 0);
+
+    const auto loot = PreviewMilestone(_services, next);
+    IsCurrentEmptyMilestone->Set(loot.empty());
+    const std::pair<SpriteModel*, StringModel*> items[] = {
+        {BattlePass_FirstItem.Get(), BattlePass_FirstItemAmount.Get()},
+        {BattlePass_SecondItem.Get(), BattlePass_SecondItemAmount.Get()}};
+    for (size_t i = 0; const auto& [icon, amount] : items) {
+        const Sim::PotentialLoot* item = i < loot.size() ? &loot[i] : nullptr;
+        icon->Set(item ? item->ImageResourceId : "");
+        const bool isTime = item && item->lootType == LootType::GlobalPowerup; // there is one of it
+        amount->Set(item ? "x" + std::to_string(isTime ? 1 : item->LowerRange) : "");
+        ++i;
+    }
+}
+
+} // namespace Brackwen::Client

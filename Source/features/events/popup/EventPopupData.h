@@ -1,0 +1,51 @@
+#pragma once
+// What the popup of a live event says, and the bar that it may have: rounds fill it with energy, and each time that it
+// is full there is a reward (game/pass/ProtoBattlePass.h).
+//
+//     {"type": "LabelBinder", "DataKey": "_EventPopupData.StringFields.title"}
+//     {"type": "ImageFillBinder", "DataKey": "_EventPopupData.BattlePassEnergyPercent"}
+#include "features/MetaServices.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "game/loot/LootPreview.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Sim::Proto {
+class ProtoBattlePassEntry;
+}
+
+namespace Brackwen::Client {
+
+class EventPopupData final : public NamedModelCollection {
+public:
+    EventPopupData(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
+    static void Describe(DescriptionOf<EventPopupData>& type);
+
+    // As the player has it by now; `index` is the place of the next reward.
+    void ShowBar(int32_t index, const Sim::Proto::ProtoBattlePassEntry& next);
+
+    Ref<TimerModel> TimeRemaining;
+    Own<StringModel> EndDate; // "March 4"
+    Own<IntModel> DaysRemaining;
+    Own<DictionaryModel<StringModel>> StringFields; // as the event's content names them
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+    Own<DictionaryModel<ColorModel>> ColorFields;
+    Own<StringModel> DealDeeplinkURI, DealDeeplinkURI2;
+    Own<BoolModel> DealRequirementMet, DealRequirement2Met;
+
+    // The bar. Without one, all of it is empty.
+    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; neither of them before it is true
+    Own<StringModel> BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal;
+    Own<BoolModel> IsBattlePassFull, IsNewlyStarted;
+    Own<BoolModel> IsCurrentEmptyMilestone; // the next place gives nothing
+    Own<SpriteModel> BattlePass_FirstItem, BattlePass_SecondItem;
+    Own<StringModel> BattlePass_FirstItemAmount, BattlePass_SecondItemAmount; // "x5"
+
+private:
+    const MetaServices _services;
+};
+
+// Empty for a place on the way that gives nothing.
+std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services,
+                                                 const Sim::Proto::ProtoBattlePassEntry& milestone);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,194 @@
+#include "features/events/popup/EventPopupDataProvider.h"
+
+#include "features/Glide.h"
+#include "features/lobby/LobbyServices.h"
+#include "features/popups/PopupButtons.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/pass/BattlePass.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Cell = MilestoneGraphCellModel;
+
+void EventPopupDataProvider::Describe(DescriptionOf<EventPopupDataProvider>& type) {
+    using Self = EventPopupDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _EventPopupData, MilestoneGraphCells, PlayerPosition)
+}
+
+void EventPopupDataProvider::Initialize(const Ref<IIntent>& intent) {
+    _event = intent.Cast<EventPopupIntent>()->Event;
+    _EventPopupData = New<EventPopupData>(Services(), _event);
+    if (!Bar()) return;
+    if (Bar()->IsTypeMilestoneGraph) AddCells();
+    ShowProgress();
+}
+
+void EventPopupDataProvider::OnAdd() {
+    MetaDataProvider::OnAdd();
+    using Self = EventPopupDataProvider;
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    actions->TryTriggerAction("set_pre_zidor_interactive", false);
+    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    _actions.On(actions, "offer_battle_pass_reward", this, &Self::OnClaim);
+    _actions.On(actions, "offer_linked_clicked", this, &Self::OpenDeal);
+    _actions.On(actions, "go_to_last_casino_for_event", this,
+                [](Self& self) { self.GoTo("event_show_main_page", "event_popup_close"); });
+    _actions.On(actions, "open_main_popup", this,
+                [](Self& self) { self.GoTo("event_show_main_popup", "event_popup_close_quickly", true); });
+    _actions.On(actions, "event_show_voucher_tap_tip", this, &Self::ExplainSweepstakes);
+    ListenToPopupButtons(_actions, *_container.Lock(), this, "event_popup_close");
+}
+
+void EventPopupDataProvider::OnRemove() {
+    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    _actions.UnsubscribeAll();
+    if (!_isGoingToEvent) {
+        actions->TryTriggerAction("set_pre_zidor_interactive", true);
+        actions->TryTriggerAction("show_metahud");
+    }
+    actions->TryTriggerAction("remove_back_button_state", RefTo(this));
+    MetaDataProvider::OnRemove();
+    actions->TryTriggerAction("event_popup_done");
+}
+
+// The bar.
+
+Ref<ProtoBattlePass> EventPopupDataProvider::Bar() const {
+    const auto proto = _event->Proto(); // a patch may have taken it away
+    const auto hud = proto ? proto->HUDData.Proto() : nullptr;
+    return hud && hud->BattlePass && !hud->BattlePass->BattlePassEntries.empty() ? hud->BattlePass : nullptr;
+}
+
+int32_t EventPopupDataProvider::Place() const {
+    const auto last = static_cast<int32_t>(Bar()->BattlePassEntries.size()) - 1;
+    return std::clamp(Services().Player->BattlePassManager()->GetIndex(_event->ProtoReference()), 0, last);
+}
+
+Ref<Cell> EventPopupDataProvider::CellAt(int32_t place) const {
+    return place < MilestoneGraphCells->Count() ? MilestoneGraphCells->At<Cell>(place) : nullptr;
+}
+
+// The marker waits at the last place that he has reached, from the moment when that is on the screen.
+void EventPopupDataProvider::AddCells() {
+    MilestoneGraphCells->Add(New<Cell>(Services(), Cell::Cell()));
+    for (int32_t index = 0; const Ref<ProtoBattlePassEntry>& entry : Bar()->BattlePassEntries) {
+        const bool isEmpty = PreviewMilestone(Services(), *entry).empty();
+        MilestoneGraphCells->Add(New<Cell>(
+            Services(),
+            Cell::Cell{.Index = index++, .Images = entry->ImageFields, .Loot = isEmpty ? nullptr : entry->Loot}));
+    }
+    CellAt(Place())->OnSetStartPositionAfterFinishedFetchingData = [weak =
+                                                                        WeakTo(this)](const Vector2<float>& position) {
+        if (const auto self = weak.Lock()) self->PlayerPosition->Set(position);
+    };
+}
+
+void EventPopupDataProvider::ShowProgress() {
+    const int32_t place = Place();
+    _EventPopupData->ShowBar(place, *Bar()->BattlePassEntries.at(static_cast<size_t>(place)));
+    for (int32_t i = 0; const Ref<ModelBase>& each : *MilestoneGraphCells) {
+        each.Cast<Cell>()->IsMilestoneReached->Set(i <= place);
+        each.Cast<Cell>()->Centered->Set(i > 0 && i == place);
+        ++i;
+    }
+    if (const auto here = CellAt(place)) PlayerPosition->Set(here->MilestonePosition->Value());
+}
+
+void EventPopupDataProvider::OnClaim() {
+    if (!Bar() || _isClaiming) return;
+    ShowProgress(); // it may have changed since the popup opened
+    if (_EventPopupData->IsBattlePassFull->Value()) ForgetTask(ClaimReward());
+}
+
+// Whatever comes of it, the next claim is possible.
+Task<> EventPopupDataProvider::ClaimReward() {
+    const auto self = RefTo(this);
+    const MetaServices services = Services();
+    struct Claiming {
+        bool& isClaiming;
+        explicit Claiming(bool& flag) : isClaiming(flag) { flag = true; }
+        ~Claiming() { isClaiming = false; }
+    } const claiming(_isClaiming);
+    const int32_t place = Place();
+    if (Bar()->IsTypeMilestoneGraph) co_await WalkOn(place);
+    const auto loot = co_await DispatchForLoot(services, New<AwardBattlePassEntryCmd>(_event->ProtoReference()));
+    if (Bar()) ShowProgress();
+    ShowReward(loot, place);
+}
+
+Task<> EventPopupDataProvider::WalkOn(int32_t place) {
+    const Ref<ProtoBattlePass> bar = Bar();
+    const Ref<Cell> from = CellAt(place), to = CellAt(place + 1);
+    to->Centered->Set(true);
+    const float seconds = bar->MovingAnimTimeBetweenMilestones;
+    co_await Glide(Services(), TimeSpan::FromSeconds(seconds > 0 ? seconds : 1.5),
+                   [marker = PlayerPosition.Get(), self = RefTo(this), start = from->MilestonePosition->Value(),
+                    end = to->MilestonePosition->Value()](float way) {
+                       marker->Set(start.x + (end.x - start.x) * way, start.y + (end.y - start.y) * way);
+                   });
+    Services().Actions->TryTriggerAction("reach_milestone_play_timeline", place);
+    to->IsMilestoneReached->Set(true);
+    co_await Services().Sequencer->ScaledDelay(
+        TimeSpan::FromSeconds(bar->BattlePassEntries.at(static_cast<size_t>(place))->ReachMilestoneAnimTime));
+}
+
+// Boxes are opened from its dialog; they needn't be shown once more with the chests of his rounds.
+void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place) {
+    if (loot.empty()) return;
+    const auto rewards = New<SimpleRewardsIntent>();
+    rewards->Loot = loot;
+    rewards->MilestoneIndex = place;
+    Services().Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::LocalPopupLayer6,
+                                      {{&TypeOf<SimpleRewardsDataProvider>(), rewards}});
+    if (std::ranges::any_of(loot, [](const auto& item) { return item.Type == LootType::PrizeBox; }))
+        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+}
+
+// Where it leads.
+
+void EventPopupDataProvider::OpenDeal() {
+    const auto links = ResolveIfThere<IDeepLinks>(*_container.Lock());
+    const EventPopupData& event = *_EventPopupData;
+    std::string link = event.DealRequirementMet->Value() ? event.DealDeeplinkURI->Value() : "";
+    if (link.empty() && event.DealRequirement2Met->Value()) link = event.DealDeeplinkURI2->Value();
+    Services().Actions->TryTriggerAction("event_popup_close");
+    if (links && !link.empty()) links->OpenLink(link, {});
+}
+
+void EventPopupDataProvider::GoTo(const char* showAction, const char* closeAction, bool atOnce) {
+    const Ref<IUIActionRegistry> actions = Services().Actions;
+    _isGoingToEvent = true;
+    actions->TryTriggerAction("set_pre_zidor_interactive", false);
+    actions->TryTriggerAction("hide_metahud");
+    actions->TryTriggerAction(closeAction, atOnce);
+    actions->TryTriggerAction(showAction, EventPopupParam{_event, "other"});
+}
+
+void EventPopupDataProvider::ExplainSweepstakes() {
+    const auto resource = _event->Proto()->SweepstakesResource.Proto();
+    if (!resource) return;
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = TextOf(resource->FriendlyName);
+    tip->Message = TextOf(resource->FriendlyDescription);
+    Services().Panels().ActivateTapTip("voucher_taptip", tip);
+}
+
+bool ShowEventPopup(const MetaServices& services, const Ref<ScheduledEvent>& event) {
+    const auto hud = event && event->Proto() ? event->Proto()->HUDData.Proto() : nullptr;
+    return hud && !hud->PopupViewTemplate.empty() &&
+           services.Panels().ActivatePanel(hud->PopupViewTemplate, UILayerId::LocalPopupLayer5,
+                                           {{&TypeOf<EventPopupDataProvider>(), New<EventPopupIntent>(event)}}) !=
+               StackedPanelManager::cNotOpened;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,61 @@
+#pragma once
+// The popup of a live event: what it is, how long it goes on, and the bar of rewards that it may have.
+//
+//     if (!ShowEventPopup(services, event)) …                            // it has none
+//     actions->TriggerAction("event_show_main_popup", EventPopupParam{event, "roundel"});           // does the same
+//
+// Its buttons send "offer_battle_pass_reward" for the reward of a full bar, "offer_linked_clicked" for what the event
+// offers, "go_to_last_casino_for_event" for its page, "open_main_popup" for its main popup, "view_event_rewards" and
+// "event_show_voucher_tap_tip".
+//
+// A bar may be a way instead, with a place for each reward and a marker that walks:
+//
+//     {"type": "MilestoneGraphCellsRelativeListBinder", "DataKey": "MilestoneGraphCells", "milestonePositions": […]}
+//     {"type": "Vector2PositionBinder", "DataKey": "PlayerPosition"}
+#include "features/MetaDataProvider.h"
+#include "features/events/popup/EventPopupData.h"
+#include "features/rewards/MilestoneGraphCell.h"
+#include "game/pass/ProtoBattlePass.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct EventPopupIntent final : IntentRecord {
+    explicit EventPopupIntent(Ref<Sim::Meta::ScheduledEvent> event) : Event(std::move(event)) {}
+    const Ref<Sim::Meta::ScheduledEvent> Event;
+};
+
+class EventPopupDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<EventPopupDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // an EventPopupIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Ref<EventPopupData> _EventPopupData;
+    Own<ArrayModel> MilestoneGraphCells; // of MilestoneGraphCellModels: the start, and one for each reward
+    Own<Vector2Model> PlayerPosition;    // of the marker
+
+private:
+    Ref<ProtoBattlePass> Bar() const; // empty if there is none
+    int32_t Place() const;            // of the next reward
+    Ref<MilestoneGraphCellModel> CellAt(int32_t place) const;
+    void AddCells();
+    void ShowProgress();
+    void OnClaim();
+    Task<> ClaimReward();
+    Task<> WalkOn(int32_t place);
+    void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place);
+    void OpenDeal();
+    void GoTo(const char* showAction, const char* closeAction, bool atOnce = false);
+    void ExplainSweepstakes();
+
+    Ref<Sim::Meta::ScheduledEvent> _event;
+    bool _isClaiming = false, _isGoingToEvent = false;
+    ActionSubscriber _actions;
+};
+
+bool ShowEventPopup(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
+
+} // namespace Brackwen::Client

@@ -1,0 +1,101 @@
+#include "features/loyalty/BelwickDataProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "core/stats/ClampedValue.h"
+#include "features/services/engagement/WyCorvathManager.h"
+#include "game/HardCodedProtoIDs.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/accounts/QzAuth.h"
+#include "session/accounts/QzFacebookAuthProvider.h"
+
+namespace Brackwen::Client {
+
+using Sim::Proto::BelwickTier;
+
+MODELS(VIPTierPerksModel, NamedModelCollection, Icon, TierUpAmount, DurationDays, PrioritySupport, PersonalHost)
+
+static std::string InColorOf(const BelwickTier& tier, const auto& text) {
+    return Format("<color={0}>{1}</color>", tier.Color, text);
+}
+
+VIPTierPerksModel::VIPTierPerksModel(const BelwickTier& tier, int32_t pointsToObtain,
+                                     const Sim::CorvathVIPConfigView::TierEntry& entry)
+    : Icon(tier.Image), TierUpAmount(InColorOf(tier, pointsToObtain)),
+      DurationDays(InColorOf(tier, entry.DurationDays)), PrioritySupport(tier.PrioritySupport),
+      PersonalHost(entry.HasPersonalHost) {}
+
+void BelwickDataProvider::Describe(DescriptionOf<BelwickDataProvider>& type) {
+    using Self = BelwickDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, IsAnonymous, IsLoggedIntoFacebook, IsLoggedIntoSignInWithApple, ShowFacebookLogin,
+            ShowSignInWithApple, ShowBenefitsButton, DaysLeft, TierName, CurrentTierIcon, CurrentTierBigIcon,
+            NextTierIcon, ShowNextTierIconModel, VIPColorModel, CurrentStatusTierPoints, NextStatusTierPoints,
+            ProgressModel, VIPIconRetainAmountProgressModel, TierPerks)
+}
+
+void BelwickDataProvider::Initialize(const Ref<IIntent>&) {
+    Container& services = *_container.Lock();
+    const std::string provider = services.Resolve<IAuthService>()->GetCurrentAuthProvider();
+    IsAnonymous->Set(Services().Player->Loyalty()->IsAnonymousAccount());
+    IsLoggedIntoFacebook->Set(provider == QzFacebookAuthProvider::cName);
+    IsLoggedIntoSignInWithApple->Set(provider == "apple");
+    ShowFacebookLogin->Set(provider == QzAuth::cGuest || IsLoggedIntoFacebook->Value());
+
+    const auto vip = Services().Content<Sim::Proto::ProtoVIP>(HardCodedProtoIDs::Belwick);
+    const auto answer = services.Resolve<WyCorvathManager>()->CurrentStatusView;
+    if (!IsAnonymous->Value() && answer && answer->CurrentStatusView && !vip->BelwickTiers.empty())
+        ShowStatus(*answer->CurrentStatusView, *vip);
+    DeferredClient::ForgetTask(ShowPerks(vip));
+}
+
+// The service counts the tiers from 1, and may know more of them than this content does.
+void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& status, const Sim::Proto::ProtoVIP& vip) {
+    const auto count = static_cast<int32_t>(vip.BelwickTiers.size());
+    const int32_t place = std::clamp(status.Tier, 1, count);
+    const BelwickTier& tier = *vip.BelwickTiers[static_cast<size_t>(place - 1)];
+    ShowBenefitsButton->Set(true);
+    DaysLeft->Set(std::max(0, static_cast<int32_t>((status.EndTime - Services().Time->CoordinatedNow()).TotalDays())));
+    TierName->Set(InColorOf(tier, TextOf(tier.Name)));
+    CurrentTierIcon->Set(tier.Image);
+    CurrentTierBigIcon->Set(tier.BigImage);
+    const Engine::Color color = ColorModel(tier.Color).Value();
+    VIPColorModel->Set(color.r, color.g, color.b, 0.3f);
+
+    const auto points = static_cast<int32_t>(status.CurrentAmount);
+    if (place == count) {
+        for (const auto& text : {CurrentStatusTierPoints, NextStatusTierPoints}) text->Set(InColorOf(tier, points));
+        return;
+    }
+    const BelwickTier& next = *vip.BelwickTiers[static_cast<size_t>(place)];
+    const std::string has = InColorOf(tier, Format("{0}/", points));
+    CurrentStatusTierPoints->Set(has + InColorOf(tier, static_cast<int32_t>(status.RetainAmount)));
+    NextStatusTierPoints->Set(has + InColorOf(next, static_cast<int32_t>(status.TierUpAmount)));
+    NextTierIcon->Set(next.Image);
+    ShowNextTierIconModel->Set(true);
+    const auto show = [&](BoundedNumberModel& way, float amount) {
+        way.SetUntyped(
+            New<FClamped>(FixedPointNumber::Zero, FixedPointNumber(status.TierUpAmount), FixedPointNumber(amount)));
+    };
+    show(*ProgressModel, status.CurrentAmount);
+    show(*VIPIconRetainAmountProgressModel, status.RetainAmount);
+}
+
+// Each takes the points by which one leaves the tier below. Without a network nobody knows them.
+Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
+    const auto self = RefTo(this);
+    const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
+    co_await asked.End();
+    if (asked.HasFailed()) co_return QzLogger::LogNormal("Belwick", "Nobody tells the tiers: {0}", asked.Failure());
+    const auto& entries = asked.Result()->TierEntries;
+    ArrayModel::Elements perks;
+    for (size_t i = 1; i < entries.size(); ++i) {
+        const auto place = static_cast<size_t>(entries[i].Tier - 1);
+        if (entries[i].Tier >= 1 && place < vip->BelwickTiers.size())
+            perks.push_back(New<VIPTierPerksModel>(*vip->BelwickTiers[place],
+                                                   static_cast<int32_t>(entries[i - 1].TierUpAmount), entries[i]));
+    }
+    TierPerks->AddRange(perks);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,28 @@
+#include "features/popups/PopupButtons.h"
+
+#include "features/ModelParam.h"
+#include "features/lobby/LobbyServices.h"
+#include "game/HardCodedStrings.h"
+#include "screens/binding/BinderServices.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+
+void FollowLink(Container& services, const Value& param, const char* closeAction) {
+    const auto link = ModelParam<StringModel>(param);
+    const auto links = ResolveIfThere<IDeepLinks>(services);
+    if (!link || !links) return;
+    const std::string address = link->Value(); // the popup may take the model along
+    services.Resolve<IUIActionRegistry>()->TryTriggerAction(closeAction);
+    links->OpenLink(address, {});
+}
+
+void AskToPlayMore(const MetaServices& services) {
+    services.Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6,
+                                                services.Text(Strings::DiamondDropEventTitle),
+                                                services.Text(Strings::EventPlayRequirementFailed), true);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,175 @@
+// The popups of live events, with the game's own content: where they lead, and the bars of rewards that rounds fill.
+#include "client/boot/Features.h"
+#include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
+#include "features/events/popup/EventPopupDataProvider.h"
+#include "features/popups/PopupManagerDataProvider.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootCommands.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/pass/BattlePass.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using namespace Sim::Proto::HardCodedProtoIDs;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct EventPopupTest : FeatureFixture {
+    const Ref<MetaSimulation> sim = AddPlayer();
+    Ref<PopupManagerDataProvider> popups;
+    LogWatch log; // nothing goes wrong on the way
+
+    EventPopupTest() {
+        container->AddInstance(RefTo(ui));
+        container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
+        HUDFeature().Install(*container);
+        LinksFeature().Install(*container);
+        popups = container->Create<PopupManagerDataProvider>();
+        popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
+        Data()->AddDataProvider(popups);
+        Hear({"loot_vomit"}); // what flies
+    }
+    void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
+
+    Ref<Sim::Meta::ScheduledEvent> Begin(const std::string& name) {
+        const int64_t now = stage.Clock.UtcNow().ToUnixMilliseconds();
+        const JsonArray calendar{
+            JsonObject{{"event", "scheduled_events." + name},
+                       {"times", JsonArray{JsonObject{{"id", name}, {"start", now - 1000}, {"end", now + 7200000}}}}}};
+        sim->Process([&] {
+            sim->Player()->SetLevel(2);
+            sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*GameContent(), calendar));
+        });
+        return sim->EventScheduler()->Events().At(name);
+    }
+    void Trigger(const char* action, const Value& param = {}) {
+        Actions()->TriggerAction(action, param);
+        Play(1.5);
+    }
+    void Play(double seconds) { // with what loads meanwhile
+        for (int i = 0; i < 3; ++i) {
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+            stage.Play(seconds / 3);
+        }
+    }
+    void SetEnergy(int32_t amount) {
+        sim->Process([&] { sim->Resources()->At(Resources::EventBarEnergy)->SetStackCount(amount); });
+    }
+    std::vector<std::string> Open() {
+        std::vector<std::string> names;
+        for (const BrackwenStackedPanel* panel : ui->StackPanelManager->DisplayedPanels())
+            names.push_back(panel->PanelId);
+        return names;
+    }
+    EventPopupDataProvider& Popup() { return *Data()->GetDataProvider<EventPopupDataProvider>(); }
+    int32_t Amount(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
+};
+
+TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
+    const auto fair = Begin("weekend_fair");
+    SetEnergy(19);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
+    Play(1.5);
+    ASSERT_THAT(Open(), ElementsAre("Events/EventPopup")) << "it comes by itself";
+    const EventPopupData& shown = *Popup()._EventPopupData;
+    EXPECT_NEAR(shown.BattlePassEnergyPercent->Value(), 0.95, 0.001);
+    Trigger("offer_battle_pass_reward");
+    EXPECT_THAT(Open(), ElementsAre("Events/EventPopup")) << "it isn't full yet";
+    Trigger("event_popup_close");
+    EXPECT_THAT(Open(), IsEmpty());
+
+    SetEnergy(45);
+    Trigger("event_show_popup", EventPopupParam{fair, "roundel"});
+    EXPECT_TRUE(stage.LooksLike("event-popup"));
+    const int32_t chips = Amount(Resources::Chips);
+    for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("offer_battle_pass_reward");
+    Play(1.5);
+    EXPECT_EQ(Amount(Resources::Chips), chips + 1000);
+    EXPECT_THAT(Open(), testing::Contains("SimpleRewardsDialog"));
+    EXPECT_EQ(Popup()._EventPopupData->BattlePassCurrentEnergyCount->Value(), "25");
+    EXPECT_EQ(Popup()._EventPopupData->BattlePassCurrentEnergyGoal->Value(), "40");
+    EXPECT_EQ(Popup()._EventPopupData->BattlePass_FirstItemAmount->Value(), "x5");
+}
+
+TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
+    const auto tour = Begin("balloon_tour");
+    SetEnergy(100);
+    Trigger("event_show_main_popup", EventPopupParam{tour, "roundel"});
+    ASSERT_THAT(Open(), ElementsAre("Events/TourPopup"));
+    const auto place = [&](int32_t i) { return Popup().MilestoneGraphCells->At<MilestoneGraphCellModel>(i); };
+    const auto claim = [&] {
+        Actions()->TriggerAction("offer_battle_pass_reward");
+        Play(4);
+    };
+    EXPECT_EQ(Popup().PlayerPosition->Value(), place(0)->MilestonePosition->Value());
+    claim();
+    EXPECT_THAT(Open(), testing::Contains("SimpleRewardsDialog"));
+    Trigger("simple_rewards_finish");
+    Play(2);
+    EXPECT_TRUE(Popup()._EventPopupData->IsCurrentEmptyMilestone->Value());
+    claim();
+    EXPECT_THAT(Open(), ElementsAre("Events/TourPopup")) << "there is nothing to win there";
+    EXPECT_EQ(Popup().PlayerPosition->Value(), place(2)->MilestonePosition->Value());
+    EXPECT_TRUE(stage.LooksLike("event-tour"));
+
+    // The last place is won again and again.
+    for (int32_t i = 0; i < 4; ++i) {
+        SetEnergy(100);
+        claim();
+        Trigger("simple_rewards_finish");
+        Play(2);
+        for (int32_t box = 0; box < 2; ++box) Trigger("simple_rewards_finish"), Play(3);
+    }
+    EXPECT_EQ(Popup().PlayerPosition->Value(), place(4)->MilestonePosition->Value());
+    EXPECT_THAT(sim->PendingLootContainers, IsEmpty());
+}
+
+TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatHeHasNow) {
+    SetEnergy(20);
+    Trigger("event_show_main_popup", EventPopupParam{Begin("weekend_fair"), "roundel"});
+    const int32_t chips = Amount(Resources::Chips);
+    for (const int32_t energy : {0, 20}) {
+        SetEnergy(energy);
+        Trigger("offer_battle_pass_reward");
+        EXPECT_EQ(Amount(Resources::Chips), chips + 50 * energy);
+    }
+}
+
+TEST_F(EventPopupTest, ItLeadsWhereTheEventIs) {
+    Hear({"drevask_strip_select_casino", "cancel_all_popup_queues"});
+    const auto fair = Begin("weekend_fair");
+    Trigger("event_show_main_popup", EventPopupParam{fair, "roundel"});
+    Trigger("offer_linked_clicked");
+    EXPECT_THAT(Take(), testing::SizeIs(2)) << "to the casino";
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesWhoDoesntBuy) {
+    Hear({"offer_consolation_popup"});
+    const auto proto = New<ProtoPopup>();
+    proto->Panel = "TacticalOfferPopup";
+    proto->UILayerID = "LocalPopupLayer5";
+    sim->Process([&] {
+        sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter"));
+    });
+    const auto offer =
+        sim->TacticalOfferManager()->GetTacticalOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter"));
+    const auto popup = New<Client::Popup>(popups->Lobby(), proto, Client::Popup::Owner{.Offer = offer});
+    for (const char* moment : {"session_start", "fail_start_game_not_enough_chips"}) {
+        popup->Show(moment);
+        Play(1);
+        ASSERT_THAT(Open(), ElementsAre("TacticalOfferPopup"));
+        Trigger("offer_popup_close");
+    }
+    EXPECT_THAT(Take(), testing::Contains("offer_consolation_popup").Times(1));
+}
+
+} // namespace
+} // namespace Brackwen::Client
