@@ -52,7 +52,7 @@ static void Authenticate(const MetaServices& game, const Params&) {
 }
 
 static void OpenVIPPage(const MetaServices& game, const Params&) {
-    Open(game, "Belwick", UILayerId::LocalPopupLayer5, TypeOf<BelwickDataProvider>(), nullptr);
+    Open(game, "Belwick", UILayerId::LocalPopupLayer5, {{&TypeOf<BelwickDataProvider>(), nullptr}});
 }
 
 static void GoToLeague(const MetaServices& game, const Params&) {
