@@ -1,5 +1,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
@@ -16,54 +17,68 @@ std::string ReadShipped(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Each machine of the game shows a win as the player's host reports it: says it, lights it and hands it over.
-TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
-    struct Machine {
-        std::string id;
-        const char *symbols, *spin, *said;
-        size_t lines, lit;
-    };
-    const Machine machines[] = {
-        {"brisvanechips",
-         R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "diamond", "jackpot_small", "jackpot_large"])",
-         R"("PLW": [3, 1000, 31])", "Line 4 Pays: 1.0K", 1, 5},
-        {"brisvanediamonds", R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])",
-         R"("PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
-         "Gems pay: 1.0K", 0, 3}};
-    Assets sounds(InProject("Data"));
-    for (const Machine& each : machines) {
-        const FaultLog faults;
-        SlotStage stage(ReadShipped("_games/" + each.id + "/config/" + each.id + ".json"), [&](SlotStage& prepared) {
-            TestHost& host = *prepared.Host;
-            host.Files.Add("_common/zodaderira2/config/reels5x3.json",
-                           ReadShipped("_common/zodaderira2/config/reels5x3.json"));
-            for (const std::string art : {"Machine", "PaytableCard"})
-                host.Templates.Add(each.id + "/Prefabs/" + art,
-                                   RefTo(const_cast<SceneObject*>(
-                                       &prepared.Screens.Get("Bundles/_zidor/_games/" + each.id + "/Prefabs/" + art))));
-            host.Sounds.Add(each.id + "/Sounds/Theme",
-                            sounds.TrySound("Bundles/_zidor/_games/" + each.id + "/Sounds/Theme"));
-            for (const std::string sound : {"Spin", "Turn", "Stop1", "Stop2", "Stop3", "Stop4", "Stop5", "WinSmall"})
-                host.Sounds.Add("_common/zodaderira2/Sounds/" + sound,
-                                sounds.TrySound("Bundles/_zidor/_common/zodaderira2/Sounds/" + sound));
-            const std::string reels =
-                R"("ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]])";
-            host.Replies.Add("state", R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5], )" +
-                                          reels +
-                                          R"(, "WinCelebrationThresholds": {"Entries": [{"Max": 99, "Level": "SMALL"}]},
-                                          "SymbolsAtIndexPosition": )" +
-                                          each.symbols + "}");
-            host.Replies.Add("spin", "{" + reels + R"(, "TotalWin": 1000, )" + each.spin + "}");
-        });
+constexpr const char *
+    cFruits =
+       R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "diamond", "jackpot_small", "jackpot_large"])",
+   *cMinerals = R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])";
+
+// A machine of the game as it is shipped. Its host answers each spin with the same.
+struct ShippedMachine {
+    ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin)
+        : stage(ReadShipped("_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
+              TestHost& host = *prepared.Host;
+              host.Files.Add("_common/zodaderira2/config/reels5x3.json",
+                             ReadShipped("_common/zodaderira2/config/reels5x3.json"));
+              for (const std::string art : {"Machine", "PaytableCard"})
+                  host.Templates.Add(id + "/Prefabs/" + art, RefTo(const_cast<SceneObject*>(&prepared.Screens.Get(
+                                                                 "Bundles/_zidor/_games/" + id + "/Prefabs/" + art))));
+              host.Sounds.Add(id + "/Sounds/Theme", sounds.TrySound("Bundles/_zidor/_games/" + id + "/Sounds/Theme"));
+              for (const std::string sound :
+                   {"Spin", "Turn", "Stop1", "Stop2", "Stop3", "Stop4", "Stop5", "WinSmall", "WinHuge"})
+                  host.Sounds.Add("_common/zodaderira2/Sounds/" + sound,
+                                  sounds.TrySound("Bundles/_zidor/_common/zodaderira2/Sounds/" + sound));
+              const std::string burst = "_tolvanex/_common/zodaderira2/audio/SFX_Explode_BigWin";
+              host.Sounds.Add(burst, sounds.TrySound("Bundles/_zidor/" + burst));
+              const std::string window = R"("ReelsBySymbolIndex": )" + reels;
+              host.Replies.Add("state",
+                               R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5], )" +
+                                   window + R"(, "WinCelebrationThresholds": {"Entries": [{"Max": 99, "Level": "SMALL"},
+                                       {"Max": 999999, "Level": "HUGE"}]}, "SymbolsAtIndexPosition": )" +
+                                   symbols + "}");
+              host.Replies.Add("spin", "{" + window + ", " + spin + "}");
+          }) {
         stage.Game().Audio =
             New<AudioEvents>(stage.world.MainThread, sounds, New<Mixer>(stage.clock, MixerOutput::None));
         stage.Player().Play(1);
+    }
+    void Spin() { stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin")); }
+
+    const FaultLog faults;
+    Assets sounds{InProject("Data")};
+    SlotStage stage;
+};
+
+// Each machine of the game shows a win as the player's host reports it: says it, lights it and hands it over.
+TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
+    struct Case {
+        const char *id, *symbols, *spin, *said;
+        size_t lines, lit;
+    };
+    const Case cases[] = {
+        {"brisvanechips", cFruits, R"("TotalWin": 1000, "PLW": [3, 1000, 31])", "Line 4 Pays: 1.0K", 1, 5},
+        {"brisvanediamonds", cMinerals,
+         R"("TotalWin": 1000, "PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
+         "Gems pay: 1.0K", 0, 3}};
+    for (const Case& each : cases) {
+        ShippedMachine machine(each.id, each.symbols, "[[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]]",
+                               each.spin);
+        SlotStage& stage = machine.stage;
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
         stage.Player().Tap("Panel/GameRoot/StrategyNode/Betsicle/Help");
         stage.Play(1);
         stage.Player().Tap("Panel/GameRoot/Paytable/Body/NP-closeButton");
         stage.Play(1);
-        stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin"));
+        machine.Spin();
         stage.Play(0.2);
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsLoopingSoundEffectAlreadyPlaying("Turn")) << each.id;
         size_t lit = 0;
@@ -78,8 +93,20 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         EXPECT_EQ(stage.Host->Claimed, 1000) << each.id;
         const SceneObject* line = stage.View().Owner().Find("StrategyNode/Betsicle/Messages/Line");
         EXPECT_EQ(line->Get<Label>()->_text, each.said);
-        EXPECT_EQ(faults.All(), "") << each.id;
+        EXPECT_EQ(machine.faults.All(), "") << each.id;
     }
+}
+
+TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
+    ShippedMachine machine("brisvanechips", cFruits, "[[0, 10, 2], [4, 1, 11], [3, 8, 5], [10, 6, 2], [1, 10, 0]]",
+                           R"("TotalWin": 10000, "ReelSpinEvents": [{"PossibleJackpotStrike": [
+                               {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])");
+    machine.Spin();
+    machine.stage.Play(6);
+    EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-jackpot.png"), machine.stage.Picture()));
+    machine.stage.Play(6);
+    EXPECT_EQ(machine.stage.Host->Claimed, 10000);
+    EXPECT_EQ(machine.faults.All(), "");
 }
 
 } // namespace

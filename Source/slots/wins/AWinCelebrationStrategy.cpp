@@ -149,7 +149,7 @@ void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
 WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Form& form) const {
     WinChips chips = level.chips;
     chips.offset = ChipExplosionOffset;
-    if (!form.hasDoobers) chips.doober.path.clear();
+    if (!form.hasDoobers) chips.doober.path.clear(), chips.doober.sound.clear();
     for (std::string* bundle : {&chips.explosion.bundle, &chips.doober.bundle})
         if (!form.hasOwnChips)
             bundle->clear();

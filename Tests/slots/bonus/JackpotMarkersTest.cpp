@@ -83,7 +83,6 @@ TEST(JackpotMarkersTest, ALineSurroundsTheReelsOfEachLevel) {
     reach(1, 3); // it keeps the outline that it has
     EXPECT_TRUE(first->IsActive());
     EXPECT_EQ(first->Children().size(), 12u);
-    if (const char* seen = std::getenv("QZ_SEEN")) WritePng(seen, machine.Picture());
 }
 
 } // namespace
