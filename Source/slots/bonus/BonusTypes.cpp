@@ -21,6 +21,7 @@
 #include "slots/bonus/picks/FreeSpinRollUpStrategy.h"
 #include "slots/bonus/picks/PickerStrategy.h"
 #include "slots/bonus/picks/SymbolOrFreeSpinPickerSubStrategy.h"
+#include "slots/bonus/picks/WheelStripStrategy.h"
 #include "slots/bonus/symbols/ExpandingSymbolBonusStrategy.h"
 #include "slots/bonus/symbols/QuorrixBalls.h"
 #include "slots/bonus/symbols/QuorrixEnding.h"
@@ -60,6 +61,7 @@ void RegisterBonusTypes() {
         &TypeOf<FreeSpinRollUpStrategy>(),
         &TypeOf<BonusAccumulatorStrategy>(),
         &TypeOf<BonusStateMessageStrategy>(),
+        &TypeOf<WheelStripStrategy>(),
         &TypeOf<OverlayControllerStrategy>(),
         &TypeOf<ProgressivePoolCounterView>(),
         &TypeOf<PrefabProgressiveDisplay>(),

@@ -99,7 +99,7 @@ TEST(BonusMessagesTest, AMeterCollectsWhatSymbolsBring) {
     machine.Play(0.3);
     EXPECT_EQ(coins(), 3);
     EXPECT_LT(machine.Call("Pot CheckAccumulation"), 0.1); // that was shown already
-    machine.Play(2);
+    machine.Play(5);
     EXPECT_EQ(coins(), 0);
     EXPECT_EQ(pot.Get<RollUpTextField>()->DisplayedValue(), 1500);
     EXPECT_EQ(machine.TakeEvents(), "soundPling ");

@@ -29,7 +29,7 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
               "Common": {"Jackpots3": {"JackpotIDToWinEvents": {"7": {"Balance": 25000}, "8": {"Balance": 1200000}},
                   "GameJackpots": [{"GameId": "fair", "CatsIfMLP": [[{"JackpotID": 7, "MinFullWager": 100, "Level": 1},
                       {"JackpotID": 8, "MinFullWager": 5000, "Level": 2}]]}]}},
-              "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
+              "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50], "BonusAccumulator": 12000,
               "SymbolsAtIndexPosition": ["cherry", "lemon", "plum", "bell", "clover", "chest"],
               "WinCelebrationThresholds": {"Entries": [{"Max": 4999, "Level": "SMALL"}]},
               "BetBoostTierInfos": [{"Tier": 1, "MinTotalWager": 100, "Description": "None"},

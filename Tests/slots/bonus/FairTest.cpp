@@ -83,6 +83,17 @@ TEST(FairTest, ABoostAddsSymbolsAndChips) {
     EXPECT_EQ(faults.All(), "");
 }
 
+TEST(FairTest, BellsFillThePot) {
+    FairMachine fair;
+    EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,000");
+    fair.Answer(R"("TotalWin": 0, "BonusAccumulatorOnUpdate": [12500])");
+    fair.Player().Tap(FairMachine::cSpin);
+    for (int i = 0; i < 100 && !fair.View().Owner().Find("Coins"); ++i) fair.Play(0.1);
+    fair.Play(0.6);
+    EXPECT_TRUE(Looks(fair, "slot-pot"));
+    EXPECT_TRUE(fair.Shows("Pot/Amount", "12,500"));
+}
+
 TEST(FairTest, AJackpotIsWon) {
     const FaultLog faults;
     FairMachine fair;

@@ -1,5 +1,6 @@
 #include "slots/bonus/picks/BonusAccumulatorStrategy.h"
 
+#include "slots/effects/ParticleSteering.h"
 #include "slots/model/BetModels.h"
 #include "slots/scene/SceneObjects.h"
 
@@ -41,7 +42,7 @@ Routine BonusAccumulatorStrategy::CheckAccumulation() {
     if (!update || update->BonusAccumulatorOnUpdate.empty()) co_return;
     const Decimal total = std::exchange(update->BonusAccumulatorOnUpdate, {}).front(); // it counts once
     PlaySound(SoundFX);
-    if (ReelSet && !BundlePath.empty() && !EffectFilePath.empty())
+    if (CreditAccumulator && ReelSet && !BundlePath.empty() && !EffectFilePath.empty())
         for (const auto& reel : ReelSet->SlotReelStrategies)
             for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
                 if (IsBonus(*symbol)) {
@@ -58,8 +59,9 @@ Routine BonusAccumulatorStrategy::LoadDoober(Vec3 position) {
     if (!built) co_return;
     const Handle<SceneObject> doober = std::exchange(built, {}).Get();
     doober->SetWorldPosition(position);
-    if (CreditAccumulator)
-        co_await TweenWorldPosition(*doober, 0.8f, CreditAccumulator->WorldPosition(), SlotEaseType::SineIn);
+    for (ParticleFlow* flow : doober->GetAllBelow<ParticleFlow>())
+        flow->targetPosition = CreditAccumulator->WorldPosition();
+    co_await TimeSpan::FromSeconds(5);
     if (doober) GetWorld().Destroy(*doober);
 }
 

@@ -1,14 +1,14 @@
 #pragma once
-// A meter of what the host keeps for a bonus. When a spin has added to it, something flies there from each bonus
-// symbol, and the meter counts up.
+// A meter of what the host keeps for a bonus. When a spin has added to it, sparks fly there from each bonus symbol, and
+// the meter counts up.
 //
 //     "Pot": {"Type": "BonusAccumulatorStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"CreditAccumulator": "Pot"},
 //             "MetaData": {"BonusSymbols": ["COIN"], "BundlePath": "fruit", "EffectFilePath": "Prefabs/FlyingCoin"}}
 //     "call Pot InitializeAccumulator"              shows what is in it
 //     "wait Pot CheckAccumulation"                  after each spin; a second later all is on its way
 //
-// The meter has a RollUpTextField. With an Animator it opens by the trigger "OpenCounter", also when it is touched, if
-// it has a BaseButton.
+// The effect is Particles with a ParticleFlow, which leads them. The meter has a RollUpTextField. With an Animator it
+// opens by the trigger "OpenCounter", also when it is touched, if it has a BaseButton.
 #include "slots/controls/BaseButton.h"
 #include "slots/controls/meters/RollUpTextField.h"
 #include "slots/reels/ReelSetStrategy.h"

@@ -1,0 +1,219 @@
+#include "slots/bonus/picks/WheelStripStrategy.h"
+
+#include "slots/scene/SceneObjects.h"
+
+#include <cmath>
+
+namespace ZodaDerira2::Strategies {
+
+QZ_RECORD(WheelStripCard, CurrentlyDisplaying, StripIndex)
+
+void WheelStripStrategy::Describe(DescriptionOf<WheelStripStrategy>& type) {
+    using Self = WheelStripStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StripData, OnCardDisplayedCallback)
+    type.Method("Setup", &Self::Setup,
+                {"owner", "container", "cardWidth", "cardHeight", "cardsToDisplay", "winPosition", "cardTemplateTag",
+                 "horizontal"});
+    type.Method("DisplayCardWithId", &Self::DisplayCardWithId, {"cardIndex", "stripIndex", "forceDisplay"});
+    type.Method("StartIdleSpin", &Self::StartIdleSpin, {"velocity"});
+    type.Method("StopIdleSpin", &Self::StopIdleSpin);
+    type.Method("StartSpin", &Self::StartSpin, {"rampUpDistance", "duration", "velocityAfterStart", "easeType"});
+    type.Method("StopAtIndex", &Self::StopAtIndex,
+                {"index", "duration", "direction", "easeType", "stripLoops", "overShootDistance"});
+    type.Method("Translate", &Self::Translate,
+                {"distance", "startElapsedTime", "duration", "easeType", "unclampFinalUpdate"});
+    type.Method("UpdateCards", &Self::UpdateCards, {"delta"});
+    type.Method("CurrentCardDisplacement", &Self::CurrentCardDisplacement);
+}
+
+void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject>& container, float cardWidth,
+                               float cardHeight, int32_t cardsToDisplay, int32_t winPosition,
+                               const std::string& cardTemplateTag, bool horizontal) {
+    _owner = owner;
+    _size = horizontal ? cardWidth : cardHeight;
+    if (!container || _size <= 0 || cardsToDisplay < 1)
+        throw ArgumentException("A strip needs a place, and cards of some size.");
+    _isHorizontal = horizontal;
+    _winPosition = winPosition;
+    _looks = Game().Tags.Get(cardTemplateTag);
+    _unused.Clear();
+    _first = 0;
+    for (const auto& card : std::exchange(_cards, {}))
+        if (card->Slot) GetWorld().Destroy(*card->Slot);
+    for (int32_t i = 0; i < cardsToDisplay; ++i) {
+        const auto slot = New<SceneObject>();
+        slot->Name = "card" + std::to_string(i);
+        slot->SetParent(container.Get());
+        _cards.push_back(New<WheelStripCard>());
+        _cards.back()->Slot = slot.Get();
+        _cards.back()->StripIndex = i;
+        SetPosition(i, static_cast<float>(i) * _size);
+    }
+}
+
+float WheelStripStrategy::PositionOf(int32_t card) const {
+    const auto& slot = _cards.at(static_cast<size_t>(card))->Slot;
+    if (!slot) return 0;
+    return _isHorizontal ? slot->Place.position.x : slot->Place.position.y;
+}
+
+void WheelStripStrategy::SetPosition(int32_t card, float position) {
+    const auto& slot = _cards[static_cast<size_t>(card)]->Slot;
+    if (slot) slot->Place.position = _isHorizontal ? Vec2{position, 0} : Vec2{0, position};
+}
+
+int32_t WheelStripStrategy::After(int32_t card, int32_t count) const {
+    const auto all = static_cast<int32_t>(_cards.size());
+    return ((card + count) % all + all) % all;
+}
+
+int32_t WheelStripStrategy::OnStrip(int32_t index) const {
+    const auto all = static_cast<int32_t>(StripData->Items.size());
+    return all == 0 ? 0 : (index % all + all) % all;
+}
+
+int32_t WheelStripStrategy::WinningIndex() const {
+    return OnStrip(_winPosition + _cards[static_cast<size_t>(_first)]->StripIndex);
+}
+
+// Looks that no card shows are used again.
+Ref<SceneObject> WheelStripStrategy::TakeLook(const std::string& id) {
+    auto& unused = _unused[id];
+    if (!unused.empty()) {
+        const Ref<SceneObject> look = std::move(unused.back());
+        unused.pop_back();
+        return look;
+    }
+    const SceneObject* look = _looks ? _looks->Find(id) : nullptr;
+    return look ? look->Instantiate(nullptr) : nullptr;
+}
+
+void WheelStripStrategy::DisplayCardWithId(int32_t cardIndex, int32_t stripIndex, bool forceDisplay) {
+    const Ref<WheelStripCard> card = _cards.at(static_cast<size_t>(cardIndex));
+    const auto at = static_cast<size_t>(stripIndex);
+    const std::string id = at < StripData->Items.size() ? StripData->Items[at].ToString() : std::string();
+    card->StripIndex = stripIndex;
+    Ref<SceneObject> before;
+    if (forceDisplay || !card->CurrentlyDisplaying || card->CurrentlyDisplaying->Name != id) {
+        if (card->CurrentlyDisplaying) {
+            before = RefTo(card->CurrentlyDisplaying.Get());
+            before->SetParent(nullptr);
+            _unused[before->Name].push_back(before);
+        }
+        const Ref<SceneObject> look = id.empty() ? nullptr : TakeLook(id);
+        card->CurrentlyDisplaying = look.Get();
+        if (look) {
+            look->Place.position = {};
+            look->SetActive(true);
+            look->SetParent(card->Slot.Get());
+            BeginArt(*look);
+        }
+    }
+    if (OnCardDisplayedCallback) OnCardDisplayedCallback->Call({Value(_owner), Value(before), Value(card)});
+}
+
+void WheelStripStrategy::UpdateCards(float delta) {
+    if (_cards.empty()) return;
+    const float step = std::copysign(_size, delta);
+    const float whole = std::floor(std::abs(delta) / _size);
+    for (float moved = 0; moved < whole; ++moved) Move(step);
+    Move(delta - step * whole);
+}
+
+void WheelStripStrategy::Move(float delta) {
+    static constexpr float cEarly = 0.5f; // units before the middle between two places
+    for (int32_t i = 0; i < std::ssize(_cards); ++i) SetPosition(i, PositionOf(i) + delta);
+    const int32_t first = _first, last = After(first, -1);
+    const auto indexOf = [&](int32_t card) { return _cards[static_cast<size_t>(card)]->StripIndex; };
+    if (delta > 0 && PositionOf(last) >= _size * (static_cast<float>(_cards.size()) - 0.5f) - cEarly) {
+        SetPosition(last, PositionOf(first) - _size);
+        _first = last;
+        DisplayCardWithId(last, OnStrip(indexOf(first) - 1), false);
+    } else if (delta < 0 && PositionOf(first) <= cEarly - _size * 0.5f) {
+        SetPosition(first, PositionOf(last) + _size);
+        _first = After(first, 1);
+        DisplayCardWithId(first, OnStrip(indexOf(last) + 1), false);
+    }
+}
+
+void WheelStripStrategy::StartIdleSpin(float velocity) {
+    if (_motion == Motion::Spinning || _isStopping) return;
+    _velocity = velocity;
+    if (std::exchange(_motion, Motion::Idling) == Motion::Still) StartRoutine(KeepTurning());
+}
+
+void WheelStripStrategy::StopIdleSpin() {
+    if (_motion == Motion::Idling) _motion = Motion::EndingIdle;
+}
+
+Routine WheelStripStrategy::KeepTurning() {
+    while ((_motion == Motion::Idling || _motion == Motion::Spinning) && !_isStopping) {
+        UpdateCards(_velocity * GetWorld().FrameSeconds());
+        co_await NextFrame();
+    }
+    _motion = Motion::Still;
+}
+
+// The routines of scripts may outlive the stage, and keep the strip until they end.
+Ref<PendingRoutine> WheelStripStrategy::StartSpin(float rampUpDistance, float duration, float velocityAfterStart,
+                                                  EaseType easeType) {
+    return New<PendingRoutine>(RampUp(RefTo(this), rampUpDistance, duration, velocityAfterStart, easeType));
+}
+
+Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance, float duration, float velocity,
+                                   EaseType ease) {
+    if (_motion == Motion::Spinning || _isStopping) co_return;
+    StopIdleSpin();
+    while (_motion != Motion::Still) co_await NextFrame();
+    _motion = Motion::Spinning;
+    co_await Travel(self, distance, 0, duration, ease, true);
+    _velocity = velocity;
+    StartRoutine(KeepTurning());
+}
+
+Ref<PendingRoutine> WheelStripStrategy::Translate(float distance, float startElapsedTime, float duration,
+                                                  EaseType easeType, bool unclampFinalUpdate) {
+    return New<PendingRoutine>(Travel(RefTo(this), distance, startElapsedTime, duration, easeType, unclampFinalUpdate));
+}
+
+// `flowsOn`: the last frame goes as far beyond the end as its time does.
+Routine WheelStripStrategy::Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration,
+                                   EaseType ease, bool flowsOn) {
+    float moved = 0;
+    const auto moveTo = [&](float way) { UpdateCards(way - std::exchange(moved, way)); };
+    for (; elapsed < duration; elapsed += GetWorld().FrameSeconds()) {
+        moveTo(distance * Evaluate(ease, elapsed, duration));
+        co_await NextFrame();
+    }
+    moveTo(flowsOn ? distance * Evaluate(ease, elapsed, duration) : distance);
+    co_await NextFrame();
+}
+
+Ref<PendingRoutine> WheelStripStrategy::StopAtIndex(int32_t index, float duration, int32_t direction, EaseType easeType,
+                                                    int32_t stripLoops, float overShootDistance) {
+    return New<PendingRoutine>(
+        Stop(RefTo(this), index, duration, direction >= 1, easeType, stripLoops, overShootDistance));
+}
+
+Routine WheelStripStrategy::Stop(Ref<WheelStripStrategy> self, int32_t index, float duration, bool isForward,
+                                 EaseType ease, int32_t loops, float overshoot) {
+    if (_motion == Motion::Idling || _motion == Motion::EndingIdle || _isStopping || _cards.empty()) co_return;
+    _isStopping = true;
+    const struct Stopped { // also if whoever waits for it is ended
+        bool& isStopping;
+        ~Stopped() { isStopping = false; }
+    } stopped{_isStopping};
+    while (_motion == Motion::Spinning) co_await NextFrame();
+
+    const int32_t from = WinningIndex(), round = static_cast<int32_t>(StripData->Items.size()) * loops;
+    const int32_t steps = round + OnStrip(isForward ? from - index : index - from);
+    const float distance = _size * static_cast<float>(isForward ? steps : -steps);
+    co_await Travel(self, distance - CurrentCardDisplacement() + overshoot, 0, duration, ease, false);
+    if (WinningIndex() != OnStrip(index))
+        QzLogger::LogError("WheelStripStrategy", "FROM {0} STOPPED AT {1}! instead of {2}", from, WinningIndex(),
+                           index);
+}
+
+} // namespace ZodaDerira2::Strategies

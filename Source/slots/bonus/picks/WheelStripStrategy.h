@@ -1,0 +1,79 @@
+#pragma once
+// A strip of cards that runs past a window, as on a wheel of fortune. Scripts fill and turn it, and say where it stops.
+//
+//     for _, prize in ipairs({"Coin", "Gem", "Coin", "Crown"}) do Wheel.StripData:Add(prize) end
+//     Wheel.OnCardDisplayedCallback = function(owner, before, card) … end        -- card.StripIndex, card.CurrentlyDisplaying
+//     Wheel:Setup(self, Window, 160, 200, 5, 2, "Cards", true)                   -- 5 cards, the third of which wins; from left to right
+//     for i = 0, 4 do Wheel:DisplayCardWithId(i, i, true) end
+//     Wheel:StartIdleSpin(-80)                                                   -- units a second
+//     YieldIEnum(Wheel:StartSpin(-600, 1, -1200, EaseType.QuadraticEaseIn))
+//     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; 1: the other way
+//
+// Below the object with the tag "Cards" stands a look for each prize, by its name. There may be more prizes than cards:
+// a card that leaves at one end comes back at the other with the next prize.
+#include "slots/effects/EaseType.h"
+#include "slots/scripts/LuaList.h"
+#include "slots/scripts/LuaValue.h"
+#include "slots/strategies/AViewStrategy.h"
+
+namespace ZodaDerira2::Strategies {
+
+struct WheelStripCard final : Object {
+    static void Describe(DescriptionOf<WheelStripCard>& type);
+    Handle<SceneObject> CurrentlyDisplaying; // none where the strip names a prize without a look
+    int32_t StripIndex = 0;
+    Handle<SceneObject> Slot; // what moves
+};
+
+class WheelStripStrategy final : public AViewStrategy {
+public:
+    static void Describe(DescriptionOf<WheelStripStrategy>& type);
+
+private:
+    using Pending = Ref<PendingRoutine>;
+
+    void Setup(const Ref<LuaValue>& owner, const Ref<SceneObject>& container, float cardWidth, float cardHeight,
+               int32_t cardsToDisplay, int32_t winPosition, const std::string& cardTemplateTag, bool horizontal);
+    void DisplayCardWithId(int32_t cardIndex, int32_t stripIndex, bool forceDisplay);
+    void StartIdleSpin(float velocity);
+    void StopIdleSpin();
+    Pending StartSpin(float rampUpDistance, float duration, float velocityAfterStart, EaseType easeType);
+    Pending StopAtIndex(int32_t index, float duration, int32_t direction, EaseType easeType, int32_t stripLoops,
+                        float overShootDistance);
+    Pending Translate(float distance, float startElapsedTime, float duration, EaseType easeType,
+                      bool unclampFinalUpdate);
+    void UpdateCards(float delta); // moves the strip
+    float CurrentCardDisplacement() const { return PositionOf(_first); }
+
+    Routine RampUp(Ref<WheelStripStrategy> self, float distance, float duration, float velocity, EaseType ease);
+    Routine Stop(Ref<WheelStripStrategy> self, int32_t index, float duration, bool isForward, EaseType ease,
+                 int32_t loops, float overshoot);
+    Routine Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration, EaseType ease,
+                   bool flowsOn);
+    Routine KeepTurning();
+
+    void Move(float delta); // by a card's size at most
+    float PositionOf(int32_t card) const;
+    void SetPosition(int32_t card, float position);
+    int32_t After(int32_t card, int32_t count) const; // of the cards, which stand in a circle
+    int32_t OnStrip(int32_t index) const;             // of the prizes, which do so, too
+    int32_t WinningIndex() const;
+    Ref<SceneObject> TakeLook(const std::string& id);
+
+    Ref<LuaList> StripData = New<LuaList>(); // the names of the prizes
+    Ref<LuaValue> OnCardDisplayedCallback;
+
+    Ref<LuaValue> _owner;
+    std::vector<Ref<WheelStripCard>> _cards;
+    int32_t _first = 0, _winPosition = 0; // the card with the lowest position, and the winner's place from there
+    float _size = 0;                      // of a card along the strip
+    bool _isHorizontal = false;
+    Handle<SceneObject> _looks;
+    Dictionary<std::string, std::vector<Ref<SceneObject>>> _unused;
+
+    enum class Motion : uint8_t { Still, Idling, EndingIdle, Spinning } _motion = Motion::Still;
+    float _velocity = 0;
+    bool _isStopping = false;
+};
+
+} // namespace ZodaDerira2::Strategies
