@@ -14,6 +14,7 @@ public:
     FaultLog(const FaultLog&) = delete;
     ~FaultLog() { QzLogger::DefaultLogger = _before; }
     const std::string& All() const { return _lines->all; } // a line each
+    std::string Take() { return std::exchange(_lines->all, {}); }
 
 private:
     struct Lines final : Object, IChannelLogger {

@@ -27,8 +27,8 @@ struct ShippedMachine {
     ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin)
         : stage(ReadShipped("_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
               TestHost& host = *prepared.Host;
-              host.Files.Add("_common/zodaderira2/config/reels5x3.json",
-                             ReadShipped("_common/zodaderira2/config/reels5x3.json"));
+              for (const std::string file : {"config/reels5x3.json", "Scripts/invite.lua"})
+                  host.Files.Add("_common/zodaderira2/" + file, ReadShipped("_common/zodaderira2/" + file));
               for (const std::string art : {"Machine", "PaytableCard"})
                   host.Templates.Add(id + "/Prefabs/" + art, RefTo(const_cast<SceneObject*>(&prepared.Screens.Get(
                                                                  "Bundles/_zidor/_games/" + id + "/Prefabs/" + art))));
@@ -74,6 +74,13 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
                                each.spin);
         SlotStage& stage = machine.stage;
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
+        float largest = 1; // of the middle of the reels: a wave runs over them while nobody plays
+        for (int32_t i = 0; i < 90; ++i) {
+            stage.Play(0.1);
+            largest = std::max(largest, stage.Game().Tags.Get("Cell22")->Place.scale.x);
+        }
+        EXPECT_GT(largest, 1.1f) << each.id;
+        EXPECT_EQ(stage.Game().Tags.Get("Cell22")->Place.scale, (Vec2{1, 1})) << each.id;
         stage.Player().Tap("Panel/GameRoot/StrategyNode/Betsicle/Help");
         stage.Play(1);
         stage.Player().Tap("Panel/GameRoot/Paytable/Body/NP-closeButton");

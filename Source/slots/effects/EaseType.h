@@ -1,6 +1,6 @@
 #pragma once
-// The curves of effects that templates set up, and of what scripts move: SineEaseIn, BounceEaseOut and so on. Those that swing out do so
-// further than the ones of SlotEaseType.
+// The curves of effects that templates set up, and of what scripts move: SineEaseIn, BounceEaseOut and so on. Those
+// that swing out do so further than the ones of SlotEaseType.
 //
 //     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
 #include "slots/Names.h"
@@ -18,7 +18,7 @@ enum class EaseType : int32_t {
 // clang-format on
 void Describe(DescriptionOf<EaseType>& type);
 
-float Evaluate(EaseType ease, float t); // an unknown one is linear
+float Evaluate(EaseType ease, float t);                             // an unknown one is linear
 inline float Evaluate(EaseType ease, float passed, float seconds) { // what lasts no time is at its end
     return seconds > 0 ? Evaluate(ease, passed / seconds) : 1;
 }

@@ -77,7 +77,7 @@ Ref<PendingRoutine> LuaActions::LerpNumbers(double a, double b, float duration, 
     const auto run = [](World& world, double from, double to, float seconds, Ref<LuaValue> show, EaseType by,
                         Value more) -> Routine {
         for (float passed = 0; passed < seconds; passed += world.FrameSeconds()) {
-            const double t = std::clamp(Evaluate(by, passed / seconds), 0.0f, 1.0f);
+            const double t = std::clamp(Evaluate(by, passed, seconds), 0.0f, 1.0f);
             show->Call({from + (to - from) * t, more});
             co_await NextFrame();
         }

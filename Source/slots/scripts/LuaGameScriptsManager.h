@@ -11,6 +11,8 @@
 // Files that one needs stand at its very top, each in a line `include "util"`: they are run first, and once. A path
 // with folders names its bundle, too: "common/slots/util" is util.lua of common/slots.
 //
+// What stands outside of functions runs before the machine's names are there (Globals.h): it may only prepare.
+//
 // Each function of a script is also a state of the stage, unless its configuration has one of that name. Entered, it
 // runs to its end; from there CHANGE_STATE names the next state itself.
 #include "slots/scripts/LuaScript.h"

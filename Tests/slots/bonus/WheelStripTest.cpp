@@ -56,7 +56,7 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     stage.Play(2);
     EXPECT_NEAR(stage.Run("StopAtSeven"), 1, 0.1);
     EXPECT_EQ(shown(), "0: 6 7 8 - 0");
-    EXPECT_EQ(stage.Log->Take(), "");
+    EXPECT_EQ(stage.Take(), "");
 }
 
 } // namespace

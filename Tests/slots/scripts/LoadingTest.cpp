@@ -49,7 +49,7 @@ end)");
         });
     stage.Game().Models.Receive(JsonValue::Parse(R"({"Deep": {"Old": [true, 5]}})").As<JsonObject>(), "v1/Spin.Result",
                                 DateTime());
-    EXPECT_EQ(stage.Log->Take(), "");
+    EXPECT_EQ(stage.Take(), "");
     ASSERT_TRUE(stage.Game().Models.Get<ModelStrategies::SpinModelStrategy>());
     EXPECT_EQ(stage.Game().Models.Get<ModelStrategies::SpinModelStrategy>()->TotalPayout, 700);
     EXPECT_EQ(stage.Ask("Lives"), "5");

@@ -145,7 +145,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     for (size_t i = 0; i < std::size(cWaits); ++i) {
         stage.Game().Tags.Get("Coin")->Place = {};
         EXPECT_NEAR(stage.Run(Format("F{0}", i)), cWaits[i].seconds, 0.08) << cWaits[i].script;
-        EXPECT_EQ(stage.Ask("Seen"), cWaits[i].answer) << cWaits[i].script << "\n" << stage.Log->Take();
+        EXPECT_EQ(stage.Ask("Seen"), cWaits[i].answer) << cWaits[i].script << "\n" << stage.Take();
     }
     stage.Api.DestroyGame();
     EXPECT_EQ(stage.world.GameTime.TimeScale, 1);

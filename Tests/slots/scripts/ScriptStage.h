@@ -1,35 +1,17 @@
 #pragma once
-// A slot machine whose game script is what a test says, and the lines that it writes to the log.
+// A slot machine whose game script is what a test says, and the faults that it writes to the log.
 //
-//     ScriptStage stage(R"(function Bonus() Wait(0.5) Log("done") end)");
+//     ScriptStage stage(R"(function Bonus() Wait(0.5) LogWarning("done") return 5 end)");
 //     stage.Run("Bonus");                          // the function, until it has ended; gives the seconds
-//     EXPECT_EQ(stage.Log->Take(), "done\n");
+//     EXPECT_EQ(stage.Take(), "done\n");
+//     EXPECT_EQ(stage.Ask("Bonus"), "5");          // or what it fails with
+#include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
 
 namespace ZodaDerira2::Testing {
 
-class LogLines final : public Object, public IChannelLogger {
-public:
-    void Log(std::string_view, LoggingLevel, std::string_view message) override {
-        _lines += std::string(message.substr(0, message.find('\n'))) + '\n';
-    }
-    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
-        Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
-    }
-    std::string Take() { return std::exchange(_lines, {}); }
-
-private:
-    std::string _lines;
-};
-
-struct HeardLog {
-    Ref<LogLines> Log = New<LogLines>();
-    Ref<IChannelLogger> Before = std::exchange(QzLogger::DefaultLogger, Log);
-    ~HeardLog() { QzLogger::DefaultLogger = Before; }
-};
-
-struct ScriptStage : HeardLog, SlotStage {
+struct ScriptStage : FaultLog, SlotStage {
     // `stage` are further members of the machine's only stage, which begins with a comma.
     explicit ScriptStage(const std::string& script, const std::string& stage = "", const std::string& shared = "",
                          const std::function<void(SlotStage&)>& prepare = {})
@@ -41,7 +23,6 @@ struct ScriptStage : HeardLog, SlotStage {
                         if (prepare) prepare(s);
                     }) {
         Play(0.2);
-        Log->Take();
     }
 
     Ref<LuaScript> Script() { return Game().Service<LuaGameScriptsManager>().GetScript("gamescript"); }

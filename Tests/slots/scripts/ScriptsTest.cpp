@@ -28,7 +28,7 @@ end)",
     EXPECT_NEAR(heard["Lit"].first, 0.7, 0.05);
     EXPECT_EQ(heard["Lit"].second, Value(int64_t{5}));
     EXPECT_NEAR(now, 0.8, 0.1);
-    EXPECT_EQ(stage.Log->Take(), "");
+    EXPECT_EQ(stage.Take(), "");
 }
 
 // Scripts may come from strangers. Each of these gets an error in the log, and the machine goes on.
@@ -65,7 +65,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
     ScriptStage stage(source);
     for (size_t i = 0; i < std::size(cScripts); ++i) {
         stage.Run("F" + std::to_string(i), 1);
-        const std::string log = stage.Log->Take();
+        const std::string log = stage.Take();
         EXPECT_NE(log.find(cScripts[i].second), log.npos) << cScripts[i].first << "\n" << log.substr(0, 300);
     }
     EXPECT_EQ(stage.Ask("Answer"), "5"); // the script still works
@@ -74,15 +74,15 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
 // The machine's end closes the interpreter, also if a script asks for it, and one waits.
 TEST(ScriptsTest, AScriptMayEndItsMachine) {
     ScriptStage stage(R"(
-function Hold() RegisterForEvent("Later", function() Log("heard") end) Wait(0.1) Log("alive") end
-function Leave() DispatchEvent("Bye") Wait(0.1) Log("alive") end)");
+function Hold() RegisterForEvent("Later", function() LogWarning("heard") end) Wait(0.1) LogWarning("alive") end
+function Leave() DispatchEvent("Bye") Wait(0.1) LogWarning("alive") end)");
     stage.Api.RegisterEvent("Bye", [&](const Value&) { stage.Api.DestroyGame(); });
     const auto script = stage.Script();
     script->Start(script->Function("Hold"));
     script->Start(script->Function("Leave"));
     stage.Api.DispatchEvent("Later");
     stage.Play(0.5);
-    EXPECT_EQ(stage.Log->Take(), "");
+    EXPECT_EQ(stage.Take(), "");
 }
 
 } // namespace

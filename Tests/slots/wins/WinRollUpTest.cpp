@@ -6,7 +6,7 @@ namespace {
 
 TEST(WinRollUpTest, TheScriptCelebratesWithWhatTheMachineGivesIt) {
     ScriptStage stage(R"(
-function InitSkipButtonForWinCelebration() panel = Celebrate.WinCelebrationPanel Log("{0} {1}", panel.Name, panel.ActiveSelf) end
+function InitSkipButtonForWinCelebration() panel = Celebrate.WinCelebrationPanel LogWarning("{0} {1}", panel.Name, panel.ActiveSelf) end
 function WinCelebrationRollUpPlay()
   panel:SetActive(true)
   for level, least in ipairs({0, 10, 30, 60}) do assert(Celebrate.WinThresholds[level - 1] == least) end
@@ -23,15 +23,15 @@ end)",
     stage.Api.RegisterEvent(CoreEvents::SOUND_EVENT,
                             [&](const Value& data) { sound = data.As<SoundEventData>().SoundName; });
     stage.Call("Celebrate Init");
-    EXPECT_EQ(stage.Log->Take(), "Rollup False\n");
+    EXPECT_EQ(stage.Take(), "Rollup False\n");
     EXPECT_NEAR(stage.Call("Celebrate Play"), 0.5, 0.05);
     EXPECT_EQ(sound, "ChipWinHuge");
     stage.Play(3);
     EXPECT_EQ(stage.Host->Claimed, 500);
-    stage.Log->Take();
+    stage.Take();
     stage.Call("Celebrate ClearEffects"); // which this script doesn't have
     stage.Play(0.1);
-    EXPECT_NE(stage.Log->Take().find("not a function"), std::string::npos);
+    EXPECT_NE(stage.Take().find("not a function"), std::string::npos);
 }
 
 } // namespace
