@@ -27,8 +27,6 @@ struct ShippedMachine {
     ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin)
         : stage(ReadShipped("_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
               TestHost& host = *prepared.Host;
-              for (const std::string file : {"config/reels5x3.json", "Scripts/invite.lua"})
-                  host.Files.Add("_common/zodaderira2/" + file, ReadShipped("_common/zodaderira2/" + file));
               for (const std::string art : {"Machine", "PaytableCard"})
                   host.Templates.Add(id + "/Prefabs/" + art, RefTo(const_cast<SceneObject*>(&prepared.Screens.Get(
                                                                  "Bundles/_zidor/_games/" + id + "/Prefabs/" + art))));

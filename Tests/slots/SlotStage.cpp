@@ -5,6 +5,7 @@
 #include "engine/device/Files.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Types.h"
+#include "runtime/io/Files.h"
 #include "slots/SlotTypes.h"
 
 namespace ZodaDerira2::Testing {
@@ -45,8 +46,14 @@ RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::str
 
 RoutineId TestHost::GetStringFromFile(std::string bundle, std::string path, TextCallback success,
                                       TextCallback failure) {
-    const std::string* found = Files.Find(bundle + "/" + path);
-    return _world.Routines.Start(Answer([=, text = found ? std::optional(*found) : std::nullopt] {
+    const std::string* given = Files.Find(bundle + "/" + path);
+    const std::string shipped = InProject("Data/Bundles/_zidor/" + bundle + "/" + path);
+    std::optional<std::string> text;
+    if (given)
+        text = *given;
+    else if (std::filesystem::exists(shipped))
+        text = ReadTextFile(shipped);
+    return _world.Routines.Start(Answer([=] {
         if (text)
             success(*text);
         else if (failure)

@@ -18,9 +18,6 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
           const auto art = JsonValue::Parse(ReadText("Tests/slots/bonus/fair/art.json")).As<JsonObject>();
           for (const auto& [path, object] : art)
               stage.Screens.Provide("Bundles/_zidor/" + path, [text = object.ToJson()] { return text; });
-          for (const std::string file : {"config/reels5x3.json", "Scripts/invite.lua"})
-              stage.Host->Files.Add("_common/zodaderira2/" + file,
-                                    ReadText("Data/Bundles/_zidor/_common/zodaderira2/" + file));
           stage.Host->Files.Add(
               "_common/zodaderira2/Config/classicprogressivesdisplay.json",
               R"({"ProgressiveGames": [{"ServerGameId": "test", "ProgressiveId": "fair", "ProgressiveType": "Fair"}]})");
