@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
+#include "slots/effects/BoxMask.h"
 
 #include <cmath>
 
@@ -12,7 +13,7 @@ QZ_ENUMERATION(BoxSparkleModule::ChosenSparkle, BoxSparkleNone, BoxSparkle1, Box
 QZ_COMPONENT(BoxSparkleModule, Component, selectBoxSparkle, positionOffset, width, height, sparkleTexture, trailTexture,
              selectSparkleShader, selectTrailShader, sparkleColor, trailColor, sparkleSize, trailWidth, sparkleSeed,
              paylineBoxWidth, paylineBoxHeight, buildDynamicPaylineBox, paylineBoxPositionOffset, outerColor,
-             innerColor)
+             innerColor, buildDynamicBoxMask, dynamicBoxMaskSizeAdjustment)
 
 void BoxParticles::Update() {
     static constexpr Vec2 cCorners[] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};
@@ -36,6 +37,8 @@ void BoxSparkleModule::Enabled() {
     if (buildDynamicPaylineBox) {
         AddFrame(0, 15, outerColor);
         AddFrame(7, 8, innerColor);
+        if (buildDynamicBoxMask)
+            AddBox(Vec2{paylineBoxWidth, paylineBoxHeight} + dynamicBoxMaskSizeAdjustment).Add<BoxMask>();
     }
     const auto count = static_cast<int32_t>(selectBoxSparkle);
     for (int32_t i = 0; i < count; ++i) {
@@ -49,17 +52,21 @@ void BoxSparkleModule::Disabled() {
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
 }
 
-void BoxSparkleModule::AddFrame(float inset, float thickness, Color color) const {
+SceneObject& BoxSparkleModule::AddBox(Vec2 size) const {
     const auto object = New<SceneObject>();
     object->Place.position = {paylineBoxPositionOffset.x, paylineBoxPositionOffset.y};
     object->Place.depth = paylineBoxPositionOffset.z;
-    object->Place.size = Vec2{paylineBoxWidth, paylineBoxHeight} - Vec2{2 * inset, 2 * inset};
-    auto& frame = object->Add<Image>();
+    object->Place.size = size;
+    object->SetParent(_effect.Get());
+    return *object;
+}
+
+void BoxSparkleModule::AddFrame(float inset, float thickness, Color color) const {
+    auto& frame = AddBox(Vec2{paylineBoxWidth - 2 * inset, paylineBoxHeight - 2 * inset}).Add<Image>();
     frame._color = {color.r, color.g, color.b, 0};
     frame._edge = color;
     frame._border = thickness;
     frame._takesTaps = false;
-    object->SetParent(_effect.Get());
 }
 
 void BoxSparkleModule::AddRunner(const std::string& picture, LightBlend shader, Color color, Vec2 size,

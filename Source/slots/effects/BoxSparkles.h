@@ -35,6 +35,7 @@ public:
 
 private:
     void AddRunner(const std::string& picture, LightBlend shader, Color color, Vec2 size, float start) const;
+    SceneObject& AddBox(Vec2 size) const;
     void AddFrame(float inset, float thickness, Color color) const;
 
     ChosenSparkle selectBoxSparkle = ChosenSparkle::BoxSparkle1;
@@ -48,6 +49,8 @@ private:
 
     float paylineBoxWidth = 330, paylineBoxHeight = 330;
     bool buildDynamicPaylineBox = false; // the frame
+    bool buildDynamicBoxMask = false;    // and lines end at it
+    Vec2 dynamicBoxMaskSizeAdjustment;   // by which they do so farther out
     Vec3 paylineBoxPositionOffset{0, 0, -0.02f};
     Color outerColor{1, 1, 1, 1}, innerColor{0.5f, 0.5f, 0.5f, 1};
 

@@ -2,6 +2,7 @@
 #include "slots/effects/ActivationSwitch.h"
 #include "slots/effects/AnticipationSparkleModule.h"
 #include "slots/effects/BounceScript.h"
+#include "slots/effects/BoxMask.h"
 #include "slots/effects/BoxSparkles.h"
 #include "slots/effects/DooberToTargetEffect.h"
 #include "slots/effects/EaseType.h"
@@ -25,9 +26,9 @@ namespace ZodaDerira2 {
 
 void RegisterEffectTypes() {
     // Lights
-    Types::Register({&TypeOf<AnticipationSparkleModule>(), &TypeOf<BoxParticles>(), &TypeOf<BoxParticlesScript>(),
-                     &TypeOf<BoxSparkleModule>(), &TypeOf<FillLineRenderer>(), &TypeOf<FireEffect>(),
-                     &TypeOf<GridHighlightModule>(), &TypeOf<ScrolledPicture>(),
+    Types::Register({&TypeOf<AnticipationSparkleModule>(), &TypeOf<BoxMask>(), &TypeOf<BoxParticles>(),
+                     &TypeOf<BoxParticlesScript>(), &TypeOf<BoxSparkleModule>(), &TypeOf<FillLineRenderer>(),
+                     &TypeOf<FireEffect>(), &TypeOf<GridHighlightModule>(), &TypeOf<ScrolledPicture>(),
                      &TypeOf<SquareHighlightSparkleModule>()});
     Types::Register({&TypeOf<EffectsVertControl>(), &TypeOf<ParticleContactPlayEffect>(),
                      &TypeOf<ParticleDirectionalRotationScript>(), &TypeOf<ParticleFlow>(), &TypeOf<ParticlePathFlow>(),

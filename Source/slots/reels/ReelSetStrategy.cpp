@@ -16,10 +16,10 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
             IntroStartReelOrder)
     QZ_EACH(QZ_RECORD_FIELD, ReelStopSoundNames, RandomizeReelStopSounds, ReelIndexVolume, PlayReelStopSoundDelay,
             PlayDefaultWithAlternateSounds, ReelsPerReelSet, RemoveSymbolFromSpinResultPadding, IgnoreSpinModelOnInit,
-            ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped)
-    // Replies say where sub-symbols are, and each reel's ReelSpinConfiguration how much padding it has.
-    type.Mark(IgnoredKeys{
-        {"SubSymbolIgnoredSlotReelStrategies", "SpinResultPaddingBeforeCount", "SpinResultPaddingAfterCount"}});
+            ActiveReel, SpinMetaDataModelStrategyName, SpinModelStrategyName, SlamStopped,
+            SubSymbolIgnoredSlotReelStrategies)
+    // Each reel's ReelSpinConfiguration says how much padding it has.
+    type.Mark(IgnoredKeys{{"SpinResultPaddingBeforeCount", "SpinResultPaddingAfterCount"}});
     QZ_EACH(QZ_SEQUENCE_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
             PlayIntro, PlayOutro, Fade, ChangeActiveReelStrip, DisplaySubSymbols, StopAnticipationEffect,
             ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels)

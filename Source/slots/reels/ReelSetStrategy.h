@@ -40,6 +40,7 @@ public:
     void StopAnticipationEffect();
 
     std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
+    std::vector<Handle<SlotReelStrategy>> SubSymbolIgnoredSlotReelStrategies; // the host's sub-symbols never go there
     std::vector<Handle<AReelStopSoundStrategy>> ReelStopSoundStrategies;
     std::vector<Handle<AReelSetAnticipationStrategy>> ReelSetAnticipationStrategies;
     std::vector<Handle<ASlotReelHighlightStrategy>> SlotReelHighlightStrategies;

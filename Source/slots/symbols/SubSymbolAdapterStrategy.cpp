@@ -14,14 +14,21 @@ QZ_STRATEGY(SubSymbolAdapterStrategy, AViewStrategy,
 QZ_STRATEGY(SubSymbolOverlayStrategy, ASlotSymbolSubStrategy, (SubSymbolAdapter), ())
 QZ_STRATEGY(MysterySymbolOverlaySubStrategy, AReelSpinSubStrategy, (), ())
 
+void SubSymbolAllocatorAdapterStrategy::Init() {
+    if (ReelSet) Allocator().SetupForGame(*ReelSet);
+    for (const auto& controller : std::exchange(_early, {})) Allocator().RegisterReelController(controller);
+    _hasInit = true;
+}
+
 void SubSymbolAllocatorAdapterStrategy::RegisterReelController(const Ref<SubSymbolReelController>& controller) {
-    if (controller) _controllers.push_back(controller);
+    if (_hasInit)
+        Allocator().RegisterReelController(controller);
+    else
+        _early.push_back(controller);
 }
 
 void SubSymbolAllocatorAdapterStrategy::SpinResultRecieved() {
-    if (!_hasInit) return;
-    std::ranges::stable_sort(_controllers, {}, [](const auto& controller) { return controller->Priority; });
-    for (const auto& controller : _controllers) controller->TakeSpinResult();
+    Allocator().SpinResultsReceived(Game().Host->AllocatedSubSymbols());
 }
 void SubSymbolAllocatorAdapterStrategy::DisplaySubSymbols() {
     if (ReelSet) ReelSet->DisplaySubSymbols({});

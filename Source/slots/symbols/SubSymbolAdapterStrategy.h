@@ -11,8 +11,7 @@
 //
 // Turning symbols show some now and then, to tease.
 #include "slots/model/PlainModels.h"
-#include "slots/reels/ReelSetStrategy.h"
-#include "slots/symbols/SubSymbols.h"
+#include "slots/symbols/SubSymbolAllocator.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -23,14 +22,15 @@ public:
     void RegisterReelController(const Ref<SubSymbolReelController>& controller);
 
 private:
-    void Init() { _hasInit = true; }
+    SubSymbolAllocator& Allocator() const { return Game().Service<SubSymbolAllocator>(); }
+    void Init();
     void SpinResultRecieved();
     void ClaimInitialSubSymbols() { SpinResultRecieved(); }
     void DisplaySubSymbols();
-    void Destroy() { _controllers.clear(); }
+    void Destroy() { Allocator().Destroy(); }
 
     Handle<ReelSetStrategy> ReelSet;
-    std::vector<Ref<SubSymbolReelController>> _controllers;
+    std::vector<Ref<SubSymbolReelController>> _early; // those that came before Init
     bool _hasInit = false;
 };
 

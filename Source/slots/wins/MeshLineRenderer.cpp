@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
+#include "slots/effects/BoxMask.h"
 
 #include <cmath>
 
@@ -50,6 +51,7 @@ void MeshLineRenderer::Draw(Painter& painter) {
         const Vec2 way = points[i + 1] - points[i];
         return way * (1 / Length(way));
     };
+    const std::vector<Rect> masks = MasksOver(Owner());
     const float half = lineWidth / 2, reach = half + (picture ? 0 : 1 + _softness);
     for (size_t i = 0; i + 1 < points.size(); ++i) {
         const Vec2 along = direction(i);
@@ -60,9 +62,20 @@ void MeshLineRenderer::Draw(Painter& painter) {
             {along.x, along.y, 0, 0}, {-along.y, along.x, 0, 0}, {0, 0, 1, 0}, {points[i].x, points[i].y, 0, 1}};
         // The shape's own ends lie beyond what is seen of it.
         quad.area = {{-8 * reach, -half}, {length + 16 * reach, lineWidth}};
-        painter.batch->Add(Owner().ToClip * placed, quad,
-                           std::array{Vec2{-start, -reach}, Vec2{length + end, -reach}, Vec2{length - end, reach},
-                                      Vec2{start, reach}});
+        // The pieces are cut where the masks are, in the space of the whole line.
+        const Matrix unplaced{{along.x, -along.y, 0, 0}, {along.y, along.x, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
+        const auto move = [](const Matrix& matrix, Vec2 point) {
+            const Vec4 moved = matrix.Place(point);
+            return Vec2{moved.x, moved.y};
+        };
+        Polygon whole;
+        for (const Vec2 corner :
+             {Vec2{-start, -reach}, Vec2{length + end, -reach}, Vec2{length - end, reach}, Vec2{start, reach}})
+            whole.push_back(move(placed, corner));
+        for (Polygon& piece : OutsideOf(masks, whole)) {
+            for (Vec2& corner : piece) corner = move(unplaced, corner - points[i]);
+            painter.batch->Add(Owner().ToClip * placed, quad, piece);
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "slots/wins/NOfAKindStrategy.h"
 #include "slots/wins/PaylineStrategy.h"
 #include "slots/wins/PaytablePaylineCards.h"
+#include "slots/wins/PaytablePaylineDisplay.h"
 #include "slots/wins/SlotSymbolHighlight.h"
 #include "slots/wins/WinCelebrationRollUpStrategy.h"
 #include "slots/wins/WinCelebrationStrategies.h"
@@ -37,6 +38,8 @@ void RegisterWinTypes() {
         &TypeOf<PaytableButtonStrategy>(),
         &TypeOf<PaytableDialogStrategy>(),
         &TypeOf<PaytablePaylineCards>(),
+        &TypeOf<PaytablePaylineDisplay>(),
+        &TypeOf<PaytablePaylines>(),
         &TypeOf<SlotSymbolHighlight>(),
         &TypeOf<SlotSymbolHighlightOverlay>(),
         &TypeOf<WinAnimationSubStrategy>(),

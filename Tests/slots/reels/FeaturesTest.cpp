@@ -1,4 +1,5 @@
 #include "slots/reels/ReelMachine.h"
+#include "slots/symbols/SubSymbolAllocator.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
 // What takes part in a spin: each case is a machine with a few strategies more.
@@ -131,6 +132,16 @@ TEST(FeaturesTest, SubSymbolsStandWhereTheReplySays) {
     EXPECT_EQ(badges(), "Two01 One20 Two22 ");
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]], "SubSymbols": [[], [0], []]})");
     EXPECT_EQ(badges(), "One10 ");
+
+    auto& places = machine.Game().Service<SubSymbolAllocator>();
+    EXPECT_TRUE(places.ControllerAt({1, 0}));
+    EXPECT_FALSE(places.ControllerAt({0, 1}));
+    for (const auto& [allotted, expected] : {std::pair(2, 2), {0, 0}, {99, 9}}) { // never more than there is room for
+        places.SpinResultsReceived(allotted);
+        int32_t drawn = 0;
+        for (int32_t place = 0; place < 15; ++place) drawn += places.ShouldShowSymbol({place / 5, place % 5});
+        EXPECT_EQ(drawn, expected);
+    }
 }
 
 TEST(FeaturesTest, PooledSymbolsBorrowTheirLooks) {

@@ -3,6 +3,7 @@
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "runtime/text/Format.h"
+#include "slots/effects/BoxMask.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -43,6 +44,30 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
         if (shown() != seen.back()) seen.push_back(shown());
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"34", "", "3", "", "4", ""}));
+}
+
+// A line keeps out of the boxes around symbols that have won.
+TEST(PaylineTest, BoxesCutLines) {
+    const Polygon line{{0, -1}, {100, -1}, {100, 1}, {0, 1}};
+    const auto areaOf = [](const std::vector<Polygon>& pieces) {
+        float area = 0;
+        for (const Polygon& piece : pieces)
+            for (size_t i = 0; i < piece.size(); ++i) {
+                const Vec2 a = piece[i], b = piece[(i + 1) % piece.size()];
+                area += (a.x * b.y - a.y * b.x) / 2;
+            }
+        return area;
+    };
+    const struct {
+        std::vector<Rect> masks;
+        float left;
+    } cases[] = {{{}, 200},
+                 {{{{20, -9}, {30, 18}}}, 140},
+                 {{{{20, -9}, {30, 18}}, {{40, -9}, {30, 18}}}, 100}, // they overlap
+                 {{{{20, 0}, {30, 18}}}, 170},
+                 {{{{-9, -9}, {200, 18}}}, 0},
+                 {{{{20, 5}, {30, 18}}}, 200}};
+    for (const auto& [masks, left] : cases) EXPECT_NEAR(areaOf(OutsideOf(masks, line)), left, 0.01);
 }
 
 // Two playfields of one reel, side by side, with two lines and one.

@@ -2,7 +2,9 @@
 
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
+#include "engine/ui/Image.h"
 #include "slots/reels/ReelMachine.h"
+#include "slots/wins/PaytablePaylineDisplay.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -39,6 +41,36 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Play(1);
     EXPECT_EQ(machine.TakeEvents(), "soundOpen ");
     EXPECT_EQ(locks, 1);
+}
+
+TEST(PaytableTest, ArtOfItsOwnShowsTheLines) {
+    ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,0,0", "0,1,2"]}}})");
+    machine.Play(0.3);
+    const std::string squares =
+        R"([{"name": "Square0", "components": [{"type": "Image"}]}, {"name": "Square1", "components": [{"type": "Image"}]},
+                                    {"name": "Square2", "components": [{"type": "Image"}]}])";
+    const auto display = [&](const std::string& name) {
+        return R"({"name": ")" + name +
+               R"(", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3, "columnsInPaylines": 3,
+            "PaylineNumber": ")" +
+               name + R"(/Number:Label", "activeColor": "#ffffff", "inactiveColor": "#000000"}], "children": [
+            {"name": "Number", "components": [{"type": "Label"}]},
+            {"name": "Rows", "children": [{"name": "Row0", "children": )" +
+               squares + "}]}]}";
+    };
+    const auto card = machine
+                          .Read(R"({"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 2,
+        "paylines": ["A:PaytablePaylineDisplay", "B:PaytablePaylineDisplay"]}], "children": [)" +
+                                display("A") + "," + display("B") + "]}")
+                          ->Instantiate(&machine.View().Owner());
+    machine.Play(0.05);
+    EXPECT_EQ(card->Find("A/Number")->Get<Label>()->_text, "3");
+    std::string lit; // row by row from the top
+    for (const char* row : {"Row2", "Row1", "Row0"})
+        for (const auto& square : card->Find("A/Rows")->Find(row)->Children())
+            lit += square->Get<Image>()->_color.r > 0 ? 'x' : '.';
+    EXPECT_EQ(lit, "x...x...x");
+    EXPECT_FALSE(card->Find("B")->IsActive()) << "there is no fourth line";
 }
 
 TEST(PaytableTest, OneThatIsMissingLocksNothing) {

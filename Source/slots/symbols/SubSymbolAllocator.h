@@ -1,0 +1,38 @@
+#pragma once
+// Shares out the places of the reels among those who put sub-symbols on them, and draws those for what the host has
+// allotted to a spin.
+//
+//     auto& places = game.Service<SubSymbolAllocator>();
+//     places.SetupForGame(*reelSet);                           // without the reels that it leaves out
+//     places.RegisterReelController(badges);
+//     places.SpinResultsReceived(game.Host->AllocatedSubSymbols());
+//     if (places.ShouldShowSymbol({0, 2})) …                   // drawn for this spin
+//     places.ControllerAt({0, 2});                             // whose sub-symbol stands there by the reply; may be null
+#include "slots/reels/ReelSetStrategy.h"
+#include "slots/symbols/SubSymbols.h"
+
+namespace ZodaDerira2 {
+
+class SubSymbolAllocator final : public Object {
+public:
+    struct Place {
+        int32_t reel, row;
+        bool operator==(const Place&) const = default;
+    };
+    explicit SubSymbolAllocator(SlotGame& game) : _game(game) {}
+
+    void SetupForGame(const Strategies::ReelSetStrategy& reelSet); // without any controllers
+    void RegisterReelController(const Ref<SubSymbolReelController>& controller);
+    void SpinResultsReceived(int32_t subSymbols);
+    void Destroy();
+
+    bool ShouldShowSymbol(Place place) const { return std::ranges::find(_shown, place) != _shown.end(); }
+    SubSymbolReelController* ControllerAt(Place place) const; // the first of several
+
+private:
+    SlotGame& _game;
+    std::vector<Place> _places, _shown;
+    std::vector<Ref<SubSymbolReelController>> _controllers; // by their priority
+};
+
+} // namespace ZodaDerira2

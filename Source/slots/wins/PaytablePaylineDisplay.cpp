@@ -1,0 +1,50 @@
+#include "slots/wins/PaytablePaylineDisplay.h"
+
+#include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Image.h"
+#include "slots/wins/Paylines.h"
+
+namespace ZodaDerira2 {
+
+QZ_COMPONENT(PaytablePaylineDisplay, Component, rowsInPaylines, columnsInPaylines, PaylineNumber, activeColor,
+             inactiveColor)
+QZ_COMPONENT(PaytablePaylines, Component, startingPayline, paylines)
+
+void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector<int32_t>& paylineControl) {
+    static constexpr float cRowHeight = 105;
+    if (PaylineNumber) PaylineNumber->_text = std::to_string(paylineNumber);
+    SceneObject* rows = Owner().Find("Rows");
+    const SceneObject* lowest = rows ? rows->Find("Row0") : nullptr;
+    if (!lowest) return QzLogger::LogWarning("Slots", "{0} has no Rows/Row0.", Owner().Name);
+    rows->Place.position = {0, -0.5f * cRowHeight * static_cast<float>(rowsInPaylines - 1)};
+    for (int32_t row = 0; row < rowsInPaylines; ++row) {
+        const std::string name = "Row" + std::to_string(row);
+        SceneObject* shown = rows->Find(name);
+        if (!shown) {
+            shown = lowest->Instantiate(rows).Get();
+            shown->Name = name;
+            shown->Place.position = {0, cRowHeight * static_cast<float>(row)};
+        }
+        for (int32_t reel = 0; reel < columnsInPaylines; ++reel) {
+            const SceneObject* square = shown->Find("Square" + std::to_string(reel));
+            const bool isOnLine = reel < std::ssize(paylineControl) &&
+                                  paylineControl[static_cast<size_t>(reel)] == rowsInPaylines - 1 - row;
+            if (auto* image = square ? square->Get<Image>() : nullptr)
+                image->_color = isOnLine ? activeColor : inactiveColor;
+        }
+    }
+}
+
+void PaytablePaylines::Build() {
+    const Paylines lines(SlotGame::Of(*this));
+    for (int32_t i = 0; i < std::ssize(paylines); ++i) {
+        const int32_t line = startingPayline + i;
+        const auto& display = paylines[static_cast<size_t>(i)];
+        const std::vector<int32_t>* rows = lines.RowsOf(line);
+        if (!display) continue;
+        display->Owner().SetActive(rows);
+        if (rows) display->SetPayline(line + 1, *rows);
+    }
+}
+
+} // namespace ZodaDerira2
