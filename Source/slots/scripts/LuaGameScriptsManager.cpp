@@ -131,7 +131,7 @@ Routine LuaGameScriptsManager::LoadShared() {
     AddModelGlobals(_game, *script);
 }
 
-Routine LuaGameScriptsManager::LoadStage(StageConfig stage, Handle<StageView> view) {
+Routine LuaGameScriptsManager::LoadStage(StageConfig stage) {
     const auto self = RefTo(this);
     if (_loadedScripts.Contains(cGameScript)) ClearScript(cGameScript);
     const bool hasScripts = stage.LuaConfig && stage.LuaConfig->Scripts;
@@ -139,20 +139,24 @@ Routine LuaGameScriptsManager::LoadStage(StageConfig stage, Handle<StageView> vi
 
     const auto script = RefTo(&Make(cGameScript));
     for (const auto& [id, text] : _sharedScripts) script->LoadData(id, text);
-    if (hasScripts) {
-        const auto& place = stage.LuaConfig->LuaScriptsBundleAndPath;
-        const std::string bundle = place && !place->empty() ? place->front() : _game.Name;
-        for (const std::string& name : *stage.LuaConfig->Scripts)
-            co_await Download({bundle + "/" + name, bundle, name}, script, std::make_shared<std::set<std::string>>());
-    }
-    if (!view) co_return;
-    for (const std::string& type : stage.LuaConfig ? stage.LuaConfig->RegisterTypes : Words()) FindScriptType(type);
-    for (const auto& [name, strategy] : view->Strategies())
+    if (!hasScripts) co_return;
+    const auto& place = stage.LuaConfig->LuaScriptsBundleAndPath;
+    const std::string bundle = place && !place->empty() ? place->front() : _game.Name;
+    for (const std::string& name : *stage.LuaConfig->Scripts)
+        co_await Download({bundle + "/" + name, bundle, name}, script, std::make_shared<std::set<std::string>>());
+    for (const std::string& type : stage.LuaConfig->RegisterTypes) FindScriptType(type);
+}
+
+void LuaGameScriptsManager::OpenStage(StageView& view) {
+    const auto* found = _loadedScripts.Find(cGameScript);
+    if (!found) return;
+    const Ref<LuaScript> script = *found;
+    for (const auto& [name, strategy] : view.Strategies())
         if (strategy) script->SetGlobal(name, RefTo(strategy.Get()));
     AddGameGlobals(_game, *script);
     for (const auto& [name, loaded] : _loadedScripts)
         for (const std::string& function : loaded->Functions())
-            view->AddState(function, std::make_unique<LuaState>(function, loaded));
+            view.AddState(function, std::make_unique<LuaState>(function, loaded));
 }
 
 } // namespace ZodaDerira2

@@ -32,8 +32,9 @@ public:
     Ref<LuaScript> Calling() const; // the one that runs now; raises if there is none
     lua_State* Lua() const;         // raises once the machine has ended
 
-    Routine LoadShared();                                         // once, with the machine's configuration
-    Routine LoadStage(StageConfig stage, Handle<StageView> view); // before its states begin
+    Routine LoadShared();                 // once, with the machine's configuration
+    Routine LoadStage(StageConfig stage); // while its art is loaded: the files see nothing of the stage yet
+    void OpenStage(StageView& view);      // before its states begin
 
     // What the functions of that name of another script give.
     Value GetModel(const std::string& script) const { return CallModel(script, "GetModel"); }

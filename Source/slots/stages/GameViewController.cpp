@@ -40,7 +40,9 @@ void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
 
 Routine GameViewController::ShowStage(bool doesArtChange) {
     SlotGame& game = Game();
+    auto& scripts = game.Service<LuaGameScriptsManager>();
     const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
+    const RoutineId loading = stage ? game.StartRoutine(scripts.LoadStage(*stage)) : RoutineId();
     if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
     game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
     co_await NextFrame();
@@ -48,7 +50,8 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     BuildStage(*stage);
     game.Events->DispatchEvent("StrategiesParsed");
     game.Models.BeginProcessing();
-    co_await game.Service<LuaGameScriptsManager>().LoadStage(*stage, this);
+    co_await game.WhenEnded(loading);
+    scripts.OpenStage(*this);
     StartStates(*stage);
 }
 
