@@ -9,6 +9,7 @@ namespace ZodaDerira2::Testing {
 namespace {
 
 bool Looks(FairMachine& fair, const std::string& name) {
+    fair.Player().Find(FairMachine::cSpin + std::string("/Sparkles")).SetActive(false); // that depend on every frame
     return LooksLike(InProject("Tests/pictures/" + name + ".png"), fair.Picture());
 }
 

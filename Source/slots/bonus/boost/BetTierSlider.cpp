@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
+#include "runtime/text/Strings.h"
 #include "slots/bonus/boost/BetTierController.h"
 #include "slots/effects/BezierCurve.h"
 #include "slots/model/PlayerProgressManager.h"
@@ -91,8 +92,9 @@ float BetTierSlider::RestNear(float value) const {
 }
 
 void BetTierSlider::Handle_Lock(const Value& isLocked) {
-    if (!isLocked.Is<bool>()) return;
-    interactionEnabled = !isLocked.As<bool>();
+    const bool isText = isLocked.Is<std::string>(); // as sequences send it
+    if (!isText && !isLocked.Is<bool>()) return;
+    interactionEnabled = isText ? !EqualsIgnoringCase(isLocked.As<std::string>(), "true") : !isLocked.As<bool>();
     if (!interactionEnabled) ForceEndDrag();
 }
 
@@ -195,8 +197,9 @@ void BetTierSlider::Handle_CelebrateTier(const Value& data) {
     const auto place = static_cast<size_t>(tier - 1);
     if (place >= _celebrationAnimationsToTrigger.size()) return;
     if (place < _animationsToTrigger.size()) Trigger(_animationsToTrigger[place], "celebrate");
-    if (!_celebrationAnimationsToTrigger[place]) return;
-    StartRoutine(Fly(_celebrationAnimationsToTrigger[place], target));
+    const auto& emblem = _celebrationAnimationsToTrigger[place];
+    if (!emblem || emblem->IsActive()) return; // it flies already
+    StartRoutine(Fly(emblem, target));
     Play(Game(), "MegaBoostDooberSound");
 }
 
