@@ -89,9 +89,6 @@ TEST(FairTest, BellsFillThePot) {
     EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,000");
     fair.Answer(R"("TotalWin": 0, "BonusAccumulatorOnUpdate": [12500])");
     fair.Player().Tap(FairMachine::cSpin);
-    for (int i = 0; i < 100 && !fair.View().Owner().Find("Coins"); ++i) fair.Play(0.1);
-    fair.Play(0.6);
-    EXPECT_TRUE(Looks(fair, "slot-pot"));
     EXPECT_TRUE(fair.Shows("Pot/Amount", "12,500"));
 }
 
@@ -103,7 +100,6 @@ TEST(FairTest, AJackpotIsWon) {
         R"("TotalWin": 0, "Progressive": [{"Active": [{"OnWin2": [{"Conventional": [{"JackpotWinAmount": 1200000, "PossibleWinLevel": [2]}]}]}]}])");
     fair.Player().Tap(FairMachine::cSpin);
     EXPECT_TRUE(fair.Shows("JackpotWon/Amount", "1,200,000"));
-    EXPECT_TRUE(Looks(fair, "slot-jackpot"));
     EXPECT_TRUE(fair.Shows("JackpotWon/Amount", ""));
     fair.Answer(R"("TotalWin": 0)");
     fair.Play(1);

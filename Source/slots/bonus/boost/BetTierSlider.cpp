@@ -178,10 +178,11 @@ Routine BetTierSlider::SetTierIcons() {
     if (!config) co_return;
     const auto& tiers = Game().Service<BetTierController>().Tiers();
     for (size_t i = 0; i < std::min(config->TrayIcons.size(), _buttonstoTrigger.size()); ++i) {
+        _animationsToTrigger.emplace_back(); // one that is missing keeps its place
         if (!config->TrayIcons[i] || !_buttonstoTrigger[i]) continue;
         const Ref<SceneObject> icon =
             Build(Game(), *config->TrayIcons[i], {.parent = _buttonstoTrigger[i].Get(), .offset = {0, 0, -2}});
-        if (auto* animator = icon->GetBelow<Animator>()) _animationsToTrigger.emplace_back(animator);
+        _animationsToTrigger.back() = icon->GetBelow<Animator>();
         SceneObject* const jackpot = icon->Find("BB_Icon/Icon_JP"); // for bets that only jackpots have
         if (jackpot && i + 1 < tiers.size())
             jackpot->SetActive(tiers[i + 1]._minBet >= std::numeric_limits<int32_t>::max());
