@@ -17,15 +17,40 @@ NumberRows OutcomeAnimationControllerStrategy::RevealedRows() const {
 }
 
 // The state is named by the first revealed row, counted from 1.
-Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(Words words) {
-    const NumberRows rows = RevealedRows();
-    const auto first = std::ranges::find_if(rows, [](const Numbers& reel) { return !reel.empty(); });
-    if (first == rows.end())
-        QzLogger::LogError("Slots", "{0}: the reply reveals nothing.", Owner().Name);
-    else
-        co_await Play({Word(words, 0) + std::to_string(first->front() + 1) + Word(words, 1)});
+int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
+    if (!ReelSet) {
+        QzLogger::LogError("Slots", "[ReelIndexToPlayAnimation] Reel Set reference does not exist.");
+        return -1;
+    }
+    for (const Numbers& rows : RevealedRows())
+        if (!rows.empty()) return rows.front() + 1;
+    return -1;
 }
 
+Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(Words words) {
+    if (!Model<RevealOutcomesModelStrategy>()) {
+        QzLogger::LogError("Slots", "[PlayAnimationAtOutcomeReelPosition] Reveal Outcome doesn't exist.");
+        co_return;
+    }
+    const int32_t number = ReelIndexToPlayAnimation();
+    if (number == -1)
+        QzLogger::LogError("Slots", "[PlayAnimationAtOutcomeReelPosition] Reel Index is invalid.");
+    else
+        co_await Play({Word(words, 0) + std::to_string(number) + Word(words, 1)});
+}
+
+const SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std::string_view symbolName,
+                                                                                  int32_t reel) const {
+    const int32_t reels = ReelSet ? static_cast<int32_t>(ReelSet->SlotReelStrategies.size()) : 0;
+    if (!ReelSet) QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Set reference does not exist.");
+    if (reel >= reels) QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Index is invalid.");
+    if (reel < reels)
+        for (const auto& symbol : ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies)
+            if (symbol->CurrentSymbolName == symbolName) return symbol.Get();
+    return nullptr;
+}
+
+// "Reel3_WILD_Glow_CuePoint"
 void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::string& text) {
     if (SwapSymbolStrategy) {
         std::string reel = text;
@@ -33,18 +58,18 @@ void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::str
             reel.erase(at, CuePointEventName.size());
         SwapSymbolStrategy->StartRoutine(SwapSymbolStrategy->SwapSymbolAssetOnReelFromRevealOutcomeResult({reel}));
     }
-    if (!AnimateSymbolSubStrategy || !ReelSet) return;
+    if (!AnimateSymbolSubStrategy) return;
     const auto parts = Split(text, '_');
-    const int32_t reel = parts[0].size() > 4 ? parts[0][4] - '0' : -1;
-    if (parts.size() < 3 || reel < 0 || reel >= std::ssize(ReelSet->SlotReelStrategies))
-        return QzLogger::LogError("Slots", "{0}: \"{1}\" is no cue like Reel3_SYMBOL_State_CuePoint.", Owner().Name,
-                                  text);
-    for (const auto& symbol : ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies) {
-        if (symbol->CurrentSymbolName != parts[1]) continue;
-        if (auto* animator = symbol->SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
-        return AnimateSymbolSubStrategy->PlayState(*symbol, std::string(parts[2]));
-    }
-    QzLogger::LogError("Slots", "{0}: reel {1} shows no {2}.", Owner().Name, reel, std::string(parts[1]));
+    if (parts.size() < 3)
+        return QzLogger::LogError("Slots", "[HandleCuePointStrategies] Animation name doesn't exist from animation "
+                                           "event [ReelIndex_SymbolName_AnimationName_CuePoint].");
+    const int32_t reel = parts[0].size() > 4 ? TryParse<int32_t>(parts[0].substr(4, 1)).value_or(0) : 0;
+    const SlotSymbolStrategy* symbol = SlotSymbolDisplayed(parts[1], reel);
+    if (!symbol)
+        return QzLogger::LogError("Slots",
+                                  "[HandleCuePointStrategies] Slot Symbol has no reference for cue point animation.");
+    if (auto* animator = symbol->SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
+    AnimateSymbolSubStrategy->PlayState(*symbol, std::string(parts[2]));
 }
 
 Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {

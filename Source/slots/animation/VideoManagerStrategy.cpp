@@ -10,13 +10,15 @@ QZ_STRATEGY(VideoManagerStrategy, AViewStrategy,
             (DownloadVideos, PrepareVideoAtPath, PlayLastPreparedVideo, PrepareVideoByStoredIndex,
              PlayRandomVideoWithKey, StopCurrentVideoPlayback, SetOutroDelta))
 
-static constexpr const char* cChannel = "VideoManagerStrategy";
+static constexpr const char* cChannel = "[VideoManagerStrategy]";
 
 void VideoManagerStrategy::FinalizeStrategy() {
     for (const std::string& event : StopEventsList) On(event, &VideoManagerStrategy::StopCurrentVideoPlayback);
     if (!VideoPlayerObject) return;
     _player = VideoPlayerObject->Get<Animator>();
-    if (!_player) _player = &VideoPlayerObject->Add<Animator>();
+    if (_player) return;
+    QzLogger::LogWarning(cChannel, "FinalizeStrategy video player null. Adding new one here. Test audio.");
+    _player = &VideoPlayerObject->Add<Animator>();
 }
 
 Routine VideoManagerStrategy::DownloadVideos() {

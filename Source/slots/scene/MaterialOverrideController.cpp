@@ -41,6 +41,14 @@ void MaterialOverrideController::SetColor(const Color& color) {
         if (property.name == DefaultColorPropertyName) property.colorValue = color;
 }
 
+void MaterialOverrideController::Enabled() {
+    static constexpr size_t cMany = 10;
+    if (HasChildren && RefreshMode == MaterialOverrideRefreshMode::EveryFrame &&
+        Owner().GetAllBelow<Graphic>(Among::Active).size() > cMany)
+        QzLogger::LogWarning("Slots", "Update material for too many Renderers everyframe may be slow!");
+    UpdatePropertyBlock();
+}
+
 void MaterialOverrideController::UpdatePropertyBlock() {
     std::vector<Graphic*> graphics;
     if (HasChildren)

@@ -27,7 +27,7 @@ void Describe(DescriptionOf<MaterialOverrideRefreshMode>& type);
 class MaterialOverrideController final : public Component {
 public:
     static void Describe(DescriptionOf<MaterialOverrideController>& type);
-    void Enabled() override { UpdatePropertyBlock(); }
+    void Enabled() override;
     void LateUpdate() override {
         if (RefreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
     }

@@ -8,7 +8,6 @@ namespace {
 // The reply reveals something in the second row of the first reel and in the third row of the last.
 struct OutcomeAnimationTest : testing::Test {
     OutcomeAnimationTest() {
-        const auto controller = New<AnimatorController>();
         const auto clip = [](std::vector<MotionCall> calls) {
             const auto made = New<Clip>();
             made->Length = 1;
@@ -21,6 +20,7 @@ struct OutcomeAnimationTest : testing::Test {
         controller->States = {{"Rest"},
                               {"Fall", clip({say(0.2f, "_CuePoint1"), say(0.5f, "Fall_AnimationCompleted")})},
                               {"Silent", clip({})},
+                              {"Glow"},
                               {"Shoot2", clip({say(0.3f, "Reel2_B_Glow_CuePoint", "DispatchStringEvent"),
                                                say(0.6f, "Shoot2_AnimationCompleted", "DispatchStringEvent")})}};
         for (const char* tag : {"ReelWild0", "ReelWild1", "ReelWild2", "Cannon"}) {
@@ -46,10 +46,12 @@ struct OutcomeAnimationTest : testing::Test {
         return seen;
     }
 
+    Ref<AnimatorController> controller = New<AnimatorController>();
     ReelMachine machine{R"({"Strategies": {
         "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "E"}},
+        "Shine": {"Type": "AnimateSymbolSubStrategy"},
         "Cannon": {"Type": "OutcomeAnimationControllerStrategy", "Tags": {"AnimationObject": "Cannon"},
-                   "Strategies": {"SwapSymbolStrategy": "Wilds"}, "MetaData": {"CuePointTriggerNames": ["Reel2_B_Glow_CuePoint"]}},
+                   "Strategies": {"SwapSymbolStrategy": "Wilds", "ReelSet": "Reels", "AnimateSymbolSubStrategy": "Shine"}, "MetaData": {"CuePointTriggerNames": ["Reel2_B_Glow_CuePoint"]}},
         "Rain": {"Type": "MultiOutcomeAnimationControllerStrategy", "Strategies": {"SwapSymbolStrategy": "Wilds"},
                  "Tags": {"AnimationObjectList": ["ReelWild0", "ReelWild1", "ReelWild2"]}}}})"};
 };
@@ -71,8 +73,12 @@ TEST_F(OutcomeAnimationTest, OneObjectForEachReelThatReveals) {
 TEST_F(OutcomeAnimationTest, TheStateIsNamedByTheFirstRow) {
     machine.Game().Tags.Get("Cannon")->SetActive(true);
     machine.Call("Cannon Init");
+    SceneObject& look = *machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SymbolDictionary.At("B");
+    auto& shine = look.Add<Animator>();
+    shine.SetController(controller);
     EXPECT_NEAR(machine.Call("Cannon PlayAnimationAtOutcomeReelPosition Shoot"), 0.6, 0.05);
     EXPECT_EQ(machine.Window(), "ABC ABC ABE") << "what is revealed on the reel that the clip names";
+    EXPECT_EQ(shine.State(), "Glow") << "the symbol that the clip names";
 }
 
 } // namespace
